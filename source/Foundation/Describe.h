@@ -9,7 +9,7 @@
 //             .Fields<&SpawnerMechanic::delay, &SpawnerMechanic::targets>()
 //             .Field<&SpawnerMechanic::kind>("type")
 //             .State<&SpawnerMechanic::pending>("pending")
-//             .Method<&SpawnerMechanic::Reset>("Reset");
+//             .Methods<&SpawnerMechanic::Reset, &SpawnerMechanic::Spawn>();
 //     }
 //     DESCRIBED_TYPE(SpawnerMechanic, "MatchGame.SpawnerMechanic")
 //
@@ -37,7 +37,6 @@ public:
     // For classes that can be made without parameters.
     void SetPlainConstructor(void *(*make)(), std::shared_ptr<void> (*share)(void *object));
     Marks &AddField(std::string_view name, const FieldType &type, ptrdiff_t offset, bool isState);
-    // The signature is that of a function template over the member, as the compiler writes it.
     void AddFieldBySignature(std::string_view signature, const FieldType &type, ptrdiff_t offset);
     Marks &AddProperty(std::string_view name, const FieldType &type, Value (*get)(void *object),
                        void (*set)(void *object, const Value &value));
@@ -149,10 +148,13 @@ T Pass(StoredType<T> &stored) {
         return stored;
 }
 
+// Names the member, as the compiler writes it.
 template <auto member>
 constexpr const char *SignatureOver() {
     return __PRETTY_FUNCTION__;
 }
+// The member's own name.
+std::string_view NameIn(std::string_view signature);
 
 template <typename T>
 struct ClassMember;
@@ -261,6 +263,12 @@ public:
         using Type = Detail::StoredType<typename Detail::ClassMethod<decltype(getter)>::Result>;
         return Add(builder.AddProperty(name, FieldType::Of<Type>(), &GetProperty<getter>, SetterOf<setter>()),
                    std::move(marks)...);
+    }
+    // Called by name. Several in their order, each named like its member.
+    template <auto... methods>
+    TypeDescription &Methods() {
+        (Method<methods>(Detail::NameIn(Detail::SignatureOver<methods>())), ...);
+        return *this;
     }
     template <auto method, typename... Mark>
     TypeDescription &Method(std::string_view name, Mark... marks) {

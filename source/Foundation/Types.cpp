@@ -315,6 +315,12 @@ std::vector<const Type *> Detail::TypesNamed(std::string_view name) { return Typ
 
 const Type &Detail::ProvideType(const TypeSource &source) { return TypeRegistry::Get().Provide(source); }
 
+std::string_view Detail::NameIn(std::string_view signature) {
+    // "... [with auto member = &MatchGame::SpawnerMechanic::delay]"
+    signature.remove_suffix(1);
+    return signature.substr(signature.rfind(':') + 1);
+}
+
 void Detail::ThrowMissingArgument(const Type &type) {
     throw MissingReferenceError("Nothing answers for the constructor's " + type.FullName());
 }
@@ -343,9 +349,7 @@ Marks &TypeBuilder::AddField(std::string_view name, const FieldType &fieldType, 
 }
 
 void TypeBuilder::AddFieldBySignature(std::string_view signature, const FieldType &fieldType, ptrdiff_t offset) {
-    // "... [with auto member = &MatchGame::SpawnerMechanic::delay]"
-    signature.remove_suffix(1);
-    AddField(signature.substr(signature.rfind(':') + 1), fieldType, offset, false);
+    AddField(Detail::NameIn(signature), fieldType, offset, false);
     details->fields.back().isNamedByMember = true;
 }
 

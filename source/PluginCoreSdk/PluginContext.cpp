@@ -82,9 +82,8 @@ std::string PluginContextManager::CreateLogMessage(const PluginLog &log) const {
 
 void PluginContextManager::Describe(TypeDescription<PluginContextManager> type) {
     type.Base<Component>()
-        .Method<&PluginContextManager::OnEventReceived>("OnEventReceived")
-        .Method<&PluginContextManager::OnCallbackReceived>("OnCallbackReceived")
-        .Method<&PluginContextManager::OnLogReceived>("OnLogReceived");
+        .Methods<&PluginContextManager::OnEventReceived, &PluginContextManager::OnCallbackReceived,
+                 &PluginContextManager::OnLogReceived>();
 }
 DESCRIBED_TYPE(PluginContextManager, "Kelvane.PluginCore.PluginContextManager")
 

@@ -61,7 +61,7 @@ public:
             .State<&Piece::reasons>("reasons")
             .Property<&Piece::Weight, &Piece::SetWeight>("Weight")
             .Property<&Piece::InstanceId>("InstanceId")
-            .Method<&Piece::Add>("Add")
+            .Methods<&Piece::Add>()
             .Constant("Limit", 99)
             .Constant("Kind", "piece")
             .Constant("Other", std::string("x"));
@@ -80,11 +80,8 @@ public:
     int StrengthOf(const Vase *other, Vase &another) { return other ? 2 : another.weight; }
 
     static void Describe(TypeDescription<Vase> type) {
-        type.Base<Piece>()
-            .Interface<IFragile>()
-            .Method<&Vase::Self>("Self")
-            .Method<&Vase::StrengthOf>("StrengthOf")
-            .Field<&Vase::color>("color", Priority{8});
+        type.Base<Piece>().Interface<IFragile>().Methods<&Vase::Self, &Vase::StrengthOf>().Field<&Vase::color>(
+            "color", Priority{8});
     }
 
 private:

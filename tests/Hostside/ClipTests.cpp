@@ -17,10 +17,7 @@ struct Figure : Component {
         type.Base<Component>()
             .Fields<&Figure::color, &Figure::size, &Figure::coins, &Figure::isLit>()
             .Property<&Figure::Height, &Figure::SetHeight>("height")
-            .Method<&Figure::Hit>("Hit")
-            .Method<&Figure::Say>("Say")
-            .Method<&Figure::Hear>("Hear")
-            .Method<&Figure::Hide>("Hide");
+            .Methods<&Figure::Hit, &Figure::Say, &Figure::Hear, &Figure::Hide>();
     }
     void OnFieldsChanged() override { ++changes; }
     float Height() const { return height; }

@@ -18,10 +18,7 @@ struct Badge : Component {
             .Fields<&Badge::label, &Badge::title, &Badge::neighbour, &Badge::parts, &Badge::burst, &Badge::settings,
                     &Badge::onShown>()
             .State<&Badge::shows>("shows")
-            .Method<&Badge::Show>("Show")
-            .Method<&Badge::Follow>("Follow")
-            .Method<&Badge::MoveTo>("MoveTo")
-            .Method<&Badge::Fail>("Fail");
+            .Methods<&Badge::Show, &Badge::Follow, &Badge::MoveTo, &Badge::Fail>();
     }
     void OnCreated() override { ++creations; }
     void Show(std::string text) {

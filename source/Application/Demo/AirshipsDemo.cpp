@@ -32,8 +32,7 @@ public:
     static void Describe(TypeDescription<AirshipsDemo> type) {
         type.Base<Component>()
             .Fields<&AirshipsDemo::viewer, &AirshipsDemo::page>()
-            .Method<&AirshipsDemo::BeginSale>("BeginSale")
-            .Method<&AirshipsDemo::EndSale>("EndSale");
+            .Methods<&AirshipsDemo::BeginSale, &AirshipsDemo::EndSale>();
     }
 
 private:

@@ -17,8 +17,7 @@ public:
     static void Describe(TypeDescription<AroundLevelDemo> type) {
         type.Base<Component>()
             .Fields<&AroundLevelDemo::events, &AroundLevelDemo::banners, &AroundLevelDemo::reminder>()
-            .Method<&AroundLevelDemo::ShowOffer>("ShowOffer")
-            .Method<&AroundLevelDemo::AskAgain>("AskAgain");
+            .Methods<&AroundLevelDemo::ShowOffer, &AroundLevelDemo::AskAgain>();
     }
 
 private:

@@ -25,8 +25,7 @@ public:
     static void Describe(TypeDescription<BadgesDemo> type) {
         type.Base<Component>()
             .Fields<&BadgesDemo::events, &BadgesDemo::badges>()
-            .Method<&BadgesDemo::TellNews>("TellNews")
-            .Method<&BadgesDemo::Gain>("Gain");
+            .Methods<&BadgesDemo::TellNews, &BadgesDemo::Gain>();
     }
 
 private:

@@ -16,7 +16,7 @@ public:
     }
 
     static void Describe(TypeDescription<CountdownDemo> type) {
-        type.Base<Component>().Fields<&CountdownDemo::timer>().Method<&CountdownDemo::TellTime>("TellTime");
+        type.Base<Component>().Fields<&CountdownDemo::timer>().Methods<&CountdownDemo::TellTime>();
     }
 
 private:

@@ -113,10 +113,7 @@ public:
     static void Describe(TypeDescription<DemoListFiller> type) {
         type.Base<RectComponent>()
             .Fields<&DemoListFiller::count, &DemoListFiller::lineItem>()
-            .Method<&DemoListFiller::Fill>("Fill")
-            .Method<&DemoListFiller::Empty>("Empty")
-            .Method<&DemoListFiller::Add>("Add")
-            .Method<&DemoListFiller::Remove>("Remove");
+            .Methods<&DemoListFiller::Fill, &DemoListFiller::Empty, &DemoListFiller::Add, &DemoListFiller::Remove>();
     }
 
 private:

@@ -21,7 +21,7 @@ public:
 
     static void Describe(TypeDescription<DemoPopupOpener> type) {
         using Self = DemoPopupOpener;
-        type.Base<Component>().Fields<&Self::popup, &Self::opensAtStart>().Method<&Self::Open>("Open");
+        type.Base<Component>().Fields<&Self::popup, &Self::opensAtStart>().Methods<&Self::Open>();
     }
 
 private:

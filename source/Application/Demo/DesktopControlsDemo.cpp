@@ -163,17 +163,9 @@ void DesktopControlsDemo::Describe(TypeDescription<DesktopControlsDemo> type) {
     using Self = DesktopControlsDemo;
     type.Base<Component>()
         .Fields<&Self::levels, &Self::icons, &Self::area, &Self::notifications, &Self::console>()
-        .Method<&Self::AskQuestion>("AskQuestion")
-        .Method<&Self::Rename>("Rename")
-        .Method<&Self::AddAsset>("AddAsset")
-        .Method<&Self::ShowResults>("ShowResults")
-        .Method<&Self::PickFile>("PickFile")
-        .Method<&Self::PickFolder>("PickFolder")
-        .Method<&Self::Log>("Log")
-        .Method<&Self::OpenMenu>("OpenMenu")
-        .Method<&Self::Notify>("Notify")
-        .Method<&Self::NotifyInTurn>("NotifyInTurn")
-        .Method<&Self::NotifyError>("NotifyError");
+        .Methods<&Self::AskQuestion, &Self::Rename, &Self::AddAsset, &Self::ShowResults, &Self::PickFile,
+                 &Self::PickFolder, &Self::Log, &Self::OpenMenu, &Self::Notify, &Self::NotifyInTurn,
+                 &Self::NotifyError>();
 }
 DESCRIBED_TYPE(DesktopControlsDemo, "Tarrowby.DesktopControlsDemo")
 

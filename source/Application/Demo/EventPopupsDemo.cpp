@@ -36,7 +36,7 @@ public:
 
     static void Describe(TypeDescription<EventPopupsDemo> type) {
         using Self = EventPopupsDemo;
-        type.Base<Component>().Fields<&Self::event>().Method<&Self::OpenRewardTracker>("OpenRewardTracker");
+        type.Base<Component>().Fields<&Self::event>().Methods<&Self::OpenRewardTracker>();
     }
 
 private:
@@ -58,7 +58,7 @@ public:
 
     static void Describe(TypeDescription<SampleEventPopupOpener> type) {
         using Self = SampleEventPopupOpener;
-        type.Base<Component>().Fields<&Self::popup, &Self::event>().Method<&Self::Open>("Open");
+        type.Base<Component>().Fields<&Self::popup, &Self::event>().Methods<&Self::Open>();
     }
 
 private:

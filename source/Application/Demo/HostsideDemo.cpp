@@ -67,7 +67,7 @@ public:
         type.Base<RectComponent>()
             .Fields<&HostsideDemo::camera, &HostsideDemo::show, &HostsideDemo::panel, &HostsideDemo::rim,
                     &HostsideDemo::tray, &HostsideDemo::stars, &HostsideDemo::row, &HostsideDemo::rows>()
-            .Method<&HostsideDemo::Bake>("Bake");
+            .Methods<&HostsideDemo::Bake>();
     }
 
 protected:

@@ -21,9 +21,8 @@ public:
         type.Base<Component>()
             .Fields<&NotificationsDemo::service, &NotificationsDemo::alerts, &NotificationsDemo::alert,
                     &NotificationsDemo::opened>()
-            .Method<&NotificationsDemo::Remind>("Remind")
-            .Method<&NotificationsDemo::RemindAgainAndAgain>("RemindAgainAndAgain")
-            .Method<&NotificationsDemo::CancelAll>("CancelAll");
+            .Methods<&NotificationsDemo::Remind, &NotificationsDemo::RemindAgainAndAgain,
+                     &NotificationsDemo::CancelAll>();
     }
 
 private:

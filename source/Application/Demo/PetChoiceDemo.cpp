@@ -58,7 +58,7 @@ public:
     static void Describe(TypeDescription<PetChoiceDemo> type) {
         type.Base<Component>()
             .Fields<&PetChoiceDemo::companion, &PetChoiceDemo::companionName, &PetChoiceDemo::popup>()
-            .Method<&PetChoiceDemo::Meet>("Meet");
+            .Methods<&PetChoiceDemo::Meet>();
     }
 
 private:

@@ -54,7 +54,7 @@ public:
     }
 
     static void Describe(TypeDescription<PetTokensDemo> type) {
-        type.Base<Component>().Fields<&PetTokensDemo::cards>().Method<&PetTokensDemo::Play>("Play");
+        type.Base<Component>().Fields<&PetTokensDemo::cards>().Methods<&PetTokensDemo::Play>();
     }
 
 private:

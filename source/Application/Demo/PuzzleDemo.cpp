@@ -40,8 +40,7 @@ public:
         type.Base<Component>()
             .Fields<&Self::boardController, &Self::boardState, &Self::recorder, &Self::clock, &Self::agent,
                     &Self::input, &Self::lineEnds, &Self::replayed, &Self::fitter>()
-            .Method<&Self::NewGame>("NewGame")
-            .Method<&Self::Replay>("Replay")
+            .Methods<&Self::NewGame, &Self::Replay>()
             .Mark(Handlers<&Self::EndLine>());
     }
 

@@ -53,8 +53,7 @@ void RewardsDemo::Describe(TypeDescription<RewardsDemo> type) {
     type.Base<Component>()
         .Fields<&RewardsDemo::rewards, &RewardsDemo::tooltip, &RewardsDemo::rows, &RewardsDemo::flyOut,
                 &RewardsDemo::bar, &RewardsDemo::chests>()
-        .Method<&RewardsDemo::ShowContents>("ShowContents")
-        .Method<&RewardsDemo::Claim>("Claim");
+        .Methods<&RewardsDemo::ShowContents, &RewardsDemo::Claim>();
 }
 
 }

@@ -30,8 +30,7 @@ public:
         using Self = RewardSpawnTest;
         type.Base<Component>()
             .Fields<&Self::rewardObject, &Self::rewards, &Self::destinations, &Self::destination>()
-            .Method<&Self::SpawnRandomRewards>("SpawnRandomRewards")
-            .Method<&Self::SpawnRewards>("SpawnRewards");
+            .Methods<&Self::SpawnRandomRewards, &Self::SpawnRewards>();
     }
 
 private:
@@ -270,10 +269,8 @@ void DebugIslandProgressBarViewAnimations::Describe(TypeDescription<DebugIslandP
                 &Self::reward_nextTargetScore, &Self::reward_overflowScoreAmount,
                 &Self::rewardCollectionFakeDelayInSeconds, &Self::rewardItemDataList, &Self::nextRewardItemDataList,
                 &Self::reward_targetObjectSpritePreReward, &Self::reward_nextTargetObjectSprite, &Self::view>()
-        .Method<&Self::SetupProgressBar>("SetupProgressBar")
-        .Method<&Self::SetupProgressBarForRewards>("SetupProgressBarForRewards")
-        .Method<&Self::CollectOnly>("CollectOnly")
-        .Method<&Self::CollectWithRewards>("CollectWithRewards");
+        .Methods<&Self::SetupProgressBar, &Self::SetupProgressBarForRewards, &Self::CollectOnly,
+                 &Self::CollectWithRewards>();
 }
 
 }

@@ -77,9 +77,8 @@ void VibrationDefinition::Describe(TypeDescription<VibrationDefinition> type) {
         .Field<&VibrationDefinition::VibrationFile>("VibrationFile", OnlyVibrationFiles())
         .Fields<&VibrationDefinition::Fallback, &VibrationDefinition::IgnoreHapticConfig,
                 &VibrationDefinition::VibrationFileAsEmpty>()
-        .Method<&VibrationDefinition::Vibrate>("Vibrate")
-        .Method<&VibrationDefinition::VibrateUIInteraction>("VibrateUIInteraction")
-        .Method<&VibrationDefinition::StoreSelf>("StoreSelf");
+        .Methods<&VibrationDefinition::Vibrate, &VibrationDefinition::VibrateUIInteraction,
+                 &VibrationDefinition::StoreSelf>();
 }
 DESCRIBED_TYPE(VibrationService, "Norvex.VibrationService")
 DESCRIBED_TYPE(VibrationDefinition, "Norvex.VibrationDefinition")

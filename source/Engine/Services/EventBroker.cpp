@@ -61,8 +61,7 @@ DESCRIBED_TYPE(EventBroker, "Norvex.EventBroker")
 void TransformOrientator::Describe(TypeDescription<TransformOrientator> type) {
     type.Base<Component>()
         .Fields<&TransformOrientator::target>()
-        .Method<&TransformOrientator::SetLeft>("SetLeft")
-        .Method<&TransformOrientator::SetRight>("SetRight");
+        .Methods<&TransformOrientator::SetLeft, &TransformOrientator::SetRight>();
 }
 DESCRIBED_TYPE(TransformOrientator, "Norvex.TransformOrientator")
 

@@ -27,7 +27,7 @@ void FacebookLoginButton::OnLoginEnded(bool isLoggedIn) {
 void FacebookLoginButton::Describe(TypeDescription<FacebookLoginButton> type) {
     type.Base<Component>()
         .Field<&FacebookLoginButton::logoutButton>("logoutButton")
-        .Method<&FacebookLoginButton::LogIn>("LogIn");
+        .Methods<&FacebookLoginButton::LogIn>();
 }
 DESCRIBED_TYPE(FacebookLoginButton, "Norvex.FacebookLoginButton")
 
@@ -49,7 +49,7 @@ void FacebookLogoutButton::OnLogout() {
 void FacebookLogoutButton::Describe(TypeDescription<FacebookLogoutButton> type) {
     type.Base<Component>()
         .Field<&FacebookLogoutButton::loginButton>("loginButton")
-        .Method<&FacebookLogoutButton::LogOut>("LogOut");
+        .Methods<&FacebookLogoutButton::LogOut>();
 }
 DESCRIBED_TYPE(FacebookLogoutButton, "Norvex.FacebookLogoutButton")
 

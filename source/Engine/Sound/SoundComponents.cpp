@@ -118,15 +118,15 @@ void SoundSettingsWidget::OnToggled(bool) {
 
 void MusicPlayer::Describe(TypeDescription<MusicPlayer> type) {
     using Self = MusicPlayer;
-    type.Base<CoreBehaviour>().Fields<&Self::definition, &Self::playOnAwake>().Method<&Self::Play>("Play");
+    type.Base<CoreBehaviour>().Fields<&Self::definition, &Self::playOnAwake>().Methods<&Self::Play>();
 }
 void PlaySoundClip::Describe(TypeDescription<PlaySoundClip> type) {
     type.Base<Component>()
         .Fields<&PlaySoundClip::definition, &PlaySoundClip::playOnAwake, &PlaySoundClip::playOnClick>()
-        .Method<&PlaySoundClip::Play>("Play");
+        .Methods<&PlaySoundClip::Play>();
 }
 void PlaySoundAnimationEvent::Describe(TypeDescription<PlaySoundAnimationEvent> type) {
-    type.Base<Component>().Method<&PlaySoundAnimationEvent::PlayDefinition>("PlayDefinition");
+    type.Base<Component>().Methods<&PlaySoundAnimationEvent::PlayDefinition>();
 }
 void SoundListener::SoundMapping::Describe(TypeDescription<SoundMapping> type) {
     type.Fields<&SoundMapping::animationParameter, &SoundMapping::soundEffect>();

@@ -114,7 +114,7 @@ void LinkAccountPopup::Describe(TypeDescription<LinkAccountPopup> type) { type.B
 void SwitchAccountPopup::Describe(TypeDescription<SwitchAccountPopup> type) { type.Base<BasePopup>(); }
 void RestoreProgressPopup::Describe(TypeDescription<RestoreProgressPopup> type) {
     using Self = RestoreProgressPopup;
-    type.Base<BasePopup>().Fields<&Self::FloatUpText>().Method<&Self::OnQuickHideComplete>("OnQuickHideComplete");
+    type.Base<BasePopup>().Fields<&Self::FloatUpText>().Methods<&Self::OnQuickHideComplete>();
 }
 void UnlinkConfirmationPopup::Describe(TypeDescription<UnlinkConfirmationPopup> type) {
     using Self = UnlinkConfirmationPopup;

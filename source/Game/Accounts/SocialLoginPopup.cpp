@@ -39,7 +39,7 @@ void SocialLoginPopup::OnPinged(bool isConnected) {
 }
 
 void SocialLoginPopup::Describe(TypeDescription<SocialLoginPopup> type) {
-    type.Base<BasePopup>().Method<&SocialLoginPopup::OnConnectButtonClicked>("OnConnectButtonClicked");
+    type.Base<BasePopup>().Methods<&SocialLoginPopup::OnConnectButtonClicked>();
 }
 DESCRIBED_TYPE(SocialLoginPopup, "Tarrowby.SocialLoginPopup")
 

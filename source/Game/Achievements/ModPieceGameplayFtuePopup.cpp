@@ -108,8 +108,7 @@ void ModPieceGameplayFtuePopup::Describe(TypeDescription<ModPieceGameplayFtuePop
                 &Self::beeViewCanvasGroup, &Self::bombBreakerViewCanvasGroup, &Self::rainbowCakeViewCanvasGroup,
                 &Self::lineBreakerViewCanvasGroup, &Self::beeMainViewCanvasGroup, &Self::bombBreakerMainViewCanvasGroup,
                 &Self::rainbowCakeMainViewCanvasGroup, &Self::lineBreakerMainViewCanvasGroup>()
-        .Method<&Self::Continue>("Continue")
-        .Method<&Self::DisableLastFtue>("DisableLastFtue");
+        .Methods<&Self::Continue, &Self::DisableLastFtue>();
 }
 DESCRIBED_TYPE(ModPieceGameplayFtuePopupConfig, "Tarrowby.ModPieceGameplayFtuePopupConfig")
 DESCRIBED_TYPE(ScriptableModPieceMainPopupConfig, "Tarrowby.ScriptableModPieceMainPopupConfig")

@@ -143,10 +143,8 @@ void PostLevelVideoAdRewardBadge::Describe(TypeDescription<PostLevelVideoAdRewar
     type.Base<BaseEventProgressBadge>()
         .Fields<&Self::maxTimeTweenTime, &Self::reward, &Self::smallReward, &Self::bounceAnimImage, &Self::adImage,
                 &Self::amount>()
-        .Method<&Self::OnPopInAnimStart>("OnPopInAnimStart")
-        .Method<&Self::OnPopInAnimComplete>("OnPopInAnimComplete")
-        .Method<&Self::OnBounceAnimStart>("OnBounceAnimStart")
-        .Method<&Self::OnBounceAnimComplete>("OnBounceAnimComplete");
+        .Methods<&Self::OnPopInAnimStart, &Self::OnPopInAnimComplete, &Self::OnBounceAnimStart,
+                 &Self::OnBounceAnimComplete>();
 }
 DESCRIBED_TYPE(PostLevelVideoAdRewardBadge, "Tarrowby.PostLevelVideoAdRewardBadge")
 

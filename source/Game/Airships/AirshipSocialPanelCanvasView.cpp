@@ -218,8 +218,7 @@ void AirshipSocialPanelCanvasView::Describe(TypeDescription<AirshipSocialPanelCa
         .Fields<&Self::m_Carousel, &Self::m_NameTextObject, &Self::m_FlavorTextObject, &Self::m_BuyButtonText,
                 &Self::m_TimerText, &Self::m_BuyButton, &Self::m_SelectButton, &Self::m_Timer,
                 &Self::notificationObject>()
-        .Method<&Self::HandleSelectClicked>("HandleSelectClicked")
-        .Method<&Self::HandleBuyClicked>("HandleBuyClicked");
+        .Methods<&Self::HandleSelectClicked, &Self::HandleBuyClicked>();
 }
 DESCRIBED_TYPE(AirshipSocialPanelCanvasView, "Tarrowby.AirshipSocialPanelCanvasView")
 

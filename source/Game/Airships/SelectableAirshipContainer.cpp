@@ -161,7 +161,7 @@ void SelectableAirshipContainer::Describe(TypeDescription<SelectableAirshipConta
         .Fields<&Self::titleText, &Self::flavorText, &Self::vaultTimerText, &Self::newAirshipIndicator,
                 &Self::airshipCostText, &Self::selectButton, &Self::selectedAirshipIndicatorObject,
                 &Self::lockedStateScrim, &Self::airshipContainer>()
-        .Method<&Self::OnAirshipClicked>("OnAirshipClicked");
+        .Methods<&Self::OnAirshipClicked>();
 }
 DESCRIBED_TYPE(SelectableAirshipContainer, "Tarrowby.SelectableAirshipContainer")
 

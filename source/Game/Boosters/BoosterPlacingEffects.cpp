@@ -158,12 +158,12 @@ void WinStreakPreGameEffect::Describe(TypeDescription<WinStreakPreGameEffect> ty
     type.Base<BoosterPlacingEffect>()
         .Abstract()
         .Fields<&WinStreakPreGameEffect::gameMoveTweener>()
-        .Method<&WinStreakPreGameEffect::AddBoardBoosters>("AddBoardBoosters");
+        .Methods<&WinStreakPreGameEffect::AddBoardBoosters>();
 }
 void SugarStreakPreGameEffect::Describe(TypeDescription<SugarStreakPreGameEffect> type) {
     type.Base<WinStreakPreGameEffect>()
         .Fields<&SugarStreakPreGameEffect::zededAprites, &SugarStreakPreGameEffect::superMascot>()
-        .Method<&SugarStreakPreGameEffect::AddMove>("AddMove");
+        .Methods<&SugarStreakPreGameEffect::AddMove>();
 }
 void SurfStreakPreGameEffect::Describe(TypeDescription<SurfStreakPreGameEffect> type) {
     type.Base<WinStreakPreGameEffect>();
@@ -174,7 +174,7 @@ void TimedBoostersPreGameEffect::BoosterNameToConstMap::Describe(TypeDescription
 void TimedBoostersPreGameEffect::Describe(TypeDescription<TimedBoostersPreGameEffect> type) {
     type.Base<BoosterPlacingEffect>()
         .Fields<&TimedBoostersPreGameEffect::hourGlass, &TimedBoostersPreGameEffect::boosterNameToConstList>()
-        .Method<&TimedBoostersPreGameEffect::AddTimedBoosters>("AddTimedBoosters");
+        .Methods<&TimedBoostersPreGameEffect::AddTimedBoosters>();
 }
 void SrcDropCanvasEffect::Describe(TypeDescription<SrcDropCanvasEffect> type) {
     type.Base<BoosterPlacingEffect>()

@@ -104,8 +104,7 @@ void DesperateBuyUIGamePiece::Describe(TypeDescription<DesperateBuyUIGamePiece> 
         .Fields<&Self::nonMoveQuantityLabel, &Self::textNumberTween, &Self::countTweenDuration,
                 &Self::countTweenDurationShort, &Self::animationComp, &Self::initAnim, &Self::addMoves1Anim,
                 &Self::addMoves2Anim>()
-        .Method<&Self::TweenBonusMovesCount>("TweenBonusMovesCount")
-        .Method<&Self::OnAddAnimationComplete>("OnAddAnimationComplete");
+        .Methods<&Self::TweenBonusMovesCount, &Self::OnAddAnimationComplete>();
 }
 DESCRIBED_TYPE(DesperateBuyUIGamePiece, "Tarrowby.DesperateBuyUIGamePiece")
 

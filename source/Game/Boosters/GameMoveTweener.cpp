@@ -84,14 +84,12 @@ void GameMoveTweener::Describe(TypeDescription<GameMoveTweener> type) {
     type.Base<Component>()
         .Fields<&GameMoveTweener::transformUsage, &GameMoveTweener::plusOneObject, &GameMoveTweener::defaultDestination,
                 &GameMoveTweener::pieceFlySoundDefinition, &GameMoveTweener::pieceLandSoundDefinition>()
-        .Method<&GameMoveTweener::PlayFlySound>("PlayFlySound")
-        .Method<&GameMoveTweener::PlayLandSound>("PlayLandSound");
+        .Methods<&GameMoveTweener::PlayFlySound, &GameMoveTweener::PlayLandSound>();
 }
 void MotionControllerGameMoveTweener::Describe(TypeDescription<MotionControllerGameMoveTweener> type) {
     type.Base<GameMoveTweener>()
         .Fields<&MotionControllerGameMoveTweener::scaleAnimationCurve>()
-        .Method<&MotionControllerGameMoveTweener::OnComplete>("OnComplete")
-        .Method<&MotionControllerGameMoveTweener::PlayLandSounds>("PlayLandSounds");
+        .Methods<&MotionControllerGameMoveTweener::OnComplete, &MotionControllerGameMoveTweener::PlayLandSounds>();
 }
 DESCRIBED_TYPE(GameMoveTweener, "Tarrowby.GameMoveTweener")
 DESCRIBED_TYPE(MotionControllerGameMoveTweener, "Tarrowby.MotionControllerGameMoveTweener")

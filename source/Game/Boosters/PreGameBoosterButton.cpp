@@ -269,7 +269,7 @@ void PreGameBoosterButton::Describe(TypeDescription<PreGameBoosterButton> type) 
                 &Self::unlimitedTimeRibbonObjBottom, &Self::timeLeftTextTop, &Self::timeLeftTextBottom,
                 &Self::saleTagImageTop, &Self::saleTagImageBottom, &Self::suggestAnimator, &Self::maxTextAnimation,
                 &Self::tutorialComponent>()
-        .Method<&Self::OnClicked>("OnClicked");
+        .Methods<&Self::OnClicked>();
 }
 void PreGameBoosterButtonPetToken::Describe(TypeDescription<PreGameBoosterButtonPetToken> type) {
     type.Base<PreGameBoosterButton>();

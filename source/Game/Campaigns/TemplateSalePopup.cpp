@@ -212,8 +212,7 @@ void TemplateSalePopup::Describe(TypeDescription<TemplateSalePopup> type) {
                 &Self::characterBackground, &Self::timerParentObj, &Self::purchaseButtonTransform,
                 &Self::xButtonTransform, &Self::purchaseButton, &Self::rewardContainers, &Self::rewardItems,
                 &Self::rewardStarBurst, &Self::rewardStarBurstVfx, &Self::availableLocKey>()
-        .Method<&Self::OnCancelButtonClicked>("OnCancelButtonClicked")
-        .Method<&Self::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+        .Methods<&Self::OnCancelButtonClicked, &Self::OnPurchaseButtonClicked>();
 }
 DESCRIBED_TYPE(TemplateSalePopup, "Tarrowby.TemplateSalePopup")
 

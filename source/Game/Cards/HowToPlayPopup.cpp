@@ -62,7 +62,7 @@ void HowToPlayPopup::Describe(TypeDescription<HowToPlayPopup> type) {
     type.Base<BasePopup>()
         .Fields<&HowToPlayPopup::pageNumber, &HowToPlayPopup::pageInstructions, &HowToPlayPopup::nextCaption,
                 &HowToPlayPopup::imageArray, &HowToPlayPopup::nImageArray>()
-        .Method<&HowToPlayPopup::UpdatePopupInfo>("UpdatePopupInfo");
+        .Methods<&HowToPlayPopup::UpdatePopupInfo>();
 }
 DESCRIBED_TYPE(HowToPlayPopup, "Tarrowby.HowToPlayPopup")
 

@@ -438,8 +438,7 @@ void PreLevelPopup::Describe(TypeDescription<PreLevelPopup> type) {
                 &Self::playButtonTransform, &Self::petsSelectorTransform, &Self::stampCardRecTransform,
                 &Self::mainTemplateTransform, &Self::popupBacking, &Self::petSelectionEnabledPlayButtonXPosition,
                 &Self::petSelectionDisabledPlayButtonXPosition>()
-        .Method<&Self::OnVideoAdButtonClick>("OnVideoAdButtonClick")
-        .Method<&Self::ShowPGBButtons>("ShowPGBButtons");
+        .Methods<&Self::OnVideoAdButtonClick, &Self::ShowPGBButtons>();
 }
 DESCRIBED_TYPE(PreLevelPopup, "Tarrowby.PreLevelPopup")
 

@@ -94,7 +94,7 @@ void WinLevelPopupBottomPanel::Bind() {
 void WinLevelPopup::Describe(TypeDescription<WinLevelPopup> type) {
     type.Base<BasePopup>()
         .Fields<&WinLevelPopup::offerContainerComponent, &WinLevelPopup::purchaseDisclaimer>()
-        .Method<&WinLevelPopup::Share>("Share");
+        .Methods<&WinLevelPopup::Share>();
 }
 void WinLevelPopupBottomPanel::Describe(TypeDescription<WinLevelPopupBottomPanel> type) {
     using Self = WinLevelPopupBottomPanel;

@@ -137,7 +137,7 @@ void DailyDoublePurchasePopup::OnHideComplete() {
 void DailyDoublePurchasePopup::Describe(TypeDescription<DailyDoublePurchasePopup> type) {
     type.Base<BasePopup>()
         .Fields<&DailyDoublePurchasePopup::purchaseButtonText, &DailyDoublePurchasePopup::descriptionText>()
-        .Method<&DailyDoublePurchasePopup::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+        .Methods<&DailyDoublePurchasePopup::OnPurchaseButtonClicked>();
 }
 DESCRIBED_TYPE(DailyDoublePurchasePopup, "Tarrowby.DailyDoublePurchasePopup")
 

@@ -155,7 +155,7 @@ void IslandCanvasV2DailyButton::Describe(TypeDescription<IslandCanvasV2DailyButt
     using Self = IslandCanvasV2DailyButton;
     type.Base<IslandCanvasV2NavigatorButton>()
         .Fields<&Self::reminderTooltipObject, &Self::topUIContainer, &Self::sparklePfx>()
-        .Method<&Self::SetTopUIEnabled>("SetTopUIEnabled");
+        .Methods<&Self::SetTopUIEnabled>();
 }
 DESCRIBED_TYPE(IslandCanvasV2DailyPage, "Tarrowby.IslandCanvasV2DailyPage")
 DESCRIBED_TYPE(IslandCanvasV2DailyButton, "Tarrowby.IslandCanvasV2DailyButton")

@@ -248,27 +248,27 @@ void DailyRewardDailyPageBadge::Describe(TypeDescription<DailyRewardDailyPageBad
     using Self = DailyRewardDailyPageBadge;
     type.Base<AbstractDailyPageBadge>()
         .Fields<&Self::backgroundThemedImage, &Self::titleText, &Self::dailyRewardTimeLeftView, &Self::doubleBadge>()
-        .Method<&Self::Show>("Show");
+        .Methods<&Self::Show>();
 }
 void DailySpinnerBadge::Describe(TypeDescription<DailySpinnerBadge> type) {
     using Self = DailySpinnerBadge;
     type.Base<AbstractDailyPageBadge>()
         .Fields<&Self::spinAnimation, &Self::spinCostText, &Self::ctaButton, &Self::disabledOverlay, &Self::timerText,
                 &Self::timerContainer>()
-        .Method<&Self::Show>("Show");
+        .Methods<&Self::Show>();
 }
 void DailySpinnerV2DailyPageBadge::Describe(TypeDescription<DailySpinnerV2DailyPageBadge> type) {
     using Self = DailySpinnerV2DailyPageBadge;
     type.Base<AbstractDailyPageBadge>()
         .Fields<&Self::buttonText, &Self::freeSpinPip, &Self::timerText, &Self::timerContainer, &Self::timerBanner,
                 &Self::freeSpinKey, &Self::spinKey>()
-        .Method<&Self::OnSpinButton>("OnSpinButton");
+        .Methods<&Self::OnSpinButton>();
 }
 void LapsedPlayerV2DailyPageBadge::Describe(TypeDescription<LapsedPlayerV2DailyPageBadge> type) {
     using Self = LapsedPlayerV2DailyPageBadge;
     type.Base<AbstractDailyPageBadge>()
         .Fields<&Self::timerText, &Self::timerObj, &Self::timerTextKey>()
-        .Method<&Self::Show>("Show");
+        .Methods<&Self::Show>();
 }
 DESCRIBED_TYPE(DailyRewardDailyPageBadge, "Tarrowby.DailyRewardDailyPageBadge")
 DESCRIBED_TYPE(LapsedPlayerV2DailyPageBadge, "Tarrowby.LapsedPlayerV2DailyPageBadge")

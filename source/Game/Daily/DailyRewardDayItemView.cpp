@@ -239,9 +239,7 @@ void DailyRewardDayItemView::Describe(TypeDescription<DailyRewardDayItemView> ty
                 &Self::giftBoxContainerObj, &Self::giftBoxImage, &Self::rewardContainerProvider,
                 &Self::genericRewardTooltip, &Self::rewardToolTipTarget, &Self::rewardsContainerObj,
                 &Self::rewardSetData, &Self::claimedDayVFX, &Self::openAnimationDelay>()
-        .Method<&Self::EndAnimEvent>("EndAnimEvent")
-        .Method<&Self::OnToolTipButtonClicked>("OnToolTipButtonClicked")
-        .Method<&Self::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton");
+        .Methods<&Self::EndAnimEvent, &Self::OnToolTipButtonClicked, &Self::OnGiftBoxSpriteButton>();
 }
 DESCRIBED_TYPE(DailyRewardDayItemView, "Tarrowby.DailyRewardDayItemView")
 

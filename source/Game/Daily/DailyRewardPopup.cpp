@@ -315,11 +315,8 @@ void DailyRewardPopup::Describe(TypeDescription<DailyRewardPopup> type) {
                 &Self::streakDayText, &Self::leftStreakRibbonThemedImage, &Self::rightStreakRibbonThemedImage,
                 &Self::rewardGroundBackgroundImage, &Self::dailyRewardTimeLeftView, &Self::dailyRewardPopupAnimations,
                 &Self::dailyRewardPopupRewardSlotsPresentation>()
-        .Method<&Self::OnDailyDoubleButtonClicked>("OnDailyDoubleButtonClicked")
-        .Method<&Self::OnContinueButtonClicked>("OnContinueButtonClicked")
-        .Method<&Self::SwapToNextWeekRewards>("SwapToNextWeekRewards")
-        .Method<&Self::EndStreakSwapToNewRewards>("EndStreakSwapToNewRewards")
-        .Method<&Self::UpdateStreakCountText>("UpdateStreakCountText");
+        .Methods<&Self::OnDailyDoubleButtonClicked, &Self::OnContinueButtonClicked, &Self::SwapToNextWeekRewards,
+                 &Self::EndStreakSwapToNewRewards, &Self::UpdateStreakCountText>();
 }
 DESCRIBED_TYPE(DailyRewardPopup, "Tarrowby.DailyRewardPopup")
 

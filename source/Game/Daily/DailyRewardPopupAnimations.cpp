@@ -94,8 +94,7 @@ void DailyRewardPopupAnimations::Describe(TypeDescription<DailyRewardPopupAnimat
                 &Self::streakTextAnimComponent, &Self::streakTextClaimReadyAnim, &Self::streakTextMissedDayAnim,
                 &Self::rewardContainerAnimComponent, &Self::endWeekResetAnim, &Self::endStreakResetAnim,
                 &Self::popupEnterAnim>()
-        .Method<&Self::PlayStreakCountTextAnimation>("PlayStreakCountTextAnimation")
-        .Method<&Self::PlayStreakCountTextWithoutSparksAnimation>("PlayStreakCountTextWithoutSparksAnimation");
+        .Methods<&Self::PlayStreakCountTextAnimation, &Self::PlayStreakCountTextWithoutSparksAnimation>();
 }
 DESCRIBED_TYPE(DailyRewardPopupAnimations, "Tarrowby.DailyRewardPopupAnimations")
 

@@ -354,11 +354,8 @@ void DailySpinnerV2Popup::Describe(TypeDescription<DailySpinnerV2Popup> type) {
                 &Self::rewardTweenEndTargetCurve, &Self::rewardTweenTarget1Duration, &Self::rewardTweenTarget2Duration,
                 &Self::rewardTweenTarget3Duration, &Self::rewardTweenTarget4Duration, &Self::rewardTweenTarget5Duration,
                 &Self::rewardTweenTargetEndDuration>()
-        .Method<&Self::OnBuySpinButton>("OnBuySpinButton")
-        .Method<&Self::OnRespinButton>("OnRespinButton")
-        .Method<&Self::OnKeepButton>("OnKeepButton")
-        .Method<&Self::OnOddsDisclosureButton>("OnOddsDisclosureButton")
-        .Method<&Self::DoRewardTween>("DoRewardTween");
+        .Methods<&Self::OnBuySpinButton, &Self::OnRespinButton, &Self::OnKeepButton, &Self::OnOddsDisclosureButton,
+                 &Self::DoRewardTween>();
 }
 void DailySpinnerV2FTUEPopup::Describe(TypeDescription<DailySpinnerV2FTUEPopup> type) { type.Base<BasePopup>(); }
 DESCRIBED_TYPE(DailySpinnerV2Popup, "Tarrowby.DailySpinnerV2Popup")

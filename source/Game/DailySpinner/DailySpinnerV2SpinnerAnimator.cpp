@@ -157,11 +157,11 @@ void DailySpinnerV2SpinnerAnimator::Describe(TypeDescription<DailySpinnerV2Spinn
                 &Self::timeToStop, &Self::preRewardCooldownTime, &Self::stopRotationCurve,
                 &Self::stopRotationExtraRotations, &Self::rewards, &Self::centerHub, &Self::animation,
                 &Self::logoAnimation, &Self::spinParticleVFX, &Self::stoppedSpinningParticleVFX, &Self::stoppedSound>()
-        .Method<&Self::SkipSpinnerAnimation>("SkipSpinnerAnimation");
+        .Methods<&Self::SkipSpinnerAnimation>();
 }
 void DailySpinnerV2OddsDisclosure::Describe(TypeDescription<DailySpinnerV2OddsDisclosure> type) {
     using Self = DailySpinnerV2OddsDisclosure;
-    type.Base<Component>().Fields<&Self::rewardHolderViews, &Self::oddsTexts>().Method<&Self::Setup>("Setup");
+    type.Base<Component>().Fields<&Self::rewardHolderViews, &Self::oddsTexts>().Methods<&Self::Setup>();
 }
 DESCRIBED_TYPE(DailySpinnerV2SpinnerAnimator, "Tarrowby.DailySpinnerV2SpinnerAnimator")
 DESCRIBED_TYPE(DailySpinnerV2OddsDisclosure, "Tarrowby.DailySpinnerV2OddsDisclosure")

@@ -379,11 +379,8 @@ void DailySpinnerWidget::Describe(TypeDescription<DailySpinnerWidget> type) {
                 &Self::timerText, &Self::buyButtonLabel, &Self::oddsDisclosure, &Self::backgroundSound,
                 &Self::backgroundSoundVolume, &Self::wedgeList, &Self::buyButton, &Self::buyNowObject,
                 &Self::videoButton, &Self::videoButtonText, &Self::resetButtonTransform>()
-        .Method<&Self::StopSpinner>("StopSpinner")
-        .Method<&Self::BuySpin>("BuySpin")
-        .Method<&Self::ShowVideo>("ShowVideo")
-        .Method<&Self::OpenOddsDisclosure>("OpenOddsDisclosure")
-        .Method<&Self::ShowInsufficientFunds>("ShowInsufficientFunds");
+        .Methods<&Self::StopSpinner, &Self::BuySpin, &Self::ShowVideo, &Self::OpenOddsDisclosure,
+                 &Self::ShowInsufficientFunds>();
 }
 DESCRIBED_TYPE(DailySpinnerWedge, "Tarrowby.DailySpinnerWedge")
 DESCRIBED_TYPE(DailySpinnerWidget, "Tarrowby.DailySpinnerWidget")

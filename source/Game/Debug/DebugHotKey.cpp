@@ -60,7 +60,7 @@ std::string DebugHotKey::TextOf(KeyCode key) { return key == KeyCode::None ? "(N
 void DebugHotKey::Describe(TypeDescription<DebugHotKey> type) {
     type.Base<Component>()
         .Fields<&DebugHotKey::onHotKeyPressed, &DebugHotKey::actionKey, &DebugHotKey::defaultHotKey>()
-        .Method<&DebugHotKey::OnHotKeyPressed>("OnHotKeyPressed");
+        .Methods<&DebugHotKey::OnHotKeyPressed>();
 }
 DESCRIBED_TYPE(DebugHotKey, "Tarrowby.DebugHotKey")
 

@@ -245,11 +245,8 @@ void DebugMenu::Describe(TypeDescription<DebugMenu> type) {
     type.Base<Component>()
         .Fields<&Self::config, &Self::activeTestWidget, &Self::widgetContainer, &Self::childContainer,
                 &Self::collapsibleWidgetTemplate, &Self::keyboardQuickScroller, &Self::canvasGroup>()
-        .Method<&Self::OnToggleMenu>("OnToggleMenu")
-        .Method<&Self::OnCloseMenu>("OnCloseMenu")
-        .Method<&Self::OnDebugPlay>("OnDebugPlay")
-        .Method<&Self::OnQuickWin>("OnQuickWin")
-        .Method<&Self::DisableDebugger>("DisableDebugger");
+        .Methods<&Self::OnToggleMenu, &Self::OnCloseMenu, &Self::OnDebugPlay, &Self::OnQuickWin,
+                 &Self::DisableDebugger>();
 }
 void TestSegmentDebugWidget::Describe(TypeDescription<TestSegmentDebugWidget> type) {
     type.Base<Component>().Fields<&TestSegmentDebugWidget::testText>();

@@ -24,11 +24,7 @@ void DebugMenuRoot::Describe(TypeDescription<DebugMenuRoot> type) {
     using Self = DebugMenuRoot;
     type.Base<Component>()
         .Fields<&Self::layout, &Self::pages, &Self::backButton, &Self::titleLabel, &Self::DebugPanelTemplates>()
-        .Method<&Self::Open>("Open")
-        .Method<&Self::Close>("Close")
-        .Method<&Self::Toggle>("Toggle")
-        .Method<&Self::OnBackClicked>("OnBackClicked")
-        .Method<&Self::GoBackOrClose>("GoBackOrClose");
+        .Methods<&Self::Open, &Self::Close, &Self::Toggle, &Self::OnBackClicked, &Self::GoBackOrClose>();
 }
 DESCRIBED_TYPE(DebugMenuRoot, "Tarrowby.DebugMenuRoot")
 

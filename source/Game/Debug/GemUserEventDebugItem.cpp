@@ -36,7 +36,7 @@ public:
         using Self = GemEventScoreDebugItem;
         type.Base<Component>()
             .Fields<&Self::scoreName, &Self::scoreValue, &Self::buttons>()
-            .Method<&Self::IncreaseScore>("IncreaseScore");
+            .Methods<&Self::IncreaseScore>();
     }
 
 private:

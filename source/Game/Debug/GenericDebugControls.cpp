@@ -11,7 +11,7 @@ std::string GenericDebugButton::Text() const { return std::string(debugText->Tex
 void GenericDebugButton::SetText(std::string_view text) { debugText->SetText(text); }
 
 void GenericDebugButton::Describe(TypeDescription<GenericDebugButton> type) {
-    type.Base<Component>().Fields<&GenericDebugButton::debugText>().Method<&GenericDebugButton::OnClick>("OnClick");
+    type.Base<Component>().Fields<&GenericDebugButton::debugText>().Methods<&GenericDebugButton::OnClick>();
 }
 DESCRIBED_TYPE(GenericDebugButton, "Tarrowby.GenericDebugButton")
 
@@ -36,7 +36,7 @@ void GenericDebugInputText::OnTextEdited() {
 void GenericDebugInputText::Describe(TypeDescription<GenericDebugInputText> type) {
     type.Base<Component>()
         .Fields<&GenericDebugInputText::inputField, &GenericDebugInputText::placeHolder>()
-        .Method<&GenericDebugInputText::OnTextEdited>("OnTextEdited");
+        .Methods<&GenericDebugInputText::OnTextEdited>();
 }
 DESCRIBED_TYPE(GenericDebugInputText, "Tarrowby.GenericDebugInputText")
 

@@ -41,9 +41,7 @@ void MainDebugCanvasView::Describe(TypeDescription<MainDebugCanvasView> type) {
     using Self = MainDebugCanvasView;
     type.Base<DebugCanvasView>()
         .Fields<&Self::menus, &Self::controls>()
-        .Method<&Self::OpenMenu>("OpenMenu")
-        .Method<&Self::ToggleCanvas>("ToggleCanvas")
-        .Method<&Self::Play>("Play");
+        .Methods<&Self::OpenMenu, &Self::ToggleCanvas, &Self::Play>();
 }
 DESCRIBED_TYPE(MainDebugCanvasView, "Tarrowby.MainDebugCanvasView")
 

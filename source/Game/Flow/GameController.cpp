@@ -283,17 +283,11 @@ void GameController::Describe(TypeDescription<GameController> type) {
     type.Base<SceneStateController>()
         .Interface<IGameController>()
         .Fields<&GameController::animator, &GameController::otherCanvasViewTypes>()
-        .Method<&GameController::PlayLevel>("PlayLevel")
-        .Method<&GameController::QuitLevel>("QuitLevel")
-        .Method<&GameController::ExitGame>("ExitGame")
-        .Method<&GameController::StartLoadingFirstMapEntry>("StartLoadingFirstMapEntry")
-        .Method<&GameController::LoadMap>("LoadMap")
-        .Method<&GameController::ReEnterGame>("ReEnterGame")
-        .Method<&GameController::ConsumeRemainingMoves>("ConsumeRemainingMoves")
-        .Method<&GameController::DispatchWinEvent>("DispatchWinEvent")
-        .Method<&GameController::DispatchPostWinEvent>("DispatchPostWinEvent")
-        .Method<&GameController::DispatchPreLoseEvent>("DispatchPreLoseEvent")
-        .Method<&GameController::DispatchLoseEvent>("DispatchLoseEvent");
+        .Methods<&GameController::PlayLevel, &GameController::QuitLevel, &GameController::ExitGame,
+                 &GameController::StartLoadingFirstMapEntry, &GameController::LoadMap, &GameController::ReEnterGame,
+                 &GameController::ConsumeRemainingMoves, &GameController::DispatchWinEvent,
+                 &GameController::DispatchPostWinEvent, &GameController::DispatchPreLoseEvent,
+                 &GameController::DispatchLoseEvent>();
 }
 
 void GameControllerInstaller::LoadSceneObject(const Ref<SceneObject> &model) {

@@ -20,8 +20,8 @@ void RequestPlayLevelPopupComponent::GameControllerPlayLevel() {
 
 void RequestPlayLevelPopupComponent::Describe(TypeDescription<RequestPlayLevelPopupComponent> type) {
     type.Base<Component>()
-        .Method<&RequestPlayLevelPopupComponent::RequestPlayLevelPopup>("RequestPlayLevelPopup")
-        .Method<&RequestPlayLevelPopupComponent::GameControllerPlayLevel>("GameControllerPlayLevel");
+        .Methods<&RequestPlayLevelPopupComponent::RequestPlayLevelPopup,
+                 &RequestPlayLevelPopupComponent::GameControllerPlayLevel>();
 }
 DESCRIBED_TYPE(RequestPlayLevelPopupComponent, "Tarrowby.UI.Components.RequestPlayLevelPopupComponent")
 

@@ -64,7 +64,7 @@ void FomoBoxHUDTray::ShowPopup() { Services::Popup()->DisplayImmediate(std::make
 void FomoBoxHUDTray::Describe(TypeDescription<FomoBoxHUDTray> type) {
     type.Base<Norvex::AbstractModelBindableObject<>>()
         .Fields<&FomoBoxHUDTray::pip, &FomoBoxHUDTray::smallSlots>()
-        .Method<&FomoBoxHUDTray::OnButtonClicked>("OnButtonClicked");
+        .Methods<&FomoBoxHUDTray::OnButtonClicked>();
 }
 DESCRIBED_TYPE(FomoBoxHUDTray, "Tarrowby.FomoBoxHUDTray")
 

@@ -246,9 +246,7 @@ void FomoBoxInLevelMeter::Describe(TypeDescription<FomoBoxInLevelMeter> type) {
         .Fields<&Self::animator, &Self::fillAnim, &Self::fillImage, &Self::mysteryBox, &Self::boxTweenStart,
                 &Self::ftueBuilder, &Self::tooltip, &Self::portraitTray, &Self::landscapeTray,
                 &Self::portraitTrayTransform, &Self::landscapeTrayTransform>()
-        .Method<&Self::OnFull>("OnFull")
-        .Method<&Self::OnHideComplete>("OnHideComplete")
-        .Method<&Self::MeterButtonClicked>("MeterButtonClicked");
+        .Methods<&Self::OnFull, &Self::OnHideComplete, &Self::MeterButtonClicked>();
 }
 DESCRIBED_TYPE(FomoBoxInLevelMeter, "Tarrowby.FomoBoxInLevelMeter")
 

@@ -112,9 +112,7 @@ void FomoBoxInLevelTray::Describe(TypeDescription<FomoBoxInLevelTray> type) {
         .Fields<&Self::animator, &Self::slots, &Self::spareBox, &Self::spareBoxTransform, &Self::slotTargetTransforms,
                 &Self::failBoxTransform, &Self::failBoxTransformEnd, &Self::spareBoxTransformStart,
                 &Self::tweenDuration, &Self::jumpPower, &Self::jumpDuration>()
-        .Method<&Self::OnSlideInComplete>("OnSlideInComplete")
-        .Method<&Self::OnSlideOutComplete>("OnSlideOutComplete")
-        .Method<&Self::OnSpareBoxTweenComplete>("OnSpareBoxTweenComplete");
+        .Methods<&Self::OnSlideInComplete, &Self::OnSlideOutComplete, &Self::OnSpareBoxTweenComplete>();
 }
 DESCRIBED_TYPE(FomoBoxInLevelTray, "Tarrowby.FomoBoxInLevelTray")
 

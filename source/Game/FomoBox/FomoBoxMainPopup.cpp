@@ -329,16 +329,13 @@ void FomoBoxMainPopup::Describe(TypeDescription<FomoBoxMainPopup> type) {
         .Fields<&Self::ftueController, &Self::uiAnimator, &Self::mainSlot, &Self::smallSlots, &Self::descriptionText,
                 &Self::rewardContainerTweenReference, &Self::rewardContainerTemplates,
                 &Self::storeScriptablePopupSequencer>()
-        .Method<&Self::OnStartTimerButtonClicked>("OnStartTimerButtonClicked")
-        .Method<&Self::OnOpenNowButtonClicked>("OnOpenNowButtonClicked")
-        .Method<&Self::OnOpenButtonClicked>("OnOpenButtonClicked")
-        .Method<&Self::OnInfoButtonClicked>("OnInfoButtonClicked");
+        .Methods<&Self::OnStartTimerButtonClicked, &Self::OnOpenNowButtonClicked, &Self::OnOpenButtonClicked,
+                 &Self::OnInfoButtonClicked>();
 }
 void FomoBoxMainPopupAnimHelper::Describe(TypeDescription<FomoBoxMainPopupAnimHelper> type) {
     type.Base<Component>()
         .Fields<&FomoBoxMainPopupAnimHelper::popup>()
-        .Method<&FomoBoxMainPopupAnimHelper::OnShowBoxUIDone>("OnShowBoxUIDone")
-        .Method<&FomoBoxMainPopupAnimHelper::OnHideBoxUIDone>("OnHideBoxUIDone");
+        .Methods<&FomoBoxMainPopupAnimHelper::OnShowBoxUIDone, &FomoBoxMainPopupAnimHelper::OnHideBoxUIDone>();
 }
 DESCRIBED_TYPE(FomoBoxMainPopup, "Tarrowby.FomoBoxMainPopup")
 DESCRIBED_TYPE(FomoBoxMainPopupAnimHelper, "Tarrowby.FomoBoxMainPopupAnimHelper")

@@ -219,12 +219,8 @@ void FomoBoxMainSlot::Describe(TypeDescription<FomoBoxMainSlot> type) {
                 &Self::coinRangeText, &Self::boosterRangeText, &Self::timedBoosterRangeText, &Self::coinRangeContainer,
                 &Self::boosterRangeContainer, &Self::timedBoosterRangeContainer, &Self::boosterRewardPreview,
                 &Self::timedBoosterRewardPreview>()
-        .Method<&Self::OnBoxFadeDone>("OnBoxFadeDone")
-        .Method<&Self::OnBoxDropDone>("OnBoxDropDone")
-        .Method<&Self::OnTooltipShowDone>("OnTooltipShowDone")
-        .Method<&Self::OnTooltipHideDone>("OnTooltipHideDone")
-        .Method<&Self::OnDisabledStartTimerButtonClicked>("OnDisabledStartTimerButtonClicked")
-        .Method<&Self::OnOddsDisclosureButtonClicked>("OnOddsDisclosureButtonClicked");
+        .Methods<&Self::OnBoxFadeDone, &Self::OnBoxDropDone, &Self::OnTooltipShowDone, &Self::OnTooltipHideDone,
+                 &Self::OnDisabledStartTimerButtonClicked, &Self::OnOddsDisclosureButtonClicked>();
 }
 DESCRIBED_TYPE(FomoBoxMainSlotRewardPreview, "Tarrowby.FomoBoxMainSlotRewardPreview")
 DESCRIBED_TYPE(FomoBoxMainSlot, "Tarrowby.FomoBoxMainSlot")

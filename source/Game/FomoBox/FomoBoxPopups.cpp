@@ -96,7 +96,7 @@ void FomoBoxOddsDisclosureProbability::SetPercentage(double percentage) const {
 void FomoBoxStartPopup::Describe(TypeDescription<FomoBoxStartPopup> type) {
     type.Base<BasePopup>()
         .Fields<&FomoBoxStartPopup::vfxParticles, &FomoBoxStartPopup::playLevelPopupComponent>()
-        .Method<&FomoBoxStartPopup::OnPlayButtonClicked>("OnPlayButtonClicked");
+        .Methods<&FomoBoxStartPopup::OnPlayButtonClicked>();
 }
 void FomoBoxInfoPopup::Describe(TypeDescription<FomoBoxInfoPopup> type) { type.Base<BasePopup>(); }
 void FomoBoxOddsDisclosureProbability::Describe(TypeDescription<FomoBoxOddsDisclosureProbability> type) {

@@ -162,7 +162,7 @@ void FomoBoxObject::Describe(TypeDescription<FomoBoxObject> type) {
 void FomoBoxBaseSlot::Describe(TypeDescription<FomoBoxBaseSlot> type) {
     type.Base<Component>()
         .Fields<&FomoBoxBaseSlot::emptySlotImage, &FomoBoxBaseSlot::fomoBoxObjects>()
-        .Method<&FomoBoxBaseSlot::OnButtonClicked>("OnButtonClicked");
+        .Methods<&FomoBoxBaseSlot::OnButtonClicked>();
 }
 void FomoBoxBaseSlotWithTimer::Describe(TypeDescription<FomoBoxBaseSlotWithTimer> type) {
     type.Base<FomoBoxBaseSlot>().Fields<&FomoBoxBaseSlotWithTimer::timerText>();

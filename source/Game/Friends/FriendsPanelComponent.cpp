@@ -80,7 +80,7 @@ void FriendsPanelComponent::ShowInviteButton(bool isShown) const {
 void InviteButtonComponent::Describe(TypeDescription<InviteButtonComponent> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&InviteButtonComponent::layoutElement>()
-        .Method<&InviteButtonComponent::OnButtonClicked>("OnButtonClicked");
+        .Methods<&InviteButtonComponent::OnButtonClicked>();
 }
 void FriendsPanelComponent::Describe(TypeDescription<FriendsPanelComponent> type) {
     type.Base<AbstractBindableComponent>()

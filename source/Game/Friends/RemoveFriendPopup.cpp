@@ -32,7 +32,7 @@ void RemoveFriendPopupConfig::Describe(TypeDescription<RemoveFriendPopupConfig> 
 }
 void RemoveFriendPopup::Describe(TypeDescription<RemoveFriendPopup> type) {
     using Self = RemoveFriendPopup;
-    type.Base<BasePopup>().Fields<&Self::mainText>().Method<&Self::OnRemoveButtonClicked>("OnRemoveButtonClicked");
+    type.Base<BasePopup>().Fields<&Self::mainText>().Methods<&Self::OnRemoveButtonClicked>();
 }
 DESCRIBED_TYPE(RemoveFriendPopupConfig, "Tarrowby.RemoveFriendPopupConfig")
 DESCRIBED_TYPE(RemoveFriendPopup, "Tarrowby.RemoveFriendPopup")

@@ -173,10 +173,8 @@ void SendLivesPopup::Describe(TypeDescription<SendLivesPopup> type) {
                 &SendLivesPopup::titleText_portrait, &SendLivesPopup::cooldownText,
                 &SendLivesPopup::searchBarText_portrait, &SendLivesPopup::overlayMessage,
                 &SendLivesPopup::partsForFriends, &SendLivesPopup::partsWithoutFriends>()
-        .Method<&SendLivesPopup::CreateFriendPanels>("CreateFriendPanels")
-        .Method<&SendLivesPopup::OnSelectAll>("OnSelectAll")
-        .Method<&SendLivesPopup::OnDeselectAll>("OnDeselectAll")
-        .Method<&SendLivesPopup::OnSend>("OnSend");
+        .Methods<&SendLivesPopup::CreateFriendPanels, &SendLivesPopup::OnSelectAll, &SendLivesPopup::OnDeselectAll,
+                 &SendLivesPopup::OnSend>();
 }
 DESCRIBED_TYPE(SendReceivePopupConfig, "Tarrowby.SendReceivePopupConfig")
 DESCRIBED_TYPE(SendLivesPopup, "Tarrowby.SendLivesPopup")

@@ -266,7 +266,7 @@ void InLevelBoosterButton::Describe(TypeDescription<InLevelBoosterButton> type) 
                 &Self::itemCountImage, &Self::unlimitedImage, &Self::plusImage, &Self::toggeledParticleEffect,
                 &Self::boosterButton, &Self::suggestAnimator, &Self::onToggled, &Self::selectedItemCountText,
                 &Self::selectedItemCountImage, &Self::saleTagImage, &Self::blockadeMask>()
-        .Method<&Self::OnClicked>("OnClicked");
+        .Methods<&Self::OnClicked>();
 }
 DESCRIBED_TYPE(InLevelBoosterButton, "Tarrowby.UI.Components.InLevelBoosterButton")
 

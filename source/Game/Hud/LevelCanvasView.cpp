@@ -249,18 +249,9 @@ void LevelCanvasView::Describe(TypeDescription<LevelCanvasView> type) {
                 &Self::portraitCanvases, &Self::landscapeCanvases, &Self::skin, &Self::uiSkinContainer,
                 &Self::chefBindComponents, &Self::abStateTester, &Self::animEventRelay, &Self::blockGoalProgressBars,
                 &Self::autoLevelPlayerTemplate>()
-        .Method<&Self::ToggleSettingsMenu>("ToggleSettingsMenu")
-        .Method<&Self::CloseSettingsMenu>("CloseSettingsMenu")
-        .Method<&Self::OnQuitLevelButtonClick>("OnQuitLevelButtonClick")
-        .Method<&Self::ToggleCollectionShelf>("ToggleCollectionShelf")
-        .Method<&Self::Win>("Win")
-        .Method<&Self::QuickWin>("QuickWin")
-        .Method<&Self::WinWithStars>("WinWithStars")
-        .Method<&Self::Lose>("Lose")
-        .Method<&Self::AddMove>("AddMove")
-        .Method<&Self::ConsumeMove>("ConsumeMove")
-        .Method<&Self::AutoPlay>("AutoPlay")
-        .Method<&Self::TuningOverlayToggle>("TuningOverlayToggle");
+        .Methods<&Self::ToggleSettingsMenu, &Self::CloseSettingsMenu, &Self::OnQuitLevelButtonClick,
+                 &Self::ToggleCollectionShelf, &Self::Win, &Self::QuickWin, &Self::WinWithStars, &Self::Lose,
+                 &Self::AddMove, &Self::ConsumeMove, &Self::AutoPlay, &Self::TuningOverlayToggle>();
 }
 DESCRIBED_TYPE(LevelCanvasView, "Tarrowby.LevelCanvasView")
 

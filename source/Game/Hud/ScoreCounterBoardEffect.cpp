@@ -148,7 +148,7 @@ void BaseScoreCounterBoardEffect::Describe(TypeDescription<BaseScoreCounterBoard
     type.Base<Component>()
         .Fields<&Self::animator, &Self::scoreText, &Self::durationSeconds, &Self::incrementFinishedPauseSeconds,
                 &Self::scaleIncreasePercentPerPoint, &Self::maxScaleIncreasePercent>()
-        .Method<&Self::OnHideComplete>("OnHideComplete");
+        .Methods<&Self::OnHideComplete>();
 }
 DESCRIBED_TYPE(BaseScoreCounterBoardEffect, "Tarrowby.UI.Components.BaseScoreCounterBoardEffect")
 void ScoreCounterBoardEffectSpawner::Describe(TypeDescription<ScoreCounterBoardEffectSpawner> type) {

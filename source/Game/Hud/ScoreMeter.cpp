@@ -239,7 +239,7 @@ void InLevelScoreMeterUpdater::Describe(TypeDescription<InLevelScoreMeterUpdater
 }
 void PostLevelStarBinder::Describe(TypeDescription<PostLevelStarBinder> type) {
     using Self = PostLevelStarBinder;
-    type.Base<AbstractBindableComponent>().Fields<&Self::stars>().Method<&Self::PlayDefinition>("PlayDefinition");
+    type.Base<AbstractBindableComponent>().Fields<&Self::stars>().Methods<&Self::PlayDefinition>();
 }
 void ScoreTextBinder::Describe(TypeDescription<ScoreTextBinder> type) {
     type.Base<AbstractBindableComponent>().Fields<&ScoreTextBinder::textMesh>();

@@ -200,8 +200,7 @@ void ChefCelebrationEffect::Describe(TypeDescription<ChefCelebrationEffect> type
         .Abstract()
         .Fields<&Self::tapToContinue, &Self::tapToContinueText, &Self::bannerText, &Self::gfLabel, &Self::gFText,
                 &Self::stampCardManager, &Self::levelBannerKey, &Self::tapToKey, &Self::gfKey>()
-        .Method<&Self::OnTapToContinue>("OnTapToContinue")
-        .Method<&Self::OnAnimComplete>("OnAnimComplete");
+        .Methods<&Self::OnTapToContinue, &Self::OnAnimComplete>();
 }
 void WinCelebrationEffect::Describe(TypeDescription<WinCelebrationEffect> type) {
     type.Base<ChefCelebrationEffect>()

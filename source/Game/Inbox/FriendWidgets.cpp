@@ -67,8 +67,7 @@ void SocialFriendSelector::Describe(TypeDescription<SocialFriendSelector> type) 
     type.Base<Component>()
         .Fields<&SocialFriendSelector::playerIcon, &SocialFriendSelector::checkBox,
                 &SocialFriendSelector::buttonController, &SocialFriendSelector::disabledButton>()
-        .Method<&SocialFriendSelector::OnClicked>("OnClicked")
-        .Method<&SocialFriendSelector::OnDisabledButtonClicked>("OnDisabledButtonClicked");
+        .Methods<&SocialFriendSelector::OnClicked, &SocialFriendSelector::OnDisabledButtonClicked>();
 }
 void SendReceiveLivesMessageBox::Describe(TypeDescription<SendReceiveLivesMessageBox> type) {
     type.Base<Component>()

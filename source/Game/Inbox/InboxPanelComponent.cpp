@@ -220,9 +220,7 @@ void InboxPanelComponent::Describe(TypeDescription<InboxPanelComponent> type) {
         .Fields<&Self::scrollRect, &Self::totalMessagesCount, &Self::greenTextMat, &Self::greenPipSprite,
                 &Self::redTextMat, &Self::redPipSprite, &Self::pipImage, &Self::totalMessagesCountPipObject,
                 &Self::emptyMessagesText, &Self::selectAllCheckBox, &Self::acceptMessageButtonStateController>()
-        .Method<&Self::SelectAllMessages>("SelectAllMessages")
-        .Method<&Self::DeselectAllMessages>("DeselectAllMessages")
-        .Method<&Self::AcceptSelectedMessageBoxes>("AcceptSelectedMessageBoxes");
+        .Methods<&Self::SelectAllMessages, &Self::DeselectAllMessages, &Self::AcceptSelectedMessageBoxes>();
 }
 DESCRIBED_TYPE(InboxPanelComponent, "Tarrowby.InboxPanelComponent")
 

@@ -116,13 +116,13 @@ void InboxMessage::InboxMessageDefinition::Describe(TypeDescription<InboxMessage
     type.Fields<&InboxMessageDefinition::key, &InboxMessageDefinition::templateWeakReference>();
 }
 void InboxMessage::Describe(TypeDescription<InboxMessage> type) {
-    type.Base<Component>().Fields<&InboxMessage::messageText>().Method<&InboxMessage::AcceptViaUI>("AcceptViaUI");
+    type.Base<Component>().Fields<&InboxMessage::messageText>().Methods<&InboxMessage::AcceptViaUI>();
 }
 void InboxViewer::Describe(TypeDescription<InboxViewer> type) {
     type.Base<Component>()
         .Fields<&InboxViewer::inboxMessageTemplate, &InboxViewer::inboxMessageParentTransform,
                 &InboxViewer::maxMessages, &InboxViewer::maxMessageDisplayText>()
-        .Method<&InboxViewer::AcceptAll>("AcceptAll");
+        .Methods<&InboxViewer::AcceptAll>();
 }
 void InboxMessageFactory::Describe(TypeDescription<InboxMessageFactory> type) {
     type.Base<DataAsset>().Interface<IInboxMessageFactory>().Fields<&InboxMessageFactory::inboxMessageDefinitions>();

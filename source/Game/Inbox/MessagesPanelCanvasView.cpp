@@ -174,9 +174,7 @@ void MessagesPanelCanvasView::Describe(TypeDescription<MessagesPanelCanvasView> 
     type.Base<SocialPanelCanvasView>()
         .Fields<&Self::scrollRect, &Self::portraitButtons, &Self::landscapeButtons, &Self::notificationIcon,
                 &Self::notificationIconText, &Self::emptyMessagesText>()
-        .Method<&Self::SelectAllMessages>("SelectAllMessages")
-        .Method<&Self::DeselectAllMessages>("DeselectAllMessages")
-        .Method<&Self::AcceptSelectedMessageBoxes>("AcceptSelectedMessageBoxes");
+        .Methods<&Self::SelectAllMessages, &Self::DeselectAllMessages, &Self::AcceptSelectedMessageBoxes>();
 }
 DESCRIBED_TYPE(MessagesPanelCanvasView, "Tarrowby.MessagesPanelCanvasView")
 

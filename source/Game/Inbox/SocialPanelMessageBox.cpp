@@ -86,9 +86,8 @@ void SocialPanelMessageBox::Describe(TypeDescription<SocialPanelMessageBox> type
         .Fields<&SocialPanelMessageBox::playerIcon, &SocialPanelMessageBox::toggleButton,
                 &SocialPanelMessageBox::iconImage, &SocialPanelMessageBox::amountText,
                 &SocialPanelMessageBox::adminProfilePicture, &SocialPanelMessageBox::bodyText>()
-        .Method<&SocialPanelMessageBox::Accept>("Accept")
-        .Method<&SocialPanelMessageBox::SelectThisMessage>("SelectThisMessage")
-        .Method<&SocialPanelMessageBox::DeselectThisMessage>("DeselectThisMessage");
+        .Methods<&SocialPanelMessageBox::Accept, &SocialPanelMessageBox::SelectThisMessage,
+                 &SocialPanelMessageBox::DeselectThisMessage>();
 }
 DESCRIBED_TYPE(SocialPanelMessageBox, "Tarrowby.SocialPanelMessageBox")
 

@@ -83,8 +83,7 @@ void InviteFlowProgressBar::Describe(TypeDescription<InviteFlowProgressBar> type
         .Fields<&InviteFlowProgressBar::rewardIconView, &InviteFlowProgressBar::giftBoxObject,
                 &InviteFlowProgressBar::progressSlider, &InviteFlowProgressBar::progressText,
                 &InviteFlowProgressBar::genericRewardTooltip, &InviteFlowProgressBar::layoutElement>()
-        .Method<&InviteFlowProgressBar::OnTooltipButtonClicked>("OnTooltipButtonClicked")
-        .Method<&InviteFlowProgressBar::OnInfoButtonClicked>("OnInfoButtonClicked");
+        .Methods<&InviteFlowProgressBar::OnTooltipButtonClicked, &InviteFlowProgressBar::OnInfoButtonClicked>();
 }
 DESCRIBED_TYPE(InviteFlowProgressBar, "Tarrowby.InviteFlowProgressBar")
 

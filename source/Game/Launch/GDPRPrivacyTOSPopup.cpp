@@ -31,8 +31,7 @@ void GDPRPrivacyTOSPopup::OnPrivacy() const { Device::OpenAddress(ServerRoot::Fi
 void GDPRPrivacyTOSPopup::Describe(TypeDescription<GDPRPrivacyTOSPopup> type) {
     type.Base<BasePopup>()
         .Fields<&GDPRPrivacyTOSPopup::tosURL, &GDPRPrivacyTOSPopup::privacyURL>()
-        .Method<&GDPRPrivacyTOSPopup::OnTOS>("OnTOS")
-        .Method<&GDPRPrivacyTOSPopup::OnPrivacy>("OnPrivacy");
+        .Methods<&GDPRPrivacyTOSPopup::OnTOS, &GDPRPrivacyTOSPopup::OnPrivacy>();
 }
 DESCRIBED_TYPE(GDPRPrivacyTOSPopup, "Tarrowby.GDPRPrivacyTOSPopup")
 

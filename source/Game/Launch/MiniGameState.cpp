@@ -61,7 +61,7 @@ void MiniGameState::Describe(TypeDescription<MiniGameState> type) {
     type.Base<AnimatorBehaviour>().Fields<&MiniGameState::miniGameTemplate>();
 }
 void MiniGameEndedDispatcher::Describe(TypeDescription<MiniGameEndedDispatcher> type) {
-    type.Base<Component>().Method<&MiniGameEndedDispatcher::OnEnded>("OnEnded");
+    type.Base<Component>().Methods<&MiniGameEndedDispatcher::OnEnded>();
 }
 DESCRIBED_TYPE(MiniGameState, "Tarrowby.MiniGameState")
 DESCRIBED_TYPE(MiniGameEndedDispatcher, "Tarrowby.MiniGameEndedDispatcher")

@@ -121,7 +121,7 @@ void LevelView::Describe(TypeDescription<LevelView> type) {
                 &LevelView::minBoundSize, &LevelView::use2dBounds, &LevelView::boardParent, &LevelView::uiTransformer,
                 &LevelView::floatUpTextParent, &LevelView::customRangeIsActive, &LevelView::frontMaskSortingLayer,
                 &LevelView::backMaskSortingLayer>()
-        .Method<&LevelView::StartFitCameraToBounds>("StartFitCameraToBounds");
+        .Methods<&LevelView::StartFitCameraToBounds>();
 }
 DESCRIBED_TYPE(LevelView, "Tarrowby.LevelView")
 DESCRIBED_ENUM(LevelView::BoundSource, "Tarrowby.LevelView.BoundSource", {"Renderer", LevelView::BoundSource::Renderer},

@@ -198,8 +198,7 @@ void OutOfLivesPopup::Describe(TypeDescription<OutOfLivesPopup> type) {
         .Fields<&Self::heartStoreItem, &Self::titleText, &Self::costText, &Self::nextLifeInText, &Self::freeText,
                 &Self::timeToNextHeart, &Self::heartCounter, &Self::refillAllCoinsButton, &Self::playADButton,
                 &Self::heartAnimation>()
-        .Method<&Self::ShowVideo>("ShowVideo")
-        .Method<&Self::CloseButton>("CloseButton");
+        .Methods<&Self::ShowVideo, &Self::CloseButton>();
 }
 DESCRIBED_TYPE(OutOfLivesPopup, "Tarrowby.OutOfLivesPopup")
 

@@ -140,7 +140,7 @@ void CloudManager::Describe(TypeDescription<CloudManager> type) {
 void SimpleFloatAnimation::Describe(TypeDescription<SimpleFloatAnimation> type) {
     type.Base<Component>()
         .Fields<&SimpleFloatAnimation::speed, &SimpleFloatAnimation::distance>()
-        .Method<&SimpleFloatAnimation::SetIslandTransforms>("SetIslandTransforms");
+        .Methods<&SimpleFloatAnimation::SetIslandTransforms>();
 }
 
 DESCRIBED_TYPE(CloudManager, "Tarrowby.CloudManager")

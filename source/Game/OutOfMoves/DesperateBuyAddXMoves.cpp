@@ -90,10 +90,7 @@ void DesperateBuyAddXMoves::Describe(TypeDescription<DesperateBuyAddXMoves> type
                 &Self::pieceFlySoundDefinition, &Self::pieceLandSoundDefinition, &Self::fadeInStartPfx,
                 &Self::transitionStartPfx, &Self::fadeNumbersDelay, &Self::starTransitionDelay,
                 &Self::OverlayFadeDuration, &Self::FadeInDuration, &Self::FadeOutDuration>()
-        .Method<&Self::FadeOutGamePiece>("FadeOutGamePiece")
-        .Method<&Self::PlayFlySound>("PlayFlySound")
-        .Method<&Self::PlayLandSound>("PlayLandSound")
-        .Method<&Self::resetScale>("resetScale");
+        .Methods<&Self::FadeOutGamePiece, &Self::PlayFlySound, &Self::PlayLandSound, &Self::resetScale>();
 }
 DESCRIBED_TYPE(DesperateBuyAddXMoves, "Tarrowby.DesperateBuyAddXMoves")
 

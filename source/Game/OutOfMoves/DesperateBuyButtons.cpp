@@ -107,7 +107,7 @@ void DesperateBuyButton::Describe(TypeDescription<DesperateBuyButton> type) {
         .Fields<&Self::gamePieceContainer, &Self::gamePieceTemplate, &Self::buttonText, &Self::costText,
                 &Self::buttonStateController, &Self::saleCrossout, &Self::saleTag, &Self::saleTagText,
                 &Self::discountBadge, &Self::discountBadgeText, &Self::viewSetter>()
-        .Method<&Self::OnClick>("OnClick");
+        .Methods<&Self::OnClick>();
 }
 void DesperateBuyAdButton::Describe(TypeDescription<DesperateBuyAdButton> type) {
     type.Base<Component>().Fields<&DesperateBuyAdButton::button, &DesperateBuyAdButton::boosters>();

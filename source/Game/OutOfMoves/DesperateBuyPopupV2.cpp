@@ -303,22 +303,11 @@ void DesperateBuyPopupV2::Describe(TypeDescription<DesperateBuyPopupV2> type) {
                 &Self::backButtonAnimator, &Self::backButton, &Self::levelGoalsBannerComponent,
                 &Self::cutoutScrimBinding, &Self::boardSpotlightImage, &Self::scrimSortingLayerName, &Self::closeButton,
                 &Self::popupAnimationClip, &Self::tweenDuration, &Self::scaleIntro, &Self::punchTiming>()
-        .Method<&Self::OnDesperateBuyButtonClicked>("OnDesperateBuyButtonClicked")
-        .Method<&Self::OnBundleClicked>("OnBundleClicked")
-        .Method<&Self::VideoAdButtonOnClick>("VideoAdButtonOnClick")
-        .Method<&Self::OnCloseButton>("OnCloseButton")
-        .Method<&Self::OnBackButton>("OnBackButton")
-        .Method<&Self::TogglePreview>("TogglePreview")
-        .Method<&Self::SkipOOMBannerFlow>("SkipOOMBannerFlow")
-        .Method<&Self::ShowStartAnim>("ShowStartAnim")
-        .Method<&Self::OnAreaShown>("OnAreaShown")
-        .Method<&Self::ShowBackButton>("ShowBackButton")
-        .Method<&Self::HideBackButton>("HideBackButton")
-        .Method<&Self::DisableRaycastBlocker>("DisableRaycastBlocker")
-        .Method<&Self::SetSpotlightStatesMinimize>("SetSpotlightStatesMinimize")
-        .Method<&Self::SetSpotLightStatesMaximize>("SetSpotLightStatesMaximize")
-        .Method<&Self::BundleAnim>("BundleAnim")
-        .Method<&Self::OnShortDbAnimComplete>("OnShortDbAnimComplete");
+        .Methods<&Self::OnDesperateBuyButtonClicked, &Self::OnBundleClicked, &Self::VideoAdButtonOnClick,
+                 &Self::OnCloseButton, &Self::OnBackButton, &Self::TogglePreview, &Self::SkipOOMBannerFlow,
+                 &Self::ShowStartAnim, &Self::OnAreaShown, &Self::ShowBackButton, &Self::HideBackButton,
+                 &Self::DisableRaycastBlocker, &Self::SetSpotlightStatesMinimize, &Self::SetSpotLightStatesMaximize,
+                 &Self::BundleAnim, &Self::OnShortDbAnimComplete>();
 }
 DESCRIBED_TYPE(DesperateBuyPopupV2, "Tarrowby.DesperateBuyPopupV2")
 

@@ -276,7 +276,7 @@ void DesperateBuyPopupV2::RefreshUICutouts() {
 
 void DesperateBuyPopupV2TapToSkip::Describe(TypeDescription<DesperateBuyPopupV2TapToSkip> type) {
     using Self = DesperateBuyPopupV2TapToSkip;
-    type.Base<Component>().Fields<&Self::onTapToSkip>().Method<&Self::Setup>("Setup");
+    type.Base<Component>().Fields<&Self::onTapToSkip>().Methods<&Self::Setup>();
 }
 void DesperateBuyPopupV2ShowStateBehavior::Describe(TypeDescription<DesperateBuyPopupV2ShowStateBehavior> type) {
     type.Base<AnimatorBehaviour>();

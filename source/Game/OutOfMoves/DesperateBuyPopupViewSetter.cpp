@@ -188,8 +188,7 @@ void DesperateBuyPopupViewSetter::Describe(TypeDescription<DesperateBuyPopupView
                 &Self::soloVideoAdLayout, &Self::optionalLayout, &Self::lossAversionContainer,
                 &Self::onDesperateBuyButtonClick, &Self::onVideoAdButtonClick, &Self::onBundleClick,
                 &Self::onShortDbAddAnimComplete>()
-        .Method<&Self::OnVideoAdButtonClick>("OnVideoAdButtonClick")
-        .Method<&Self::OnFtueAnimationComplete>("OnFtueAnimationComplete");
+        .Methods<&Self::OnVideoAdButtonClick, &Self::OnFtueAnimationComplete>();
 }
 DESCRIBED_TYPE(DesperateBuyPopupViewSetter, "Tarrowby.DesperateBuyPopupViewSetter")
 

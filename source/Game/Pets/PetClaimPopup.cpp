@@ -66,7 +66,7 @@ void PetClaimPopup::OnHideComplete() {
 void PetClaimPopup::Describe(TypeDescription<PetClaimPopup> type) {
     type.Base<BasePopup<PetClaimPopupConfig>>()
         .Fields<&PetClaimPopup::m_PetRenderer, &PetClaimPopup::m_PetNameText>()
-        .Method<&PetClaimPopup::HandleClaimButtonPressed>("HandleClaimButtonPressed");
+        .Methods<&PetClaimPopup::HandleClaimButtonPressed>();
 }
 DESCRIBED_TYPE(PetClaimPopup, "Tarrowby.PetClaimPopup")
 

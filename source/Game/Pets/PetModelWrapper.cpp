@@ -40,7 +40,7 @@ void PetModelWrapper::Describe(TypeDescription<PetModelWrapper> type) {
     type.Base<Component>()
         .Fields<&PetModelWrapper::legacyModelAvatarView, &PetModelWrapper::newModelAvatarParent,
                 &PetModelWrapper::newModelAvatarInstantiateLocalScale, &PetModelWrapper::newModelAvatarTemplate>()
-        .Method<&PetModelWrapper::SetTrigger>("SetTrigger");
+        .Methods<&PetModelWrapper::SetTrigger>();
 }
 void PetBaseRenderingReferences::Describe(TypeDescription<PetBaseRenderingReferences> type) {
     using Self = PetBaseRenderingReferences;

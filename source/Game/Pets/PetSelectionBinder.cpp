@@ -207,7 +207,7 @@ void PetSelectorOption::Describe(TypeDescription<PetSelectorOption> type) {
 }
 void PetPowersButton::Describe(TypeDescription<PetPowersButton> type) {
     using Self = PetPowersButton;
-    type.Base<Component>().Fields<&Self::eventBroker, &Self::eventDefinition>().Method<&Self::OnButton>("OnButton");
+    type.Base<Component>().Fields<&Self::eventBroker, &Self::eventDefinition>().Methods<&Self::OnButton>();
 }
 DESCRIBED_TYPE(PetSelectionBinder, "Tarrowby.PetSelectionBinder")
 DESCRIBED_TYPE(PetSelectorOption, "Tarrowby.PetSelectorOption")

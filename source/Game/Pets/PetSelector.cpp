@@ -181,7 +181,7 @@ void PetSelector::Describe(TypeDescription<PetSelector> type) {
         .Fields<&PetSelector::tutorialTooltipText, &PetSelector::tutorialTooltip, &PetSelector::selectedPetPipColor,
                 &PetSelector::unselectedPetPipColor, &PetSelector::petAvatarViewOverrideRuntimeController,
                 &PetSelector::petContainers>()
-        .Method<&PetSelector::CycleToNextPet>("CycleToNextPet");
+        .Methods<&PetSelector::CycleToNextPet>();
 }
 DESCRIBED_TYPE(PetSelector, "Tarrowby.PetSelector")
 

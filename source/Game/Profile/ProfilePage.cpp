@@ -143,9 +143,7 @@ void IslandCanvasV2ProfilePage::Describe(TypeDescription<IslandCanvasV2ProfilePa
                 &Self::achievementsTabTexture, &Self::achievementsPanelCanvasGroup, &Self::airshipsViewerComponent,
                 &Self::userStatsComponent, &Self::friendsTabTexture, &Self::friendsPanelCanvasGroup,
                 &Self::friendsPanel, &Self::inboxTabTexture, &Self::inboxPanelCanvasGroup, &Self::inboxPanel>()
-        .Method<&Self::OnAchievementsTabClicked>("OnAchievementsTabClicked")
-        .Method<&Self::OnFriendsTabClicked>("OnFriendsTabClicked")
-        .Method<&Self::OnInboxTabClicked>("OnInboxTabClicked");
+        .Methods<&Self::OnAchievementsTabClicked, &Self::OnFriendsTabClicked, &Self::OnInboxTabClicked>();
 }
 void IslandCanvasV2ProfileButton::Describe(TypeDescription<IslandCanvasV2ProfileButton> type) {
     type.Base<IslandCanvasV2NavigatorButton>();

@@ -17,9 +17,7 @@ void BreakViewSwitcher::Describe(TypeDescription<BreakViewSwitcher> type) {
     type.Base<BlockViewComponent>()
         .Fields<&Self::breakViews, &Self::hitPointsTrait>()
         .Method<static_cast<void (Self::*)(int32_t)>(&Self::Set)>("Set")
-        .Method<&Self::Next>("Next")
-        .Method<&Self::ShowBreakBlockView>("ShowBreakBlockView")
-        .Method<&Self::Dispose>("Dispose");
+        .Methods<&Self::Next, &Self::ShowBreakBlockView, &Self::Dispose>();
 }
 DESCRIBED_TYPE(BreakViewSwitcher, "Tarrowby.BreakViewSwitcher")
 void ResetSprite::Describe(TypeDescription<ResetSprite> type) {
@@ -37,7 +35,7 @@ DESCRIBED_TYPE(SetSceneObjectActive, "Tarrowby.SetSceneObjectActive")
 void SortingLayerToggle::Describe(TypeDescription<SortingLayerToggle> type) {
     type.Base<BlockViewComponent>()
         .Fields<&SortingLayerToggle::rend, &SortingLayerToggle::sortingLayer>()
-        .Method<&SortingLayerToggle::OnToggle>("OnToggle");
+        .Methods<&SortingLayerToggle::OnToggle>();
 }
 DESCRIBED_TYPE(SortingLayerToggle, "Tarrowby.SortingLayerToggle")
 

@@ -45,7 +45,7 @@ void SpoonBoosterViewBridge::Describe(TypeDescription<SpoonBoosterViewBridge> ty
     using Self = SpoonBoosterViewBridge;
     type.Base<BoosterViewBridge>()
         .Fields<&Self::startPosition, &Self::woodenSpoonEffectorControllerDefinition>()
-        .Method<&Self::OnSpoonHitBlock>("OnSpoonHitBlock")
+        .Methods<&Self::OnSpoonHitBlock>()
         .Mark(Handlers<&Self::Apply>());
 }
 DESCRIBED_TYPE(SpoonBoosterViewBridge, "Tarrowby.SpoonBoosterViewBridge")

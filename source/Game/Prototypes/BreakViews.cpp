@@ -27,10 +27,8 @@ void SwitchedBreakViewBridge::Describe(TypeDescription<SwitchedBreakViewBridge> 
 }
 DESCRIBED_TYPE(SwitchedBreakViewBridge, "Tarrowby.SwitchedBreakViewBridge")
 void SoundBridge::Describe(TypeDescription<SoundBridge> type) {
-    type.Base<Component>()
-        .Fields<&SoundBridge::sound>()
-        .Method<&SoundBridge::PlaySound>("PlaySound")
-        .Mark(Handlers<&SoundBridge::PlaySound>());
+    type.Base<Component>().Fields<&SoundBridge::sound>().Methods<&SoundBridge::PlaySound>().Mark(
+        Handlers<&SoundBridge::PlaySound>());
 }
 DESCRIBED_TYPE(SoundBridge, "Tarrowby.SoundBridge")
 

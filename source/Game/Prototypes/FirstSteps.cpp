@@ -29,7 +29,7 @@ void TutorialController::Describe(TypeDescription<TutorialController> type) {
     type.Base<Component>()
         .Fields<&Self::chefRuloAnimator, &Self::chefRuloCanvas, &Self::ruloDelay, &Self::raycastBlocker,
                 &Self::speechBubble, &Self::continueText, &Self::helpText, &Self::tapText, &Self::endText>()
-        .Method<&Self::TapToContinue>("TapToContinue")
+        .Methods<&Self::TapToContinue>()
         .Mark(Handlers<&Self::StartTutorial, &Self::DelayForRuloEnter, &Self::TapToContinue, &Self::GoodJob,
                        &Self::EndTutorial>());
 }

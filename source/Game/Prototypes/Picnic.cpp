@@ -16,7 +16,7 @@ void Picnic::Describe(TypeDescription<Picnic> type) {
     type.Base<Component>()
         .Fields<&Picnic::boardController, &Picnic::boardState, &Picnic::match, &Picnic::timer, &Picnic::fitter,
                 &Picnic::guide, &Picnic::orders, &Picnic::done, &Picnic::late, &Picnic::dispatcher>()
-        .Method<&Picnic::End>("End")
+        .Methods<&Picnic::End>()
         .Mark(PuzzleGame::Handlers<&Picnic::TrySwap, &Picnic::EndGuide, &Picnic::Win, &Picnic::OnTimeUp>());
 }
 DESCRIBED_TYPE(Picnic, "Tarrowby.Picnic")

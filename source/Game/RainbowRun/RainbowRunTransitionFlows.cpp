@@ -179,15 +179,13 @@ void DefaultToRainbowRunIslandTransitionFlow::Describe(TypeDescription<DefaultTo
     using Self = DefaultToRainbowRunIslandTransitionFlow;
     type.Base<CloudTripIslandTransitionFlow>()
         .Fields<&Self::playerIconComponent, &Self::rainbowRunLabel>()
-        .Method<&Self::OnAnimateDefaultWorldToCloudsComplete>("OnAnimateDefaultWorldToCloudsComplete")
-        .Method<&Self::OnAnimateCloudsToRainbowRunComplete>("OnAnimateCloudsToRainbowRunComplete")
-        .Method<&Self::OnLiftOffButtonClicked>("OnLiftOffButtonClicked");
+        .Methods<&Self::OnAnimateDefaultWorldToCloudsComplete, &Self::OnAnimateCloudsToRainbowRunComplete,
+                 &Self::OnLiftOffButtonClicked>();
 }
 void RainbowRunToDefaultIslandTransitionFlow::Describe(TypeDescription<RainbowRunToDefaultIslandTransitionFlow> type) {
     using Self = RainbowRunToDefaultIslandTransitionFlow;
     type.Base<CloudTripIslandTransitionFlow>()
-        .Method<&Self::OnAnimateRainbowRunToCloudsComplete>("OnAnimateRainbowRunToCloudsComplete")
-        .Method<&Self::OnAnimateCloudsToDefaultComplete>("OnAnimateCloudsToDefaultComplete");
+        .Methods<&Self::OnAnimateRainbowRunToCloudsComplete, &Self::OnAnimateCloudsToDefaultComplete>();
 }
 DESCRIBED_TYPE(CloudTripIslandTransitionFlow, "Tarrowby.CloudTripIslandTransitionFlow")
 DESCRIBED_TYPE(DefaultToRainbowRunIslandTransitionFlow, "Tarrowby.DefaultToRainbowRunIslandTransitionFlow")

@@ -196,9 +196,8 @@ void IncentivizedUpdatePopup::Describe(TypeDescription<IncentivizedUpdatePopup> 
     type.Base<BasePopup>()
         .Fields<&IncentivizedUpdatePopup::title, &IncentivizedUpdatePopup::description,
                 &IncentivizedUpdatePopup::update, &IncentivizedUpdatePopup::closeButton>()
-        .Method<&IncentivizedUpdatePopup::OnClick>("OnClick")
-        .Method<&IncentivizedUpdatePopup::UpdateGame>("UpdateGame")
-        .Method<&IncentivizedUpdatePopup::ClaimRewards>("ClaimRewards");
+        .Methods<&IncentivizedUpdatePopup::OnClick, &IncentivizedUpdatePopup::UpdateGame,
+                 &IncentivizedUpdatePopup::ClaimRewards>();
 }
 DESCRIBED_TYPE(IncentivizedUpdatePopupConfig, "Tarrowby.IncentivizedUpdatePopupConfig")
 DESCRIBED_TYPE(IncentivizedUpdateService, "Tarrowby.IncentivizedUpdateService")

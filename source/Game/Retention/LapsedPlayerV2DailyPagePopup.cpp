@@ -137,8 +137,7 @@ void LapsedPlayerV2DailyPagePopup::Describe(TypeDescription<LapsedPlayerV2DailyP
 void LapsedPlayerEventTimer::Describe(TypeDescription<LapsedPlayerEventTimer> type) {
     type.Base<Component>()
         .Fields<&LapsedPlayerEventTimer::timerText>()
-        .Method<&LapsedPlayerEventTimer::Setup>("Setup")
-        .Method<&LapsedPlayerEventTimer::Cleanup>("Cleanup");
+        .Methods<&LapsedPlayerEventTimer::Setup, &LapsedPlayerEventTimer::Cleanup>();
 }
 DESCRIBED_TYPE(LapsedPlayerV2DailyPagePopup, "Tarrowby.LapsedPlayerV2DailyPagePopup")
 DESCRIBED_TYPE(LapsedPlayerEventTimer, "Tarrowby.LapsedPlayerEventTimer")

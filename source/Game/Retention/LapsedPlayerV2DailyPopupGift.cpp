@@ -86,8 +86,7 @@ void LapsedPlayerV2DailyPopupGift::Describe(TypeDescription<LapsedPlayerV2DailyP
                 &Self::giftCanvas, &Self::backingCanvas, &Self::claimButton, &Self::claimBacking,
                 &Self::checkMarkObject, &Self::timerObject, &Self::timerText, &Self::giftButton, &Self::giftAnimation,
                 &Self::giftTapAnimationClip, &Self::tooltipTarget, &Self::containerProvider>()
-        .Method<&Self::Claim>("Claim")
-        .Method<&Self::OnGiftTap>("OnGiftTap");
+        .Methods<&Self::Claim, &Self::OnGiftTap>();
 }
 DESCRIBED_TYPE(LapsedPlayerV2DailyPopupGift, "Tarrowby.LapsedPlayerV2DailyPopupGift")
 

@@ -153,8 +153,7 @@ void LapsedUserUIController::Describe(TypeDescription<LapsedUserUIController> ty
                 &Self::giftTimer, &Self::giftBurst, &Self::giftBurstImage, &Self::blueGiftBurstTexture,
                 &Self::yellowGiftBurstTexture, &Self::giftBoxImage, &Self::gifts, &Self::giftSparkles,
                 &Self::giftCheckmarks, &Self::giftTexts>()
-        .Method<&Self::OnClaimButton>("OnClaimButton")
-        .Method<&Self::OnContinueButton>("OnContinueButton");
+        .Methods<&Self::OnClaimButton, &Self::OnContinueButton>();
 }
 DESCRIBED_TYPE(LapsedUserUIController, "Tarrowby.LapsedUserUIController")
 

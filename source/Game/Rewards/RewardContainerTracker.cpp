@@ -64,15 +64,13 @@ void RewardContainerTrackerGift::Describe(TypeDescription<RewardContainerTracker
         .Fields<&RewardContainerTrackerGift::animator, &RewardContainerTrackerGift::openAnimationClip,
                 &RewardContainerTrackerGift::containerImage, &RewardContainerTrackerGift::checkmark,
                 &RewardContainerTrackerGift::canvasGroup, &RewardContainerTrackerGift::containerProvider>()
-        .Method<&RewardContainerTrackerGift::PlayOpenAnimation>("PlayOpenAnimation")
-        .Method<&RewardContainerTrackerGift::SwitchToOpenSprite>("SwitchToOpenSprite");
+        .Methods<&RewardContainerTrackerGift::PlayOpenAnimation, &RewardContainerTrackerGift::SwitchToOpenSprite>();
 }
 void RewardContainerTracker::Describe(TypeDescription<RewardContainerTracker> type) {
     type.Base<Component>()
         .Fields<&RewardContainerTracker::gifts>()
         .Method<&RewardContainerTracker::SetupFor>("Setup")
-        .Method<&RewardContainerTracker::OpenGift>("OpenGift")
-        .Method<&RewardContainerTracker::Hide>("Hide");
+        .Methods<&RewardContainerTracker::OpenGift, &RewardContainerTracker::Hide>();
 }
 
 DESCRIBED_TYPE(RewardContainerTrackerGift, "Tarrowby.RewardContainerTrackerGift")

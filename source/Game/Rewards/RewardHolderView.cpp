@@ -137,8 +137,7 @@ void RewardHolderView::Describe(TypeDescription<RewardHolderView> type) {
         .Fields<&RewardHolderView::rewardImage, &RewardHolderView::commonPipContainer,
                 &RewardHolderView::coinPipContainer, &RewardHolderView::timedPipContainer,
                 &RewardHolderView::rewardHolderViewAbTester>()
-        .Method<&RewardHolderView::Display>("Display")
-        .Method<&RewardHolderView::Dismiss>("Dismiss");
+        .Methods<&RewardHolderView::Display, &RewardHolderView::Dismiss>();
 }
 
 DESCRIBED_ENUM(RewardHolderView::RewardType, "Tarrowby.RewardHolderView.RewardType",

@@ -19,7 +19,7 @@ void TbSaleRewardItem::Setup(const Norvex::RewardModel &model) {
 
 void TbSaleRewardItem::Describe(TypeDescription<TbSaleRewardItem> type) {
     using Self = TbSaleRewardItem;
-    type.Base<Component>().Fields<&Self::rewardView>().Method<&Self::SetRewardViewActive>("SetRewardViewActive");
+    type.Base<Component>().Fields<&Self::rewardView>().Methods<&Self::SetRewardViewActive>();
 }
 
 DESCRIBED_TYPE(TbSaleRewardItem, "Tarrowby.TbSaleRewardItem")

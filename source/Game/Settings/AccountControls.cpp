@@ -158,16 +158,16 @@ void LinkAccountButton::Describe(TypeDescription<LinkAccountButton> type) {
 }
 void SwitchAccountButton::Describe(TypeDescription<SwitchAccountButton> type) { type.Base<AccountControl>(); }
 void ContinueAsGuestButton::Describe(TypeDescription<ContinueAsGuestButton> type) {
-    type.Base<Component>().Method<&ContinueAsGuestButton::Click>("Click");
+    type.Base<Component>().Methods<&ContinueAsGuestButton::Click>();
 }
 void DeleteAppleAccountButton::Describe(TypeDescription<DeleteAppleAccountButton> type) {
-    type.Base<Component>().Method<&DeleteAppleAccountButton::OnClicked>("OnClicked");
+    type.Base<Component>().Methods<&DeleteAppleAccountButton::OnClicked>();
 }
 void UnlinkDeviceButton::Describe(TypeDescription<UnlinkDeviceButton> type) {
     type.Base<Component>()
         .Fields<&UnlinkDeviceButton::label, &UnlinkDeviceButton::button, &UnlinkDeviceButton::buttonStateController,
                 &UnlinkDeviceButton::overlayMessage>()
-        .Method<&UnlinkDeviceButton::OnClicked>("OnClicked");
+        .Methods<&UnlinkDeviceButton::OnClicked>();
 }
 DESCRIBED_TYPE(AccountControl, "Tarrowby.AccountControl")
 DESCRIBED_TYPE(LinkAccountButton, "Tarrowby.LinkAccountButton")

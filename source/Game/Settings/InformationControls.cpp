@@ -189,7 +189,7 @@ void SupportComponent::LogStateSnapshot() {
 
 void IdentifierLabel::Describe(TypeDescription<IdentifierLabel> type) {
     using Self = IdentifierLabel;
-    type.Base<Component>().Fields<&Self::textMesh>().Method<&Self::CopyToClipboard>("CopyToClipboard");
+    type.Base<Component>().Fields<&Self::textMesh>().Methods<&Self::CopyToClipboard>();
 }
 void PlayerIDUpdater::Describe(TypeDescription<PlayerIDUpdater> type) { type.Base<IdentifierLabel>(); }
 void ClientIDUpdater::Describe(TypeDescription<ClientIDUpdater> type) { type.Base<IdentifierLabel>(); }
@@ -198,25 +198,22 @@ void FacebookIDUpdater::Describe(TypeDescription<FacebookIDUpdater> type) { type
 void VersionNumberUpdater::Describe(TypeDescription<VersionNumberUpdater> type) {
     type.Base<Component>().Fields<&VersionNumberUpdater::textMesh>();
 }
-void CMPButton::Describe(TypeDescription<CMPButton> type) {
-    type.Base<Component>().Method<&CMPButton::OnClicked>("OnClicked");
-}
+void CMPButton::Describe(TypeDescription<CMPButton> type) { type.Base<Component>().Methods<&CMPButton::OnClicked>(); }
 void GDPRButton::Describe(TypeDescription<GDPRButton> type) {
-    type.Base<Component>().Method<&GDPRButton::OnClicked>("OnClicked");
+    type.Base<Component>().Methods<&GDPRButton::OnClicked>();
 }
 void PrivacyPolicyButton::Describe(TypeDescription<PrivacyPolicyButton> type) {
-    type.Base<Component>().Method<&PrivacyPolicyButton::OnClicked>("OnClicked");
+    type.Base<Component>().Methods<&PrivacyPolicyButton::OnClicked>();
 }
 void SettingsMoreButton::Describe(TypeDescription<SettingsMoreButton> type) {
-    type.Base<Component>().Method<&SettingsMoreButton::OnClicked>("OnClicked");
+    type.Base<Component>().Methods<&SettingsMoreButton::OnClicked>();
 }
 void RestorePurchasesComponent::Describe(TypeDescription<RestorePurchasesComponent> type) {
-    type.Base<AbstractBindableComponent>().Method<&RestorePurchasesComponent::RestorePurchases>("RestorePurchases");
+    type.Base<AbstractBindableComponent>().Methods<&RestorePurchasesComponent::RestorePurchases>();
 }
 void SupportComponent::Describe(TypeDescription<SupportComponent> type) {
     type.Base<AbstractBindableComponent>()
-        .Method<&SupportComponent::OnSupportButtonPressed>("OnSupportButtonPressed")
-        .Method<&SupportComponent::OpenSupport>("OpenSupport");
+        .Methods<&SupportComponent::OnSupportButtonPressed, &SupportComponent::OpenSupport>();
 }
 DESCRIBED_TYPE(IdentifierLabel, "Tarrowby.IdentifierLabel")
 DESCRIBED_TYPE(PlayerIDUpdater, "Tarrowby.PlayerIDUpdater")

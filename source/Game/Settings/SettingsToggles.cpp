@@ -102,16 +102,15 @@ void FacebookLoginOrLogout::OnLogout() {
 void MusicToggleButton::Describe(TypeDescription<MusicToggleButton> type) { type.Base<ToggleableButton>(); }
 void SoundFxToggleButton::Describe(TypeDescription<SoundFxToggleButton> type) { type.Base<ToggleableButton>(); }
 void SoundSwitch::Describe(TypeDescription<SoundSwitch> type) {
-    type.Base<SettingsWidget>().Method<&SoundSwitch::SetMusic>("SetMusic").Method<&SoundSwitch::SetSfx>("SetSfx");
+    type.Base<SettingsWidget>().Methods<&SoundSwitch::SetMusic, &SoundSwitch::SetSfx>();
 }
 void NotificationsSettingsController::Describe(TypeDescription<NotificationsSettingsController> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&NotificationsSettingsController::checkbox>()
-        .Method<&NotificationsSettingsController::OnCheck>("OnCheck")
-        .Method<&NotificationsSettingsController::OnUncheck>("OnUncheck");
+        .Methods<&NotificationsSettingsController::OnCheck, &NotificationsSettingsController::OnUncheck>();
 }
 void FacebookLoginOrLogout::Describe(TypeDescription<FacebookLoginOrLogout> type) {
-    type.Base<ToggleOnStateChange>().Method<&FacebookLoginOrLogout::LoginOrLogout>("LoginOrLogout");
+    type.Base<ToggleOnStateChange>().Methods<&FacebookLoginOrLogout::LoginOrLogout>();
 }
 DESCRIBED_TYPE(MusicToggleButton, "Tarrowby.MusicToggleButton")
 DESCRIBED_TYPE(SoundFxToggleButton, "Tarrowby.SoundFxToggleButton")

@@ -99,16 +99,16 @@ void AnimationSpeedDropdown::UpdateIcon() const {
 void SettingsGameSpeedOption::Describe(TypeDescription<SettingsGameSpeedOption> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&SettingsGameSpeedOption::pointer, &SettingsGameSpeedOption::text>()
-        .Method<&SettingsGameSpeedOption::NextOption>("NextOption");
+        .Methods<&SettingsGameSpeedOption::NextOption>();
 }
 void SettingsGameSpeedToggle::Describe(TypeDescription<SettingsGameSpeedToggle> type) {
     using Self = SettingsGameSpeedToggle;
-    type.Base<AbstractBindableComponent>().Fields<&Self::image1x, &Self::image2x>().Method<&Self::Toggle>("Toggle");
+    type.Base<AbstractBindableComponent>().Fields<&Self::image1x, &Self::image2x>().Methods<&Self::Toggle>();
 }
 void AnimationSpeedDropdown::Describe(TypeDescription<AnimationSpeedDropdown> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&AnimationSpeedDropdown::speed, &AnimationSpeedDropdown::current, &AnimationSpeedDropdown::icon>()
-        .Method<&AnimationSpeedDropdown::Change>("Change");
+        .Methods<&AnimationSpeedDropdown::Change>();
 }
 DESCRIBED_TYPE(SettingsGameSpeedOption, "Tarrowby.SettingsGameSpeedOption")
 DESCRIBED_TYPE(SettingsGameSpeedToggle, "Tarrowby.SettingsGameSpeedToggle")

@@ -28,7 +28,7 @@ public:
     static void Describe(TypeDescription<BuyCoinsDebugWidget> type) {
         type.Base<AbstractBindableComponent>()
             .Fields<&BuyCoinsDebugWidget::AmountText, &BuyCoinsDebugWidget::AMOUNT>()
-            .Method<&BuyCoinsDebugWidget::BuyCoins>("BuyCoins");
+            .Methods<&BuyCoinsDebugWidget::BuyCoins>();
     }
 
 private:

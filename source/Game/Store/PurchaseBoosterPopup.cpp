@@ -153,7 +153,7 @@ void PurchaseBoosterPopup::Describe(TypeDescription<PurchaseBoosterPopup> type) 
     type.Base<BasePopup>()
         .Fields<&Self::popupDataList, &Self::boosterNameText, &Self::boosterAmountText, &Self::descriptionText,
                 &Self::costText, &Self::preSaleCostText, &Self::backgroundImage, &Self::saleSection>()
-        .Method<&Self::CloseButton>("CloseButton");
+        .Methods<&Self::CloseButton>();
 }
 DESCRIBED_TYPE(PurchaseBoosterPopupConfig, "Tarrowby.PurchaseBoosterPopupConfig")
 DESCRIBED_TYPE(PurchaseBoosterPopup, "Tarrowby.PurchaseBoosterPopup")

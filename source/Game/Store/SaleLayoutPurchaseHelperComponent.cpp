@@ -94,7 +94,7 @@ void SaleLayoutPurchaseHelperComponent::FailPurchaseFlow() {
 void SaleLayoutPurchaseHelperComponent::Describe(TypeDescription<SaleLayoutPurchaseHelperComponent> type) {
     type.Base<Component>()
         .Fields<&SaleLayoutPurchaseHelperComponent::scalingBuyButton>()
-        .Method<&SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+        .Methods<&SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked>();
 }
 DESCRIBED_TYPE(SaleLayoutPurchaseHelperComponent, "Tarrowby.SaleLayoutPurchaseHelperComponent")
 

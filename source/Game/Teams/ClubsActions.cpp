@@ -90,7 +90,7 @@ void ChatAction::HandleActionException(const std::exception_ptr &exception) {
 
 void ClubsUserSet::Describe(TypeDescription<ClubsUserSet> type) { type.Base<ServiceBase>(); }
 void ClubsBase::Describe(TypeDescription<ClubsBase> type) {
-    type.Base<ServiceAction>().Fields<&ClubsBase::debugPrint>().Method<&ClubsBase::RefreshUser>("RefreshUser");
+    type.Base<ServiceAction>().Fields<&ClubsBase::debugPrint>().Methods<&ClubsBase::RefreshUser>();
 }
 void ClubsAction::Describe(TypeDescription<ClubsAction> type) { type.Base<ClubsBase>(); }
 void ChatBase::Describe(TypeDescription<ChatBase> type) { type.Base<ServiceAction>(); }

@@ -566,15 +566,9 @@ void ClubsBindable::Describe(TypeDescription<ClubsBindable> type) {
                 &Self::dummyText, &Self::messageTweenY, &Self::checkConnectionKey, &Self::serverConnectKey,
                 &Self::comingSoonKey, &Self::opFailedKey, &Self::teamsContextIndex, &Self::mapEntryStateName,
                 &Self::timedOutGetUserRetryDuration>()
-        .Method<&Self::BindSetup>("BindSetup")
-        .Method<&Self::OnShowChatTabClicked>("OnShowChatTabClicked")
-        .Method<&Self::OnSearchTabPress>("OnSearchTabPress")
-        .Method<&Self::OnSearchTab_ShowButtonPress>("OnSearchTab_ShowButtonPress")
-        .Method<&Self::CreateTabShow>("CreateTabShow")
-        .Method<&Self::EditTeamShow>("EditTeamShow")
-        .Method<&Self::ShowEnterTeamName>("ShowEnterTeamName")
-        .Method<&Self::ShowServerConnectMessage>("ShowServerConnectMessage")
-        .Method<&Self::SetAnimatorTrigger>("SetAnimatorTrigger");
+        .Methods<&Self::BindSetup, &Self::OnShowChatTabClicked, &Self::OnSearchTabPress,
+                 &Self::OnSearchTab_ShowButtonPress, &Self::CreateTabShow, &Self::EditTeamShow,
+                 &Self::ShowEnterTeamName, &Self::ShowServerConnectMessage, &Self::SetAnimatorTrigger>();
 }
 DESCRIBED_TYPE(ClubsBindable, "Tarrowby.ClubsBindable")
 

@@ -57,8 +57,7 @@ void TeamsFTUEPopupConfig::Describe(TypeDescription<TeamsFTUEPopupConfig> type) 
 void TeamsFTUEPopup::Describe(TypeDescription<TeamsFTUEPopup> type) {
     type.Base<BasePopup>()
         .Fields<&TeamsFTUEPopup::bannerText, &TeamsFTUEPopup::mainText, &TeamsFTUEPopup::affirmativeText>()
-        .Method<&TeamsFTUEPopup::XClose>("XClose")
-        .Method<&TeamsFTUEPopup::Continue>("Continue");
+        .Methods<&TeamsFTUEPopup::XClose, &TeamsFTUEPopup::Continue>();
 }
 DESCRIBED_TYPE(TeamsFTUEPopupConfig, "Tarrowby.TeamsFTUEPopupConfig")
 DESCRIBED_TYPE(TeamsFTUEPopup, "Tarrowby.TeamsFTUEPopup")

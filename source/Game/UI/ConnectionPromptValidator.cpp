@@ -54,8 +54,7 @@ void ConnectionPromptValidator::Describe(TypeDescription<ConnectionPromptValidat
     type.Base<Component>()
         .Fields<&ConnectionPromptValidator::display, &ConnectionPromptValidator::Disable>()
         .State<&ConnectionPromptValidator::isAppOnline>("isAppOnline")
-        .Method<&ConnectionPromptValidator::ShowPopup>("ShowPopup")
-        .Method<&ConnectionPromptValidator::HidePopup>("HidePopup");
+        .Methods<&ConnectionPromptValidator::ShowPopup, &ConnectionPromptValidator::HidePopup>();
 }
 DESCRIBED_TYPE(ConnectionPromptValidator, "Tarrowby.ConnectionPromptValidator")
 

@@ -71,8 +71,7 @@ void PopupButton::Describe(TypeDescription<PopupButton> type) {
                 &PopupButton::m_TextPositionReferenceWithoutIcon, &PopupButton::m_Interactable, &PopupButton::m_States,
                 &PopupButton::m_CurrentStateName, &PopupButton::ClickEvent>()
         .Method<&PopupButton::SetStateByName>("SetState")
-        .Method<&PopupButton::SetInteractable>("SetInteractable")
-        .Method<&PopupButton::HandleClick>("HandleClick");
+        .Methods<&PopupButton::SetInteractable, &PopupButton::HandleClick>();
 }
 DESCRIBED_TYPE(PopupButton, "Tarrowby.PopupButton")
 

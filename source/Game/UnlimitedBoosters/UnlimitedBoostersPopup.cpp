@@ -92,8 +92,7 @@ void UnlimitedBoostersPopup::Describe(TypeDescription<UnlimitedBoostersPopup> ty
     type.Base<BasePopup>()
         .Fields<&Self::boostersView, &Self::infoView, &Self::popupPanels, &Self::scrollRectBGImage, &Self::scrollRect,
                 &Self::scrollbarImage, &Self::emptyNotice, &Self::maxBoostersBeforeShowScrollRect>()
-        .Method<&Self::ShowInfo>("ShowInfo")
-        .Method<&Self::HideInfo>("HideInfo");
+        .Methods<&Self::ShowInfo, &Self::HideInfo>();
 }
 DESCRIBED_TYPE(UnlimitedBoostersPopupPanel, "Tarrowby.UnlimitedBoostersPopupPanel")
 DESCRIBED_TYPE(UnlimitedBoostersPopup, "Tarrowby.UnlimitedBoostersPopup")

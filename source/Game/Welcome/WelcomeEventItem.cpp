@@ -137,7 +137,7 @@ void AbstractModelWelcomeItem::Describe(TypeDescription<AbstractModelWelcomeItem
         .Fields<&AbstractModelWelcomeItem::eventTitle, &AbstractModelWelcomeItem::eventTimer,
                 &AbstractModelWelcomeItem::bannerText, &AbstractModelWelcomeItem::backgroundImage,
                 &AbstractModelWelcomeItem::bannerImage, &AbstractModelWelcomeItem::eventImage>()
-        .Method<&AbstractModelWelcomeItem::OnInfoClick>("OnInfoClick");
+        .Methods<&AbstractModelWelcomeItem::OnInfoClick>();
 }
 DESCRIBED_TYPE(AbstractModelWelcomeItem, "Tarrowby.AbstractModelWelcomeItem")
 

@@ -197,7 +197,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedInfo> type) {
         type.Base<AbstractBindableComponent>()
             .Fields<&WelcomeFeaturedInfo::canvasViewType>()
-            .Method<&WelcomeFeaturedInfo::ShowInfoOverlay>("ShowInfoOverlay");
+            .Methods<&WelcomeFeaturedInfo::ShowInfoOverlay>();
     }
 
 private:

@@ -175,10 +175,8 @@ void NativeDLC::FetchManifest(const std::string &dlcId) { adapter.FetchManifest(
 
 void HostsideDLCComponent::Describe(TypeDescription<HostsideDLCComponent> type) {
     type.Base<Component>()
-        .Method<&HostsideDLCComponent::onDLCEventReceived>("onDLCEventReceived")
-        .Method<&HostsideDLCComponent::onDLCErrorEventReceived>("onDLCErrorEventReceived")
-        .Method<&HostsideDLCComponent::onDLCFileEventReceived>("onDLCFileEventReceived")
-        .Method<&HostsideDLCComponent::onDLCFileErrorEventReceived>("onDLCFileErrorEventReceived");
+        .Methods<&HostsideDLCComponent::onDLCEventReceived, &HostsideDLCComponent::onDLCErrorEventReceived,
+                 &HostsideDLCComponent::onDLCFileEventReceived, &HostsideDLCComponent::onDLCFileErrorEventReceived>();
 }
 void NativeDLC::Describe(TypeDescription<NativeDLC> type) {
     type.Constructor<system::SystemServices &, const environment::Environment &, configurationv2::ConfigurationV2 &,

@@ -90,7 +90,7 @@ void HostsideSystemServicesComponent::OnUpdate() {
 }
 
 void HostsideSystemServicesComponent::Describe(TypeDescription<HostsideSystemServicesComponent> type) {
-    type.Base<Component>().Method<&HostsideSystemServicesComponent::DeeplinkCalled>("DeeplinkCalled");
+    type.Base<Component>().Methods<&HostsideSystemServicesComponent::DeeplinkCalled>();
 }
 DESCRIBED_TYPE(HostsideSystemServicesComponent, "gs.system.HostsideSystemServicesComponent")
 

@@ -31,9 +31,8 @@ void SystemJSRouter::OnReceiveSource(const std::string &source) { Require(Info).
 
 void SystemJSRouter::Describe(TypeDescription<SystemJSRouter> type) {
     type.Base<Component>()
-        .Method<&SystemJSRouter::OnReceiveUserAgent>("OnReceiveUserAgent")
-        .Method<&SystemJSRouter::OnReceivePlatform>("OnReceivePlatform")
-        .Method<&SystemJSRouter::OnReceiveSource>("OnReceiveSource");
+        .Methods<&SystemJSRouter::OnReceiveUserAgent, &SystemJSRouter::OnReceivePlatform,
+                 &SystemJSRouter::OnReceiveSource>();
 }
 DESCRIBED_TYPE(SystemJSRouter, "gs.system.SystemJSRouter")
 

@@ -178,8 +178,7 @@ void VideoPlayer::Describe(TypeDescription<VideoPlayer> type) {
     type.Base<Component>()
         .Fields<&VideoPlayer::clip, &VideoPlayer::address, &VideoPlayer::loops, &VideoPlayer::volume>()
         .Field<&VideoPlayer::isMuted>("muted")
-        .Method<&VideoPlayer::Play>("Play")
-        .Method<&VideoPlayer::Stop>("Stop");
+        .Methods<&VideoPlayer::Play, &VideoPlayer::Stop>();
 }
 
 DESCRIBED_TYPE(VideoClip, "Hostside.VideoClip")

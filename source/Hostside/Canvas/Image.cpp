@@ -20,7 +20,7 @@ void Image::Describe(TypeDescription<Image> type) {
         .Fields<&Image::pixelsPerUnitMultiplier, &Image::fillMethod>()
         .Field<&Image::isFillReversed>("fillReversed")
         .Fields<&Image::fillAmount>()
-        .Method<&Image::SetFillAmount>("SetFillAmount");
+        .Methods<&Image::SetFillAmount>();
 }
 DESCRIBED_TYPE(Image, "Hostside.Image")
 

@@ -159,7 +159,7 @@ Routine Selectable::FadeTint(Color to) {
 // --- Buttons ---
 
 void Button::Describe(TypeDescription<Button> type) {
-    type.Base<Selectable>().Fields<&Button::onClick>().Method<&Button::Click>("Click");
+    type.Base<Selectable>().Fields<&Button::onClick>().Methods<&Button::Click>();
 }
 DESCRIBED_TYPE(Button, "Hostside.Button")
 

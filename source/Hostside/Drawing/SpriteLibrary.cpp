@@ -52,11 +52,11 @@ void SpriteLibraryAsset::Describe(TypeDescription<SpriteLibraryAsset> type) {
     type.Base<DataAsset>().Fields<&SpriteLibraryAsset::basedOn, &SpriteLibraryAsset::categories>();
 }
 void SpriteLibrary::Describe(TypeDescription<SpriteLibrary> type) {
-    type.Base<Component>().Fields<&SpriteLibrary::asset>().Method<&SpriteLibrary::SetAsset>("SetAsset");
+    type.Base<Component>().Fields<&SpriteLibrary::asset>().Methods<&SpriteLibrary::SetAsset>();
 }
 void SpriteResolver::Describe(TypeDescription<SpriteResolver> type) {
     using Self = SpriteResolver;
-    type.Base<Component>().Fields<&Self::category, &Self::label>().Method<&Self::SetLabel>("SetLabel");
+    type.Base<Component>().Fields<&Self::category, &Self::label>().Methods<&Self::SetLabel>();
 }
 
 DESCRIBED_TYPE(SpriteLibraryAsset, "Hostside.SpriteLibraryAsset")

@@ -22,7 +22,7 @@ void SceneObject::Describe(TypeDescription<SceneObject> type) {
     type.Base<Object>()
         .Abstract()
         .Property<&SceneObject::IsActiveSelf, &SceneObject::SetActive>("active")
-        .Method<&SceneObject::SetActive>("SetActive");
+        .Methods<&SceneObject::SetActive>();
 }
 DESCRIBED_TYPE(SceneObject, "Hostside.SceneObject")
 

@@ -12,10 +12,7 @@ void AudioSource::Describe(TypeDescription<AudioSource> type) {
                 &AudioSource::loops>()
         .Field<&AudioSource::isMuted>("muted")
         .Fields<&AudioSource::playsByItself>()
-        .Method<&AudioSource::Play>("Play")
-        .Method<&AudioSource::Pause>("Pause")
-        .Method<&AudioSource::Resume>("Resume")
-        .Method<&AudioSource::Stop>("Stop");
+        .Methods<&AudioSource::Play, &AudioSource::Pause, &AudioSource::Resume, &AudioSource::Stop>();
 }
 DESCRIBED_TYPE(AudioSource, "Hostside.AudioSource")
 

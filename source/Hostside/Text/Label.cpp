@@ -24,7 +24,7 @@ void Label::Describe(TypeDescription<Label> type) {
         .Fields<&Label::overflow, &Label::alignment, &Label::lineSpacing>()
         .Field<&Label::hasBestFit>("bestFit")
         .Fields<&Label::minSize, &Label::sprites>()
-        .Method<&Label::SetText>("SetText");
+        .Methods<&Label::SetText>();
 }
 DESCRIBED_TYPE(Label, "Hostside.Label")
 

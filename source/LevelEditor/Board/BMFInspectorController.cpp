@@ -303,8 +303,7 @@ void BMFInspectorController::Describe(TypeDescription<BMFInspectorController> ty
                 &Self::intervalRow, &Self::factoryRow, &Self::weightTitles, &Self::intervalTitles,
                 &Self::blockDataVariantInspector, &Self::bmfSpawnerAuxEditor, &Self::subInspectors,
                 &Self::listManagementContainer, &Self::otherDataListView>()
-        .Method<&Self::AddTableEntry>("AddTableEntry")
-        .Method<&Self::DeleteTableEntry>("DeleteTableEntry");
+        .Methods<&Self::AddTableEntry, &Self::DeleteTableEntry>();
 }
 DESCRIBED_TYPE(BMFInspectorController, "LevelEditor.BMFInspectorController")
 

@@ -92,8 +92,7 @@ void BlockModifierInspectorController::Describe(TypeDescription<BlockModifierIns
     using Self = BlockModifierInspectorController;
     type.Base<AbstractBoardElementInspectorController>()
         .Fields<&Self::modifiersListView, &Self::inspectorContainer, &Self::variantsInspector>()
-        .Method<&Self::AddModifier>("AddModifier")
-        .Method<&Self::DeleteModifier>("DeleteModifier");
+        .Methods<&Self::AddModifier, &Self::DeleteModifier>();
 }
 DESCRIBED_TYPE(BlockModifierInspectorController, "LevelEditor.BlockModifierInspectorController")
 

@@ -74,8 +74,7 @@ void BoardGoals::OnDeleteBlockGoalClicked() {
 void BoardGoals::Describe(TypeDescription<BoardGoals> type) {
     type.Base<Component>()
         .Fields<&BoardGoals::blockGoalListView>()
-        .Method<&BoardGoals::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
-        .Method<&BoardGoals::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
+        .Methods<&BoardGoals::OnAddBlockGoalClicked, &BoardGoals::OnDeleteBlockGoalClicked>();
 }
 DESCRIBED_TYPE(BoardGoals, "LevelEditor.BoardGoals")
 

@@ -454,8 +454,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Fields<&Self::boardViewer, &Self::mainTabs, &Self::selectionMenuManager, &Self::edits, &Self::palette,
                 &Self::xRay, &Self::overlayChoices, &Self::goals, &Self::otherData, &Self::spawners, &Self::configs,
                 &Self::play, &Self::toolBar, &Self::size>()
-        .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
-        .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove");
+        .Methods<&Self::OnMainTabSelect, &Self::TogglePlaceRemove>();
 }
 DESCRIBED_TYPE(BoardInspectorController, "LevelEditor.BoardInspectorController")
 

@@ -53,9 +53,7 @@ void BoardKeys::ChooseLook(const std::string &digit) {
         looks->DoVariantShortCut(digit);
 }
 
-void BoardKeys::Describe(TypeDescription<BoardKeys> type) {
-    type.Base<Component>().Method<&BoardKeys::ChooseLook>("ChooseLook");
-}
+void BoardKeys::Describe(TypeDescription<BoardKeys> type) { type.Base<Component>().Methods<&BoardKeys::ChooseLook>(); }
 DESCRIBED_TYPE(BoardKeys, "LevelEditor.BoardKeys")
 
 }

@@ -100,7 +100,7 @@ void BoardOtherData::Describe(TypeDescription<BoardOtherData> type) {
     type.Base<Component>()
         .Fields<&Self::otherDataListView, &Self::colorRatioInfoText, &Self::colorPrioritiesText,
                 &Self::rcwEnabledToggle, &Self::levelFields>()
-        .Method<&Self::OnRCWEnableToggle>("OnRCWEnableToggle");
+        .Methods<&Self::OnRCWEnableToggle>();
 }
 DESCRIBED_TYPE(BoardOtherData, "LevelEditor.BoardOtherData")
 

@@ -220,8 +220,7 @@ void BoardOverlayChoices::Describe(TypeDescription<BoardOverlayChoices> type) {
     type.Base<Component>()
         .Fields<&Self::hideLayerListView, &Self::singleSelectOverlayListView, &Self::multiSelectOverlayListView,
                 &Self::layerDescriptionConsole, &Self::blockRemapToggle>()
-        .Method<&Self::ToggleLayer>("ToggleLayer")
-        .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap");
+        .Methods<&Self::ToggleLayer, &Self::OnToggleBlockRemap>();
 }
 DESCRIBED_TYPE(BoardOverlayChoices, "LevelEditor.BoardOverlayChoices")
 

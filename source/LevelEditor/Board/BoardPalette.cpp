@@ -217,7 +217,7 @@ void BoardPalette::BlockManagementSettings::Describe(TypeDescription<BlockManage
 void BoardPalette::Describe(TypeDescription<BoardPalette> type) {
     type.Base<Component>()
         .Fields<&BoardPalette::blockMgrSettings, &BoardPalette::brushLabel>()
-        .Method<&BoardPalette::OnBlockManagementTabSelect>("OnBlockManagementTabSelect");
+        .Methods<&BoardPalette::OnBlockManagementTabSelect>();
 }
 DESCRIBED_TYPE(BoardPalette, "LevelEditor.BoardPalette")
 

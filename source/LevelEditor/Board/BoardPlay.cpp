@@ -266,8 +266,7 @@ void BoardPlay::ShowRuntimeColorWeights(const BoardStateDefinition &state) {
 void BoardPlay::Describe(TypeDescription<BoardPlay> type) {
     type.Base<Component>()
         .Fields<&BoardPlay::consoleLogger, &BoardPlay::aiDataTable, &BoardPlay::runtimeColorDataTable>()
-        .Method<&BoardPlay::ShuffleBoardPlayMode>("ShuffleBoardPlayMode")
-        .Method<&BoardPlay::CalculateMoveQuality>("CalculateMoveQuality");
+        .Methods<&BoardPlay::ShuffleBoardPlayMode, &BoardPlay::CalculateMoveQuality>();
 }
 DESCRIBED_TYPE(BoardPlay, "LevelEditor.BoardPlay")
 

@@ -43,9 +43,7 @@ void BoardSize::ResizeBoard(const std::string &button) {
 }
 
 void BoardSize::Describe(TypeDescription<BoardSize> type) {
-    type.Base<Component>()
-        .Method<&BoardSize::ResizeBoard>("ResizeBoard")
-        .Method<&BoardSize::OnResizerStateChanged>("OnResizerStateChanged");
+    type.Base<Component>().Methods<&BoardSize::ResizeBoard, &BoardSize::OnResizerStateChanged>();
 }
 DESCRIBED_TYPE(BoardSize, "LevelEditor.BoardSize")
 

@@ -289,11 +289,8 @@ void BoardSpawners::Describe(TypeDescription<BoardSpawners> type) {
     using Self = BoardSpawners;
     type.Base<Component>()
         .Fields<&Self::bmfListView, &Self::spawnerReferencersText>()
-        .Method<&Self::OnShowInfoSpawners>("OnShowInfoSpawners")
-        .Method<&Self::OnAddSpawnerClicked>("OnAddSpawnerClicked")
-        .Method<&Self::OnDeleteSpawnerClicked>("OnDeleteSpawnerClicked")
-        .Method<&Self::OnRenameSpawner>("OnRenameSpawner")
-        .Method<&Self::OnDuplicateSpawner>("OnDuplicateSpawner");
+        .Methods<&Self::OnShowInfoSpawners, &Self::OnAddSpawnerClicked, &Self::OnDeleteSpawnerClicked,
+                 &Self::OnRenameSpawner, &Self::OnDuplicateSpawner>();
 }
 DESCRIBED_TYPE(BoardSpawners, "LevelEditor.BoardSpawners")
 

@@ -104,12 +104,8 @@ void BoardToolBar::Describe(TypeDescription<BoardToolBar> type) {
         .Fields<&Self::soakTesterContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn, &Self::winRateBtn,
                 &Self::restartPlaymodeBtn, &Self::generateLevelsBtn, &Self::winRate, &Self::winRateSession,
                 &Self::abstractsLevelGenerator>()
-        .Method<&Self::OnWinRate>("OnWinRate")
-        .Method<&Self::OnSoakTest>("OnSoakTest")
-        .Method<&Self::OnGenerateLevels>("OnGenerateLevels")
-        .Method<&Self::OnPaintBoard>("OnPaintBoard")
-        .Method<&Self::OnCheck>("OnCheck")
-        .Method<&Self::OnRestartPlaymode>("OnRestartPlaymode");
+        .Methods<&Self::OnWinRate, &Self::OnSoakTest, &Self::OnGenerateLevels, &Self::OnPaintBoard, &Self::OnCheck,
+                 &Self::OnRestartPlaymode>();
 }
 DESCRIBED_TYPE(BoardToolBar, "LevelEditor.BoardToolBar")
 

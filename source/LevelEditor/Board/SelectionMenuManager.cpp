@@ -113,10 +113,8 @@ void SelectionMenuManager::Describe(TypeDescription<SelectionMenuManager> type) 
     type.Base<Component>()
         .Fields<&Self::selectionModeCombo, &Self::modeIcons, &Self::layerSelectCombo, &Self::copyButton,
                 &Self::pasteButton, &Self::cancelPasteButton>()
-        .Method<&Self::OnCopyButtonClicked>("OnCopyButtonClicked")
-        .Method<&Self::OnPasteButtonClicked>("OnPasteButtonClicked")
-        .Method<&Self::OnCancelPasteButtonClicked>("OnCancelPasteButtonClicked")
-        .Method<&Self::DoCopyPasteShortCut>("DoCopyPasteShortCut");
+        .Methods<&Self::OnCopyButtonClicked, &Self::OnPasteButtonClicked, &Self::OnCancelPasteButtonClicked,
+                 &Self::DoCopyPasteShortCut>();
 }
 DESCRIBED_TYPE(SelectionMenuManager, "LevelEditor.SelectionMenuManager")
 

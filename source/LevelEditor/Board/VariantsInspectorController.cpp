@@ -435,7 +435,7 @@ void VariantsInspectorController::Describe(TypeDescription<VariantsInspectorCont
         .Fields<&VariantsInspectorController::variantContainer, &VariantsInspectorController::blockSelector2D,
                 &VariantsInspectorController::variantNameLabel, &VariantsInspectorController::blockButtonTemplate,
                 &VariantsInspectorController::editMode>()
-        .Method<&VariantsInspectorController::DoVariantShortCut>("DoVariantShortCut");
+        .Methods<&VariantsInspectorController::DoVariantShortCut>();
 }
 DESCRIBED_TYPE(VariantsInspectorController, "LevelEditor.VariantsInspectorController")
 

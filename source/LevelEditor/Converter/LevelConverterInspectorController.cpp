@@ -363,9 +363,7 @@ void Converter::Describe(TypeDescription<LevelConverterInspectorController> type
         .Fields<&Converter::settingsInspector, &Converter::settingsGroup, &Converter::levelListView,
                 &Converter::consoleLogger, &Converter::summaryDataTable, &Converter::startElements,
                 &Converter::stopElements>()
-        .Method<&Converter::LoadLevels>("LoadLevels")
-        .Method<&Converter::StartConversion>("StartConversion")
-        .Method<&Converter::StopConversion>("StopConversion");
+        .Methods<&Converter::LoadLevels, &Converter::StartConversion, &Converter::StopConversion>();
 }
 DESCRIBED_TYPE(LevelConverterInspectorController, "LevelEditor.LevelConverterInspectorController")
 

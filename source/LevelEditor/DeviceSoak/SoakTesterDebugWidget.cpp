@@ -292,9 +292,7 @@ void SoakWidget::Describe(TypeDescription<SoakTesterDebugWidget> type) {
         .Fields<&SoakWidget::levelPlayer, &SoakWidget::soakTesterPlayer, &SoakWidget::soakTest, &SoakWidget::scenarios,
                 &SoakWidget::helpAddress, &SoakWidget::liveSoakControls, &SoakWidget::pauseLiveButton,
                 &SoakWidget::unpauseLiveButton, &SoakWidget::playSpeedLabel>()
-        .Method<&SoakWidget::OnPauseSoak>("OnPauseSoak")
-        .Method<&SoakWidget::OnCyclePlaySpeed>("OnCyclePlaySpeed")
-        .Method<&SoakWidget::OnStopSoakTest>("OnStopSoakTest");
+        .Methods<&SoakWidget::OnPauseSoak, &SoakWidget::OnCyclePlaySpeed, &SoakWidget::OnStopSoakTest>();
 }
 DESCRIBED_TYPE(SoakTesterDebugWidget, "LevelEditor.SoakTesterDebugWidget")
 

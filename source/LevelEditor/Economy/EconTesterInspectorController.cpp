@@ -41,8 +41,7 @@ void Inspector::ShowReport(std::string_view report) {
 }
 
 void Inspector::Describe(TypeDescription<EconTesterInspectorController> type) {
-    type.Base<ToolInspector>().Fields<&Inspector::econTesterDataTable>().Method<&Inspector::OnGenerateReport>(
-        "OnGenerateReport");
+    type.Base<ToolInspector>().Fields<&Inspector::econTesterDataTable>().Methods<&Inspector::OnGenerateReport>();
 }
 DESCRIBED_TYPE(EconTesterInspectorController, "LevelEditor.EconTesterInspectorController")
 

@@ -55,7 +55,7 @@ void GenericDataEnumCombo::OnOptionsButtonClick() {
 void GenericDataEnumCombo::Describe(TypeDescription<GenericDataEnumCombo> type) {
     type.Base<GenericAbstractDataEditor>()
         .Fields<&GenericDataEnumCombo::dataEnumComboIcons>()
-        .Method<&GenericDataEnumCombo::OnOptionsButtonClick>("OnOptionsButtonClick");
+        .Methods<&GenericDataEnumCombo::OnOptionsButtonClick>();
 }
 DESCRIBED_TYPE(GenericDataEnumCombo, "LevelEditor.GenericDataEnumCombo")
 
@@ -162,7 +162,7 @@ void GenericDataTextInput::OnOptionsButtonClick() {
 void GenericDataTextInput::Describe(TypeDescription<GenericDataTextInput> type) {
     type.Base<GenericAbstractDataEditor>()
         .Fields<&GenericDataTextInput::dataTextInput>()
-        .Method<&GenericDataTextInput::OnOptionsButtonClick>("OnOptionsButtonClick");
+        .Methods<&GenericDataTextInput::OnOptionsButtonClick>();
 }
 DESCRIBED_TYPE(GenericDataTextInput, "LevelEditor.GenericDataTextInput")
 
@@ -240,7 +240,7 @@ void GenericDataVector::OnOptionsButtonClick() {
 void GenericDataVector::Describe(TypeDescription<GenericDataVector> type) {
     type.Base<GenericAbstractDataEditor>()
         .Fields<&GenericDataVector::dataVectorInput>()
-        .Method<&GenericDataVector::OnOptionsButtonClick>("OnOptionsButtonClick");
+        .Methods<&GenericDataVector::OnOptionsButtonClick>();
 }
 DESCRIBED_TYPE(GenericDataVector, "LevelEditor.GenericDataVector")
 

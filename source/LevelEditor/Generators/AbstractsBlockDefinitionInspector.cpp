@@ -243,11 +243,11 @@ void AbstractsBlockDefinitionInspector::Describe(TypeDescription<AbstractsBlockD
                 &AbstractsBlockDefinitionInspector::tabs, &AbstractsBlockDefinitionInspector::blockMgrSettings,
                 &AbstractsBlockDefinitionInspector::addBlockGoalListView,
                 &AbstractsBlockDefinitionInspector::requiredBlockGoalListView>()
-        .Method<&AbstractsBlockDefinitionInspector::OnTabSelect>("OnTabSelect")
-        .Method<&AbstractsBlockDefinitionInspector::OnAddGoalToAddClicked>("OnAddGoalToAddClicked")
-        .Method<&AbstractsBlockDefinitionInspector::OnDeleteGoalToAddClicked>("OnDeleteGoalToAddClicked")
-        .Method<&AbstractsBlockDefinitionInspector::OnAddRequiredGoalClicked>("OnAddRequiredGoalClicked")
-        .Method<&AbstractsBlockDefinitionInspector::OnDeleteRequiredGoalClicked>("OnDeleteRequiredGoalClicked");
+        .Methods<&AbstractsBlockDefinitionInspector::OnTabSelect,
+                 &AbstractsBlockDefinitionInspector::OnAddGoalToAddClicked,
+                 &AbstractsBlockDefinitionInspector::OnDeleteGoalToAddClicked,
+                 &AbstractsBlockDefinitionInspector::OnAddRequiredGoalClicked,
+                 &AbstractsBlockDefinitionInspector::OnDeleteRequiredGoalClicked>();
 }
 DESCRIBED_TYPE(AbstractsBlockDefinitionInspector, "LevelEditor.AbstractsBlockDefinitionInspector")
 

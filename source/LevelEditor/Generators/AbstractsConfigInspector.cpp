@@ -321,8 +321,7 @@ void AbstractsConfigInspector::Describe(TypeDescription<AbstractsConfigInspector
     type.Base<AbstractInspectorController>()
         .Fields<&AbstractsConfigInspector::mainListView, &AbstractsConfigInspector::miscDataList,
                 &AbstractsConfigInspector::exportButton>()
-        .Method<&AbstractsConfigInspector::OnExportABD>("OnExportABD")
-        .Method<&AbstractsConfigInspector::OnImportABD>("OnImportABD");
+        .Methods<&AbstractsConfigInspector::OnExportABD, &AbstractsConfigInspector::OnImportABD>();
 }
 DESCRIBED_TYPE(AbstractsConfigInspector, "LevelEditor.AbstractsConfigInspector")
 

@@ -275,9 +275,8 @@ void GanLevelGeneratorInspector::Describe(TypeDescription<GanLevelGeneratorInspe
                 &GanLevelGeneratorInspector::gridLayoutGroup, &GanLevelGeneratorInspector::scaleSlider,
                 &GanLevelGeneratorInspector::loadingIcon, &GanLevelGeneratorInspector::settingsInspector,
                 &GanLevelGeneratorInspector::URL>()
-        .Method<&GanLevelGeneratorInspector::TryDownloading>("TryDownloading")
-        .Method<&GanLevelGeneratorInspector::CreateAssets>("CreateAssets")
-        .Method<&GanLevelGeneratorInspector::Close>("Close");
+        .Methods<&GanLevelGeneratorInspector::TryDownloading, &GanLevelGeneratorInspector::CreateAssets,
+                 &GanLevelGeneratorInspector::Close>();
 }
 DESCRIBED_TYPE(GanLevelGeneratorInspector, "LevelEditor.GanLevelGeneratorInspector")
 

@@ -159,8 +159,7 @@ void EnumerableInspector::Describe(TypeDescription<EnumerableInspector> type) {
                 &EnumerableInspector::nullSpriteBehavior, &EnumerableInspector::DragDropReordering,
                 &EnumerableInspector::DoInitialSelect, &EnumerableInspector::ElementPrefix,
                 &EnumerableInspector::warnOnActions>()
-        .Method<&EnumerableInspector::AddItem>("AddItem")
-        .Method<&EnumerableInspector::DeleteItem>("DeleteItem");
+        .Methods<&EnumerableInspector::AddItem, &EnumerableInspector::DeleteItem>();
 }
 DESCRIBED_TYPE(GenericEnumerableDataInspectorController, "LevelEditor.GenericEnumerableDataInspectorController")
 

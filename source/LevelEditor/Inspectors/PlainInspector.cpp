@@ -301,9 +301,7 @@ void PlainInspector::RemoveEntry() {
 void PlainInspector::Describe(TypeDescription<PlainInspector> type) {
     type.Base<AbstractInspectorController>()
         .Fields<&PlainInspector::fieldList, &PlainInspector::title>()
-        .Method<&PlainInspector::OnSearch>("OnSearch")
-        .Method<&PlainInspector::AddEntry>("AddEntry")
-        .Method<&PlainInspector::RemoveEntry>("RemoveEntry");
+        .Methods<&PlainInspector::OnSearch, &PlainInspector::AddEntry, &PlainInspector::RemoveEntry>();
 }
 DESCRIBED_TYPE(PlainInspector, "LevelEditor.PlainInspector")
 

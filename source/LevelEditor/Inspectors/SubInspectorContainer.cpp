@@ -10,7 +10,7 @@ namespace LevelEditor {
 void DialogAssetInspector::Describe(TypeDescription<DialogAssetInspector> type) {
     type.Base<Component>()
         .Fields<&DialogAssetInspector::inspectorContainer, &DialogAssetInspector::saveUndoMount>()
-        .Method<&DialogAssetInspector::OnShowReleaseNotes>("OnShowReleaseNotes");
+        .Methods<&DialogAssetInspector::OnShowReleaseNotes>();
 }
 DESCRIBED_TYPE(DialogAssetInspector, "LevelEditor.DialogAssetInspector")
 

@@ -152,7 +152,7 @@ void Controller::DoDeletions(const Resources &resources) {
 }
 
 void Controller::Describe(TypeDescription<PexlarTavroAssetDeletionController> type) {
-    type.Base<ToolInspector>().Fields<&Controller::syncStatusDataTable>().Method<&Controller::OnSync>("OnSync");
+    type.Base<ToolInspector>().Fields<&Controller::syncStatusDataTable>().Methods<&Controller::OnSync>();
 }
 DESCRIBED_TYPE(Controller, "LevelEditor.PexlarTavroAssetDeletionController")
 

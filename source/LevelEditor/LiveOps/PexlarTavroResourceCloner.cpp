@@ -363,7 +363,7 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
 void PexlarTavroResourceCloner::Describe(TypeDescription<PexlarTavroResourceCloner> type) {
     type.Base<ToolInspector>()
         .Fields<&PexlarTavroResourceCloner::dataTable>()
-        .Method<&PexlarTavroResourceCloner::OnPreview>("OnPreview");
+        .Methods<&PexlarTavroResourceCloner::OnPreview>();
 }
 DESCRIBED_TYPE(PexlarTavroResourceCloner, "LevelEditor.PexlarTavroResourceCloner")
 

@@ -232,8 +232,7 @@ void StateConverter::Describe(TypeDescription<PexlarTavroResourceStateConverter>
     type.Base<ToolInspector>()
         .Fields<&StateConverter::tavroResourceListView, &StateConverter::actionButtons,
                 &StateConverter::stateToggleGroup, &StateConverter::abTestIcon, &StateConverter::modIcon>()
-        .Method<&StateConverter::DoAction>("DoAction")
-        .Method<&StateConverter::OnOpenURL>("OnOpenURL");
+        .Methods<&StateConverter::DoAction, &StateConverter::OnOpenURL>();
 }
 DESCRIBED_TYPE(StateConverter, "LevelEditor.PexlarTavroResourceStateConverter")
 

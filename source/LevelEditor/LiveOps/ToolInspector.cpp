@@ -127,7 +127,7 @@ void ToolInspector::Describe(TypeDescription<ToolInspector> type) {
     type.Base<AbstractInspectorController>()
         .Fields<&ToolInspector::settingsInspector, &ToolInspector::settingsGroup, &ToolInspector::consoleLogger,
                 &ToolInspector::interactionElements>()
-        .Method<&ToolInspector::OnRefreshTavroResources>("OnRefreshTavroResources");
+        .Methods<&ToolInspector::OnRefreshTavroResources>();
 }
 DESCRIBED_TYPE(ToolInspector, "LevelEditor.ToolInspector")
 

@@ -5,7 +5,7 @@
 namespace LevelEditor {
 
 void NullPlayDefinition::Describe(TypeDescription<NullPlayDefinition> type) {
-    type.Base<Component>().Method<&NullPlayDefinition::PlayDefinition>("PlayDefinition");
+    type.Base<Component>().Methods<&NullPlayDefinition::PlayDefinition>();
 }
 DESCRIBED_TYPE(NullPlayDefinition, "LevelEditor.NullPlayDefinition")
 

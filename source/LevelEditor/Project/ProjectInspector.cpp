@@ -715,17 +715,10 @@ void ProjectInspector::Describe(TypeDescription<ProjectInspector> type) {
         .Fields<&Self::projectTreeView, &Self::filteredTreeView, &Self::assetReferencerLabel, &Self::directoryLabel,
                 &Self::inspectorContainer, &Self::findAssetsTextInput, &Self::menuButtonContainer,
                 &Self::menuController, &Self::placeholder, &Self::problem>()
-        .Method<&Self::OnClickReferencerLabel>("OnClickReferencerLabel")
-        .Method<&Self::OnRevealInFinder>("OnRevealInFinder")
-        .Method<&Self::OnUserSettingsButtonClick>("OnUserSettingsButtonClick")
-        .Method<&Self::OnAddAssetButtonClick>("OnAddAssetButtonClick")
-        .Method<&Self::OnRenameAssetButtonClick>("OnRenameAssetButtonClick")
-        .Method<&Self::OnDuplicateAssetButtonClick>("OnDuplicateAssetButtonClick")
-        .Method<&Self::OnDeleteAssetButtonClick>("OnDeleteAssetButtonClick")
-        .Method<&Self::OnVerifyAsset>("OnVerifyAsset")
-        .Method<&Self::HandleHotKey>("HandleHotKey")
-        .Method<&Self::OnFilterFilesStringChange>("OnFilterFilesStringChange")
-        .Method<&Self::OnCopySearchResults>("OnCopySearchResults");
+        .Methods<&Self::OnClickReferencerLabel, &Self::OnRevealInFinder, &Self::OnUserSettingsButtonClick,
+                 &Self::OnAddAssetButtonClick, &Self::OnRenameAssetButtonClick, &Self::OnDuplicateAssetButtonClick,
+                 &Self::OnDeleteAssetButtonClick, &Self::OnVerifyAsset, &Self::HandleHotKey,
+                 &Self::OnFilterFilesStringChange, &Self::OnCopySearchResults>();
 }
 DESCRIBED_TYPE(ProjectInspector, "LevelEditor.ProjectInspector")
 

@@ -288,10 +288,7 @@ void ProjectInspectorManager::Describe(TypeDescription<ProjectInspectorManager> 
         .Fields<&Self::projectInspectorTabs, &Self::tabContainer, &Self::tabTemplate, &Self::maxTabs,
                 &Self::favoritesToggleButton, &Self::favoritesOnSprite, &Self::favoritesOffSprite,
                 &Self::releaseNotes>()
-        .Method<&Self::OnAddTab>("OnAddTab")
-        .Method<&Self::OnDeleteTab>("OnDeleteTab")
-        .Method<&Self::OnToggleFavorites>("OnToggleFavorites")
-        .Method<&Self::OnForceSaveAssets>("OnForceSaveAssets");
+        .Methods<&Self::OnAddTab, &Self::OnDeleteTab, &Self::OnToggleFavorites, &Self::OnForceSaveAssets>();
 }
 DESCRIBED_TYPE(ProjectInspectorManager, "LevelEditor.ProjectInspectorManager")
 

@@ -154,8 +154,7 @@ void SyncView::Sync(const SyncInfos &infos) {
 void SyncView::Describe(TypeDescription<PexlarTavroAssetSyncController> type) {
     type.Base<ToolInspector>()
         .Fields<&SyncView::syncStatusDataTable>()
-        .Method<&SyncView::OnRefresh>("OnRefresh")
-        .Method<&SyncView::OnSync>("OnSync");
+        .Methods<&SyncView::OnRefresh, &SyncView::OnSync>();
 }
 DESCRIBED_TYPE(PexlarTavroAssetSyncController, "LevelEditor.PexlarTavroAssetSyncController")
 

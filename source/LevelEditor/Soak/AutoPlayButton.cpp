@@ -22,7 +22,7 @@ public:
     }
 
     static void Describe(TypeDescription<AutoPlayButton> type) {
-        type.Base<Component>().Method<&AutoPlayButton::Press>("Press");
+        type.Base<Component>().Methods<&AutoPlayButton::Press>();
     }
 };
 DESCRIBED_TYPE(AutoPlayButton, "LevelEditor.AutoPlayButton")

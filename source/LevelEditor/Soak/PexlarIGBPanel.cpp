@@ -48,9 +48,7 @@ const PexlarIGBPanel::IGBInfo *PexlarIGBPanel::SelectedBooster() const {
 void PexlarIGBPanel::Describe(TypeDescription<PexlarIGBPanel> type) {
     type.Base<Component>()
         .Fields<&PexlarIGBPanel::defaultButton, &PexlarIGBPanel::container, &PexlarIGBPanel::toggleGroup>()
-        .Method<&PexlarIGBPanel::ForceShuffle>("ForceShuffle")
-        .Method<&PexlarIGBPanel::ChargePowers>("ChargePowers")
-        .Method<&PexlarIGBPanel::ExitCurrentGame>("ExitCurrentGame");
+        .Methods<&PexlarIGBPanel::ForceShuffle, &PexlarIGBPanel::ChargePowers, &PexlarIGBPanel::ExitCurrentGame>();
 }
 DESCRIBED_TYPE(PexlarIGBPanel, "LevelEditor.PexlarIGBPanel")
 

@@ -377,8 +377,7 @@ void SoakTesterAutomationController::Describe(TypeDescription<SoakTesterAutomati
     type.Base<AbstractInspectorController>()
         .Fields<&Self::soakController, &Self::soakSettingsListView, &Self::statusText, &Self::startButton,
                 &Self::stopButton, &Self::completedSettingsIcon, &Self::settingsInspector, &Self::settingsGroup>()
-        .Method<&Self::StartAutomation>("StartAutomation")
-        .Method<&Self::StopAutomation>("StopAutomation");
+        .Methods<&Self::StartAutomation, &Self::StopAutomation>();
 }
 DESCRIBED_TYPE(SoakTesterAutomationController, "LevelEditor.SoakTesterAutomationController")
 

@@ -749,13 +749,8 @@ void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) 
                 &Self::summaryDataTable, &Self::perMoveDataTable, &Self::scenarioDataTable, &Self::moveAIDataTable,
                 &Self::levelTunings, &Self::title, &Self::description, &Self::status, &Self::startButton,
                 &Self::pauseButton, &Self::stopButton, &Self::settingsPage, &Self::levelChoice>()
-        .Method<&Self::StartTests>("StartTests")
-        .Method<&Self::StopTests>("StopTests")
-        .Method<&Self::PauseTests>("PauseTests")
-        .Method<&Self::ShowLevelInfo>("ShowLevelInfo")
-        .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
-        .Method<&Self::CopySummary>("CopySummary")
-        .Method<&Self::ExitCurrentGame>("ExitCurrentGame");
+        .Methods<&Self::StartTests, &Self::StopTests, &Self::PauseTests, &Self::ShowLevelInfo,
+                 &Self::CalculateMoveQuality, &Self::CopySummary, &Self::ExitCurrentGame>();
 }
 DESCRIBED_TYPE(SoakTesterController, "LevelEditor.SoakTesterController")
 

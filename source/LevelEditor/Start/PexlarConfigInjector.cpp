@@ -265,10 +265,7 @@ void Injector::Describe(TypeDescription<PexlarConfigInjector> type) {
                 &Injector::pexlarCanvas, &Injector::config, &Injector::notificationParent, &Injector::gameContext,
                 &Injector::genericContext, &Injector::blockSnapshotTakerTemplate, &Injector::gameContextEventSystem,
                 &Injector::projectContextModifiedTemplate>()
-        .Method<&Injector::StartGame>("StartGame")
-        .Method<&Injector::StopGame>("StopGame")
-        .Method<&Injector::ShowGame>("ShowGame")
-        .Method<&Injector::ShowUserSettings>("ShowUserSettings");
+        .Methods<&Injector::StartGame, &Injector::StopGame, &Injector::ShowGame, &Injector::ShowUserSettings>();
 }
 DESCRIBED_TYPE(PexlarConfigInjector, "LevelEditor.PexlarConfigInjector")
 

@@ -24,7 +24,7 @@ void WorkbenchKeys::HandleHotKey(const std::string &actionData) {
 }
 
 void WorkbenchKeys::Describe(TypeDescription<WorkbenchKeys> type) {
-    type.Base<Component>().Fields<&WorkbenchKeys::keys>().Method<&WorkbenchKeys::HandleHotKey>("HandleHotKey");
+    type.Base<Component>().Fields<&WorkbenchKeys::keys>().Methods<&WorkbenchKeys::HandleHotKey>();
 }
 DESCRIBED_TYPE(WorkbenchKeys, "LevelEditor.WorkbenchKeys")
 

@@ -221,10 +221,8 @@ void DialogUserSettings::Describe(TypeDescription<DialogUserSettings> type) {
                 &DialogUserSettings::deviceGroupRefreshButton, &DialogUserSettings::deviceGroupClearMarkingsButton,
                 &DialogUserSettings::dynamicPrefsTabs, &DialogUserSettings::firstPrefsPage,
                 &DialogUserSettings::settingsTabs>()
-        .Method<&DialogUserSettings::OnChangeTavroDeviceGroup>("OnChangeTavroDeviceGroup")
-        .Method<&DialogUserSettings::OnOpenDeviceGroupURL>("OnOpenDeviceGroupURL")
-        .Method<&DialogUserSettings::OnRefreshDeviceGroupInfo>("OnRefreshDeviceGroupInfo")
-        .Method<&DialogUserSettings::OnClearTavroMarkings>("OnClearTavroMarkings");
+        .Methods<&DialogUserSettings::OnChangeTavroDeviceGroup, &DialogUserSettings::OnOpenDeviceGroupURL,
+                 &DialogUserSettings::OnRefreshDeviceGroupInfo, &DialogUserSettings::OnClearTavroMarkings>();
 }
 DESCRIBED_TYPE(DialogUserSettings, "LevelEditor.DialogUserSettings")
 

@@ -17,8 +17,7 @@ public:
     }
 
     static void Describe(TypeDescription<DialogButton> type) {
-        type.Base<Component>().Fields<&DialogButton::dialog, &DialogButton::title>().Method<&DialogButton::Open>(
-            "Open");
+        type.Base<Component>().Fields<&DialogButton::dialog, &DialogButton::title>().Methods<&DialogButton::Open>();
     }
 
 private:

@@ -156,8 +156,7 @@ void GameFrame::Describe(TypeDescription<GameFrame> type) {
     type.Base<RectComponent>()
         .Fields<&GameFrame::place, &GameFrame::surroundings, &GameFrame::device, &GameFrame::focusMark,
                 &GameFrame::splitter, &GameFrame::devices, &GameFrame::bar>()
-        .Method<&GameFrame::Rotate>("Rotate")
-        .Method<&GameFrame::ChooseDevice>("ChooseDevice");
+        .Methods<&GameFrame::Rotate, &GameFrame::ChooseDevice>();
 }
 DESCRIBED_TYPE(GameFrame, "LevelEditor.GameFrame")
 

@@ -57,8 +57,7 @@ void ListViewHotkeys::HandleHotKey(const std::string &actionData) {
 }
 
 void AbstractHotKey::Describe(TypeDescription<AbstractHotKey> type) {
-    type.Base<Component>().Fields<&AbstractHotKey::hotKeyContext>().Method<&AbstractHotKey::HandleHotKey>(
-        "HandleHotKey");
+    type.Base<Component>().Fields<&AbstractHotKey::hotKeyContext>().Methods<&AbstractHotKey::HandleHotKey>();
 }
 DESCRIBED_TYPE(AbstractHotKey, "LevelEditor.AbstractHotKey")
 void ComboHotkeys::Describe(TypeDescription<ComboHotkeys> type) {

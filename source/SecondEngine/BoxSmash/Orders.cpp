@@ -23,7 +23,7 @@ void BoardState::Describe(TypeDescription<BoardState> type) {
 }
 DESCRIBED_TYPE(BoardState, "BoxSmash.BoardState")
 void GoalEffect::Describe(TypeDescription<GoalEffect> type) {
-    type.Base<Component>().Fields<&GoalEffect::goalImage>().Method<&GoalEffect::OnCompelete>("OnCompelete");
+    type.Base<Component>().Fields<&GoalEffect::goalImage>().Methods<&GoalEffect::OnCompelete>();
 }
 DESCRIBED_TYPE(GoalEffect, "BoxSmash.GoalEffect")
 void BlockGoalController::Describe(TypeDescription<BlockGoalController> type) {

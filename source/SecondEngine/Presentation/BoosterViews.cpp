@@ -28,7 +28,7 @@ void SpoonBoosterView::Describe(TypeDescription<SpoonBoosterView> type) {
     using Self = SpoonBoosterView;
     type.Base<Component>()
         .Fields<&Self::speed, &Self::animation, &Self::whackItClip, &Self::spoonTemplate>()
-        .Method<&Self::OnSpoonHitBlock>("OnSpoonHitBlock")
+        .Methods<&Self::OnSpoonHitBlock>()
         .Mark(Handlers<&Self::Apply>());
 }
 DESCRIBED_TYPE(SpoonBoosterView, "PuzzleGame.SpoonBoosterView")

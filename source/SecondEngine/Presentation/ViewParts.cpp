@@ -22,7 +22,7 @@ DESCRIBED_TYPE(ChainedBlockController, "PuzzleGame.ChainedBlockController")
 void SpriteSwitcher::Describe(TypeDescription<SpriteSwitcher> type) {
     type.Base<BlockViewComponent>()
         .Fields<&SpriteSwitcher::sprites, &SpriteSwitcher::spriteRenderer, &SpriteSwitcher::hitPointsTrait>()
-        .Method<&SpriteSwitcher::Next>("Next")
+        .Methods<&SpriteSwitcher::Next>()
         .Mark(Handlers<&SpriteSwitcher::Set, &SpriteSwitcher::Next>());
 }
 DESCRIBED_TYPE(SpriteSwitcher, "PuzzleGame.SpriteSwitcher")

@@ -27,7 +27,7 @@ std::vector<std::string> calls;
 
 struct Recorder : Component {
     static void Describe(TypeDescription<Recorder> type) {
-        type.Base<Component>().Method<&Recorder::Note>("Note").Method<&Recorder::Ring>("Ring");
+        type.Base<Component>().Methods<&Recorder::Note, &Recorder::Ring>();
     }
     void Note(const std::string &text) { calls.push_back(text); }
     void Ring() { calls.push_back("ring"); }
@@ -37,7 +37,7 @@ enum class Place { Home, Level };
 
 struct FlowController : SceneStateController {
     static void Describe(TypeDescription<FlowController> type) {
-        type.Base<SceneStateController>().Method<&FlowController::Go>("Go");
+        type.Base<SceneStateController>().Methods<&FlowController::Go>();
     }
     void Go(const std::string &how, Place place, bool isFast) {
         calls.push_back(how + (place == Place::Level ? " level" : " home") + (isFast ? " fast" : ""));

@@ -21,9 +21,7 @@ struct RewardCalculator {
     RewardModels Fail(int32_t) { throw Error("no tip"); }
     int32_t Count(int32_t count) { return count; }
     static void Describe(TypeDescription<RewardCalculator> type) {
-        type.Method<&RewardCalculator::Tip>("Tip")
-            .Method<&RewardCalculator::Fail>("Fail")
-            .Method<&RewardCalculator::Count>("Count");
+        type.Methods<&RewardCalculator::Tip, &RewardCalculator::Fail, &RewardCalculator::Count>();
     }
 };
 DESCRIBED_TYPE(RewardCalculator, "Tests.RewardCalculator")

@@ -21,7 +21,7 @@ using Modifier = Definition::KeyModifier;
 class Listener final : public Component {
 public:
     void Hear(const std::string &param) { heard.push_back(param); }
-    static void Describe(TypeDescription<Listener> type) { type.Base<Component>().Method<&Listener::Hear>("Hear"); }
+    static void Describe(TypeDescription<Listener> type) { type.Base<Component>().Methods<&Listener::Hear>(); }
     std::vector<std::string> heard;
 };
 DESCRIBED_TYPE(Listener, "Tests.HotKeyListener")

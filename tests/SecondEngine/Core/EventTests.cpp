@@ -15,7 +15,7 @@ std::vector<std::string> heard;
 
 struct Listener final : Component {
     static void Describe(TypeDescription<Listener> type) {
-        type.Base<Component>().Method<&Listener::Say>("Say").Mark(
+        type.Base<Component>().Methods<&Listener::Say>().Mark(
             Handlers<&Listener::OnCell, &Listener::OnBlock, &Listener::OnNumber, &Listener::OnBoth, &Listener::Fail>());
     }
     void Add(const std::string &what) { heard.push_back(Name() + " " + what); }

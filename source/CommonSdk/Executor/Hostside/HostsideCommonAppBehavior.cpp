@@ -38,7 +38,7 @@ void MainThreadComponent::ReceiveNativeMessage(const std::string &message) {
 }
 
 void MainThreadComponent::Describe(TypeDescription<MainThreadComponent> type) {
-    type.Base<Component>().Method<&MainThreadComponent::ReceiveNativeMessage>("ReceiveNativeMessage");
+    type.Base<Component>().Methods<&MainThreadComponent::ReceiveNativeMessage>();
 }
 DESCRIBED_TYPE(MainThreadComponent, "Kelvane.CommonSdk.Executor.HostsideCommonAppBehavior.MainThreadComponent")
 

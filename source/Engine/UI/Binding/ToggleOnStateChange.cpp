@@ -19,7 +19,7 @@ void ToggleOnStateChange::ProcessStateChange(bool state) {
 void ToggleOnStateChange::Describe(TypeDescription<ToggleOnStateChange> type) {
     type.Base<CoreBehaviour>()
         .Fields<&ToggleOnStateChange::onEnable, &ToggleOnStateChange::onDisable>()
-        .Method<&ToggleOnStateChange::ProcessNewStateChange>("ProcessNewStateChange");
+        .Methods<&ToggleOnStateChange::ProcessNewStateChange>();
 }
 DESCRIBED_TYPE(ToggleOnStateChange, "Norvex.ToggleOnStateChange")
 

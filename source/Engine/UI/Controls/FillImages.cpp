@@ -116,13 +116,13 @@ LayoutLength SlicedFilledImage::Length(RectTransform::Axis axis) const {
 void FilledSlicedImage::Describe(TypeDescription<FilledSlicedImage> type) {
     type.Base<RectComponent>()
         .Fields<&FilledSlicedImage::minWidth, &FilledSlicedImage::maxWidth, &FilledSlicedImage::fillAmount>()
-        .Method<&FilledSlicedImage::SetFillAmount>("SetFillAmount");
+        .Methods<&FilledSlicedImage::SetFillAmount>();
 }
 void SlicedFilledImage::Describe(TypeDescription<SlicedFilledImage> type) {
     type.Base<SpriteGraphic>()
         .Fields<&SlicedFilledImage::fillDirection, &SlicedFilledImage::fillAmount, &SlicedFilledImage::fillCenter,
                 &SlicedFilledImage::pixelsPerUnitMultiplier, &SlicedFilledImage::alphaHitTestMinimumThreshold>()
-        .Method<&SlicedFilledImage::SetFillAmount>("SetFillAmount");
+        .Methods<&SlicedFilledImage::SetFillAmount>();
 }
 
 DESCRIBED_ENUM(SlicedFilledImage::FillDirection, "Norvex.SlicedFilledImage.FillDirection",

@@ -8,7 +8,7 @@
 namespace Norvex {
 
 void Looks::Describe(TypeDescription<Looks> type) {
-    type.Base<Component>().Fields<&Looks::looks, &Looks::look>().Method<&Looks::Show>("Show");
+    type.Base<Component>().Fields<&Looks::looks, &Looks::look>().Methods<&Looks::Show>();
 }
 DESCRIBED_TYPE(Looks, "Norvex.Looks")
 

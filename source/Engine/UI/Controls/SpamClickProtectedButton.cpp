@@ -20,7 +20,7 @@ void SpamClickProtectedButton::OnPointerClick(PointerEvent &event) {
 
 void SpamClickProtectedButton::Describe(TypeDescription<SpamClickProtectedButton> type) {
     using Self = SpamClickProtectedButton;
-    type.Base<Button>().Fields<&Self::nonInteractableTime>().Method<&Self::ActivateProtection>("ActivateProtection");
+    type.Base<Button>().Fields<&Self::nonInteractableTime>().Methods<&Self::ActivateProtection>();
 }
 DESCRIBED_TYPE(SpamClickProtectedButton, "Norvex.SpamClickProtectedButton")
 

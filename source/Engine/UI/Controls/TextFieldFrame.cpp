@@ -12,7 +12,7 @@ namespace Norvex {
 void TextFieldFrame::Describe(TypeDescription<TextFieldFrame> type) {
     type.Base<Component>()
         .Fields<&TextFieldFrame::field, &TextFieldFrame::count, &TextFieldFrame::error, &TextFieldFrame::errorRim>()
-        .Method<&TextFieldFrame::ShowError>("ShowError");
+        .Methods<&TextFieldFrame::ShowError>();
 }
 DESCRIBED_TYPE(TextFieldFrame, "Norvex.TextFieldFrame")
 

@@ -16,8 +16,7 @@ void DesktopDialog::Describe(TypeDescription<DesktopDialog> type) {
         .Fields<&DesktopDialog::title, &DesktopDialog::message, &DesktopDialog::icon, &DesktopDialog::closeButton,
                 &DesktopDialog::content, &DesktopDialog::buttons, &DesktopDialog::buttonTemplate,
                 &DesktopDialog::defaultButtonTemplate>()
-        .Method<&DesktopDialog::Dismiss>("Dismiss")
-        .Method<&DesktopDialog::Close>("Close");
+        .Methods<&DesktopDialog::Dismiss, &DesktopDialog::Close>();
 }
 DESCRIBED_TYPE(DesktopDialog, "Norvex.DesktopDialog")
 

@@ -21,7 +21,7 @@ void DesktopFileDialog::Describe(TypeDescription<DesktopFileDialog> type) {
     type.Base<Component>()
         .Fields<&Self::list, &Self::search, &Self::place, &Self::upButton, &Self::folderIcon, &Self::fileIcon,
                 &Self::picksFolders>()
-        .Method<&Self::GoUp>("GoUp");
+        .Methods<&Self::GoUp>();
 }
 DESCRIBED_TYPE(DesktopFileDialog, "Norvex.DesktopFileDialog")
 

@@ -12,7 +12,7 @@
 namespace Norvex {
 
 void DesktopTooltip::Describe(TypeDescription<DesktopTooltip> type) {
-    type.Base<Component>().Fields<&DesktopTooltip::text>().Method<&DesktopTooltip::SetText>("SetText");
+    type.Base<Component>().Fields<&DesktopTooltip::text>().Methods<&DesktopTooltip::SetText>();
 }
 DESCRIBED_TYPE(DesktopTooltip, "Norvex.DesktopTooltip")
 

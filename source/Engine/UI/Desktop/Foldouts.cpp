@@ -13,8 +13,7 @@ void Foldout::Describe(TypeDescription<Foldout> type) {
         .Fields<&Foldout::content, &Foldout::button, &Foldout::arrow, &Foldout::openAngle>()
         .Field<&Foldout::isOpen>("open")
         .Fields<&Foldout::onStateChanged>()
-        .Method<&Foldout::Toggle>("Toggle")
-        .Method<&Foldout::SetOpen>("SetOpen");
+        .Methods<&Foldout::Toggle, &Foldout::SetOpen>();
 }
 DESCRIBED_TYPE(Foldout, "Norvex.Foldout")
 

@@ -17,7 +17,7 @@ namespace Norvex {
 void DesktopNotification::Describe(TypeDescription<DesktopNotification> type) {
     type.Base<Component>()
         .Fields<&DesktopNotification::label, &DesktopNotification::mark, &DesktopNotification::group>()
-        .Method<&DesktopNotification::Hide>("Hide");
+        .Methods<&DesktopNotification::Hide>();
 }
 DESCRIBED_TYPE(DesktopNotification, "Norvex.DesktopNotification")
 

@@ -18,8 +18,7 @@ void PexlarConsoleLogger::Describe(TypeDescription<PexlarConsoleLogger> type) {
     type.Base<Component>()
         .Fields<&Self::consoleTextTreeView, &Self::errorIcon, &Self::warningIcon, &Self::successIcon, &Self::logLevel,
                 &Self::maxConsoleLines>()
-        .Method<&Self::CopyToClipboard>("CopyToClipboard")
-        .Method<&Self::Clear>("Clear");
+        .Methods<&Self::CopyToClipboard, &Self::Clear>();
 }
 DESCRIBED_TYPE(PexlarConsoleLogger, "Norvex.PexlarConsoleLogger")
 

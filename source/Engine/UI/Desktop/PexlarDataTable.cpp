@@ -76,8 +76,7 @@ DESCRIBED_ENUM(PexlarDataTable::SortDirection, "Norvex.PexlarDataTable.SortDirec
                {"None", PexlarDataTable::SortDirection::None})
 
 void PexlarDataTable::Describe(TypeDescription<PexlarDataTable> type) {
-    type.Base<DesktopList>().Fields<&PexlarDataTable::allowColumnSort>().Method<&PexlarDataTable::OnColumnClicked>(
-        "OnColumnClicked");
+    type.Base<DesktopList>().Fields<&PexlarDataTable::allowColumnSort>().Methods<&PexlarDataTable::OnColumnClicked>();
 }
 DESCRIBED_TYPE(PexlarDataTable, "Norvex.PexlarDataTable")
 

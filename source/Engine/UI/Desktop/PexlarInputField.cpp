@@ -56,8 +56,7 @@ void PexlarInputField::Append(std::string_view input) {
 void InputFieldHelper::Describe(TypeDescription<InputFieldHelper> type) {
     type.Base<Component>()
         .Fields<&InputFieldHelper::clearButton>()
-        .Method<&InputFieldHelper::ClearTextField>("ClearTextField")
-        .Method<&InputFieldHelper::OnTextValueChanged>("OnTextValueChanged");
+        .Methods<&InputFieldHelper::ClearTextField, &InputFieldHelper::OnTextValueChanged>();
 }
 DESCRIBED_TYPE(InputFieldHelper, "Norvex.InputFieldHelper")
 

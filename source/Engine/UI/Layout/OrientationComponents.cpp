@@ -121,19 +121,19 @@ void OrientationPositioner::OrientationPosition::Describe(TypeDescription<Orient
 }
 void OrientationPositioner::Describe(TypeDescription<OrientationPositioner> type) {
     using Self = OrientationPositioner;
-    type.Base<Component>().Fields<&Self::positionComponents>().Method<&Self::Reposition>("Reposition");
+    type.Base<Component>().Fields<&Self::positionComponents>().Methods<&Self::Reposition>();
 }
 void OrientationRotator::Orientation::Describe(TypeDescription<Orientation> type) {
     type.Fields<&Orientation::target, &Orientation::portraitRotation, &Orientation::landscapeRotation>();
 }
 void OrientationRotator::Describe(TypeDescription<OrientationRotator> type) {
-    type.Base<Component>().Fields<&OrientationRotator::orientations>().Method<&OrientationRotator::Apply>("Apply");
+    type.Base<Component>().Fields<&OrientationRotator::orientations>().Methods<&OrientationRotator::Apply>();
 }
 void OrientationScaler::Orientation::Describe(TypeDescription<Orientation> type) {
     type.Fields<&Orientation::target, &Orientation::portraitScale, &Orientation::landscapeScale>();
 }
 void OrientationScaler::Describe(TypeDescription<OrientationScaler> type) {
-    type.Base<Component>().Fields<&OrientationScaler::orientations>().Method<&OrientationScaler::Apply>("Apply");
+    type.Base<Component>().Fields<&OrientationScaler::orientations>().Methods<&OrientationScaler::Apply>();
 }
 void ScreenSizeDetector::Describe(TypeDescription<ScreenSizeDetector> type) {
     type.Base<Component>().Fields<&ScreenSizeDetector::updateEveryFrame, &ScreenSizeDetector::onScreenSizeChanged>();

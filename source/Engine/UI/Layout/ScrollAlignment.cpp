@@ -41,7 +41,7 @@ void ScrollAlignment::Describe(TypeDescription<ScrollAlignment> type) {
     type.Base<Component>()
         .Fields<&ScrollAlignment::AlignmentType, &ScrollAlignment::layoutGroup, &ScrollAlignment::parentTransform,
                 &ScrollAlignment::refPaddingValues>()
-        .Method<&ScrollAlignment::SetUpPadding>("SetUpPadding");
+        .Methods<&ScrollAlignment::SetUpPadding>();
 }
 
 DESCRIBED_ENUM(PaddingAlignmentType, "Norvex.PaddingAlignmentType", {"Width", PaddingAlignmentType::Width},

@@ -152,59 +152,48 @@ void AnimatorEventSystem::Describe(TypeDescription<AnimatorEventSystem> type) {
         .Fields<&AnimatorEventSystem::animators, &AnimatorEventSystem::audioSources, &AnimatorEventSystem::objects,
                 &AnimatorEventSystem::particleSystems, &AnimatorEventSystem::brokers, &AnimatorEventSystem::actors,
                 &AnimatorEventSystem::legacyAnimators>()
-        .Method<&AnimatorEventSystem::AnimatorSetTrigger>("AnimatorSetTrigger")
-        .Method<&AnimatorEventSystem::AnimatorSetFloat>("AnimatorSetFloat")
-        .Method<&AnimatorEventSystem::AudioSourcePlayClipOneShot>("AudioSourcePlayClipOneShot")
-        .Method<&AnimatorEventSystem::AudioSourcePlay>("AudioSourcePlay")
-        .Method<&AnimatorEventSystem::AudioSourceStop>("AudioSourceStop")
-        .Method<&AnimatorEventSystem::SetActive>("SetActive")
-        .Method<&AnimatorEventSystem::SetInactive>("SetInactive")
-        .Method<&AnimatorEventSystem::ParticleSystemPlay>("ParticleSystemPlay")
-        .Method<&AnimatorEventSystem::ParticleSystemStopEmitting>("ParticleSystemStopEmitting")
-        .Method<&AnimatorEventSystem::ParticleSystemKill>("ParticleSystemKill")
-        .Method<&AnimatorEventSystem::BrokerHandleEvent>("BrokerHandleEvent")
-        .Method<&AnimatorEventSystem::BrokerHandleEventWithFloat>("BrokerHandleEventWithFloat")
-        .Method<&AnimatorEventSystem::ActorHandleEvent>("ActorHandleEvent")
-        .Method<&AnimatorEventSystem::ActorHandleEventWithFloat>("ActorHandleEventWithFloat")
-        .Method<&AnimatorEventSystem::ActorAnimatorSetTrigger>("ActorAnimatorSetTrigger")
-        .Method<&AnimatorEventSystem::LegacyAnimatorPlayClip>("LegacyAnimatorPlayClip");
+        .Methods<&AnimatorEventSystem::AnimatorSetTrigger, &AnimatorEventSystem::AnimatorSetFloat,
+                 &AnimatorEventSystem::AudioSourcePlayClipOneShot, &AnimatorEventSystem::AudioSourcePlay,
+                 &AnimatorEventSystem::AudioSourceStop, &AnimatorEventSystem::SetActive,
+                 &AnimatorEventSystem::SetInactive, &AnimatorEventSystem::ParticleSystemPlay,
+                 &AnimatorEventSystem::ParticleSystemStopEmitting, &AnimatorEventSystem::ParticleSystemKill,
+                 &AnimatorEventSystem::BrokerHandleEvent, &AnimatorEventSystem::BrokerHandleEventWithFloat,
+                 &AnimatorEventSystem::ActorHandleEvent, &AnimatorEventSystem::ActorHandleEventWithFloat,
+                 &AnimatorEventSystem::ActorAnimatorSetTrigger, &AnimatorEventSystem::LegacyAnimatorPlayClip>();
 }
 void AnimatorAnimationEventSystem::Describe(TypeDescription<AnimatorAnimationEventSystem> type) {
     type.Base<Component>()
         .Fields<&AnimatorAnimationEventSystem::targets>()
-        .Method<&AnimatorAnimationEventSystem::AnimatorSetTrigger>("AnimatorSetTrigger")
-        .Method<&AnimatorAnimationEventSystem::AnimatorSetFloat>("AnimatorSetFloat");
+        .Methods<&AnimatorAnimationEventSystem::AnimatorSetTrigger, &AnimatorAnimationEventSystem::AnimatorSetFloat>();
 }
 void AudioAnimationEventSystem::Describe(TypeDescription<AudioAnimationEventSystem> type) {
     type.Base<Component>()
         .Fields<&AudioAnimationEventSystem::targets>()
-        .Method<&AudioAnimationEventSystem::AudioSourcePlayClipOneShot>("AudioSourcePlayClipOneShot")
-        .Method<&AudioAnimationEventSystem::AudioSourcePlay>("AudioSourcePlay")
-        .Method<&AudioAnimationEventSystem::AudioSourceStop>("AudioSourceStop");
+        .Methods<&AudioAnimationEventSystem::AudioSourcePlayClipOneShot, &AudioAnimationEventSystem::AudioSourcePlay,
+                 &AudioAnimationEventSystem::AudioSourceStop>();
 }
 void ParticleAnimationEventSystem::Describe(TypeDescription<ParticleAnimationEventSystem> type) {
     type.Base<Component>()
         .Fields<&ParticleAnimationEventSystem::targets>()
-        .Method<&ParticleAnimationEventSystem::ParticleSystemPlay>("ParticleSystemPlay")
-        .Method<&ParticleAnimationEventSystem::ParticleSystemStopEmitting>("ParticleSystemStopEmitting")
-        .Method<&ParticleAnimationEventSystem::ParticleSystemKill>("ParticleSystemKill");
+        .Methods<&ParticleAnimationEventSystem::ParticleSystemPlay,
+                 &ParticleAnimationEventSystem::ParticleSystemStopEmitting,
+                 &ParticleAnimationEventSystem::ParticleSystemKill>();
 }
 void EventBrokerAnimationEventSystem::Describe(TypeDescription<EventBrokerAnimationEventSystem> type) {
     type.Base<Component>()
         .Fields<&EventBrokerAnimationEventSystem::targets>()
-        .Method<&EventBrokerAnimationEventSystem::BrokerHandleEvent>("BrokerHandleEvent")
-        .Method<&EventBrokerAnimationEventSystem::BrokerHandleEventWithFloat>("BrokerHandleEventWithFloat");
+        .Methods<&EventBrokerAnimationEventSystem::BrokerHandleEvent,
+                 &EventBrokerAnimationEventSystem::BrokerHandleEventWithFloat>();
 }
 void ActorAnimationEventSystem::Describe(TypeDescription<ActorAnimationEventSystem> type) {
     type.Base<Component>()
         .Fields<&ActorAnimationEventSystem::targets>()
-        .Method<&ActorAnimationEventSystem::ActorHandleEvent>("ActorHandleEvent")
-        .Method<&ActorAnimationEventSystem::ActorHandleEventWithFloat>("ActorHandleEventWithFloat")
-        .Method<&ActorAnimationEventSystem::ActorAnimatorSetTrigger>("ActorAnimatorSetTrigger");
+        .Methods<&ActorAnimationEventSystem::ActorHandleEvent, &ActorAnimationEventSystem::ActorHandleEventWithFloat,
+                 &ActorAnimationEventSystem::ActorAnimatorSetTrigger>();
 }
 void LegacyAnimationEventSystem::Describe(TypeDescription<LegacyAnimationEventSystem> type) {
     using Self = LegacyAnimationEventSystem;
-    type.Base<Component>().Fields<&Self::targets>().Method<&Self::LegacyAnimatorPlayClip>("LegacyAnimatorPlayClip");
+    type.Base<Component>().Fields<&Self::targets>().Methods<&Self::LegacyAnimatorPlayClip>();
 }
 
 DESCRIBED_TYPE(AnimatorEventSystem, "Norvex.AnimatorEventSystem")

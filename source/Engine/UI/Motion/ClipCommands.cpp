@@ -117,8 +117,7 @@ void AnimationController::State::Describe(TypeDescription<State> type) {
 void AnimationController::Describe(TypeDescription<AnimationController> type) {
     type.Base<CommandExecutor>()
         .Fields<&AnimationController::clipSet, &AnimationController::animation, &AnimationController::states>()
-        .Method<&AnimationController::Stop>("Stop")
-        .Method<&AnimationController::Reset>("Reset");
+        .Methods<&AnimationController::Stop, &AnimationController::Reset>();
 }
 
 DESCRIBED_TYPE(ClipSet, "Norvex.Commands.ClipSet")

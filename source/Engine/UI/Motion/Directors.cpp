@@ -137,16 +137,14 @@ void PlayableDirectorController::Describe(TypeDescription<PlayableDirectorContro
     type.Base<SignalReceiver>()
         .Interface<IDirector>()
         .Fields<&PlayableDirectorController::playableDirector>()
-        .Method<&PlayableDirectorController::Play>("Play")
-        .Method<&PlayableDirectorController::Stop>("Stop")
-        .Method<&PlayableDirectorController::SetSpeed>("SetSpeed");
+        .Methods<&PlayableDirectorController::Play, &PlayableDirectorController::Stop,
+                 &PlayableDirectorController::SetSpeed>();
 }
 void SeriesDirector::Describe(TypeDescription<SeriesDirector> type) {
     type.Base<Component>()
         .Interface<IDirector>()
         .Fields<&SeriesDirector::playInterval, &SeriesDirector::maxDuration>()
-        .Method<&SeriesDirector::Play>("Play")
-        .Method<&SeriesDirector::Stop>("Stop");
+        .Methods<&SeriesDirector::Play, &SeriesDirector::Stop>();
 }
 
 DESCRIBED_TYPE(PlayableDirectorController, "Norvex.PlayableDirectorController")

@@ -57,8 +57,7 @@ void RewardTweenOrganizer::Describe(TypeDescription<RewardTweenOrganizer> type) 
     type.Base<Component>()
         .Fields<&RewardTweenOrganizer::rewardObject, &RewardTweenOrganizer::finalDestination,
                 &RewardTweenOrganizer::destinations>()
-        .Method<&RewardTweenOrganizer::DeleteTweenObjects>("DeleteTweenObjects")
-        .Method<&RewardTweenOrganizer::ClearRewardData>("ClearRewardData");
+        .Methods<&RewardTweenOrganizer::DeleteTweenObjects, &RewardTweenOrganizer::ClearRewardData>();
 }
 
 DESCRIBED_TYPE(RewardTweenOrganizer, "Norvex.RewardTweenOrganizer")

@@ -192,10 +192,9 @@ void FireworkSpawner::CompleteAllEventDrivenFireworks() {
 void FireworkSpawner::Describe(TypeDescription<FireworkSpawner> type) {
     type.Base<Component>()
         .Fields<&FireworkSpawner::start, &FireworkSpawner::fireworkView>()
-        .Method<&FireworkSpawner::SpawnFirework>("SpawnFirework")
-        .Method<&FireworkSpawner::SpawnEventDrivenFirework>("SpawnEventDrivenFirework")
-        .Method<&FireworkSpawner::CompleteSingleEventDrivenFirework>("CompleteSingleEventDrivenFirework")
-        .Method<&FireworkSpawner::CompleteAllEventDrivenFireworks>("CompleteAllEventDrivenFireworks");
+        .Methods<&FireworkSpawner::SpawnFirework, &FireworkSpawner::SpawnEventDrivenFirework,
+                 &FireworkSpawner::CompleteSingleEventDrivenFirework,
+                 &FireworkSpawner::CompleteAllEventDrivenFireworks>();
 }
 DESCRIBED_TYPE(FireworkSpawner, "Norvex.FireworkSpawner")
 

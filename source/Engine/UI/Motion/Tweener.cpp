@@ -103,8 +103,7 @@ void Tweener::KillAll() {
 
 void Tweener::Describe(TypeDescription<Tweener> type) {
     type.Base<Component>()
-        .Method<&Tweener::CompleteAll>("CompleteAll")
-        .Method<&Tweener::KillAll>("KillAll")
+        .Methods<&Tweener::CompleteAll, &Tweener::KillAll>()
         .Fields<&Tweener::minimumDepartureInterval, &Tweener::minimumArrivalInterval, &Tweener::fixedSpeed>();
 }
 

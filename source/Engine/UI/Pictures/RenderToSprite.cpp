@@ -106,7 +106,7 @@ void RenderToSpriteBase::Describe(TypeDescription<RenderToSpriteBase> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&RenderToSpriteBase::Subject, &RenderToSpriteBase::renderBounds, &RenderToSpriteBase::ResolutionDetail,
                 &RenderToSpriteBase::stencilMask, &RenderToSpriteBase::antiAliasing>()
-        .Method<&RenderToSpriteBase::LoadSubject>("LoadSubject");
+        .Methods<&RenderToSpriteBase::LoadSubject>();
 }
 void RenderToSprite::SubjectData::Describe(TypeDescription<SubjectData> type) {
     type.Fields<&SubjectData::Id, &SubjectData::center, &SubjectData::size>();

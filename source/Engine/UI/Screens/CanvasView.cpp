@@ -142,9 +142,7 @@ void CanvasView::OnButtonClickedForTracking(Button &button) {
 }
 
 void CanvasView::Describe(TypeDescription<CanvasView> type) {
-    type.Base<AbstractComponentBinder>()
-        .Method<&CanvasView::OnShowComplete>("OnShowComplete")
-        .Method<&CanvasView::OnHideComplete>("OnHideComplete");
+    type.Base<AbstractComponentBinder>().Methods<&CanvasView::OnShowComplete, &CanvasView::OnHideComplete>();
 }
 DESCRIBED_TYPE(CanvasView, "Norvex.CanvasView")
 

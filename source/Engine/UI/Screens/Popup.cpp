@@ -111,8 +111,7 @@ void AbstractPopup::SetComponentsEnabledState(bool isEnabled) {
 void AbstractPopup::Describe(TypeDescription<AbstractPopup> type) {
     type.Base<CanvasView>()
         .Fields<&AbstractPopup::onDisplaySoundDefinition, &AbstractPopup::onSetup>()
-        .Method<&AbstractPopup::Affirmative>("Affirmative")
-        .Method<&AbstractPopup::Close>("Close");
+        .Methods<&AbstractPopup::Affirmative, &AbstractPopup::Close>();
 }
 DESCRIBED_TYPE(AbstractPopup, "Norvex.AbstractPopup")
 

@@ -8,7 +8,7 @@
 namespace Norvex {
 
 void TextKey::Describe(TypeDescription<TextKey> type) {
-    type.Base<Component>().Fields<&TextKey::key, &TextKey::argument>().Method<&TextKey::SetKey>("SetKey");
+    type.Base<Component>().Fields<&TextKey::key, &TextKey::argument>().Methods<&TextKey::SetKey>();
 }
 DESCRIBED_TYPE(TextKey, "Norvex.TextKey")
 

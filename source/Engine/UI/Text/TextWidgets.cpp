@@ -23,8 +23,7 @@ void TextSpinner::Choose(int newIndex) {
 void TextSpinner::Describe(TypeDescription<TextSpinner> type) {
     type.Base<Component>()
         .Fields<&TextSpinner::constantList, &TextSpinner::text>()
-        .Method<&TextSpinner::Forward>("Forward")
-        .Method<&TextSpinner::Reverse>("Reverse");
+        .Methods<&TextSpinner::Forward, &TextSpinner::Reverse>();
 }
 
 // TweenedValueModel

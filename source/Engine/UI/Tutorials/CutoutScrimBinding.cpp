@@ -50,7 +50,7 @@ void CutoutScrimBinding::Describe(TypeDescription<CutoutScrimBinding> type) {
         .Field<&CutoutScrimBinding::scrimTemplate>("template")
         .Method<&CutoutScrimBinding::ShowWired>("Show")
         .Method<&CutoutScrimBinding::HideWired>("Hide")
-        .Method<&CutoutScrimBinding::RemoveAllCutouts>("RemoveAllCutouts");
+        .Methods<&CutoutScrimBinding::RemoveAllCutouts>();
 }
 void CutoutSet::Cutout::Describe(TypeDescription<Cutout> type) { type.Fields<&Cutout::leader, &Cutout::onClick>(); }
 void CutoutSet::Describe(TypeDescription<CutoutSet> type) {

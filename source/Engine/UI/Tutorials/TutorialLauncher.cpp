@@ -73,8 +73,7 @@ void DispatchTutorialActiveEvent::Describe(TypeDescription<DispatchTutorialActiv
 void DispatchTutorialAnalyticsEvents::Describe(TypeDescription<DispatchTutorialAnalyticsEvents> type) {
     type.Base<Component>()
         .Fields<&DispatchTutorialAnalyticsEvents::currentStep>()
-        .Method<&DispatchTutorialAnalyticsEvents::DispatchStep>("DispatchStep")
-        .Method<&DispatchTutorialAnalyticsEvents::DispatchSkip>("DispatchSkip");
+        .Methods<&DispatchTutorialAnalyticsEvents::DispatchStep, &DispatchTutorialAnalyticsEvents::DispatchSkip>();
 }
 DESCRIBED_TYPE(TutorialLauncher, "Norvex.TutorialLauncher")
 DESCRIBED_TYPE(TutorialCard, "Norvex.TutorialCard")

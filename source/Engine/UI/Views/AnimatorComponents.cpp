@@ -92,10 +92,8 @@ DESCRIBED_TYPE(BroadcastEventOnExitBehaviour, "Norvex.BroadcastEventOnExitBehavi
 void SetAnimatorParameter::Describe(TypeDescription<SetAnimatorParameter> type) {
     type.Base<Component>()
         .Fields<&SetAnimatorParameter::animator, &SetAnimatorParameter::parameter>()
-        .Method<&SetAnimatorParameter::SetInteger>("SetInteger")
-        .Method<&SetAnimatorParameter::SetBool>("SetBool")
-        .Method<&SetAnimatorParameter::SetFloat>("SetFloat")
-        .Method<&SetAnimatorParameter::SetTrigger>("SetTrigger");
+        .Methods<&SetAnimatorParameter::SetInteger, &SetAnimatorParameter::SetBool, &SetAnimatorParameter::SetFloat,
+                 &SetAnimatorParameter::SetTrigger>();
 }
 DESCRIBED_TYPE(SetAnimatorParameter, "Norvex.SetAnimatorParameter")
 
@@ -133,8 +131,7 @@ void ProgressToAnimatorParameter::ProgressToParameter::Describe(TypeDescription<
 void ProgressToAnimatorParameter::Describe(TypeDescription<ProgressToAnimatorParameter> type) {
     type.Base<Component>()
         .Fields<&ProgressToAnimatorParameter::animatorReference, &ProgressToAnimatorParameter::progressToParameters>()
-        .Method<&ProgressToAnimatorParameter::SetProgress>("SetProgress")
-        .Method<&ProgressToAnimatorParameter::ResetLastProgress>("ResetLastProgress");
+        .Methods<&ProgressToAnimatorParameter::SetProgress, &ProgressToAnimatorParameter::ResetLastProgress>();
 }
 DESCRIBED_TYPE(ProgressToAnimatorParameter, "Norvex.ProgressToAnimatorParameter")
 

@@ -86,9 +86,7 @@ void AgeGatePopup::Describe(TypeDescription<AgeGatePopup> type) {
         .Fields<&AgeGatePopup::ageText, &AgeGatePopup::messageText, &AgeGatePopup::messageTweenY,
                 &AgeGatePopup::age_invalid_loc_key, &AgeGatePopup::confirmButton,
                 &AgeGatePopup::greyedOutConfirmButton>()
-        .Method<&AgeGatePopup::ButtonPress>("ButtonPress")
-        .Method<&AgeGatePopup::Confirm>("Confirm")
-        .Method<&AgeGatePopup::GreyedOutConfirm>("GreyedOutConfirm");
+        .Methods<&AgeGatePopup::ButtonPress, &AgeGatePopup::Confirm, &AgeGatePopup::GreyedOutConfirm>();
 }
 DESCRIBED_TYPE(AgeGatePopupConfig, "Tarrowby.AgeGatePopupConfig")
 DESCRIBED_TYPE(AgeGatePopup, "Tarrowby.AgeGatePopup")

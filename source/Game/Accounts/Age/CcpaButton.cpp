@@ -9,7 +9,7 @@ namespace Tarrowby {
 void CcpaButton::OnClicked() { Norvex::Services::Popup()->DisplayImmediate(std::make_shared<CCPAPopupConfig>()); }
 
 void CcpaButton::Describe(TypeDescription<CcpaButton> type) {
-    type.Base<Component>().Method<&CcpaButton::OnClicked>("OnClicked");
+    type.Base<Component>().Methods<&CcpaButton::OnClicked>();
 }
 DESCRIBED_TYPE(CCPAPopupConfig, "Tarrowby.CCPAPopupConfig")
 DESCRIBED_TYPE(CcpaButton, "Tarrowby.CcpaButton")

@@ -64,8 +64,7 @@ void CcpaPopup::ShowMessage(std::string_view key) {
 void CcpaPopup::Describe(TypeDescription<CcpaPopup> type) {
     type.Base<BasePopup>()
         .Fields<&CcpaPopup::bodyText, &CcpaPopup::checkbox, &CcpaPopup::overlayMessage, &CcpaPopup::button>()
-        .Method<&CcpaPopup::OnToggeledOn>("OnToggeledOn")
-        .Method<&CcpaPopup::OnConfirm>("OnConfirm");
+        .Methods<&CcpaPopup::OnToggeledOn, &CcpaPopup::OnConfirm>();
 }
 DESCRIBED_TYPE(CcpaPopup, "Tarrowby.CcpaPopup")
 

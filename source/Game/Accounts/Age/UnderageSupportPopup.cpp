@@ -23,7 +23,7 @@ void UnderageSupportPopupConfig::Describe(TypeDescription<UnderageSupportPopupCo
 void UnderageSupportPopup::Describe(TypeDescription<UnderageSupportPopup> type) {
     type.Base<BasePopup>()
         .Fields<&UnderageSupportPopup::url, &UnderageSupportPopup::overlayMessage>()
-        .Method<&UnderageSupportPopup::CopyToClipboard>("CopyToClipboard");
+        .Methods<&UnderageSupportPopup::CopyToClipboard>();
 }
 DESCRIBED_TYPE(UnderageSupportPopupConfig, "Tarrowby.UnderageSupportPopupConfig")
 DESCRIBED_TYPE(UnderageSupportPopup, "Tarrowby.UnderageSupportPopup")

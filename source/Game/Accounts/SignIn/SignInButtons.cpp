@@ -371,7 +371,7 @@ void AbstractSignInOutButton::Describe(TypeDescription<AbstractSignInOutButton> 
         .Fields<&AbstractSignInOutButton::mode, &AbstractSignInOutButton::label, &AbstractSignInOutButton::button,
                 &AbstractSignInOutButton::buttonStateController, &AbstractSignInOutButton::overlayMessage,
                 &AbstractSignInOutButton::useLoadingSortingLayer>()
-        .Method<&AbstractSignInOutButton::OnClicked>("OnClicked");
+        .Methods<&AbstractSignInOutButton::OnClicked>();
 }
 void PlatformSignInOutButton::Describe(TypeDescription<PlatformSignInOutButton> type) {
     type.Base<AbstractSignInOutButton>();

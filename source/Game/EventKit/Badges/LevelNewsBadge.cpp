@@ -121,7 +121,7 @@ void LevelNewsBadge::Describe(TypeDescription<LevelNewsBadge> type) {
         .Abstract()
         .Fields<&Self::view, &Self::progressAnimationImage, &Self::badgeAnimation, &Self::startBottomContainerColor,
                 &Self::progressBottomContainerColor, &Self::claimBottomContainerColor, &Self::endBottomContainerColor>()
-        .Method<&Self::ProgressAnimationOver>("ProgressAnimationOver");
+        .Methods<&Self::ProgressAnimationOver>();
 }
 
 }

@@ -185,8 +185,7 @@ void PVPLeaderboardItem::Describe(TypeDescription<PVPLeaderboardItem> type) {
                 &Self::goalCollectionEndAnim, &Self::collectionParticles, &Self::rankUpParticles,
                 &Self::eligibilityHelpButton, &Self::eligibilityHelpBubble, &Self::eligibilityHelpText,
                 &Self::eligibilityHelpString, &Self::notElibiblePrizeTint>()
-        .Method<&Self::PlayRankUpParticles>("PlayRankUpParticles")
-        .Method<&Self::ToggleHelpBubble>("ToggleHelpBubble");
+        .Methods<&Self::PlayRankUpParticles, &Self::ToggleHelpBubble>();
 }
 DESCRIBED_TYPE(PVPLeaderboardItem, "Tarrowby.PVPLeaderboardItem")
 

@@ -108,7 +108,7 @@ void PVPLeaderboardPopup::Describe(TypeDescription<PVPLeaderboardPopup> type) {
     type.Base<PVPPopup>()
         .Fields<&Self::infoPopupConfig, &Self::endEventPopupConfig, &Self::touchGroup, &Self::useRewardPopup,
                 &Self::rewardPopupOverrideConfig>()
-        .Method<&Self::ShowInfoPopup>("ShowInfoPopup");
+        .Methods<&Self::ShowInfoPopup>();
 }
 void StandardizedPvpPopup::Describe(TypeDescription<StandardizedPvpPopup> type) { type.Base<PVPPopup>(); }
 void PVPRotatingPopup::Describe(TypeDescription<PVPRotatingPopup> type) {

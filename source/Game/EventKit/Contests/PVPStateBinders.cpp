@@ -170,9 +170,7 @@ void PVPOffersStateBinder::Describe(TypeDescription<PVPOffersStateBinder> type) 
     using Self = PVPOffersStateBinder;
     type.Base<PVPPopupComponent>()
         .Fields<&Self::animationPriority, &Self::animator, &Self::buttonText, &Self::titleText>()
-        .Method<&Self::OnLeaderboardScroll>("OnLeaderboardScroll")
-        .Method<&Self::OnBuyButton>("OnBuyButton")
-        .Method<&Self::OnOffersButton>("OnOffersButton");
+        .Methods<&Self::OnLeaderboardScroll, &Self::OnBuyButton, &Self::OnOffersButton>();
 }
 DESCRIBED_TYPE(PVPEventProgressBar, "Tarrowby.PVPEventProgressBar")
 DESCRIBED_TYPE(PVPEventProgressBarStateBinder, "Tarrowby.PVPEventProgressBarStateBinder")

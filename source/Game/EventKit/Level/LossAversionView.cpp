@@ -62,10 +62,8 @@ void LossAversionView::Describe(TypeDescription<LossAversionView> type) {
     type.Base<Component>()
         .Fields<&Self::titleText, &Self::descriptionText, &Self::animator, &Self::backButtonAnimator,
                 &Self::uiDifficultySkinComponent, &Self::titleBarImage>()
-        .Method<&Self::ShowBackButton>("ShowBackButton")
-        .Method<&Self::HideBackButton>("HideBackButton")
-        .Method<&Self::OnHideAnimationComplete>("OnHideAnimationComplete")
-        .Method<&Self::OnBackButtonPress>("OnBackButtonPress");
+        .Methods<&Self::ShowBackButton, &Self::HideBackButton, &Self::OnHideAnimationComplete,
+                 &Self::OnBackButtonPress>();
 }
 DESCRIBED_TYPE(AbstractLossAversionEventComponent, "Tarrowby.AbstractLossAversionEventComponent")
 DESCRIBED_TYPE(LossAversionView, "Tarrowby.LossAversionView")

@@ -172,8 +172,7 @@ void MilestoneRewardControl::Describe(TypeDescription<MilestoneRewardControl> ty
                 &Self::progressBar, &Self::ticketProgressIcon, &Self::ticketProgressText, &Self::ticketInventoryText,
                 &Self::ticketAnimationText, &Self::progressFillSpeed, &Self::progressComponentDrivers,
                 &Self::earnedComponentDrivers>()
-        .Method<&Self::OnTicketsEarned>("OnTicketsEarned")
-        .Method<&Self::GiveFinalRewards>("GiveFinalRewards");
+        .Methods<&Self::OnTicketsEarned, &Self::GiveFinalRewards>();
 }
 DESCRIBED_TYPE(MilestoneRewardControl, "Tarrowby.MilestoneRewardControl")
 

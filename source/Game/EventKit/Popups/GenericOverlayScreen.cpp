@@ -55,11 +55,7 @@ void GenericOverlayScreen::Describe(TypeDescription<GenericOverlayScreen> type) 
     type.Base<Component>()
         .Fields<&Self::mAnimation, &Self::showAnimation, &Self::hideAnimation, &Self::initAnimation,
                 &Self::overlayCanvas, &Self::tapToClose>()
-        .Method<&Self::Setup>("Setup")
-        .Method<&Self::Show>("Show")
-        .Method<&Self::Hide>("Hide")
-        .Method<&Self::OnShowComplete>("OnShowComplete")
-        .Method<&Self::OnHideComplete>("OnHideComplete");
+        .Methods<&Self::Setup, &Self::Show, &Self::Hide, &Self::OnShowComplete, &Self::OnHideComplete>();
 }
 DESCRIBED_TYPE(GenericOverlayScreen, "Tarrowby.GenericOverlayScreen")
 

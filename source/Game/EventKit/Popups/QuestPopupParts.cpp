@@ -167,7 +167,7 @@ void PopupQuestPointer::Describe(TypeDescription<PopupQuestPointer> type) {
 void TextKeyPicker::Describe(TypeDescription<TextKeyPicker> type) {
     type.Base<Component>()
         .Fields<&TextKeyPicker::textKeys, &TextKeyPicker::randomize, &TextKeyPicker::text>()
-        .Method<&TextKeyPicker::PickText>("PickText");
+        .Methods<&TextKeyPicker::PickText>();
 }
 DESCRIBED_TYPE(QuestBindableComponent, "Tarrowby.QuestBindableComponent")
 DESCRIBED_TYPE(QuestTimeLeft, "Tarrowby.QuestTimeLeft")

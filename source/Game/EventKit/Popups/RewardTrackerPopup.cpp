@@ -121,7 +121,7 @@ void RewardTrackerListItem::Describe(TypeDescription<RewardTrackerListItem> type
     type.Base<RectComponent>()
         .Fields<&RewardTrackerListItem::look, &RewardTrackerListItem::giftBox,
                 &RewardTrackerListItem::rewardToolTipTarget, &RewardTrackerListItem::rewardItemInstances>()
-        .Method<&RewardTrackerListItem::OnToolTipButtonClicked>("OnToolTipButtonClicked");
+        .Methods<&RewardTrackerListItem::OnToolTipButtonClicked>();
 }
 void RewardTrackerPopup::Describe(TypeDescription<RewardTrackerPopup> type) {
     type.Base<BasePopup>()

@@ -111,7 +111,7 @@ void SharedEventPopup::Describe(TypeDescription<SharedEventPopup> type) {
                 &SharedEventPopup::looks>();
 }
 void EventPopupOpener::Describe(TypeDescription<EventPopupOpener> type) {
-    type.Base<Component>().Fields<&EventPopupOpener::popup>().Method<&EventPopupOpener::Open>("Open");
+    type.Base<Component>().Fields<&EventPopupOpener::popup>().Methods<&EventPopupOpener::Open>();
 }
 void EventTimeLeft::Describe(TypeDescription<EventTimeLeft> type) {
     type.Base<AbstractBindableComponent>().Fields<&EventTimeLeft::textUi, &EventTimeLeft::looks>();

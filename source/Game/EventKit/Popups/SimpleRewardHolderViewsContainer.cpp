@@ -43,7 +43,7 @@ void SimpleRewardHolderViewsContainer::Describe(TypeDescription<SimpleRewardHold
     type.Base<Component>()
         .Fields<&SimpleRewardHolderViewsContainer::rewardHolderViews,
                 &SimpleRewardHolderViewsContainer::rewardToolTipTarget>()
-        .Method<&SimpleRewardHolderViewsContainer::OnToolTipButtonClicked>("OnToolTipButtonClicked");
+        .Methods<&SimpleRewardHolderViewsContainer::OnToolTipButtonClicked>();
 }
 DESCRIBED_TYPE(SimpleRewardHolderViewsContainer, "Tarrowby.SimpleRewardHolderViewsContainer")
 

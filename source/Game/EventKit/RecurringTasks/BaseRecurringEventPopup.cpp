@@ -77,7 +77,7 @@ std::string RecurringEventPopup::GetPopupCd(std::string_view key) const {
 void RecurringEventPopup::Describe(TypeDescription<RecurringEventPopup> type) {
     type.Base<PopupOfEvent<TwoLayoutPopup>>()
         .Fields<&RecurringEventPopup::animatorState, &RecurringEventPopup::baseQuestModelComponentDriver>()
-        .Method<&RecurringEventPopup::LoadNextEvent>("LoadNextEvent");
+        .Methods<&RecurringEventPopup::LoadNextEvent>();
 }
 
 }

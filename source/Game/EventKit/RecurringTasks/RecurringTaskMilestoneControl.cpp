@@ -37,8 +37,7 @@ void RecurringTaskMilestoneControl::OnFinalRewardComplete() {
 void RecurringTaskMilestoneControl::Describe(TypeDescription<RecurringTaskMilestoneControl> type) {
     type.Base<MilestoneRewardControl>()
         .Fields<&RecurringTaskMilestoneControl::animator>()
-        .Method<&RecurringTaskMilestoneControl::OnContinueSolved>("OnContinueSolved")
-        .Method<&RecurringTaskMilestoneControl::OnContinue>("OnContinue");
+        .Methods<&RecurringTaskMilestoneControl::OnContinueSolved, &RecurringTaskMilestoneControl::OnContinue>();
 }
 
 }

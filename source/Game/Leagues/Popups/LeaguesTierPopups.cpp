@@ -123,7 +123,7 @@ void LeaguesTierMaintainPopup::Describe(TypeDescription<LeaguesTierMaintainPopup
     type.Base<LeaguesTierPopup>();
 }
 void LeaguesTierChangePopup::Describe(TypeDescription<LeaguesTierChangePopup> type) {
-    type.Base<LeaguesTierPopup>().Method<&LeaguesTierChangePopup::TierChangeAnimEvent>("TierChangeAnimEvent");
+    type.Base<LeaguesTierPopup>().Methods<&LeaguesTierChangePopup::TierChangeAnimEvent>();
 }
 void LeaguesTierPromotePopup::Describe(TypeDescription<LeaguesTierPromotePopup> type) {
     type.Base<LeaguesTierChangePopup>();

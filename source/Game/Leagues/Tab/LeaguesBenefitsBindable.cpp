@@ -46,7 +46,7 @@ void LeaguesBenefitsBindable::Describe(TypeDescription<LeaguesBenefitsBindable> 
     DescribeList(type);
     // The standings beside it have a call of that name too.
     type.Method<&LeaguesBenefitsBindable::TriggerBenefitPopupShow>("TriggerBenefitPanelShow")
-        .Method<&LeaguesBenefitsBindable::TriggerBenefitPopupHide>("TriggerBenefitPopupHide");
+        .Methods<&LeaguesBenefitsBindable::TriggerBenefitPopupHide>();
 }
 DESCRIBED_TYPE(LeaguesBenefitsBindable, "Tarrowby.LeaguesBenefitsBindable")
 

@@ -195,8 +195,7 @@ void LeaguesBindable::Describe(TypeDescription<LeaguesBindable> type) {
         .Fields<&LeaguesBindable::animator, &LeaguesBindable::clubsComponents, &LeaguesBindable::tierColors,
                 &LeaguesBindable::tierFontMaterials, &LeaguesBindable::minLevelLocalizationKey,
                 &LeaguesBindable::tabNotificationPip>()
-        .Method<&LeaguesBindable::StartClubsWithLeaguesTab>("StartClubsWithLeaguesTab")
-        .Method<&LeaguesBindable::OnShowLeaguesTabClicked>("OnShowLeaguesTabClicked");
+        .Methods<&LeaguesBindable::StartClubsWithLeaguesTab, &LeaguesBindable::OnShowLeaguesTabClicked>();
 }
 DESCRIBED_TYPE(LeaguesBindable, "Tarrowby.LeaguesBindable")
 

@@ -284,8 +284,7 @@ void LeaguesLeaderboardBindable::Describe(TypeDescription<LeaguesLeaderboardBind
                 &Self::teamScrollDuration, &Self::teamTweenOutSound, &Self::teamTweenInSound, &Self::timer,
                 &Self::endTimerPromoteMsgKey, &Self::promoteMsgDuration, &Self::rewardToolTipContainer,
                 &Self::genericRewardTooltip, &Self::tierContainerAnimComponent>()
-        .Method<&Self::TriggerEndMessagePromoteMessage>("TriggerEndMessagePromoteMessage")
-        .Method<&Self::TriggerBenefitPopupShow>("TriggerBenefitPopupShow");
+        .Methods<&Self::TriggerEndMessagePromoteMessage, &Self::TriggerBenefitPopupShow>();
 }
 DESCRIBED_TYPE(LeaguesLeaderboardBindable, "Tarrowby.LeaguesLeaderboardBindable")
 

@@ -147,8 +147,7 @@ void GameboardUIAvatarController::Describe(TypeDescription<GameboardUIAvatarCont
     using Self = GameboardUIAvatarController;
     type.Base<Component>()
         .Fields<&Self::animator, &Self::eventTypeAnimDatas, &Self::cascadeCountReq, &Self::rainbowRainbowCombo>()
-        .Method<&Self::OnEnterAnimComplete>("OnEnterAnimComplete")
-        .Method<&Self::OnGameboardAvatarPreviousIdleEvent>("OnGameboardAvatarPreviousIdleEvent");
+        .Methods<&Self::OnEnterAnimComplete, &Self::OnGameboardAvatarPreviousIdleEvent>();
 }
 DESCRIBED_TYPE(GameboardUIAvatarController, "Tarrowby.GameboardUIAvatarController")
 

@@ -57,7 +57,7 @@ void Physical2DCollapseMechanic::Describe(TypeDescription<Physical2DCollapseMech
     type.Base<Component>()
         .Fields<&Physical2DCollapseMechanic::countSimulatorComponent, &Physical2DCollapseMechanic::colorTrait,
                 &Physical2DCollapseMechanic::hitPointTrait>()
-        .Method<&Physical2DCollapseMechanic::Collapse>("Collapse");
+        .Methods<&Physical2DCollapseMechanic::Collapse>();
 }
 
 DESCRIBED_TYPE(Physical2DCollapseMechanic, "Tarrowby.Physical2DCollapseMechanic")

@@ -55,8 +55,7 @@ Bounds SpriteSpotLight::BoardViewBounds() {
 void SpriteSpotLight::Describe(TypeDescription<SpriteSpotLight> type) {
     type.Base<CoreBehaviour>()
         .Fields<&SpriteSpotLight::overlayRenderer, &SpriteSpotLight::spotlightMaterial>()
-        .Method<&SpriteSpotLight::SetSpotlightStates>("SetSpotlightStates")
-        .Method<&SpriteSpotLight::UpdateSpotlight>("UpdateSpotlight");
+        .Methods<&SpriteSpotLight::SetSpotlightStates, &SpriteSpotLight::UpdateSpotlight>();
 }
 DESCRIBED_TYPE(SpriteSpotLight, "Tarrowby.SpriteSpotLight")
 

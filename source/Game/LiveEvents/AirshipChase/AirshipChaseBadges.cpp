@@ -255,8 +255,7 @@ void AnyBadge::Describe(TypeDescription<AirshipChaseAnyBadge> type) {
                 &AnyBadge::claimIdleAnimationClip, &AnyBadge::endIdleAnimationClip,
                 &AnyBadge::progressRankUpAnimationClip, &AnyBadge::progressRankDownAnimationClip,
                 &AnyBadge::progressScoreAnimationClip>()
-        .Method<&AnyBadge::UpdateRankText>("UpdateRankText")
-        .Method<&AnyBadge::ProgressAnimationOver>("ProgressAnimationOver");
+        .Methods<&AnyBadge::UpdateRankText, &AnyBadge::ProgressAnimationOver>();
 }
 void DayBadge::Describe(TypeDescription<AirshipChaseBadge> type) { type.Base<StandardEventModelBadge>(); }
 void NightBadge::Describe(TypeDescription<AirshipChaseGemPvpBadge> type) { type.Base<StandardEventModelBadge>(); }

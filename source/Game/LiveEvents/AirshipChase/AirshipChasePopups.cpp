@@ -521,7 +521,7 @@ void ChestView::Describe(TypeDescription<AirshipChaseChestView> type) {
                 &ChestView::claimButtonObject, &ChestView::claimedGreenCheckObject>();
 }
 void NightStart::Describe(TypeDescription<AirshipChaseGemPvpStartPopup> type) {
-    type.Base<AirshipChaseAnyStartPopup>().Method<&NightStart::OnContinueButtonClick>("OnContinueButtonClick");
+    type.Base<AirshipChaseAnyStartPopup>().Methods<&NightStart::OnContinueButtonClick>();
 }
 void AirshipChaseGemPvpInfoPopup::Describe(TypeDescription<AirshipChaseGemPvpInfoPopup> type) {
     type.Base<AirshipChaseAnyInfoPopup>();
@@ -530,18 +530,16 @@ void NightPopup::Describe(TypeDescription<AirshipChaseGemPvpProgressPopup> type)
     type.Base<AirshipChaseAnyProgressPopup>()
         .Fields<&NightPopup::airshipChaseGemPvpLeaderboardStateBinder, &NightPopup::simpleTooltip,
                 &NightPopup::simpleTooltipLabel>()
-        .Method<&NightPopup::ShowInfoPopup>("ShowInfoPopup")
-        .Method<&NightPopup::ClaimFinalRewardsButtonClick>("ClaimFinalRewardsButtonClick");
+        .Methods<&NightPopup::ShowInfoPopup, &NightPopup::ClaimFinalRewardsButtonClick>();
 }
 void DayStart::Describe(TypeDescription<AirshipChaseStartPopup> type) {
-    type.Base<AirshipChaseAnyStartPopup>().Method<&DayStart::OnContinueButtonClick>("OnContinueButtonClick");
+    type.Base<AirshipChaseAnyStartPopup>().Methods<&DayStart::OnContinueButtonClick>();
 }
 void AirshipChaseStandaloneInfoPopup::Describe(TypeDescription<AirshipChaseStandaloneInfoPopup> type) {
     type.Base<AirshipChaseAnyInfoPopup>();
 }
 void DayPopup::Describe(TypeDescription<AirshipChaseProgressPopup> type) {
-    type.Base<AirshipChaseAnyProgressPopup>().Method<&DayPopup::ClaimFinalRewardsButtonClick>(
-        "ClaimFinalRewardsButtonClick");
+    type.Base<AirshipChaseAnyProgressPopup>().Methods<&DayPopup::ClaimFinalRewardsButtonClick>();
 }
 void AirshipChaseEndPopupBinder::Describe(TypeDescription<AirshipChaseEndPopupBinder> type) {
     using Self = AirshipChaseEndPopupBinder;

@@ -332,10 +332,8 @@ void Item::Describe(TypeDescription<AirshipChaseLeaderboardItem> type) {
         .Fields<&Item::playerIcon, &Item::airshipWeakReferenceImage, &Item::itemId, &Item::images, &Item::texts,
                 &Item::winChestFullAnimClip, &Item::winChest, &Item::playerObject,
                 &Item::airshipChasePlayerAirshipSpriteTable, &Item::defaultOpponentAirshipPool>()
-        .Method<&Item::OnStartAnimation>("OnStartAnimation")
-        .Method<&Item::OnEndAnimation>("OnEndAnimation")
-        .Method<&Item::OnStartEventExpireAnimation>("OnStartEventExpireAnimation")
-        .Method<&Item::OnEndEventExpireAnimation>("OnEndEventExpireAnimation");
+        .Methods<&Item::OnStartAnimation, &Item::OnEndAnimation, &Item::OnStartEventExpireAnimation,
+                 &Item::OnEndEventExpireAnimation>();
 }
 void AirshipChasePVPLeaderboardItem::Describe(TypeDescription<AirshipChasePVPLeaderboardItem> type) {
     type.Base<AirshipChaseLeaderboardItem>()

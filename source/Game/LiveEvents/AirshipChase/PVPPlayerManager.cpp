@@ -195,18 +195,12 @@ void PVPPlayerManager::Describe(TypeDescription<PVPPlayerManager> type) {
     type.Base<Component>()
         .Fields<&Self::maxLevels, &Self::maxAdjustThreshold, &Self::minLevels, &Self::parallaxMax,
                 &Self::parallaxTarget, &Self::motionCtrl, &Self::players>()
-        .Method<&Self::ProcessNewState>("ProcessNewState")
-        .Method<&Self::HardSetNewState>("HardSetNewState")
-        .Method<&Self::ResetAll>("ResetAll")
-        .Method<&Self::simulateEventEnd>("simulateEventEnd");
+        .Methods<&Self::ProcessNewState, &Self::HardSetNewState, &Self::ResetAll, &Self::simulateEventEnd>();
 }
 void Sprint::Describe(TypeDescription<SugSprint_PlayerManager> type) {
     type.Base<Component>()
         .Fields<&Sprint::players, &Sprint::bestRankPossible, &Sprint::testing, &Sprint::maxLevels>()
-        .Method<&Sprint::ProcessNewState>("ProcessNewState")
-        .Method<&Sprint::HardSetNewState>("HardSetNewState")
-        .Method<&Sprint::ResetAll>("ResetAll")
-        .Method<&Sprint::SimulateEventEnd>("SimulateEventEnd");
+        .Methods<&Sprint::ProcessNewState, &Sprint::HardSetNewState, &Sprint::ResetAll, &Sprint::SimulateEventEnd>();
 }
 DESCRIBED_TYPE(PVPPlayerManager, "Tarrowby.PVPPlayerManager")
 DESCRIBED_TYPE(SugSprint_PlayerManager, "Tarrowby.SugSprint_PlayerManager")

@@ -272,9 +272,7 @@ void PVPPlayerProgression::Describe(TypeDescription<PVPPlayerProgression> type) 
                 &Self::tweenCurve, &Self::tweenTime, &Self::maxFillAmount, &Self::uiFill_Ctrl, &Self::progBarAnimation,
                 &Self::chestAnimation, &Self::rewardAnimation, &Self::prizes, &Self::placeSprites,
                 &Self::singleRewardPrize, &Self::placeImage, &Self::isUser, &Self::rewardScreenDelay>()
-        .Method<&Self::UpdateCurrentLevels>("UpdateCurrentLevels")
-        .Method<&Self::AddDebugLevels>("AddDebugLevels")
-        .Method<&Self::SubtractDebugLevels>("SubtractDebugLevels");
+        .Methods<&Self::UpdateCurrentLevels, &Self::AddDebugLevels, &Self::SubtractDebugLevels>();
 }
 DESCRIBED_ENUM(PVP_Style, "Tarrowby.PVPPlayerProgression.PVP_Style", {"AirshipChase", PVP_Style::AirshipChase},
                {"VazedUrerad", PVP_Style::VazedUrerad})

@@ -95,7 +95,7 @@ void DizodoVazuTicketPanel::Describe(TypeDescription<DizodoVazuTicketPanel> type
     using Self = DizodoVazuTicketPanel;
     type.Base<DizodoVazuPanel>()
         .Fields<&Self::nextSurveyReady, &Self::allSurveyFinished, &Self::entries, &Self::ticketsObtained>()
-        .Method<&Self::OnTermsAndConButtonClicked>("OnTermsAndConButtonClicked");
+        .Methods<&Self::OnTermsAndConButtonClicked>();
 }
 void DizodoVazuBundleRewardPanelControl::Describe(TypeDescription<DizodoVazuBundleRewardPanelControl> type) {
     type.Base<MilestoneRewardControl>()

@@ -92,19 +92,10 @@ void DizodoVazuPopup::OnTermsAndConButtonClicked() {
 void DizodoVazuPopup::Describe(TypeDescription<DizodoVazuPopup> type) {
     using Self = DizodoVazuPopup;
     type.Base<BaseRecurringEventPopup<DizodoVazuPopupConfig>>()
-        .Method<&Self::SpinAnswer>("SpinAnswer")
-        .Method<&Self::ShimmerAnswer>("ShimmerAnswer")
-        .Method<&Self::LoadNextSurvey>("LoadNextSurvey")
-        .Method<&Self::AddBonusTickets>("AddBonusTickets")
-        .Method<&Self::OnTicketsEarned>("OnTicketsEarned")
-        .Method<&Self::ShowRewardBoxText>("ShowRewardBoxText")
-        .Method<&Self::HideWarning>("HideWarning")
-        .Method<&Self::SetHasChoice>("SetHasChoice")
-        .Method<&Self::ShowReward>("ShowReward")
-        .Method<&Self::HideRewardBundle>("HideRewardBundle")
-        .Method<&Self::FinalClose>("FinalClose")
-        .Method<&Self::ClosePopupWithPreLevelPopup>("ClosePopupWithPreLevelPopup")
-        .Method<&Self::OnTermsAndConButtonClicked>("OnTermsAndConButtonClicked");
+        .Methods<&Self::SpinAnswer, &Self::ShimmerAnswer, &Self::LoadNextSurvey, &Self::AddBonusTickets,
+                 &Self::OnTicketsEarned, &Self::ShowRewardBoxText, &Self::HideWarning, &Self::SetHasChoice,
+                 &Self::ShowReward, &Self::HideRewardBundle, &Self::FinalClose, &Self::ClosePopupWithPreLevelPopup,
+                 &Self::OnTermsAndConButtonClicked>();
 }
 DESCRIBED_TYPE(DizodoVazuPopup, "Tarrowby.DizodoVazuPopup")
 

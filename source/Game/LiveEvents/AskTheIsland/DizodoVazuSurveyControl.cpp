@@ -198,7 +198,7 @@ void DizodoVazuSurveyControl::Describe(TypeDescription<DizodoVazuSurveyControl> 
                 &Self::bonusTicketNumberText, &Self::ticketTotalNumberText, &Self::choices, &Self::answerGrid,
                 &Self::animator, &Self::giftButton, &Self::giftBubbleAnimation, &Self::surveyQuestReward,
                 &Self::continueText, &Self::claimTextKey, &Self::playTextKey>()
-        .Method<&Self::CloseSurvey>("CloseSurvey");
+        .Methods<&Self::CloseSurvey>();
 }
 DESCRIBED_TYPE(DizodoVazuSurveyControl, "Tarrowby.DizodoVazuSurveyControl")
 

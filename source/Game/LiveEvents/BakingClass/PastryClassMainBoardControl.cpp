@@ -272,11 +272,8 @@ void PastryClassMainBoardControl::Describe(TypeDescription<PastryClassMainBoardC
                 &Self::finishedPastrySprite, &Self::infoPopupFinishedPastrySprite, &Self::ingredientImage,
                 &Self::mainQuestionText, &Self::bonusTicketAmntText, &Self::wrongAnswerInfoText, &Self::choices,
                 &Self::recipeText, &Self::continueText, &Self::revealTextKey, &Self::playTextKey>()
-        .Method<&Self::OnShowContinueClicked>("OnShowContinueClicked")
-        .Method<&Self::ShowRewardBundle>("ShowRewardBundle")
-        .Method<&Self::OnRewardContinueClicked>("OnRewardContinueClicked")
-        .Method<&Self::OnInfoClicked>("OnInfoClicked")
-        .Method<&Self::CloseAndRequestPreLevelPopup>("CloseAndRequestPreLevelPopup");
+        .Methods<&Self::OnShowContinueClicked, &Self::ShowRewardBundle, &Self::OnRewardContinueClicked,
+                 &Self::OnInfoClicked, &Self::CloseAndRequestPreLevelPopup>();
 }
 void PastryClassMilestoneRewardPanelControl::Describe(TypeDescription<PastryClassMilestoneRewardPanelControl> type) {
     type.Base<RecurringTaskMilestoneControl>().Fields<&PastryClassMilestoneRewardPanelControl::popup>();

@@ -58,7 +58,7 @@ void PastryClassInfoPopup::Describe(TypeDescription<PastryClassInfoPopup> type) 
 void PastryRewardEntryPanel::Describe(TypeDescription<PastryRewardEntryPanel> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&PastryRewardEntryPanel::animator>()
-        .Method<&PastryRewardEntryPanel::OnContinueClicked>("OnContinueClicked");
+        .Methods<&PastryRewardEntryPanel::OnContinueClicked>();
 }
 void PastryClassInfoEndText::Describe(TypeDescription<PastryClassInfoEndText> type) {
     using Self = PastryClassInfoEndText;

@@ -101,16 +101,9 @@ void PastryClassPopup::Describe(TypeDescription<PastryClassPopup> type) {
     using Self = PastryClassPopup;
     type.Base<BaseRecurringEventPopup<PastryClassPopupConfig>>()
         .Fields<&Self::playLevelComponent>()
-        .Method<&Self::OnTicketsEarned>("OnTicketsEarned")
-        .Method<&Self::OnRevealFinished>("OnRevealFinished")
-        .Method<&Self::OnInfoContinueClicked>("OnInfoContinueClicked")
-        .Method<&Self::OnCorrectHideAnimPlayed>("OnCorrectHideAnimPlayed")
-        .Method<&Self::OnShowInfoEnd>("OnShowInfoEnd")
-        .Method<&Self::OnRewardHide>("OnRewardHide")
-        .Method<&Self::OnChoiceMade>("OnChoiceMade")
-        .Method<&Self::ClaimTaskRewards>("ClaimTaskRewards")
-        .Method<&Self::FinalClose>("FinalClose")
-        .Method<&Self::CloseAndRequestPreLevelPopup>("CloseAndRequestPreLevelPopup");
+        .Methods<&Self::OnTicketsEarned, &Self::OnRevealFinished, &Self::OnInfoContinueClicked,
+                 &Self::OnCorrectHideAnimPlayed, &Self::OnShowInfoEnd, &Self::OnRewardHide, &Self::OnChoiceMade,
+                 &Self::ClaimTaskRewards, &Self::FinalClose, &Self::CloseAndRequestPreLevelPopup>();
 }
 DESCRIBED_TYPE(PastryClassPopup, "Tarrowby.PastryClassPopup")
 

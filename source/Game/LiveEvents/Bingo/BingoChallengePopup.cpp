@@ -351,17 +351,9 @@ void BingoChallengePopup::Describe(TypeDescription<BingoChallengePopup> type) {
         .Fields<&Self::markers, &Self::purchaseAmountText, &Self::purchaseCostText, &Self::unwrapCandyPieceNumberText,
                 &Self::optInText1, &Self::optInText2, &Self::optInText3, &Self::optInStartButton,
                 &Self::optInCloseButton, &Self::baseQuestModelComponentDriver>()
-        .Method<&Self::OnOptInContinue>("OnOptInContinue")
-        .Method<&Self::OnOptInX>("OnOptInX")
-        .Method<&Self::OnInfo>("OnInfo")
-        .Method<&Self::OnFTUEComplete>("OnFTUEComplete")
-        .Method<&Self::CheckBallsPendingAnim>("CheckBallsPendingAnim")
-        .Method<&Self::OnRevealClick>("OnRevealClick")
-        .Method<&Self::DaubBoardPiece>("DaubBoardPiece")
-        .Method<&Self::ShowUnifiedRewards>("ShowUnifiedRewards")
-        .Method<&Self::OnPurchase>("OnPurchase")
-        .Method<&Self::ClosePurchase>("ClosePurchase")
-        .Method<&Self::OnLastChance>("OnLastChance");
+        .Methods<&Self::OnOptInContinue, &Self::OnOptInX, &Self::OnInfo, &Self::OnFTUEComplete,
+                 &Self::CheckBallsPendingAnim, &Self::OnRevealClick, &Self::DaubBoardPiece, &Self::ShowUnifiedRewards,
+                 &Self::OnPurchase, &Self::ClosePurchase, &Self::OnLastChance>();
 }
 DESCRIBED_TYPE(BingoChallengePopup, "Tarrowby.BingoChallengePopup")
 

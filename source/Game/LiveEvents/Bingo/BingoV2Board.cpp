@@ -163,7 +163,7 @@ void BingoV2BingoBoardSpace::Describe(TypeDescription<BingoV2BingoBoardSpace> ty
                 &Self::almostBingoHighlight, &Self::spaceAnimation, &Self::markedAnimationClip,
                 &Self::almostBingoAnimationClip, &Self::bingoFromUnmarkedAnimationClip,
                 &Self::bingoFromMarkedAnimationClip, &Self::bingoCompleteAnimationClip>()
-        .Method<&Self::OnButtonClick>("OnButtonClick");
+        .Methods<&Self::OnButtonClick>();
 }
 void BingoV2BingoBoard::Describe(TypeDescription<BingoV2BingoBoard> type) {
     using Self = BingoV2BingoBoard;
@@ -171,7 +171,7 @@ void BingoV2BingoBoard::Describe(TypeDescription<BingoV2BingoBoard> type) {
         .Fields<&Self::spaces, &Self::boardAnimation, &Self::shakeAnimationClip, &Self::spaceButtonCanvasGroup,
                 &Self::bingoSFX, &Self::blackoutBingoSFX, &Self::boardShakeVibrationDefinition,
                 &Self::boardTooltipButton, &Self::scoreTooltipButton>()
-        .Method<&Self::SelectWildSpace>("SelectWildSpace");
+        .Methods<&Self::SelectWildSpace>();
 }
 DESCRIBED_TYPE(BingoV2BingoBoardSpace, "Tarrowby.BingoV2BingoBoardSpace")
 DESCRIBED_TYPE(BingoV2BingoBoard, "Tarrowby.BingoV2BingoBoard")

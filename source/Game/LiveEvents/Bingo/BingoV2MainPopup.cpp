@@ -535,8 +535,7 @@ void BingoV2MainPopup::Describe(TypeDescription<BingoV2MainPopup> type) {
                 &Self::spinHapticsDefinition, &Self::wildStarImpactHapticsDefinition,
                 &Self::selectWildSpaceVibrationDefinition, &Self::rewardSetData, &Self::blackoutRewardSetData,
                 &Self::containerProvider>()
-        .Method<&Self::OnSpinButton>("OnSpinButton")
-        .Method<&Self::OnInfoButton>("OnInfoButton");
+        .Methods<&Self::OnSpinButton, &Self::OnInfoButton>();
 }
 DESCRIBED_TYPE(BingoV2MainPopup, "Tarrowby.BingoV2MainPopup")
 

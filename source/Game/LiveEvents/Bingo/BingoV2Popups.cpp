@@ -25,7 +25,7 @@ bool BingoV2InfoPopup::Setup() {
 void BingoV2StartPopup::Describe(TypeDescription<BingoV2StartPopup> type) {
     type.Base<BingoV2Popup>()
         .Fields<&BingoV2StartPopup::mainPopupConfig>()
-        .Method<&BingoV2StartPopup::OnContinueButton>("OnContinueButton");
+        .Methods<&BingoV2StartPopup::OnContinueButton>();
 }
 void BingoV2InfoPopup::Describe(TypeDescription<BingoV2InfoPopup> type) {
     type.Base<BasePopup>().Fields<&BingoV2InfoPopup::pointInfoText>();

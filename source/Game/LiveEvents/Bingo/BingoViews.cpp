@@ -221,7 +221,7 @@ void BingoBoardPieceBinder::Describe(TypeDescription<BingoBoardPieceBinder> type
     type.Base<BingoComponent>()
         .Fields<&Self::boardNumber, &Self::daub, &Self::animationComponent, &Self::daubAnimation, &Self::bingoAnimation,
                 &Self::background, &Self::darkBackground, &Self::lightBackground>()
-        .Method<&Self::OnDaubComplete>("OnDaubComplete");
+        .Methods<&Self::OnDaubComplete>();
 }
 void BingoBoardBinder::Describe(TypeDescription<BingoBoardBinder> type) { type.Base<BingoComponent>(); }
 void BingoCandyBinder::Describe(TypeDescription<BingoCandyBinder> type) {
@@ -230,8 +230,7 @@ void BingoCandyBinder::Describe(TypeDescription<BingoCandyBinder> type) {
         .Fields<&Self::revealButton, &Self::revealTextKey, &Self::purchaseTextKey, &Self::buttonText,
                 &Self::ballsPendingText, &Self::candy, &Self::disabledCandyDesaturateValue, &Self::animationComponent,
                 &Self::animationClip>()
-        .Method<&Self::SetUIToCurrentNumber>("SetUIToCurrentNumber")
-        .Method<&Self::OnUpdateComplete>("OnUpdateComplete");
+        .Methods<&Self::SetUIToCurrentNumber, &Self::OnUpdateComplete>();
 }
 void BingoPatternBinder::Describe(TypeDescription<BingoPatternBinder> type) {
     using Self = BingoPatternBinder;

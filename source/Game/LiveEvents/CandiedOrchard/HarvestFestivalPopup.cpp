@@ -153,15 +153,9 @@ void HarvestFestivalPopup::Describe(TypeDescription<HarvestFestivalPopup> type) 
     type.Base<BasePopup>()
         .Fields<&Self::uiController, &Self::aspectRatioFitter, &Self::wateringCan, &Self::wateringCanShift,
                 &Self::moveFactor, &Self::componentBinder>()
-        .Method<&Self::SnoozeQuest>("SnoozeQuest")
-        .Method<&Self::ShowInfo>("ShowInfo")
-        .Method<&Self::HideInfo>("HideInfo")
-        .Method<&Self::ShowFtue>("ShowFtue")
-        .Method<&Self::HideHarvest>("HideHarvest")
-        .Method<&Self::ShowRewardPreviewCallback>("ShowRewardPreviewCallback")
-        .Method<&Self::HideRewardPreviewCallback>("HideRewardPreviewCallback")
-        .Method<&Self::OnShowHarvestComplete>("OnShowHarvestComplete")
-        .Method<&Self::OnHideEventEndComplete>("OnHideEventEndComplete");
+        .Methods<&Self::SnoozeQuest, &Self::ShowInfo, &Self::HideInfo, &Self::ShowFtue, &Self::HideHarvest,
+                 &Self::ShowRewardPreviewCallback, &Self::HideRewardPreviewCallback, &Self::OnShowHarvestComplete,
+                 &Self::OnHideEventEndComplete>();
 }
 DESCRIBED_TYPE(HarvestFestivalPopup, "Tarrowby.HarvestFestivalPopup")
 DESCRIBED_EVENT_POPUP(HarvestFestivalPopupConfig)

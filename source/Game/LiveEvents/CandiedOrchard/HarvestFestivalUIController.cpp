@@ -421,13 +421,8 @@ void HarvestFestivalUIController::Describe(TypeDescription<HarvestFestivalUICont
                 &Self::finishedPastriesTextKeys, &Self::endSpriteCompletion, &Self::endSpriteNonCompletion,
                 &Self::lowTimeSprite, &Self::progressBarAnimTime, &Self::scaleFactor, &Self::defaultParticleScale,
                 &Self::TreeLightRays, &Self::requestPlayLevelComponent>()
-        .Method<&Self::OnXButtonPressed>("OnXButtonPressed")
-        .Method<&Self::OnHarvestButton>("OnHarvestButton")
-        .Method<&Self::OnTreeTapped>("OnTreeTapped")
-        .Method<&Self::OnRewardPreviewTapped>("OnRewardPreviewTapped")
-        .Method<&Self::HideFtue>("HideFtue")
-        .Method<&Self::OnHideEventEndScreenTapped>("OnHideEventEndScreenTapped")
-        .Method<&Self::ScaleUIParticles>("ScaleUIParticles");
+        .Methods<&Self::OnXButtonPressed, &Self::OnHarvestButton, &Self::OnTreeTapped, &Self::OnRewardPreviewTapped,
+                 &Self::HideFtue, &Self::OnHideEventEndScreenTapped, &Self::ScaleUIParticles>();
 }
 DESCRIBED_TYPE(HarvestFestivalUIController, "Tarrowby.HarvestFestivalUIController")
 

@@ -124,12 +124,8 @@ void CTRL_animatorAnimEvents::Describe(TypeDescription<CTRL_animatorAnimEvents> 
         .Fields<&Self::targetAnimator, &Self::animBoolProp, &Self::appleController, &Self::particleEffects,
                 &Self::particleSpawnPoints, &Self::currentGoalTexture, &Self::nextGoalTexture, &Self::harvestGoalImage,
                 &Self::harvestGoalImage_Decoy>()
-        .Method<&Self::SetAnimTrigger>("SetAnimTrigger")
-        .Method<&Self::setAnimTriggerInt>("setAnimTriggerInt")
-        .Method<&Self::spawnParticles>("spawnParticles")
-        .Method<&Self::startReward>("startReward")
-        .Method<&Self::SproutAnimComplete>("SproutAnimComplete")
-        .Method<&Self::RewardFlowComplete>("RewardFlowComplete");
+        .Methods<&Self::SetAnimTrigger, &Self::setAnimTriggerInt, &Self::spawnParticles, &Self::startReward,
+                 &Self::SproutAnimComplete, &Self::RewardFlowComplete>();
 }
 DESCRIBED_TYPE(CTRL_animatorAnimEvents, "Tarrowby.CTRL_animatorAnimEvents")
 
@@ -160,11 +156,8 @@ void CTRL_TreeAnimEvents::Describe(TypeDescription<CTRL_TreeAnimEvents> type) {
     using Self = CTRL_TreeAnimEvents;
     type.Base<Component>()
         .Fields<&Self::appleController, &Self::fxAssets, &Self::fxStates>()
-        .Method<&Self::sproutApples>("sproutApples")
-        .Method<&Self::ripenApples>("ripenApples")
-        .Method<&Self::collectApples>("collectApples")
-        .Method<&Self::spawnParticles>("spawnParticles")
-        .Method<&Self::resetFXIdle>("resetFXIdle");
+        .Methods<&Self::sproutApples, &Self::ripenApples, &Self::collectApples, &Self::spawnParticles,
+                 &Self::resetFXIdle>();
 }
 DESCRIBED_TYPE(CTRL_TreeAnimEvents, "Tarrowby.CTRL_TreeAnimEvents")
 

@@ -227,7 +227,7 @@ void CollectionV2EventIslandProgressBarView::Describe(TypeDescription<Collection
         .Fields<&Self::animator, &Self::collectedTargetObjectImage, &Self::collectedTargetObjectAmountText,
                 &Self::collectionV2EventProgressBarView, &Self::collectionV2ProgressBarFillAnimation,
                 &Self::minorRewardFlow, &Self::rewardSetData, &Self::rewardContainerProvider, &Self::motionController>()
-        .Method<&Self::StartTweenSingleMotionGroupTween>("StartTweenSingleMotionGroupTween");
+        .Methods<&Self::StartTweenSingleMotionGroupTween>();
 }
 DESCRIBED_TYPE(CollectionV2EventIslandProgressBarView, "Tarrowby.CollectionV2EventIslandProgressBarView")
 

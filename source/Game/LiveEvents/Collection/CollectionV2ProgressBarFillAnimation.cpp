@@ -122,12 +122,8 @@ void CollectionV2ProgressBarFillAnimation::Describe(TypeDescription<CollectionV2
         .Fields<&Self::chargeParticles, &Self::burstParticles, &Self::fillBarTime, &Self::fillTweenCurve,
                 &Self::centerTweenLocation, &Self::motionController, &Self::rewardSpawnParent,
                 &Self::fallbackAirshipTransform>()
-        .Method<&Self::tweenFillBar>("tweenFillBar")
-        .Method<&Self::TriggerRewardAnimationOver>("TriggerRewardAnimationOver")
-        .Method<&Self::applyTweenDestinations>("applyTweenDestinations")
-        .Method<&Self::spawnChargeParticles>("spawnChargeParticles")
-        .Method<&Self::spawnBurstParticles>("spawnBurstParticles")
-        .Method<&Self::setAnimationTrigger>("setAnimationTrigger");
+        .Methods<&Self::tweenFillBar, &Self::TriggerRewardAnimationOver, &Self::applyTweenDestinations,
+                 &Self::spawnChargeParticles, &Self::spawnBurstParticles, &Self::setAnimationTrigger>();
 }
 DESCRIBED_TYPE(CollectionV2ProgressBarFillAnimation, "Tarrowby.CollectionV2ProgressBarFillAnimation")
 

@@ -647,11 +647,8 @@ void ColorScrambleMainPopup::Describe(TypeDescription<ColorScrambleMainPopup> ty
                 &Self::ftueController, &Self::overlayMessage, &Self::notEnoughTokensErrorTextKey,
                 &Self::wrongLocationErrorTextKey, &Self::scrollObjectTypeTemplates, &Self::scrollViewControllerV2,
                 &Self::containerV2, &Self::rewardContainerProvider, &Self::rewardContainerTweenReference>()
-        .Method<&Self::OnInfoButtonClicked>("OnInfoButtonClicked")
-        .Method<&Self::OnRewardPreviewClicked>("OnRewardPreviewClicked")
-        .Method<&Self::OnProgressBarClicked>("OnProgressBarClicked")
-        .Method<&Self::OnChestRewardClicked>("OnChestRewardClicked")
-        .Method<&Self::OnTokenCounterClicked>("OnTokenCounterClicked");
+        .Methods<&Self::OnInfoButtonClicked, &Self::OnRewardPreviewClicked, &Self::OnProgressBarClicked,
+                 &Self::OnChestRewardClicked, &Self::OnTokenCounterClicked>();
 }
 DESCRIBED_TYPE(ColorScrambleMainPopup, "Tarrowby.ColorScrambleMainPopup")
 

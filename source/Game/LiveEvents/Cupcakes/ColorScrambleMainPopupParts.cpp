@@ -230,14 +230,11 @@ void ColorScrambleShippingBox::Describe(TypeDescription<ColorScrambleShippingBox
         .Fields<&Self::slots, &Self::masks, &Self::slotPeakTransform, &Self::slotSubmitTweenDuration,
                 &Self::slotSubmitEase, &Self::slotReturnTweenDuration, &Self::slotReturnEase, &Self::slotPackDelay,
                 &Self::slotUnPackDelay, &Self::animator>()
-        .Method<&Self::OnShowComplete>("OnShowComplete");
+        .Methods<&Self::OnShowComplete>();
 }
 void ColorScrambleMainPuzzleArea::Describe(TypeDescription<ColorScrambleMainPuzzleArea> type) {
     using Self = ColorScrambleMainPuzzleArea;
-    type.Base<Component>()
-        .Fields<&Self::animator>()
-        .Method<&Self::OnSlideInComplete>("OnSlideInComplete")
-        .Method<&Self::OnSlideOutComplete>("OnSlideOutComplete");
+    type.Base<Component>().Fields<&Self::animator>().Methods<&Self::OnSlideInComplete, &Self::OnSlideOutComplete>();
 }
 void ColorScrambleProgressBar::Describe(TypeDescription<ColorScrambleProgressBar> type) {
     using Self = ColorScrambleProgressBar;
@@ -247,7 +244,7 @@ void ColorScrambleProgressBar::Describe(TypeDescription<ColorScrambleProgressBar
 }
 void ColorScrambleMainPopupCharacter::Describe(TypeDescription<ColorScrambleMainPopupCharacter> type) {
     using Self = ColorScrambleMainPopupCharacter;
-    type.Base<Component>().Fields<&Self::animator>().Method<&Self::OnAnimationComplete>("OnAnimationComplete");
+    type.Base<Component>().Fields<&Self::animator>().Methods<&Self::OnAnimationComplete>();
 }
 DESCRIBED_TYPE(ColorScrambleShippingBox, "Tarrowby.ColorScrambleShippingBox")
 DESCRIBED_TYPE(ColorScrambleMainPuzzleArea, "Tarrowby.ColorScrambleMainPuzzleArea")

@@ -173,8 +173,7 @@ void ColorScrambleLastChanceTokenPopup::Describe(TypeDescription<ColorScrambleLa
         .Fields<&Self::tokenRewardText, &Self::coinCostText, &Self::soloCoinCostText, &Self::adButtonLayout,
                 &Self::noAdButtonLayout, &Self::playOnText, &Self::descriptionText, &Self::adDescription,
                 &Self::noAdDescription>()
-        .Method<&Self::OnCoinButtonClicked>("OnCoinButtonClicked")
-        .Method<&Self::OnAdButtonClicked>("OnAdButtonClicked");
+        .Methods<&Self::OnCoinButtonClicked, &Self::OnAdButtonClicked>();
 }
 DESCRIBED_TYPE(ColorScrambleStartPopup, "Tarrowby.ColorScrambleStartPopup")
 DESCRIBED_TYPE(ColorScrambleInfoPopup, "Tarrowby.ColorScrambleInfoPopup")

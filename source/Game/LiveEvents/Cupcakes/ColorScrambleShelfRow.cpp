@@ -182,7 +182,7 @@ void ColorScrambleShelfRow::Describe(TypeDescription<ColorScrambleShelfRow> type
         .Fields<&Self::defaultShelves, &Self::layoutTransform, &Self::rowButton, &Self::animator,
                 &Self::successAnimationDelay, &Self::failAnimationDelay, &Self::successVibration,
                 &Self::failureVibration>()
-        .Method<&Self::OnButtonClicked>("OnButtonClicked");
+        .Methods<&Self::OnButtonClicked>();
 }
 void ColorScrambleShelfRowScrollObject::Describe(TypeDescription<ColorScrambleShelfRowScrollObject> type) {
     type.Base<ScrollObjectV2>().Fields<&ColorScrambleShelfRowScrollObject::row>();

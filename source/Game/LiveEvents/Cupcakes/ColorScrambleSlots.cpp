@@ -263,21 +263,20 @@ void ColorScrambleObject::Describe(TypeDescription<ColorScrambleObject> type) {
         .Fields<&Self::animator, &Self::normal, &Self::shatter, &Self::bloom, &Self::shatterVfx, &Self::petalVfx,
                 &Self::petals, &Self::petalFrames, &Self::moveToBoxVfx, &Self::petalVfxColorPrimary,
                 &Self::colorAssets>()
-        .Method<&Self::OnAnimationComplete>("OnAnimationComplete")
-        .Method<&Self::PlayShatterVfx>("PlayShatterVfx");
+        .Methods<&Self::OnAnimationComplete, &Self::PlayShatterVfx>();
 }
 void ColorScrambleSlot::Describe(TypeDescription<ColorScrambleSlot> type) {
     using Self = ColorScrambleSlot;
     type.Base<Component>()
         .Fields<&Self::rootTransform, &Self::colorScrambleObject, &Self::tweenDuration, &Self::jumpPower,
                 &Self::onClickVibration>()
-        .Method<&Self::OnButtonClicked>("OnButtonClicked");
+        .Methods<&Self::OnButtonClicked>();
 }
 void ColorScrambleSelectionRowSlot::Describe(TypeDescription<ColorScrambleSelectionRowSlot> type) {
     using Self = ColorScrambleSelectionRowSlot;
     type.Base<Component>()
         .Fields<&Self::slot, &Self::layoutElement, &Self::graphic, &Self::button, &Self::tweenDuration>()
-        .Method<&Self::OnButtonClicked>("OnButtonClicked");
+        .Methods<&Self::OnButtonClicked>();
 }
 void ColorScrambleSelectionRow::Describe(TypeDescription<ColorScrambleSelectionRow> type) {
     using Self = ColorScrambleSelectionRow;

@@ -100,7 +100,7 @@ void DadavUvoriBadge::Describe(TypeDescription<DadavUvoriBadge> type) {
                 &Self::donutDuelClips, &Self::donutDuelBadgeIcon, &Self::donutDuelBadgeBacking,
                 &Self::donutDuelProgressEndBottomContainerColor>()
         .Field<&Self::lowTimeBottomContainerColor>("progressBottomContainerColorOnLowTime")
-        .Method<&Self::UpdateRankText>("UpdateRankText");
+        .Methods<&Self::UpdateRankText>();
 }
 DESCRIBED_TYPE(DadavUvoriBadge, "Tarrowby.DadavUvoriBadge")
 

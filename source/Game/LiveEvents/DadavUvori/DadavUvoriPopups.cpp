@@ -277,7 +277,7 @@ void DadavUvoriOptInPopup::Describe(TypeDescription<DadavUvoriOptInPopup> type) 
         .Fields<&Self::donutMugImage, &Self::backingImage, &Self::donutSprites, &Self::backingSprites, &Self::titleText,
                 &Self::bodyText, &Self::donutMugThemedImage, &Self::backingThemedImage, &Self::donutDuelDonutSprite,
                 &Self::donutDuelBackingSprite>()
-        .Method<&Self::OnOptInButton>("OnOptInButton");
+        .Methods<&Self::OnOptInButton>();
 }
 void DadavUvoriPopup::Describe(TypeDescription<DadavUvoriPopup> type) {
     using Self = DadavUvoriPopup;
@@ -291,7 +291,7 @@ void DadavUvoriPopup::Describe(TypeDescription<DadavUvoriPopup> type) {
                 &Self::donutDuelBackingSprite, &Self::donutDuelTopBackingSprite,
                 &Self::donutDuelDescriptionBackingColor, &Self::donutDuelDescriptionTextHighlightColor,
                 &Self::donutDuelDescriptionTextMaterial>()
-        .Method<&Self::ShowInfoPopup>("ShowInfoPopup");
+        .Methods<&Self::ShowInfoPopup>();
 }
 void DadavUvoriInfoPopup::Describe(TypeDescription<DadavUvoriInfoPopup> type) {
     using Self = DadavUvoriInfoPopup;
@@ -299,7 +299,7 @@ void DadavUvoriInfoPopup::Describe(TypeDescription<DadavUvoriInfoPopup> type) {
         .Fields<&Self::titleText, &Self::rewardTooltips, &Self::tooltipTargets, &Self::donutImage, &Self::barFill,
                 &Self::donutCheckMarks, &Self::giftBoxClosedImages, &Self::giftBoxOpenImages, &Self::donutNames,
                 &Self::dadavUvoriSharedAssets, &Self::donutThemedImages, &Self::progressBarDonutThemedImage>()
-        .Method<&Self::ShowTooltip>("ShowTooltip");
+        .Methods<&Self::ShowTooltip>();
 }
 void DadavUvoriEndPopup::Describe(TypeDescription<DadavUvoriEndPopup> type) {
     using Self = DadavUvoriEndPopup;

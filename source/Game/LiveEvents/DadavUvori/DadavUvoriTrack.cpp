@@ -237,8 +237,7 @@ void DadavUvoriPlayerProgression::Describe(TypeDescription<DadavUvoriPlayerProgr
         .Fields<&Self::scoreText, &Self::PlayerIcon, &Self::avatarImage, &Self::dadavUvoriSharedAssets,
                 &Self::minPosition, &Self::maxPosition, &Self::tweener, &Self::tweenDestination,
                 &Self::avatarCanvasGroup, &Self::avatarThemedImage>()
-        .Method<&Self::UpdateScoreText>("UpdateScoreText")
-        .Method<&Self::SetPreWinState>("SetPreWinState")
+        .Methods<&Self::UpdateScoreText, &Self::SetPreWinState>()
         .Method<&Self::OnTweenEnd>("OnTweenEnd");
 }
 void DadavUvoriCoffeeCup::Describe(TypeDescription<DadavUvoriCoffeeCup> type) {
@@ -251,15 +250,14 @@ void DadavUvoriCoffeeCup::Describe(TypeDescription<DadavUvoriCoffeeCup> type) {
                 &Self::donutDuelCoffeeCupFrontSprite, &Self::donutDuelCoffeeCupBackSprite, &Self::giftBoxClosed,
                 &Self::giftBoxOpen, &Self::claimButtonCanvasGroup, &Self::dadavUvoriSharedAssets,
                 &Self::coffeeCupFrontThemedImage, &Self::coffeeCupBackThemedImage, &Self::donutThemedImage>()
-        .Method<&Self::OnCoffeeCupMoveComplete>("OnCoffeeCupMoveComplete")
-        .Method<&Self::OnClaimButton>("OnClaimButton");
+        .Methods<&Self::OnCoffeeCupMoveComplete, &Self::OnClaimButton>();
 }
 void DadavUvoriPlayerManager::Describe(TypeDescription<DadavUvoriPlayerManager> type) {
     using Self = DadavUvoriPlayerManager;
     type.Base<Component>()
         .Fields<&Self::dadavUvoriSharedAssets, &Self::playerLayoutGroup, &Self::players, &Self::laneDividers,
                 &Self::laneEndLayoutGroup, &Self::laneEndLocations, &Self::coffeeCup, &Self::plainDonutSprite>()
-        .Method<&Self::OnMatchWon>("OnMatchWon");
+        .Methods<&Self::OnMatchWon>();
 }
 DESCRIBED_TYPE(DadavUvoriPlayerProgression, "Tarrowby.DadavUvoriPlayerProgression")
 DESCRIBED_TYPE(DadavUvoriCoffeeCup, "Tarrowby.DadavUvoriCoffeeCup")

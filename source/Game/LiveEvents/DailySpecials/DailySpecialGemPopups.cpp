@@ -140,7 +140,7 @@ void DailySpecialGemMainPopup::Describe(TypeDescription<DailySpecialGemMainPopup
         .Fields<&Self::tasks, &Self::rewardTooltip, &Self::title, &Self::description, &Self::timeLeft,
                 &Self::timerBackground, &Self::clockImage, &Self::timerBarBacking, &Self::defaultTimerColor,
                 &Self::wideBackingWidth, &Self::wideTextWidth, &Self::completionSound>()
-        .Method<&Self::ShowInfoScreen>("ShowInfoScreen");
+        .Methods<&Self::ShowInfoScreen>();
 }
 void DailySpecialGemInfoPopup::Describe(TypeDescription<DailySpecialGemInfoPopup> type) {
     using Self = DailySpecialGemInfoPopup;

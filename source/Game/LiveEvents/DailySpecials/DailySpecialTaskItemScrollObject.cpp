@@ -207,7 +207,7 @@ void DailySpecialTaskItemScrollObject::Describe(TypeDescription<DailySpecialTask
                 &Self::claimButtonLabel, &Self::claimLoadingIcon, &Self::rewardSetData, &Self::taskIcon,
                 &Self::taskSprites, &Self::blueOverlay, &Self::effects, &Self::minorRewardFlow,
                 &Self::rewardHolderViewAbTester>()
-        .Method<&Self::OnClaimClicked>("OnClaimClicked")
+        .Methods<&Self::OnClaimClicked>()
         .Method<&Self::ShowRewardTooltip>("ShowRewardTooltip");
 }
 DESCRIBED_TYPE(DailySpecialTaskItemScrollObject, "Tarrowby.DailySpecialTaskItemScrollObject")

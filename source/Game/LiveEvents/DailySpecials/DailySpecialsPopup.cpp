@@ -343,7 +343,7 @@ void DailySpecialsQuestComplete::Describe(TypeDescription<DailySpecialsQuestComp
     using Self = DailySpecialsQuestComplete;
     type.Base<BaseUIDailySpecialsQuest>()
         .Fields<&Self::badge, &Self::claimButton>()
-        .Method<&Self::OnClaimButtonClicked>("OnClaimButtonClicked");
+        .Methods<&Self::OnClaimButtonClicked>();
 }
 DESCRIBED_TYPE(DailySpecialsQuestNode, "Tarrowby.DailySpecialsQuestNode")
 DESCRIBED_TYPE(BaseUIDailySpecialsQuest, "Tarrowby.BaseUIDailySpecialsQuest")

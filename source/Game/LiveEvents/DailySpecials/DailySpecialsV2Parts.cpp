@@ -292,8 +292,7 @@ void DailySpecialsV2QuestElement::Describe(TypeDescription<DailySpecialsV2QuestE
     type.Base<RectComponent>()
         .Fields<&Self::mainText, &Self::progressText, &Self::progressBar, &Self::greenButton, &Self::greenButtonText,
                 &Self::previewRewardButton, &Self::animationComponent, &Self::lockedPanel, &Self::unlockedPanel>()
-        .Method<&Self::PreviewRewardButtonTapped>("PreviewRewardButtonTapped")
-        .Method<&Self::SetPlayButtonSceneObjectName>("SetPlayButtonSceneObjectName");
+        .Methods<&Self::PreviewRewardButtonTapped, &Self::SetPlayButtonSceneObjectName>();
 }
 void DailySpecialsV2QuestPanel::Describe(TypeDescription<DailySpecialsV2QuestPanel> type) {
     using Self = DailySpecialsV2QuestPanel;

@@ -230,13 +230,9 @@ void DailySpecialsV2MainPopup::Describe(TypeDescription<DailySpecialsV2MainPopup
     type.Base<Base>()
         .Fields<&Self::animatorState, &Self::animatedHatTextV, &Self::animatedHatTextH, &Self::priceText,
                 &Self::seasonalRewardsPanels, &Self::dailySpecialsV2QuestPanels, &Self::componentBinder>()
-        .Method<&Self::SetTabIndex>("SetTabIndex")
-        .Method<&Self::RefreshSeasonalQuests>("RefreshSeasonalQuests")
-        .Method<&Self::OnPressUnlockPremiumButton>("OnPressUnlockPremiumButton")
-        .Method<&Self::ContinuePurchase>("ContinuePurchase")
-        .Method<&Self::SetActiveCanvasEnabled>("SetActiveCanvasEnabled")
-        .Method<&Self::AnimateSeasonalQuestItemProgressBar>("AnimateSeasonalQuestItemProgressBar")
-        .Method<&Self::SetPipDestination>("SetPipDestination");
+        .Methods<&Self::SetTabIndex, &Self::RefreshSeasonalQuests, &Self::OnPressUnlockPremiumButton,
+                 &Self::ContinuePurchase, &Self::SetActiveCanvasEnabled, &Self::AnimateSeasonalQuestItemProgressBar,
+                 &Self::SetPipDestination>();
 }
 DESCRIBED_TYPE(DailySpecialsV2MainPopup, "Tarrowby.DailySpecialsV2MainPopup")
 

@@ -97,7 +97,7 @@ void ModularFlyerPopup::Describe(TypeDescription<ModularFlyerPopup> type) {
     type.Base<BaseEventPopup<ModularFlyerPopupConfig>>()
         .Fields<&Self::modularFlyerAssets, &Self::titleText, &Self::bodyText, &Self::titleBannerImage, &Self::mainImage,
                 &Self::timer, &Self::bell, &Self::buttonText, &Self::token>()
-        .Method<&Self::ButtonClick>("ButtonClick");
+        .Methods<&Self::ButtonClick>();
 }
 DESCRIBED_TYPE(ModularFlyerPopup, "Tarrowby.ModularFlyerPopup")
 

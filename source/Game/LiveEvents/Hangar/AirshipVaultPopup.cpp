@@ -105,7 +105,7 @@ void AirshipVaultPopup::HandleBuyClicked() {
 void AirshipVaultPopup::Describe(TypeDescription<Self> type) {
     type.Base<AirshipPopup>()
         .Fields<&Self::descriptionText, &Self::buttonText, &Self::saleTagObj, &Self::newLabelObj>()
-        .Method<&Self::HandleBuyClicked>("HandleBuyClicked");
+        .Methods<&Self::HandleBuyClicked>();
 }
 DESCRIBED_TYPE(AirshipVaultPopup, "Tarrowby.AirshipVaultPopup")
 

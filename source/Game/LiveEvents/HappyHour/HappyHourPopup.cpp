@@ -42,7 +42,7 @@ void HappyHourPopup::OpenStore() { HappyHourHelper::OpenStore(); }
 void HappyHourPopup::Describe(TypeDescription<HappyHourPopup> type) {
     type.Base<BaseEventPopup<HappyHourInfoPopupConfig>>()
         .Fields<&HappyHourPopup::timerText>()
-        .Method<&HappyHourPopup::OpenStore>("OpenStore");
+        .Methods<&HappyHourPopup::OpenStore>();
 }
 DESCRIBED_TYPE(HappyHourPopup, "Tarrowby.HappyHourPopup")
 DESCRIBED_EVENT_POPUP(HappyHourInfoPopupConfig)

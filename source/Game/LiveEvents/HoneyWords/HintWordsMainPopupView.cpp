@@ -354,12 +354,8 @@ void HintWordsMainPopupView::Describe(TypeDescription<HintWordsMainPopupView> ty
                 &Self::vibrateVibrationDefinition, &Self::peekVibrationDefinition, &Self::nopeVibrationDefinition,
                 &Self::closeButtonObject, &Self::celebrationVfx, &Self::bonusUI, &Self::bonusTooltip,
                 &Self::firstAttemptBonusView, &Self::anyAttemptBonusView, &Self::bonusTooltipTimer>()
-        .Method<&Self::OnCloseClick>("OnCloseClick")
-        .Method<&Self::OnInfoClick>("OnInfoClick")
-        .Method<&Self::OnBonusButtonClick>("OnBonusButtonClick")
-        .Method<&Self::OnSignPostClick>("OnSignPostClick")
-        .Method<&Self::OnGiftBoxClick>("OnGiftBoxClick")
-        .Method<&Self::OnHiveClick>("OnHiveClick");
+        .Methods<&Self::OnCloseClick, &Self::OnInfoClick, &Self::OnBonusButtonClick, &Self::OnSignPostClick,
+                 &Self::OnGiftBoxClick, &Self::OnHiveClick>();
 }
 DESCRIBED_TYPE(HintWordsMainPopupView, "Tarrowby.HintWordsMainPopupView")
 

@@ -155,8 +155,7 @@ void HintWordsStartPopup::Describe(TypeDescription<HintWordsStartPopup> type) {
     type.Base<HintWordsPopup>()
         .Fields<&Self::hintWordsTimeView, &Self::titleText, &Self::signPostText, &Self::bodyText, &Self::ctaText,
                 &Self::beeRectTransform1, &Self::beeRectTransform2>()
-        .Method<&Self::OnPlayClicked>("OnPlayClicked")
-        .Method<&Self::OnCloseClock>("OnCloseClock");
+        .Methods<&Self::OnPlayClicked, &Self::OnCloseClock>();
 }
 void HintWordsInfoPopup::Describe(TypeDescription<HintWordsInfoPopup> type) {
     using Self = HintWordsInfoPopup;
@@ -168,15 +167,14 @@ void HintWordsBonusPopup::Describe(TypeDescription<HintWordsBonusPopup> type) {
     using Self = HintWordsBonusPopup;
     type.Base<HintWordsPopup>()
         .Fields<&Self::anyAttemptView, &Self::firstAttemptView, &Self::playLevelPopupComponent, &Self::timer>()
-        .Method<&Self::OnPlayButton>("OnPlayButton");
+        .Methods<&Self::OnPlayButton>();
 }
 void HintWordsEndPopup::Describe(TypeDescription<HintWordsEndPopup> type) {
     using Self = HintWordsEndPopup;
     type.Base<HintWordsPopup>()
         .Fields<&Self::descriptionText, &Self::timeText, &Self::ctaText, &Self::panelTarget, &Self::endPanel,
                 &Self::completePanel>()
-        .Method<&Self::ContinueClick>("ContinueClick")
-        .Method<&Self::CloseClick>("CloseClick");
+        .Methods<&Self::ContinueClick, &Self::CloseClick>();
 }
 DESCRIBED_TYPE(HintWordsStartPopup, "Tarrowby.HintWordsStartPopup")
 DESCRIBED_TYPE(HintWordsInfoPopup, "Tarrowby.HintWordsInfoPopup")

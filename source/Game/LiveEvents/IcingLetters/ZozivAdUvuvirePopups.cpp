@@ -132,8 +132,7 @@ void ZozivAdUvuvireWatchPopup::Affirmative() {
 void ZozivAdUvuvirePopup::Describe(TypeDescription<ZozivAdUvuvirePopup> type) {
     type.Base<BaseAutoRotatingEventPopup<ZozivAdUvuvirePopupConfig>>()
         .Fields<&ZozivAdUvuvirePopup::RunOnceFtue>()
-        .Method<&ZozivAdUvuvirePopup::OpenTermsDisclosure>("OpenTermsDisclosure")
-        .Method<&ZozivAdUvuvirePopup::RewardsShown>("RewardsShown");
+        .Methods<&ZozivAdUvuvirePopup::OpenTermsDisclosure, &ZozivAdUvuvirePopup::RewardsShown>();
 }
 void ZozivAdUvuvireWatchPopup::Describe(TypeDescription<ZozivAdUvuvireWatchPopup> type) {
     type.Base<BaseEventPopup<ZozivAdUvuvireWatchPopupConfig>>().Fields<&ZozivAdUvuvireWatchPopup::wordPopup>();

@@ -199,7 +199,7 @@ void BattlePassElement::Describe(TypeDescription<BattlePassElement> type) {
                 &Self::premiumUnlockAnim, &Self::unlockedAnim, &Self::lockedAnim, &Self::premiumLockedAnim,
                 &Self::checkMark, &Self::lockObject, &Self::starBurstRay, &Self::tooltipButton, &Self::tooltipAnimation,
                 &Self::tooltipText>()
-        .Method<&Self::PlayTooltipAnim>("PlayTooltipAnim");
+        .Methods<&Self::PlayTooltipAnim>();
 }
 DESCRIBED_TYPE(BattlePassElement, "Tarrowby.BattlePassElement")
 

@@ -130,10 +130,7 @@ void BattlePassPopup::Describe(TypeDescription<BattlePassPopup> type) {
     using Self = BattlePassPopup;
     type.Base<AutoRotatingPopup>()
         .Fields<&Self::uiControllers, &Self::infoTimerText, &Self::unlockPremiumTextContainer>()
-        .Method<&Self::ShowInfo>("ShowInfo")
-        .Method<&Self::HideInfo>("HideInfo")
-        .Method<&Self::ShowPremiumInfo>("ShowPremiumInfo")
-        .Method<&Self::ToggleUnlockPremiumTextOnInfo>("ToggleUnlockPremiumTextOnInfo");
+        .Methods<&Self::ShowInfo, &Self::HideInfo, &Self::ShowPremiumInfo, &Self::ToggleUnlockPremiumTextOnInfo>();
 }
 DESCRIBED_TYPE(BattlePassPopup, "Tarrowby.BattlePassPopup")
 

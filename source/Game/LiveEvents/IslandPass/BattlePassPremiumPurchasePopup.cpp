@@ -123,7 +123,7 @@ void BattlePassPremiumPurchasePopup::Describe(TypeDescription<BattlePassPremiumP
                 &Self::singleAirshipImage, &Self::doubleAirshipImage1, &Self::doubleAirshipImage2,
                 &Self::tripleAirshipImage1, &Self::tripleAirshipImage2, &Self::tripleAirshipImage3,
                 &Self::airshipSpriteTable, &Self::airshipOverlay>()
-        .Method<&Self::PurchasePremium>("PurchasePremium");
+        .Methods<&Self::PurchasePremium>();
 }
 DESCRIBED_TYPE(BattlePassPremiumPurchasePopup, "Tarrowby.BattlePassPremiumPurchasePopup")
 

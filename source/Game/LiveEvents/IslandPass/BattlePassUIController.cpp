@@ -158,12 +158,8 @@ void BattlePassUIController::Describe(TypeDescription<BattlePassUIController> ty
                 &Self::mainImageObject, &Self::freeRibbon, &Self::premiumRibbon, &Self::premiumBacking,
                 &Self::premiumRibbonButton, &Self::airShipPromoContainer, &Self::airshipWeakReferenceImage,
                 &Self::airshipSpriteTable, &Self::airshipUnlockTier, &Self::arishipPromoStar>()
-        .Method<&Self::ScrollToIndex>("ScrollToIndex")
-        .Method<&Self::OnClaimAnimationComplete>("OnClaimAnimationComplete")
-        .Method<&Self::Close>("Close")
-        .Method<&Self::ShowInfo>("ShowInfo")
-        .Method<&Self::HideInfo>("HideInfo")
-        .Method<&Self::ShowPremiumInfo>("ShowPremiumInfo");
+        .Methods<&Self::ScrollToIndex, &Self::OnClaimAnimationComplete, &Self::Close, &Self::ShowInfo, &Self::HideInfo,
+                 &Self::ShowPremiumInfo>();
 }
 DESCRIBED_TYPE(BattlePassUIController, "Tarrowby.BattlePassUIController")
 

@@ -65,7 +65,7 @@ void BiscaneWalkPopup::Describe(TypeDescription<BiscaneWalkPopup> type) {
     type.Base<BasePopup>()
         .Fields<&Self::basketImageObj, &Self::imageMapObj, &Self::bgImage, &Self::titleText, &Self::descriptionText,
                 &Self::affirmativeText, &Self::timerText, &Self::timer>()
-        .Method<&Self::LoadBiscaneWalkWorld>("LoadBiscaneWalkWorld");
+        .Methods<&Self::LoadBiscaneWalkWorld>();
 }
 DESCRIBED_TYPE(BiscaneWalkPopup, "Tarrowby.BiscaneWalkPopup")
 

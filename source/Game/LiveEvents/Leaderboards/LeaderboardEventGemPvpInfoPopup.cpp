@@ -115,7 +115,7 @@ void InfoPopup::Describe(TypeDescription<LeaderboardEventGemPvpInfoPopup> type) 
         .Fields<&InfoPopup::titleText, &InfoPopup::infoOneText, &InfoPopup::infoTwoText, &InfoPopup::infoThreeText,
                 &InfoPopup::infoOneImage, &InfoPopup::infoTwoImage, &InfoPopup::infoThreeImage,
                 &InfoPopup::infoVfxParent, &InfoPopup::bottomContainerParent>()
-        .Method<&InfoPopup::OnLeaderboardEventGemPvpInfoShowComplete>("OnLeaderboardEventGemPvpInfoShowComplete");
+        .Methods<&InfoPopup::OnLeaderboardEventGemPvpInfoShowComplete>();
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpInfoBottomContainer, "Tarrowby.LeaderboardEventGemPvpInfoBottomContainer")
 DESCRIBED_TYPE(LeaderboardMultiplierGemPvpInfoBottomContainer,

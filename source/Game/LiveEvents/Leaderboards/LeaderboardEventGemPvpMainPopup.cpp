@@ -398,9 +398,8 @@ void PvpMainPopup::Describe(TypeDescription<LeaderboardEventGemPvpMainPopup> typ
                 &PvpMainPopup::rewardContainerProvider, &PvpMainPopup::claimButton, &PvpMainPopup::continueButton,
                 &PvpMainPopup::rewardSetData, &PvpMainPopup::celebrationSound, &PvpMainPopup::simpleToolTip,
                 &PvpMainPopup::simpleToolTipText>()
-        .Method<&PvpMainPopup::ShowInfoScreen>("ShowInfoScreen")
-        .Method<&PvpMainPopup::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton")
-        .Method<&PvpMainPopup::ClaimFinalRewardsButtonClick>("ClaimFinalRewardsButtonClick");
+        .Methods<&PvpMainPopup::ShowInfoScreen, &PvpMainPopup::OnGiftBoxSpriteButton,
+                 &PvpMainPopup::ClaimFinalRewardsButtonClick>();
 }
 void CakePopup::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpMainPopup> type) {
     type.Base<LeaderboardEventGemPvpMainPopup>().Fields<&CakePopup::progressOnlyUiObjects, &CakePopup::humSound>();

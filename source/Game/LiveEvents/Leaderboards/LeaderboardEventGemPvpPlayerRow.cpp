@@ -89,7 +89,7 @@ void Row::Describe(TypeDescription<LeaderboardEventGemPvpPlayerRowScrollObject> 
         .Fields<&Row::playerIcon, &Row::playerName, &Row::playerNameLabel, &Row::localPlayerNameColor,
                 &Row::defaultPlayerNameColor, &Row::localBgImage, &Row::rank, &Row::scoreText, &Row::progressImage,
                 &Row::giftBoxImage, &Row::rewardToolTipTarget, &Row::rewardContainerProvider>()
-        .Method<&Row::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton");
+        .Methods<&Row::OnGiftBoxSpriteButton>();
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpPlayerRowScrollObject, "Tarrowby.LeaderboardEventGemPvpPlayerRowScrollObject")
 

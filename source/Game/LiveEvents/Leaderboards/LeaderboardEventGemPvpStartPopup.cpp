@@ -112,7 +112,7 @@ void PvpStartPopup::Describe(TypeDescription<LeaderboardEventGemPvpStartPopup> t
         .Fields<&PvpStartPopup::titleText, &PvpStartPopup::descriptionText, &PvpStartPopup::buttonText,
                 &PvpStartPopup::progressImage, &PvpStartPopup::backgroundImage,
                 &PvpStartPopup::requestPlayLevelPopupComponent>()
-        .Method<&PvpStartPopup::OnPlayButtonClick>("OnPlayButtonClick");
+        .Methods<&PvpStartPopup::OnPlayButtonClick>();
 }
 void CakeStartPopup::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpStartPopup> type) {
     type.Base<LeaderboardEventGemPvpStartPopup>()

@@ -86,7 +86,7 @@ void RiraAnimationController::Describe(TypeDescription<RiraAnimationController> 
                 &Self::buyOneDrinkLargeAnimationClip, &Self::buyOneIdleAnimationClip, &Self::buyAllSaleClip,
                 &Self::buyOneBundleSaleClips, &Self::childContainerAnimationComponent,
                 &Self::riraBuyOneAnimationComponents>()
-        .Method<&Self::PlayShowAllRira>("PlayShowAllRira");
+        .Methods<&Self::PlayShowAllRira>();
 }
 DESCRIBED_TYPE(RiraAnimationController, "Tarrowby.RiraAnimationController")
 

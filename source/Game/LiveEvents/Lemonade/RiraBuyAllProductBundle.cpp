@@ -67,7 +67,7 @@ void RiraBuyAllProductBundle::OnPurchaseAttempt(bool success) {
 void RiraBuyAllProductBundle::Describe(TypeDescription<RiraBuyAllProductBundle> type) {
     type.Base<RiraProductBundle>()
         .Fields<&RiraBuyAllProductBundle::buttonController>()
-        .Method<&RiraBuyAllProductBundle::OnPurchaseButtonPressed>("OnPurchaseButtonPressed");
+        .Methods<&RiraBuyAllProductBundle::OnPurchaseButtonPressed>();
 }
 DESCRIBED_TYPE(RiraBuyAllProductBundle, "Tarrowby.RiraBuyAllProductBundle")
 

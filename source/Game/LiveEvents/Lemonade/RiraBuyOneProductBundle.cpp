@@ -102,8 +102,7 @@ void RiraBuyOneProductBundle::Describe(TypeDescription<RiraBuyOneProductBundle> 
     type.Base<RiraProductBundle>()
         .Fields<&Self::buyOneOfferIndex, &Self::buyButton, &Self::rewardHolderViews, &Self::loadingIcon,
                 &Self::priceText, &Self::animationComponent, &Self::hideRewardFlow, &Self::animator>()
-        .Method<&Self::OnPurchaseButtonPressed>("OnPurchaseButtonPressed")
-        .Method<&Self::OnDrinkAnimationComplete>("OnDrinkAnimationComplete");
+        .Methods<&Self::OnPurchaseButtonPressed, &Self::OnDrinkAnimationComplete>();
 }
 DESCRIBED_TYPE(RiraBuyOneProductBundle, "Tarrowby.RiraBuyOneProductBundle")
 

@@ -13,8 +13,7 @@ public:
     void OnPurchaseAnimationComplete() { Norvex::Services::Event()->Dispatch<RiraAnimationCompleteEvent>(); }
 
     static void Describe(TypeDescription<RiraChildContainerAnimationCallbacks> type) {
-        type.Base<Component>().Method<&RiraChildContainerAnimationCallbacks::OnPurchaseAnimationComplete>(
-            "OnPurchaseAnimationComplete");
+        type.Base<Component>().Methods<&RiraChildContainerAnimationCallbacks::OnPurchaseAnimationComplete>();
     }
 };
 DESCRIBED_TYPE(RiraChildContainerAnimationCallbacks, "Tarrowby.RiraChildContainerAnimationCallbacks")

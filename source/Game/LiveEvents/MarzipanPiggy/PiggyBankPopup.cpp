@@ -413,10 +413,8 @@ void PiggyBankPopup::Describe(TypeDescription<PiggyBankPopup> type) {
                 &Self::discountPercentText1, &Self::discountPercentText2, &Self::mediumPiggyTweenReference,
                 &Self::largePiggyTweenReference, &Self::mediumContainerTemplate, &Self::largeContainerTemplate,
                 &Self::templateRewardSetData>()
-        .Method<&Self::OnBuyButtonClicked>("OnBuyButtonClicked")
-        .Method<&Self::OnDisabledBuyButtonClicked>("OnDisabledBuyButtonClicked")
-        .Method<&Self::OnInfoButtonClicked>("OnInfoButtonClicked")
-        .Method<&Self::PiggyTap>("PiggyTap");
+        .Methods<&Self::OnBuyButtonClicked, &Self::OnDisabledBuyButtonClicked, &Self::OnInfoButtonClicked,
+                 &Self::PiggyTap>();
 }
 DESCRIBED_TYPE(PiggyBankProgressMeter, "Tarrowby.PiggyBankProgressMeter")
 DESCRIBED_TYPE(PiggyBankPopup, "Tarrowby.PiggyBankPopup")

@@ -14,8 +14,8 @@ public:
     static void Describe(TypeDescription<PiggyBankPopupAnimHelper> type) {
         type.Base<Component>()
             .Fields<&PiggyBankPopupAnimHelper::piggyBankPopup>()
-            .Method<&PiggyBankPopupAnimHelper::UpdateDiscountText>("UpdateDiscountText")
-            .Method<&PiggyBankPopupAnimHelper::OnPriceBannerAnimationComplete>("OnPriceBannerAnimationComplete");
+            .Methods<&PiggyBankPopupAnimHelper::UpdateDiscountText,
+                     &PiggyBankPopupAnimHelper::OnPriceBannerAnimationComplete>();
     }
 
 private:

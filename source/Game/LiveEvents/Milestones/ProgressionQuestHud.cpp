@@ -53,7 +53,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<AbstractBindableComponent>().Fields<&Self::box, &Self::shine>().Method<&Self::OnClick>("OnClick");
+        type.Base<AbstractBindableComponent>().Fields<&Self::box, &Self::shine>().Methods<&Self::OnClick>();
     }
 
 protected:

@@ -23,7 +23,7 @@ void BuildABundleSelectionSlot::Deselect() {
 }
 
 void BuildABundleBasket::Describe(TypeDescription<BuildABundleBasket> type) {
-    type.Base<Component>().Method<&BuildABundleBasket::AnimComplete>("AnimComplete");
+    type.Base<Component>().Methods<&BuildABundleBasket::AnimComplete>();
 }
 void BuildABundleSelectionSlot::Describe(TypeDescription<BuildABundleSelectionSlot> type) {
     using Self = BuildABundleSelectionSlot;

@@ -360,9 +360,7 @@ void FlexibleSideContentCanvasView::Describe(TypeDescription<FlexibleSideContent
                 &Self::progressBar, &Self::playButton, &Self::milestoneNotice, &Self::milestoneText,
                 &Self::componentDriver, &Self::backgroundImage, &Self::mainIcon, &Self::titleBar,
                 &Self::popupOverrideGroup>()
-        .Method<&Self::PlayStage>("PlayStage")
-        .Method<&Self::ShowInfoScreen>("ShowInfoScreen")
-        .Method<&Self::ExitToDefaultIsland>("ExitToDefaultIsland");
+        .Methods<&Self::PlayStage, &Self::ShowInfoScreen, &Self::ExitToDefaultIsland>();
 }
 DESCRIBED_TYPE(FlexibleSideContentCanvasView, "Tarrowby.FlexibleSideContentCanvasView")
 

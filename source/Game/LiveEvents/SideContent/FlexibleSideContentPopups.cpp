@@ -210,7 +210,7 @@ void FlexibleSideContentStartPopup::Describe(TypeDescription<FlexibleSideContent
     type.Base<BaseEventPopup<FlexibleSideContentStartPopupConfig>>()
         .Fields<&Self::buttonText, &Self::backingImage, &Self::titleBarImage, &Self::crossMark, &Self::mainIconImage,
                 &Self::titleText, &Self::descriptionText, &Self::mainIcon, &Self::titleBarPart>()
-        .Method<&Self::OnContinueButton>("OnContinueButton");
+        .Methods<&Self::OnContinueButton>();
 }
 void FlexibleSideContentGemInfoPopup::Describe(TypeDescription<FlexibleSideContentGemInfoPopup> type) {
     type.Base<BaseEventPopup<FlexibleSideContentInfoPopupConfig>>()

@@ -190,9 +190,7 @@ void FlexibleSideContentStagePanelScrollObject::Describe(
         .Method<&Self::OnUnlockAnimationDone>("OnUnlockAnimationDone")
         .Method<&Self::OnCompleteAnimation>("OnCompleteAnimation")
         .Method<&Self::OnLostAnimationDone>("OnLostAnimationDone")
-        .Method<&Self::PlayLockBurstVfx>("PlayLockBurstVfx")
-        .Method<&Self::StopLockBurstVfx>("StopLockBurstVfx")
-        .Method<&Self::OnRewardTooltipButton>("OnRewardTooltipButton");
+        .Methods<&Self::PlayLockBurstVfx, &Self::StopLockBurstVfx, &Self::OnRewardTooltipButton>();
 }
 DESCRIBED_TYPE(FlexibleSideContentStagePanelScrollObject, "Tarrowby.FlexibleSideContentStagePanelScrollObject")
 

@@ -32,8 +32,7 @@ void StampCardEventLife::PlayNopeVibration() const {
 void StampCardEventLife::Describe(TypeDescription<StampCardEventLife> type) {
     type.Base<Component>()
         .Fields<&StampCardEventLife::breakingAnimation, &StampCardEventLife::nopeVibrationDefinition>()
-        .Method<&StampCardEventLife::OnAnimationDone>("OnAnimationDone")
-        .Method<&StampCardEventLife::PlayNopeVibration>("PlayNopeVibration");
+        .Methods<&StampCardEventLife::OnAnimationDone, &StampCardEventLife::PlayNopeVibration>();
 }
 DESCRIBED_TYPE(StampCardEventLife, "Tarrowby.StampCardEventLife")
 

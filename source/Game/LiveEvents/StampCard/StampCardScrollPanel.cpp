@@ -310,9 +310,7 @@ void StampCardScrollPanel::Describe(TypeDescription<StampCardScrollPanel> type) 
                 &Self::grandPriceSprite, &Self::timeLeft, &Self::timerBg, &Self::animator, &Self::stampObjRec,
                 &Self::infoButton, &Self::currentSlotFontMaterial, &Self::resizer, &Self::shadowImage,
                 &Self::peekVibrationDefinition>()
-        .Method<&Self::ShowInfoScreen>("ShowInfoScreen")
-        .Method<&Self::OnMarkSlotCompleted>("OnMarkSlotCompleted")
-        .Method<&Self::PlayPeekVibration>("PlayPeekVibration");
+        .Methods<&Self::ShowInfoScreen, &Self::OnMarkSlotCompleted, &Self::PlayPeekVibration>();
 }
 DESCRIBED_TYPE(StampCardPanelBindableManager, "Tarrowby.StampCardPanelBindableManager")
 DESCRIBED_TYPE(StampCardContainerResizer, "Tarrowby.StampCardContainerResizer")

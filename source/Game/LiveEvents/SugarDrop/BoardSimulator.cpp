@@ -167,10 +167,7 @@ void BoardSimulator::Describe(TypeDescription<BoardSimulator> type) {
         .Field<&Self::gameStartCalls>("onGameStart")
         .Field<&Self::dropDiskCalls>("onDropDisk")
         .Field<&Self::gameOverCalls>("onGameOver")
-        .Method<&Self::Reset>("Reset")
-        .Method<&Self::Play>("Play")
-        .Method<&Self::DropDiskFrom>("DropDiskFrom")
-        .Method<&Self::DropDiskTo>("DropDiskTo");
+        .Methods<&Self::Reset, &Self::Play, &Self::DropDiskFrom, &Self::DropDiskTo>();
 }
 DESCRIBED_TYPE(BoardSimulator, "Pegfall.BoardSimulator")
 

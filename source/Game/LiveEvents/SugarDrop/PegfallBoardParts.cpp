@@ -251,9 +251,7 @@ void PegfallViewControl::Describe(TypeDescription<PegfallViewControl> type) {
     type.Base<QuestComponent>()
         .Fields<&Self::continueButton, &Self::playGameButton, &Self::pegfallPopup, &Self::rewardViews,
                 &Self::ticketRoot, &Self::glowRoot, &Self::pegfallChip, &Self::imageGlow, &Self::ticketCount>()
-        .Method<&Self::RewardGlow>("RewardGlow")
-        .Method<&Self::RatchetTicketCount>("RatchetTicketCount")
-        .Method<&Self::SetPegfallChipEnabled>("SetPegfallChipEnabled");
+        .Methods<&Self::RewardGlow, &Self::RatchetTicketCount, &Self::SetPegfallChipEnabled>();
 }
 DESCRIBED_TYPE(PegfallViewControl, "Tarrowby.PegfallViewControl")
 

@@ -260,19 +260,10 @@ void PegfallPopup::Describe(TypeDescription<PegfallPopup> type) {
     type.Base<BaseRecurringEventPopup<PegfallPopupConfig>>()
         .Fields<&Self::componentBinder, &Self::mainQuestComponentBinder, &Self::playLevelPopupComponent,
                 &Self::ftueText, &Self::endFtueText>()
-        .Method<&Self::OpeningComplete>("OpeningComplete")
-        .Method<&Self::OpenExitEarly>("OpenExitEarly")
-        .Method<&Self::StartPegfallGame>("StartPegfallGame")
-        .Method<&Self::StartPegfallBoard>("StartPegfallBoard")
-        .Method<&Self::OnBoardTapped>("OnBoardTapped")
-        .Method<&Self::TweenEarnedTickets>("TweenEarnedTickets")
-        .Method<&Self::MaybeShowHostCameo>("MaybeShowHostCameo")
-        .Method<&Self::ResultDisplayOver>("ResultDisplayOver")
-        .Method<&Self::OnInfoContinueClicked>("OnInfoContinueClicked")
-        .Method<&Self::SetTriggerId>("SetTriggerId")
-        .Method<&Self::SafeSetTriggerId>("SafeSetTriggerId")
-        .Method<&Self::StopTBMusic>("StopTBMusic")
-        .Method<&Self::FinalClose>("FinalClose");
+        .Methods<&Self::OpeningComplete, &Self::OpenExitEarly, &Self::StartPegfallGame, &Self::StartPegfallBoard,
+                 &Self::OnBoardTapped, &Self::TweenEarnedTickets, &Self::MaybeShowHostCameo, &Self::ResultDisplayOver,
+                 &Self::OnInfoContinueClicked, &Self::SetTriggerId, &Self::SafeSetTriggerId, &Self::StopTBMusic,
+                 &Self::FinalClose>();
 }
 DESCRIBED_TYPE(PegfallPopup, "Tarrowby.PegfallPopup")
 DESCRIBED_EVENT_POPUP(PegfallPopupConfig)

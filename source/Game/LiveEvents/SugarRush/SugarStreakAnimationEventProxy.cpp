@@ -15,7 +15,7 @@ public:
 
     static void Describe(TypeDescription<SugarStreakAnimationEventProxy> type) {
         using Self = SugarStreakAnimationEventProxy;
-        type.Base<Component>().Fields<&Self::sugarStreakPopup>().Method<&Self::SetTierSprite>("SetTierSprite");
+        type.Base<Component>().Fields<&Self::sugarStreakPopup>().Methods<&Self::SetTierSprite>();
     }
 
 private:

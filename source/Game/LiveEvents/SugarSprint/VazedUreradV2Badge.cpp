@@ -117,7 +117,7 @@ void VazedUreradV2Badge::Describe(TypeDescription<VazedUreradV2Badge> type) {
                 &Self::claimIdleAnimationClip, &Self::endIdleAnimationClip, &Self::progressRankUpAnimationClip,
                 &Self::progressRankDownAnimationClip, &Self::progressScoreAnimationClip,
                 &Self::progressScoreRankDownAnimationClip, &Self::unlockAnimationClip>()
-        .Method<&Self::UpdateRankText>("UpdateRankText");
+        .Methods<&Self::UpdateRankText>();
 }
 DESCRIBED_TYPE(VazedUreradV2Badge, "Tarrowby.VazedUreradV2Badge")
 

@@ -365,7 +365,7 @@ void VazedUreradV2StartAnimation::Describe(TypeDescription<VazedUreradV2StartAni
     using Self = VazedUreradV2StartAnimation;
     type.Base<Component>()
         .Fields<&Self::mainPopup, &Self::startAnimation, &Self::startAnimationTransforms>()
-        .Method<&Self::OnStartAnimationComplete>("OnStartAnimationComplete");
+        .Methods<&Self::OnStartAnimationComplete>();
 }
 void VazedUreradV2MainPopup::Describe(TypeDescription<VazedUreradV2MainPopup> type) {
     using Self = VazedUreradV2MainPopup;
@@ -381,17 +381,10 @@ void VazedUreradV2MainPopup::Describe(TypeDescription<VazedUreradV2MainPopup> ty
                 &Self::trophyScrollAligner, &Self::raceBackingImage, &Self::backgroundImage, &Self::backgroundColors,
                 &Self::firstRewardSetData, &Self::secondRewardSetData, &Self::thirdRewardSetData,
                 &Self::fourthPlusRewardSetData, &Self::rewardContainerProvider>()
-        .Method<&Self::OnPlayButton>("OnPlayButton")
-        .Method<&Self::OnXButton>("OnXButton")
-        .Method<&Self::OnInfoButton>("OnInfoButton")
-        .Method<&Self::ShowTrophyTooltip>("ShowTrophyTooltip")
-        .Method<&Self::Minimize>("Minimize")
-        .Method<&Self::OnMinimizeComplete>("OnMinimizeComplete")
-        .Method<&Self::OnRaceEndAnimationComplete>("OnRaceEndAnimationComplete")
-        .Method<&Self::PlayWinFullscreenAnimation>("PlayWinFullscreenAnimation")
-        .Method<&Self::PlayLossFullscreenAnimation>("PlayLossFullscreenAnimation")
-        .Method<&Self::OnFullscreenAnimationComplete>("OnFullscreenAnimationComplete")
-        .Method<&Self::OnTryAgainAnimationComplete>("OnTryAgainAnimationComplete");
+        .Methods<&Self::OnPlayButton, &Self::OnXButton, &Self::OnInfoButton, &Self::ShowTrophyTooltip, &Self::Minimize,
+                 &Self::OnMinimizeComplete, &Self::OnRaceEndAnimationComplete, &Self::PlayWinFullscreenAnimation,
+                 &Self::PlayLossFullscreenAnimation, &Self::OnFullscreenAnimationComplete,
+                 &Self::OnTryAgainAnimationComplete>();
 }
 DESCRIBED_TYPE(VazedUreradV2StartAnimation, "Tarrowby.VazedUreradV2StartAnimation")
 DESCRIBED_TYPE(VazedUreradV2MainPopup, "Tarrowby.VazedUreradV2MainPopup")

@@ -46,7 +46,7 @@ void VazedUreradV2StartPopup::Describe(TypeDescription<VazedUreradV2StartPopup> 
     type.Base<PopupOfModel>()
         .Fields<&Self::sharedAssets, &Self::sprintMarkerContainers, &Self::playLevelPopupComponent,
                 &Self::descriptionText>()
-        .Method<&Self::OnPlayButton>("OnPlayButton");
+        .Methods<&Self::OnPlayButton>();
 }
 void VazedUreradV2EndPopup::Describe(TypeDescription<VazedUreradV2EndPopup> type) {
     type.Base<PopupOfModel>()

@@ -220,7 +220,7 @@ void VazedUreradV2PlayerProgression::Describe(TypeDescription<VazedUreradV2Playe
                 &Self::tweener, &Self::tweenDestination, &Self::winTweenDestination, &Self::enterTweenStart,
                 &Self::finishLineImage, &Self::sharedAssets, &Self::rankPips, &Self::tooltipButton, &Self::carAnimator,
                 &Self::progressUI, &Self::idlePfx, &Self::rewardTooltip, &Self::overlayCanvas>()
-        .Method<&Self::ShowTooltip>("ShowTooltip")
+        .Methods<&Self::ShowTooltip>()
         .Method<&Self::PlayMoveAnimation>("PlayMoveAnimation")
         .Method<&Self::PlayUpdateScoreAnimation>("PlayUpdateScoreAnimation")
         .Method<&Self::UpdateScoreText>("UpdateScoreText");

@@ -89,7 +89,7 @@ void DesperateBuyPopupsSurfStreakBanner::Describe(TypeDescription<DesperateBuyPo
                 &Self::goalsBannerComponent, &Self::nonGoalsBannerParent, &Self::badgesBannerComponent,
                 &Self::surfStreakProgressBarComponent, &Self::rewardBoostersComponent, &Self::OOMLayout,
                 &Self::AYSLayout>()
-        .Method<&Self::PlayMascotIdleAnimationEvent>("PlayMascotIdleAnimationEvent");
+        .Methods<&Self::PlayMascotIdleAnimationEvent>();
 }
 DESCRIBED_TYPE(DesperateBuyPopupsSurfStreakBanner, "Tarrowby.DesperateBuyPopupsSurfStreakBanner")
 

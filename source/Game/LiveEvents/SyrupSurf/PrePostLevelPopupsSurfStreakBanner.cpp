@@ -119,8 +119,7 @@ void PrePostLevelPopupsSurfStreakBanner::Describe(TypeDescription<Self> type) {
     type.Base<PrePostLevelPopupsEventBanner>()
         .Fields<&Self::timerBarObject, &Self::timeRemainingText, &Self::progressBarComponent,
                 &Self::rewardBoostersComponent, &Self::infoButton, &Self::levelGoalsBanner>()
-        .Method<&Self::OnCharacterAnimComplete>("OnCharacterAnimComplete")
-        .Method<&Self::OpenEventInfoPopup>("OpenEventInfoPopup");
+        .Methods<&Self::OnCharacterAnimComplete, &Self::OpenEventInfoPopup>();
 }
 DESCRIBED_TYPE(PrePostLevelPopupsSurfStreakBanner, "Tarrowby.PrePostLevelPopupsSurfStreakBanner")
 

@@ -146,7 +146,7 @@ void SurfStreakV2RewardBoostersComponent::Describe(TypeDescription<SurfStreakV2R
         .Fields<&Self::shellOpenBtm, &Self::shellOpenTop, &Self::shellClose, &Self::shellBtms, &Self::shellTops,
                 &Self::closedShells, &Self::boosterSprites, &Self::boosterSpriteDictionary, &Self::shellAnimator,
                 &Self::checkMark, &Self::starVFXContainer>()
-        .Method<&Self::RevealRewards>("RevealRewards");
+        .Methods<&Self::RevealRewards>();
 }
 DESCRIBED_TYPE(SurfStreakProgressBarComponent, "Tarrowby.SurfStreakProgressBarComponent")
 DESCRIBED_TYPE(SurfStreakV2RewardBoostersComponent, "Tarrowby.SurfStreakV2RewardBoostersComponent")

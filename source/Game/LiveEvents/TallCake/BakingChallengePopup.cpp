@@ -30,7 +30,7 @@ void BakingChallengePopupConfig::Describe(TypeDescription<BakingChallengePopupCo
                 &BakingChallengePopupConfig::descriptionKey, &BakingChallengePopupConfig::showTimer>();
 }
 void BakingChallengePopup::Describe(TypeDescription<BakingChallengePopup> type) {
-    type.Base<BasePopup>().Method<&BakingChallengePopup::EnterChallenge>("EnterChallenge");
+    type.Base<BasePopup>().Methods<&BakingChallengePopup::EnterChallenge>();
 }
 DESCRIBED_EVENT_POPUP(BakingChallengePopupConfig)
 DESCRIBED_TYPE(BakingChallengePopup, "Tarrowby.BakingChallengePopup")

@@ -274,30 +274,13 @@ void TierChallengeCanvasView::Describe(TypeDescription<TierChallengeCanvasView> 
                 &Self::RetryFreeText, &Self::StarBonusGift, &Self::StarPerfectGift, &Self::SideBonusGift,
                 &Self::SidePerfectGift, &Self::StarBonusBadge, &Self::StarPerfectBadge, &Self::cake, &Self::rewards,
                 &Self::OptInStoreItem, &Self::characters>()
-        .Method<&Self::LoadTierChallengeWorld>("LoadTierChallengeWorld")
-        .Method<&Self::SwapProgressSpeechBubble>("SwapProgressSpeechBubble")
-        .Method<&Self::SwapSpeechBubbleOnExpiration>("SwapSpeechBubbleOnExpiration")
-        .Method<&Self::SwapSpeechBubbleOnMainReset>("SwapSpeechBubbleOnMainReset")
-        .Method<&Self::EnableDisableCharacters>("EnableDisableCharacters")
-        .Method<&Self::EnableDisableCharactersOptInCheck>("EnableDisableCharactersOptInCheck")
-        .Method<&Self::LevelingUp>("LevelingUp")
-        .Method<&Self::AnimateStar>("AnimateStar")
-        .Method<&Self::SetBonusGift>("SetBonusGift")
-        .Method<&Self::ResetBonusGift>("ResetBonusGift")
-        .Method<&Self::UpdateRewards>("UpdateRewards")
-        .Method<&Self::UpdateNextTier>("UpdateNextTier")
-        .Method<&Self::UpdateCake>("UpdateCake")
-        .Method<&Self::DeactivateCake>("DeactivateCake")
-        .Method<&Self::ShowUnifiedRewards>("ShowUnifiedRewards")
-        .Method<&Self::OnHideFail>("OnHideFail")
-        .Method<&Self::OnInfo>("OnInfo")
-        .Method<&Self::OnInfoX>("OnInfoX")
-        .Method<&Self::OnInfoContinue>("OnInfoContinue")
-        .Method<&Self::OnOptInX>("OnOptInX")
-        .Method<&Self::OnOptIn>("OnOptIn")
-        .Method<&Self::OnFreeOptIn>("OnFreeOptIn")
-        .Method<&Self::OnPurchase>("OnPurchase")
-        .Method<&Self::ShowVideo>("ShowVideo");
+        .Methods<&Self::LoadTierChallengeWorld, &Self::SwapProgressSpeechBubble, &Self::SwapSpeechBubbleOnExpiration,
+                 &Self::SwapSpeechBubbleOnMainReset, &Self::EnableDisableCharacters,
+                 &Self::EnableDisableCharactersOptInCheck, &Self::LevelingUp, &Self::AnimateStar, &Self::SetBonusGift,
+                 &Self::ResetBonusGift, &Self::UpdateRewards, &Self::UpdateNextTier, &Self::UpdateCake,
+                 &Self::DeactivateCake, &Self::ShowUnifiedRewards, &Self::OnHideFail, &Self::OnInfo, &Self::OnInfoX,
+                 &Self::OnInfoContinue, &Self::OnOptInX, &Self::OnOptIn, &Self::OnFreeOptIn, &Self::OnPurchase,
+                 &Self::ShowVideo>();
 }
 DESCRIBED_TYPE(TierChallengeCanvasView, "Tarrowby.TierChallengeCanvasView")
 

@@ -72,7 +72,7 @@ void VudaveroChoiceUI::Describe(TypeDescription<VudaveroChoiceUI> type) {
     type.Base<Component>()
         .Fields<&Self::categoryText, &Self::questionAmountText, &Self::prefixText, &Self::clueText, &Self::answerTexts,
                 &Self::pointsEarnedText, &Self::answerIncorrectResultText, &Self::answerCorrectResultText>()
-        .Method<&Self::SubmitAnswer>("SubmitAnswer");
+        .Methods<&Self::SubmitAnswer>();
 }
 void VudaveroChoiceButtonIDOverrider::Describe(TypeDescription<VudaveroChoiceButtonIDOverrider> type) {
     using Self = VudaveroChoiceButtonIDOverrider;
@@ -81,8 +81,7 @@ void VudaveroChoiceButtonIDOverrider::Describe(TypeDescription<VudaveroChoiceBut
 void VudaveroTicketsEarnedUI::Describe(TypeDescription<VudaveroTicketsEarnedUI> type) {
     type.Base<Component>()
         .Fields<&VudaveroTicketsEarnedUI::entriesText>()
-        .Method<&VudaveroTicketsEarnedUI::Continue>("Continue")
-        .Method<&VudaveroTicketsEarnedUI::GoToTermsAndConditions>("GoToTermsAndConditions");
+        .Methods<&VudaveroTicketsEarnedUI::Continue, &VudaveroTicketsEarnedUI::GoToTermsAndConditions>();
 }
 DESCRIBED_TYPE(VudaveroChoiceUI, "Tarrowby.VudaveroChoiceUI")
 DESCRIBED_TYPE(VudaveroChoiceButtonIDOverrider, "Tarrowby.VudaveroChoiceButtonIDOverrider")

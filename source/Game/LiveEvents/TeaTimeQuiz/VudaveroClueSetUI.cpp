@@ -175,10 +175,10 @@ void VudaveroClueUI::Describe(TypeDescription<VudaveroClueUI> type) {
         .Fields<&Self::pointsText, &Self::lockedImage, &Self::button, &Self::answeredCorrectUI,
                 &Self::answeredIncorrectUI, &Self::mainClueUI, &Self::dailyDoubleUI, &Self::animationController,
                 &Self::answeredCorrectlyCommand, &Self::answeredIncorrectlyCommand, &Self::dailyDoubleFlipCommand>()
-        .Method<&Self::Choose>("Choose");
+        .Methods<&Self::Choose>();
 }
 void VudaveroInactiveBoardUI::Describe(TypeDescription<VudaveroInactiveBoardUI> type) {
-    type.Base<Component>().Method<&VudaveroInactiveBoardUI::Close>("Close");
+    type.Base<Component>().Methods<&VudaveroInactiveBoardUI::Close>();
 }
 void VudaveroClueSetUI::Describe(TypeDescription<VudaveroClueSetUI> type) {
     using Self = VudaveroClueSetUI;

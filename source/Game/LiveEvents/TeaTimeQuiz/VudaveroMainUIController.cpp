@@ -201,16 +201,10 @@ void VudaveroMainUIController::Describe(TypeDescription<VudaveroMainUIController
         .Fields<&Self::clueSetUI, &Self::choiceUI, &Self::outerController, &Self::tierRewardList,
                 &Self::mainProgressBar, &Self::mainProgressButton, &Self::rewardsEarnedDisplay, &Self::ticketsEarnedUI,
                 &Self::mainTitle, &Self::autoOpenProgressBoxDelay, &Self::rewardBubbleUI>()
-        .Method<&Self::UpdateChoicePointToDailyDouble>("UpdateChoicePointToDailyDouble")
-        .Method<&Self::PostResultsAnimation>("PostResultsAnimation")
-        .Method<&Self::AnimateTierProgress>("AnimateTierProgress")
-        .Method<&Self::PostTierRewardAnimation>("PostTierRewardAnimation")
-        .Method<&Self::PostRewardEarnedAnimation>("PostRewardEarnedAnimation")
-        .Method<&Self::GoToRewardBarScreen>("GoToRewardBarScreen")
-        .Method<&Self::CloseRewardBarScreen>("CloseRewardBarScreen")
-        .Method<&Self::GoToEndOfRewardSequence>("GoToEndOfRewardSequence")
-        .Method<&Self::ClosePopup>("ClosePopup")
-        .Method<&Self::OnTitleXButton>("OnTitleXButton");
+        .Methods<&Self::UpdateChoicePointToDailyDouble, &Self::PostResultsAnimation, &Self::AnimateTierProgress,
+                 &Self::PostTierRewardAnimation, &Self::PostRewardEarnedAnimation, &Self::GoToRewardBarScreen,
+                 &Self::CloseRewardBarScreen, &Self::GoToEndOfRewardSequence, &Self::ClosePopup,
+                 &Self::OnTitleXButton>();
 }
 DESCRIBED_TYPE(VudaveroMainUIController, "Tarrowby.VudaveroMainUIController")
 

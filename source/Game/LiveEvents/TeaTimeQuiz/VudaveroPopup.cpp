@@ -192,14 +192,9 @@ void VudaveroPopup::Describe(TypeDescription<VudaveroPopup> type) {
     type.Base<Base>()
         .Fields<&Self::uiControllers, &Self::sharedController, &Self::closeOptOutUI, &Self::dailyDouble,
                 &Self::gameboardFill>()
-        .Method<&Self::OnXButton>("OnXButton")
-        .Method<&Self::OnInfoButton>("OnInfoButton")
-        .Method<&Self::OnInfoContinueButton>("OnInfoContinueButton")
-        .Method<&Self::EnableTitleXButton>("EnableTitleXButton")
-        .Method<&Self::DisableTitleXButton>("DisableTitleXButton")
-        .Method<&Self::SetSoundState>("SetSoundState")
-        .Method<&Self::PlaySoundState>("PlaySoundState")
-        .Method<&Self::SetTopLevelAnimatorTrigger>("SetTopLevelAnimatorTrigger");
+        .Methods<&Self::OnXButton, &Self::OnInfoButton, &Self::OnInfoContinueButton, &Self::EnableTitleXButton,
+                 &Self::DisableTitleXButton, &Self::SetSoundState, &Self::PlaySoundState,
+                 &Self::SetTopLevelAnimatorTrigger>();
 }
 DESCRIBED_TYPE(VudaveroPopup, "Tarrowby.VudaveroPopup")
 DESCRIBED_ENUM(VudaveroSoundState, "Tarrowby.VudaveroSoundState", {"None", VudaveroSoundState::None},

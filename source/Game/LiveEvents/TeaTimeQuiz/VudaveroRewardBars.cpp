@@ -258,10 +258,8 @@ void VudaveroTierProgressUI::Describe(TypeDescription<VudaveroTierProgressUI> ty
         .Fields<&Self::hideRewardDelay, &Self::animationComponent, &Self::progressImage, &Self::fillSpeed,
                 &Self::progressText, &Self::singleGenericReward, &Self::rewardPreviewButton, &Self::rewardGroupBinder,
                 &Self::ticketRoot, &Self::ticketCountText, &Self::rewardPreviewRoot>()
-        .Method<&Self::AnimateComplete>("AnimateComplete")
-        .Method<&Self::TransitioToFinishComplete>("TransitioToFinishComplete")
-        .Method<&Self::AnimateUnlock>("AnimateUnlock")
-        .Method<&Self::TransitionToUnlockComplete>("TransitionToUnlockComplete");
+        .Methods<&Self::AnimateComplete, &Self::TransitioToFinishComplete, &Self::AnimateUnlock,
+                 &Self::TransitionToUnlockComplete>();
 }
 void VudaveroTierRewardListUI::Describe(TypeDescription<VudaveroTierRewardListUI> type) {
     using Self = VudaveroTierRewardListUI;

@@ -186,18 +186,14 @@ void VudaveroTitleUI::Describe(TypeDescription<VudaveroTitleUI> type) {
     type.Base<Component>()
         .Fields<&Self::titleVersions, &Self::timerText, &Self::timerBacking, &Self::timerBackingNormal,
                 &Self::timerBackingWarning, &Self::xButton, &Self::infoButton>()
-        .Method<&Self::SetXButtonFunctionForAnalytics>("SetXButtonFunctionForAnalytics")
-        .Method<&Self::SetXButtonFunctionForAnalyticsOnlyOnce>("SetXButtonFunctionForAnalyticsOnlyOnce");
+        .Methods<&Self::SetXButtonFunctionForAnalytics, &Self::SetXButtonFunctionForAnalyticsOnlyOnce>();
 }
 void VudaveroTitleXIDOverrider::Describe(TypeDescription<VudaveroTitleXIDOverrider> type) {
     type.Base<Component>().Fields<&VudaveroTitleXIDOverrider::titleUI>();
 }
 void VudaveroCloseOptOutUI::Describe(TypeDescription<VudaveroCloseOptOutUI> type) {
     using Self = VudaveroCloseOptOutUI;
-    type.Base<Component>()
-        .Method<&Self::ExitNoAnswer>("ExitNoAnswer")
-        .Method<&Self::OptOutLeave>("OptOutLeave")
-        .Method<&Self::OptOutStay>("OptOutStay");
+    type.Base<Component>().Methods<&Self::ExitNoAnswer, &Self::OptOutLeave, &Self::OptOutStay>();
 }
 void VudaveroSharedController::Describe(TypeDescription<VudaveroSharedController> type) {
     using Self = VudaveroSharedController;
@@ -205,15 +201,9 @@ void VudaveroSharedController::Describe(TypeDescription<VudaveroSharedController
         .Fields<&Self::sharedTitle, &Self::ftueIntro, &Self::ftue4, &Self::boardClearText, &Self::newBoardsInText,
                 &Self::newDayOfText, &Self::timeRunningOutText, &Self::ftueEndText, &Self::newDayOfKey,
                 &Self::timeRunningOutKey>()
-        .Method<&Self::ExitFTUE>("ExitFTUE")
-        .Method<&Self::ContinueFTUE>("ContinueFTUE")
-        .Method<&Self::CloseNewDay>("CloseNewDay")
-        .Method<&Self::OnInfoContinueButton>("OnInfoContinueButton")
-        .Method<&Self::CloseDailyDoubleFTUE>("CloseDailyDoubleFTUE")
-        .Method<&Self::ClosePopup>("ClosePopup")
-        .Method<&Self::GoToTermsAndConditions>("GoToTermsAndConditions")
-        .Method<&Self::OnTitleXButton>("OnTitleXButton")
-        .Method<&Self::OnTitleInfoButton>("OnTitleInfoButton");
+        .Methods<&Self::ExitFTUE, &Self::ContinueFTUE, &Self::CloseNewDay, &Self::OnInfoContinueButton,
+                 &Self::CloseDailyDoubleFTUE, &Self::ClosePopup, &Self::GoToTermsAndConditions, &Self::OnTitleXButton,
+                 &Self::OnTitleInfoButton>();
 }
 DESCRIBED_TYPE(VudaveroTitleUI, "Tarrowby.VudaveroTitleUI")
 DESCRIBED_TYPE(VudaveroTitleXIDOverrider, "Tarrowby.VudaveroTitleXIDOverrider")

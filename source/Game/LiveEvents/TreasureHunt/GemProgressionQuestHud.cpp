@@ -61,7 +61,7 @@ public:
 
     static void Describe(TypeDescription<GemProgressionQuestHud> type) {
         using Self = GemProgressionQuestHud;
-        type.Base<AbstractBindableComponent>().Fields<&Self::box, &Self::shine>().Method<&Self::OnClick>("OnClick");
+        type.Base<AbstractBindableComponent>().Fields<&Self::box, &Self::shine>().Methods<&Self::OnClick>();
     }
 
 protected:

@@ -302,10 +302,10 @@ void TreasureHuntChestIcon::Describe(TypeDescription<TreasureHuntChestIcon> type
     type.Base<Component>()
         .Fields<&TreasureHuntChestIcon::chestPips, &TreasureHuntChestIcon::chestIndex,
                 &TreasureHuntChestIcon::canvasGroup>()
-        .Method<&TreasureHuntChestIcon::OnClick>("OnClick");
+        .Methods<&TreasureHuntChestIcon::OnClick>();
 }
 void TreasureHuntOptInPopup::Describe(TypeDescription<TreasureHuntOptInPopup> type) {
-    type.Base<BasePopup>().Method<&TreasureHuntOptInPopup::OnOptInButtonClicked>("OnOptInButtonClicked");
+    type.Base<BasePopup>().Methods<&TreasureHuntOptInPopup::OnOptInButtonClicked>();
 }
 void TreasureHuntPopup::Describe(TypeDescription<TreasureHuntPopup> type) {
     using Self = TreasureHuntPopup;
@@ -317,8 +317,7 @@ void TreasureHuntPopup::Describe(TypeDescription<TreasureHuntPopup> type) {
                 &Self::startNewHuntAfterLossKey, &Self::rewardChestSprites, &Self::rewardOpenChestSprites,
                 &Self::rewardChestWinAnimationImage, &Self::rewardChestOpenImage, &Self::rewardChestBottomImage,
                 &Self::rewardTooltip>()
-        .Method<&Self::OnStartWindowButtonClicked>("OnStartWindowButtonClicked")
-        .Method<&Self::OnInfoButtonClicked>("OnInfoButtonClicked");
+        .Methods<&Self::OnStartWindowButtonClicked, &Self::OnInfoButtonClicked>();
 }
 DESCRIBED_TYPE(TreasureHuntChestIcon, "Tarrowby.TreasureHuntChestIcon")
 DESCRIBED_TYPE(TreasureHuntOptInPopup, "Tarrowby.TreasureHuntOptInPopup")

@@ -33,7 +33,7 @@ public:
                     &Self::startIdleAnimationClip, &Self::inProgressIdleAnimationClip, &Self::claimIdleAnimationClip,
                     &Self::endIdleAnimationClip, &Self::progressScoreAnimationClip,
                     &Self::progressToClaimAnimationClip>()
-            .Method<&Self::AnimationRadialInEvent>("AnimationRadialInEvent");
+            .Methods<&Self::AnimationRadialInEvent>();
     }
 
 protected:

@@ -72,7 +72,7 @@ public:
         type.Base<Norvex::AbstractModelBindableObject<>>()
             .Fields<&Self::timerText, &Self::tooltip, &Self::tooltipFadeDelay, &Self::animator, &Self::chestImage,
                     &Self::sharedAssets>()
-            .Method<&Self::OnButtonClicked>("OnButtonClicked");
+            .Methods<&Self::OnButtonClicked>();
     }
 
 private:

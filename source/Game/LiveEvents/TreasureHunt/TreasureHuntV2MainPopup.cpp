@@ -714,25 +714,11 @@ void TreasureHuntV2MainPopup::Describe(TypeDescription<TreasureHuntV2MainPopup> 
                 &Self::endCapImage, &Self::infiniteEndCapImage, &Self::infiniteEndCapButton, &Self::infiniteToolTip,
                 &Self::infiniteToolTipTarget, &Self::fadeOceanWaves, &Self::seagullsRandomSounds, &Self::nextChestSFX,
                 &Self::sharedAssets, &Self::templateRewardSetData>()
-        .Method<&Self::OnPlayButton>("OnPlayButton")
-        .Method<&Self::OnXButton>("OnXButton")
-        .Method<&Self::OnMaybeLaterButton>("OnMaybeLaterButton")
-        .Method<&Self::OnInfoClicked>("OnInfoClicked")
-        .Method<&Self::OnStreakRepairClick>("OnStreakRepairClick")
-        .Method<&Self::OnDeclineStreakRepairClick>("OnDeclineStreakRepairClick")
-        .Method<&Self::OnShowInfiniteToolTip>("OnShowInfiniteToolTip")
-        .Method<&Self::OnTapToSkip>("OnTapToSkip")
-        .Method<&Self::OnRepairOrNot>("OnRepairOrNot")
-        .Method<&Self::ShowStreakRepair>("ShowStreakRepair")
-        .Method<&Self::EvaluateSinkComplete>("EvaluateSinkComplete")
-        .Method<&Self::OnSinkComplete>("OnSinkComplete")
-        .Method<&Self::OnCloudsResetComplete>("OnCloudsResetComplete")
-        .Method<&Self::OnRefreshIsland>("OnRefreshIsland")
-        .Method<&Self::OnMinimizeComplete>("OnMinimizeComplete")
-        .Method<&Self::SharksEnter>("SharksEnter")
-        .Method<&Self::SharksLeave>("SharksLeave")
-        .Method<&Self::TranstitionTapToSkip>("TranstitionTapToSkip")
-        .Method<&Self::CloseWithPlayLevel>("CloseWithPlayLevel");
+        .Methods<&Self::OnPlayButton, &Self::OnXButton, &Self::OnMaybeLaterButton, &Self::OnInfoClicked,
+                 &Self::OnStreakRepairClick, &Self::OnDeclineStreakRepairClick, &Self::OnShowInfiniteToolTip,
+                 &Self::OnTapToSkip, &Self::OnRepairOrNot, &Self::ShowStreakRepair, &Self::EvaluateSinkComplete,
+                 &Self::OnSinkComplete, &Self::OnCloudsResetComplete, &Self::OnRefreshIsland, &Self::OnMinimizeComplete,
+                 &Self::SharksEnter, &Self::SharksLeave, &Self::TranstitionTapToSkip, &Self::CloseWithPlayLevel>();
 }
 DESCRIBED_TYPE(TreasureHuntV2StreakRepairScreen, "Tarrowby.TreasureHuntV2StreakRepairScreen")
 DESCRIBED_TYPE(TreasureHuntV2MainPopup, "Tarrowby.TreasureHuntV2MainPopup")

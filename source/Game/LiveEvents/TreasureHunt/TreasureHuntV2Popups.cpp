@@ -57,8 +57,7 @@ void TreasureHuntV2StartEventPopup::Describe(TypeDescription<TreasureHuntV2Start
     using Self = TreasureHuntV2StartEventPopup;
     type.Base<PopupOfModel>()
         .Fields<&Self::titleKey, &Self::bannerText, &Self::mainText, &Self::playButtonText>()
-        .Method<&Self::OnPlayButton>("OnPlayButton")
-        .Method<&Self::OnXButton>("OnXButton");
+        .Methods<&Self::OnPlayButton, &Self::OnXButton>();
 }
 void TreasureHuntV2CongratsPopup::Describe(TypeDescription<TreasureHuntV2CongratsPopup> type) {
     type.Base<PopupOfModel>().Fields<&TreasureHuntV2CongratsPopup::mainText>();

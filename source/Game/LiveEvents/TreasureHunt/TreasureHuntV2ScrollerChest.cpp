@@ -215,9 +215,7 @@ void TreasureHuntV2ScrollerChest::Describe(TypeDescription<TreasureHuntV2Scrolle
                 &Self::restartClip, &Self::radialBurst, &Self::claimSparklePfx, &Self::chestShine, &Self::rewardToolTip,
                 &Self::overlayCanvas, &Self::progressFillSFX, &Self::progressEraseLongSFX,
                 &Self::progressEraseShortSFX>()
-        .Method<&Self::IncrementCount>("IncrementCount")
-        .Method<&Self::ShowTooltip>("ShowTooltip")
-        .Method<&Self::OnChestClicked>("OnChestClicked");
+        .Methods<&Self::IncrementCount, &Self::ShowTooltip, &Self::OnChestClicked>();
 }
 DESCRIBED_TYPE(TreasureHuntV2StageIsland, "Tarrowby.TreasureHuntV2StageIsland")
 DESCRIBED_TYPE(TreasureHuntV2ScrollerChest, "Tarrowby.TreasureHuntV2ScrollerChest")

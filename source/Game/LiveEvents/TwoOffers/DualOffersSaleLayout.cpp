@@ -172,7 +172,7 @@ void DualOffersSaleLayout::Describe(TypeDescription<DualOffersSaleLayout> type) 
         .Fields<&Self::rewards, &Self::titleTextField, &Self::priceTextField, &Self::valueTextField, &Self::titleBanner,
                 &Self::themeFG, &Self::border, &Self::valueLabel, &Self::valueLabelTextMat,
                 &Self::dualOffersDynamicRewardsLayout, &Self::loadingIcon, &Self::buyButton>()
-        .Method<&Self::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+        .Methods<&Self::OnPurchaseButtonClicked>();
 }
 DESCRIBED_TYPE(DualOffersSaleLayout, "Tarrowby.DualOffersSaleLayout")
 

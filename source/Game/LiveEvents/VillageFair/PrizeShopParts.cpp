@@ -116,7 +116,7 @@ void PrizeShopTicketAnimation::Describe(TypeDescription<PrizeShopTicketAnimation
         .Fields<&Self::ticketAnimation, &Self::canvasGroup, &Self::ticketComponents, &Self::starsTransform,
                 &Self::destinationTransform, &Self::getTicketAnimationClip, &Self::showTicketAnimationClip,
                 &Self::getTicketsSoundDefinition>()
-        .Method<&Self::TweenTicket>("TweenTicket");
+        .Methods<&Self::TweenTicket>();
 }
 DESCRIBED_TYPE(PrizeShopTicketAnimation, "Tarrowby.PrizeShopTicketAnimation")
 

@@ -142,9 +142,7 @@ void PrizeShopPopup::Describe(TypeDescription<PrizeShopPopup> type) {
                 &Self::closingDateTextKey, &Self::closingDateText, &Self::restockTextKey, &Self::landscapeRestockTimer,
                 &Self::portraitRestockTimer, &Self::portraitHost, &Self::landscapeHost, &Self::titleText,
                 &Self::titleTextKey>()
-        .Method<&Self::ShowInfoScreen>("ShowInfoScreen")
-        .Method<&Self::HideCurrentOverlayView>("HideCurrentOverlayView")
-        .Method<&Self::OnPurchaseClicked>("OnPurchaseClicked");
+        .Methods<&Self::ShowInfoScreen, &Self::HideCurrentOverlayView, &Self::OnPurchaseClicked>();
 }
 DESCRIBED_TYPE(PrizeShopPopup, "Tarrowby.PrizeShopPopup")
 

@@ -167,7 +167,7 @@ void PrizeShopPrizeButton::Describe(TypeDescription<PrizeShopPrizeButton> type) 
 }
 void PrizeShopPrize::Describe(TypeDescription<PrizeShopPrize> type) {
     using Self = PrizeShopPrize;
-    type.Base<PrizeShopPrizeBase>().Fields<&Self::prizeButton, &Self::prizeIndex>().Method<&Self::OnClick>("OnClick");
+    type.Base<PrizeShopPrizeBase>().Fields<&Self::prizeButton, &Self::prizeIndex>().Methods<&Self::OnClick>();
 }
 void PrizeShopSubPrize::Describe(TypeDescription<PrizeShopSubPrize> type) {
     type.Base<PrizeShopPrizeBase>().Fields<&PrizeShopSubPrize::subPrizeIndex>();
@@ -176,7 +176,7 @@ void PrizeShopWearablePrize::Describe(TypeDescription<PrizeShopWearablePrize> ty
     using Self = PrizeShopWearablePrize;
     type.Base<AbstractBindableComponent>()
         .Fields<&Self::prizeButton, &Self::particleObject, &Self::buttonImage>()
-        .Method<&Self::OnClick>("OnClick");
+        .Methods<&Self::OnClick>();
 }
 void PrizeShopArranger::Describe(TypeDescription<PrizeShopArranger> type) {
     using Self = PrizeShopArranger;

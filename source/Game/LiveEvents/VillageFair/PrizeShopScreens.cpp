@@ -79,7 +79,7 @@ public:
                     &Self::bundleTextKey, &Self::playTextKey, &Self::descriptionText, &Self::notEnoughText,
                     &Self::playText, &Self::notEnoughTicketsBar, &Self::yesButton, &Self::noButton, &Self::playButton,
                     &Self::prizeGroups>()
-            .Method<&Self::OnPlayButtonClicked>("OnPlayButtonClicked");
+            .Methods<&Self::OnPlayButtonClicked>();
     }
 
 private:
@@ -144,7 +144,7 @@ public:
             .Fields<&Self::parent, &Self::descriptionText, &Self::ticketClaimTextKey, &Self::shopkeeper, &Self::button,
                     &Self::buttonText, &Self::continueTextKey, &Self::claimTextKey, &Self::introTextKey,
                     &Self::ticketAnimation, &Self::getTicketFadeTime>()
-            .Method<&Self::OnButtonClicked>("OnButtonClicked");
+            .Methods<&Self::OnButtonClicked>();
     }
 
 private:

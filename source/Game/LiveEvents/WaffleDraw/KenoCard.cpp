@@ -111,14 +111,13 @@ void KenoNumber::Describe(TypeDescription<KenoNumber> type) {
                 &Self::backingEvenColor, &Self::button, &Self::animation, &Self::selectAnimationClip,
                 &Self::unselectAnimationClip, &Self::previouslySelectedPip, &Self::checkmark, &Self::xMark,
                 &Self::rewardTweenOrigin, &Self::tweenStartPfx>()
-        .Method<&Self::OnButtonClicked>("OnButtonClicked");
+        .Methods<&Self::OnButtonClicked>();
 }
 void KenoCard::Describe(TypeDescription<KenoCard> type) {
     using Self = KenoCard;
     type.Base<Component>()
         .Fields<&Self::numbers, &Self::cardNumberText, &Self::selectedNumberText, &Self::canvasGroup>()
-        .Method<&Self::OnCardNumberButtonClick>("OnCardNumberButtonClick")
-        .Method<&Self::OnSelectedNumberButtonClick>("OnSelectedNumberButtonClick");
+        .Methods<&Self::OnCardNumberButtonClick, &Self::OnSelectedNumberButtonClick>();
 }
 void KenoBonusRewardChestProvider::Describe(TypeDescription<KenoBonusRewardChestProvider> type) {
     using Self = KenoBonusRewardChestProvider;

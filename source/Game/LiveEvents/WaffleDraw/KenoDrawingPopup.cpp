@@ -222,7 +222,7 @@ void KenoBall::Describe(TypeDescription<KenoBall> type) {
     using Self = KenoBall;
     type.Base<Component>()
         .Fields<&Self::ballImage, &Self::numberText, &Self::sparklesVfx, &Self::showVfx, &Self::defaultVfx>()
-        .Method<&Self::PlayShowVfx>("PlayShowVfx");
+        .Methods<&Self::PlayShowVfx>();
 }
 void KenoDrawingPopup::Describe(TypeDescription<KenoDrawingPopup> type) {
     using Self = KenoDrawingPopup;
@@ -231,7 +231,7 @@ void KenoDrawingPopup::Describe(TypeDescription<KenoDrawingPopup> type) {
                 &Self::continueButton, &Self::descriptionText, &Self::tapToSkip, &Self::tapToSkipText,
                 &Self::characterAnimator, &Self::spriteRendererFader, &Self::ballColors, &Self::matchHaptics,
                 &Self::jackpotHaptics>()
-        .Method<&Self::PlayDrawingTween>("PlayDrawingTween");
+        .Methods<&Self::PlayDrawingTween>();
 }
 DESCRIBED_TYPE(KenoBall, "Tarrowby.KenoBall")
 DESCRIBED_TYPE(KenoDrawingPopup, "Tarrowby.KenoDrawingPopup")

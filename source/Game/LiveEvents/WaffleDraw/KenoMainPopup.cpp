@@ -343,17 +343,11 @@ void KenoMainPopup::Describe(TypeDescription<KenoMainPopup> type) {
                 &Self::noBonusRewardsTooltip, &Self::ticketTooltip, &Self::ticketTooltipText, &Self::cardNumberTooltip,
                 &Self::selectedNumberTooltip, &Self::multiplierTooltip, &Self::ftueController,
                 &Self::useTicketsTooltipText, &Self::submitHaptics, &Self::testersButtons>()
-        .Method<&Self::OnSubmitButton>("OnSubmitButton")
-        .Method<&Self::OnAutoSelectButton>("OnAutoSelectButton")
-        .Method<&Self::OnContinueButton>("OnContinueButton")
-        .Method<&Self::OnInfoButtonClick>("OnInfoButtonClick")
-        .Method<&Self::ShowBonusRewardTooltip>("ShowBonusRewardTooltip")
+        .Methods<&Self::OnSubmitButton, &Self::OnAutoSelectButton, &Self::OnContinueButton, &Self::OnInfoButtonClick,
+                 &Self::ShowBonusRewardTooltip>()
         .Method<static_cast<void (Self::*)() const>(&Self::ShowTicketTooltip)>("ShowTicketTooltip")
-        .Method<&Self::ShowMultiplierTooltip>("ShowMultiplierTooltip")
-        .Method<&Self::OpenDrawingPopupButtonClick>("OpenDrawingPopupButtonClick")
-        .Method<&Self::OpenResultsFlowButtonClick>("OpenResultsFlowButtonClick")
-        .Method<&Self::OpenJackpotPopupButtonClick>("OpenJackpotPopupButtonClick")
-        .Method<&Self::OnCardSwapAnimComplete>("OnCardSwapAnimComplete");
+        .Methods<&Self::ShowMultiplierTooltip, &Self::OpenDrawingPopupButtonClick, &Self::OpenResultsFlowButtonClick,
+                 &Self::OpenJackpotPopupButtonClick, &Self::OnCardSwapAnimComplete>();
 }
 DESCRIBED_TYPE(KenoMainPopup, "Tarrowby.KenoMainPopup")
 

@@ -106,7 +106,7 @@ void KenoStartPopup::Describe(TypeDescription<KenoStartPopup> type) {
     using Self = KenoStartPopup;
     type.Base<KenoPopup>()
         .Fields<&Self::mainPopupConfig, &Self::jackpotReward, &Self::redRuloAnimator, &Self::redRuloFader>()
-        .Method<&Self::OnContinueButton>("OnContinueButton");
+        .Methods<&Self::OnContinueButton>();
 }
 void KenoInfoPopup::Describe(TypeDescription<KenoInfoPopup> type) {
     type.Base<KenoPopup>().Fields<&KenoInfoPopup::multiplierBar, &KenoInfoPopup::infoText2>();

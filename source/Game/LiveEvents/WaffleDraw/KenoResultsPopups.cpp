@@ -195,8 +195,7 @@ void KenoCardResultsScrollObject::Describe(TypeDescription<KenoCardResultsScroll
     type.Base<ScrollObjectV2>()
         .Fields<&Self::cardNumberText, &Self::matchNumberText, &Self::singleRewardIcon, &Self::chestImage,
                 &Self::chestButton, &Self::rewardContainerProvider>()
-        .Method<&Self::OnClick>("OnClick")
-        .Method<&Self::OnChestTap>("OnChestTap");
+        .Methods<&Self::OnClick, &Self::OnChestTap>();
 }
 void KenoEventResultsPopup::Describe(TypeDescription<KenoEventResultsPopup> type) {
     using Self = KenoEventResultsPopup;
@@ -205,8 +204,7 @@ void KenoEventResultsPopup::Describe(TypeDescription<KenoEventResultsPopup> type
                 &Self::chestSpriteProvider, &Self::rewardSetData, &Self::claimButtonText, &Self::tapCardTooltip,
                 &Self::rewardPreviewTooltip, &Self::scrollObjectTypeTemplates, &Self::scrollViewControllerV2,
                 &Self::containerV2>()
-        .Method<&Self::OnClaimButton>("OnClaimButton")
-        .Method<&Self::ShowBonusRewardTooltip>("ShowBonusRewardTooltip");
+        .Methods<&Self::OnClaimButton, &Self::ShowBonusRewardTooltip>();
 }
 void KenoCardResultsPopup::Describe(TypeDescription<KenoCardResultsPopup> type) {
     type.Base<KenoPopup>().Fields<&KenoCardResultsPopup::card, &KenoCardResultsPopup::matchNumberText>();

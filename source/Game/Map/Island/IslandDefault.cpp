@@ -368,8 +368,7 @@ void IslandDefault::Describe(TypeDescription<IslandDefault> type) {
                 &Self::islandUnlockFramedZoomOutTime, &Self::islandUnlockCloudDelayTime,
                 &Self::islandUnlockCloudFadeTime, &Self::islandCanvasShowDelay, &Self::islandCanvasUnlockFxDelay,
                 &Self::islandCenterPosition, &Self::dragSpeedCoef, &Self::dragReferenceHeight, &Self::zoomSpeedCoef>()
-        .Method<&Self::IslandZoom>("IslandZoom")
-        .Method<&Self::IslandRelease>("IslandRelease");
+        .Methods<&Self::IslandZoom, &Self::IslandRelease>();
 }
 DESCRIBED_TYPE(IslandDefault, "Tarrowby.IslandDefault")
 

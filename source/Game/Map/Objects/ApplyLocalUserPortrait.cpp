@@ -37,7 +37,7 @@ void ApplyLocalUserPortrait::ApplySprite(const std::string &userId) {
 
 void ApplyLocalUserPortrait::Describe(TypeDescription<ApplyLocalUserPortrait> type) {
     using Self = ApplyLocalUserPortrait;
-    type.Base<Component>().Fields<&Self::defaultFbSprite, &Self::refreshOnEnable>().Method<&Self::Refresh>("Refresh");
+    type.Base<Component>().Fields<&Self::defaultFbSprite, &Self::refreshOnEnable>().Methods<&Self::Refresh>();
 }
 DESCRIBED_TYPE(ApplyLocalUserPortrait, "Tarrowby.ApplyLocalUserPortrait")
 

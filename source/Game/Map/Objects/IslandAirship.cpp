@@ -128,7 +128,7 @@ void IslandAirship::Describe(TypeDescription<IslandAirship> type) {
                 &IslandAirship::airshipContainerAnimator, &IslandAirship::airshipBindingCanvasView,
                 &IslandAirship::shipAttachmentPoint, &IslandAirship::rainbowRunParticleSystem,
                 &IslandAirship::rootTransform, &IslandAirship::toggleVfxA>()
-        .Method<&IslandAirship::HandleSwapOutAnimationComplete>("HandleSwapOutAnimationComplete");
+        .Methods<&IslandAirship::HandleSwapOutAnimationComplete>();
 }
 DESCRIBED_TYPE(IslandAirship, "Tarrowby.IslandAirship")
 

@@ -106,7 +106,7 @@ void BasicPanTargetMapView::Describe(TypeDescription<BasicPanTargetMapView> type
     type.Base<PanTargetMapView>()
         .Fields<&Self::finishLineAnim, &Self::showAnimation, &Self::idleAnimation, &Self::scaledComponents,
                 &Self::tooltipAnimation, &Self::tooltipShowAnimation, &Self::tooltipHideAnimation>()
-        .Method<&Self::ShowAnimationComplete>("ShowAnimationComplete");
+        .Methods<&Self::ShowAnimationComplete>();
 }
 void PanToMapViewNextIslandTooltip::Describe(TypeDescription<PanToMapViewNextIslandTooltip> type) {
     using Self = PanToMapViewNextIslandTooltip;

@@ -233,7 +233,7 @@ void IslandProgressObject::Describe(TypeDescription<IslandProgressObject> type) 
         .Fields<&Self::islandName, &Self::starText, &Self::islandImage, &Self::cloudImage, &Self::fadeInDurationSeconds,
                 &Self::islandKing, &Self::islandKingImage, &Self::progressPortraitLeft, &Self::progressPortraitRight,
                 &Self::firstIslandPip, &Self::standardStarBox, &Self::completedStarBox, &Self::completionTrophy>()
-        .Method<&Self::OnKOTIButton>("OnKOTIButton");
+        .Methods<&Self::OnKOTIButton>();
 }
 DESCRIBED_TYPE(IslandProgressMugshot, "Tarrowby.IslandProgressMugshot")
 DESCRIBED_TYPE(IslandProgressObject, "Tarrowby.IslandProgressObject")

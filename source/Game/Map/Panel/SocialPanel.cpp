@@ -258,15 +258,14 @@ void SocialPanelTitleRibbonSwap::OnCreated() { titleText->SetText(Services::Tran
 void SocialPanelCanvasView::Describe(TypeDescription<SocialPanelCanvasView> type) {
     type.Base<CanvasView>()
         .Fields<&SocialPanelCanvasView::socialPanelType>()
-        .Method<&SocialPanelCanvasView::ShowPanel>("ShowPanel")
-        .Method<&SocialPanelCanvasView::OpenPrivacyPolicy>("OpenPrivacyPolicy");
+        .Methods<&SocialPanelCanvasView::ShowPanel, &SocialPanelCanvasView::OpenPrivacyPolicy>();
 }
 void SocialPanel::Describe(TypeDescription<SocialPanel> type) {
     type.Base<Component>()
         .Interface<ISocialPanel>()
         .Fields<&SocialPanel::animationComponent, &SocialPanel::showPanelAnimation, &SocialPanel::hidePanelAnimation,
                 &SocialPanel::backgroundOverlay, &SocialPanel::panelViews>()
-        .Method<&SocialPanel::ClosePanel>("ClosePanel");
+        .Methods<&SocialPanel::ClosePanel>();
 }
 void SocialPanelManager::Describe(TypeDescription<SocialPanelManager> type) {
     type.Base<Component>()

@@ -47,7 +47,7 @@ Owned<Mesh> EasyRoad::CreateMesh(std::span<const Vector2> samples, bool closed, 
 void EasyRoad::Describe(TypeDescription<EasyRoad> type) {
     type.Base<Component>()
         .Fields<&EasyRoad::trackWidth, &EasyRoad::segmentLenght, &EasyRoad::tiling, &EasyRoad::liveUpdate>()
-        .Method<&EasyRoad::UpdateMesh>("UpdateMesh");
+        .Methods<&EasyRoad::UpdateMesh>();
 }
 
 DESCRIBED_TYPE(EasyRoad, "Pallisk.EditorTools.EasyRoad")

@@ -99,9 +99,7 @@ void EasySplinePath2D::Describe(TypeDescription<EasySplinePath2D> type) {
                 &Self::anchorIconSize, &Self::controlIconSize, &Self::buttonIconSize, &Self::addIconSize,
                 &Self::anchorDiameter, &Self::buttonDiameter, &Self::controlDiameter, &Self::lastScale,
                 &Self::lastRotation, &Self::saveOnPlay, &Self::snapSizeX, &Self::snapSizeY, &Self::hideTool>()
-        .Method<&Self::CreatePath>("CreatePath")
-        .Method<&Self::Reset>("Reset")
-        .Method<&Self::SetUp>("SetUp");
+        .Methods<&Self::CreatePath, &Self::Reset, &Self::SetUp>();
 }
 
 void SplinePrinter::Describe(TypeDescription<SplinePrinter> type) { type.Base<Component>(); }

@@ -173,10 +173,7 @@ void RouteFollower::Describe(TypeDescription<RouteFollower> type) {
         .Fields<&Self::m_defaultAirshipSceneObject, &Self::Spline2D, &Self::AirshipMovementData>()
         .State<&Self::m_dist>("m_dist")
         .Fields<&Self::UseDefaultAirshipSceneObject, &Self::Progress, &Self::CurrentPoint>()
-        .Method<&Self::StartMovement>("StartMovement")
-        .Method<&Self::StopMovement>("StopMovement")
-        .Method<&Self::MoveOneStepForward>("MoveOneStepForward")
-        .Method<&Self::MoveOneStepBackward>("MoveOneStepBackward");
+        .Methods<&Self::StartMovement, &Self::StopMovement, &Self::MoveOneStepForward, &Self::MoveOneStepBackward>();
 }
 
 void FollowPath::Describe(TypeDescription<FollowPath> type) { type.Base<RouteFollower>(); }

@@ -37,9 +37,8 @@ void TimeLineController::Describe(TypeDescription<TimeLineController> type) {
     type.Base<Component>()
         .Fields<&TimeLineController::AirshipMovementController, &TimeLineController::m_timeLineSlider,
                 &TimeLineController::m_playPauseButton, &TimeLineController::m_playButtonText>()
-        .Method<&TimeLineController::OnPlayButtonClick>("OnPlayButtonClick")
-        .Method<&TimeLineController::OnForwardButtonClick>("OnForwardButtonClick")
-        .Method<&TimeLineController::OnBackwardButtonClick>("OnBackwardButtonClick");
+        .Methods<&TimeLineController::OnPlayButtonClick, &TimeLineController::OnForwardButtonClick,
+                 &TimeLineController::OnBackwardButtonClick>();
 }
 
 DESCRIBED_TYPE(TimeLineController, "Pallisk.EditorTools.TimeLineController")

@@ -179,8 +179,7 @@ void FadeSound::Describe(TypeDescription<FadeSound> type) {
                 &FadeSound::fadeOutTargetVolume, &FadeSound::fadeInDuration, &FadeSound::fadeOutDuration,
                 &FadeSound::fadeBGMOnEnable, &FadeSound::fadeInBGMTargetVolume, &FadeSound::fadeOutBGMTargetVolume,
                 &FadeSound::fadeInBGMDuration, &FadeSound::fadeOutBGMDuration>()
-        .Method<&FadeSound::FadeInAudio>("FadeInAudio")
-        .Method<&FadeSound::FadeOutAudio>("FadeOutAudio");
+        .Methods<&FadeSound::FadeInAudio, &FadeSound::FadeOutAudio>();
 }
 
 void PlayAudioSourceOnEnable::Describe(TypeDescription<PlayAudioSourceOnEnable> type) {
@@ -192,9 +191,8 @@ void PlayRandomSound::Describe(TypeDescription<PlayRandomSound> type) {
         .Fields<&PlayRandomSound::audioSource, &PlayRandomSound::audioClips, &PlayRandomSound::playOnEnable,
                 &PlayRandomSound::minDelayUntilNext, &PlayRandomSound::maxDelayUntilNext, &PlayRandomSound::minVolume,
                 &PlayRandomSound::maxVolume, &PlayRandomSound::minPitch, &PlayRandomSound::maxPitch>()
-        .Method<&PlayRandomSound::StartRandomSounds>("StartRandomSounds")
-        .Method<&PlayRandomSound::StopRandomSounds>("StopRandomSounds")
-        .Method<&PlayRandomSound::PlayRandomSoundOneShot>("PlayRandomSoundOneShot");
+        .Methods<&PlayRandomSound::StartRandomSounds, &PlayRandomSound::StopRandomSounds,
+                 &PlayRandomSound::PlayRandomSoundOneShot>();
 }
 
 DESCRIBED_TYPE(FadeSound, "Tarrowby.FadeSound")

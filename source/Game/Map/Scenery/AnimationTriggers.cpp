@@ -42,13 +42,12 @@ void PlayAnimWithDelay::Describe(TypeDescription<PlayAnimWithDelay> type) {
 void AnimEventEnable::Describe(TypeDescription<AnimEventEnable> type) {
     type.Base<Component>()
         .Fields<&AnimEventEnable::enabledObject>()
-        .Method<&AnimEventEnable::EnableObject>("EnableObject")
-        .Method<&AnimEventEnable::DisableObject>("DisableObject");
+        .Methods<&AnimEventEnable::EnableObject, &AnimEventEnable::DisableObject>();
 }
 
 void RewardSetup::Describe(TypeDescription<RewardSetup> type) {
     using Self = RewardSetup;
-    type.Base<Component>().Fields<&Self::rewardViewHolders>().Method<&Self::SetRewardValues>("SetRewardValues");
+    type.Base<Component>().Fields<&Self::rewardViewHolders>().Methods<&Self::SetRewardValues>();
 }
 
 DESCRIBED_TYPE(PlayAnimWithDelay, "Tarrowby.PlayAnimWithDelay")

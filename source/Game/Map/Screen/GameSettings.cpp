@@ -26,8 +26,7 @@ void GameSettingsPopup::OpenTermsOfService() {
 void GameSettingsPopup::Describe(TypeDescription<GameSettingsPopup> type) {
     type.Base<BasePopup<GenericPopupConfig>>()
         .Fields<&GameSettingsPopup::settingsScroller>()
-        .Method<&GameSettingsPopup::OpenPrivacyPolicy>("OpenPrivacyPolicy")
-        .Method<&GameSettingsPopup::OpenTermsOfService>("OpenTermsOfService");
+        .Methods<&GameSettingsPopup::OpenPrivacyPolicy, &GameSettingsPopup::OpenTermsOfService>();
 }
 DESCRIBED_TYPE(GameSettingsPopup, "Tarrowby.GameSettingsPopup")
 

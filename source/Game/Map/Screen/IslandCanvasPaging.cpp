@@ -143,10 +143,8 @@ void IslandCanvasViewV2PageScrollerManager::Describe(TypeDescription<IslandCanva
     using Self = IslandCanvasViewV2PageScrollerManager;
     type.Base<AbstractPagedNavigationManager>()
         .Fields<&Self::allLocations, &Self::navigationBar>()
-        .Method<&Self::SwitchLayout>("SwitchLayout")
-        .Method<&Self::NavigateToStore>("NavigateToStore")
-        .Method<&Self::DispatchScrollToStoreEvent>("DispatchScrollToStoreEvent")
-        .Method<&Self::DispatchScrollToHomeEvent>("DispatchScrollToHomeEvent");
+        .Methods<&Self::SwitchLayout, &Self::NavigateToStore, &Self::DispatchScrollToStoreEvent,
+                 &Self::DispatchScrollToHomeEvent>();
 }
 DESCRIBED_TYPE(NavigationPageCanvasView, "Tarrowby.NavigationPageCanvasView")
 DESCRIBED_TYPE(IslandCanvasV2EventsPage, "Tarrowby.IslandCanvasV2EventsPage")

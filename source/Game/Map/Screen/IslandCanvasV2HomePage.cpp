@@ -62,9 +62,7 @@ void IslandCanvasV2HomePage::Describe(TypeDescription<IslandCanvasV2HomePage> ty
     type.Base<NavigationPageCanvasView>()
         .Fields<&Self::avatarManagerType, &Self::mapHudPlayButtonObj, &Self::leftHudGraphicRaycaster,
                 &Self::rightHudGraphicRaycaster>()
-        .Method<&Self::OnPlayNextLevel>("OnPlayNextLevel")
-        .Method<&Self::DispatchPlayLevel>("DispatchPlayLevel")
-        .Method<&Self::ToggleMapHudPlayButtonObj>("ToggleMapHudPlayButtonObj");
+        .Methods<&Self::OnPlayNextLevel, &Self::DispatchPlayLevel, &Self::ToggleMapHudPlayButtonObj>();
 }
 DESCRIBED_TYPE(IslandCanvasV2HomePage, "Tarrowby.IslandCanvasV2HomePage")
 

@@ -146,8 +146,7 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
 void IslandPagination::Describe(TypeDescription<IslandPagination> type) {
     type.Base<Component>()
         .Fields<&IslandPagination::nextIslandSoundDefinition>()
-        .Method<&IslandPagination::LoadNext>("LoadNext")
-        .Method<&IslandPagination::LoadPrevious>("LoadPrevious");
+        .Methods<&IslandPagination::LoadNext, &IslandPagination::LoadPrevious>();
 }
 DESCRIBED_TYPE(IslandPagination, "Tarrowby.IslandPagination")
 

@@ -77,14 +77,13 @@ void MapHudNavigation::Describe(TypeDescription<MapHudNavigation> type) {
     type.Base<Component>()
         .Fields<&Self::motionController, &Self::animator, &Self::destinationsArray, &Self::homeButtonRect,
                 &Self::homeLayoutRect, &Self::layoutScrollRect>()
-        .Method<&Self::HighlightButton>("HighlightButton")
-        .Method<&Self::ScrollToLayout>("ScrollToLayout");
+        .Methods<&Self::HighlightButton, &Self::ScrollToLayout>();
 }
 void MapHud_ArrowFade::Describe(TypeDescription<MapHud_ArrowFade> type) {
     using Self = MapHud_ArrowFade;
     type.Base<Component>()
         .Fields<&Self::ArrowUp, &Self::ArrowDown, &Self::BadgeScrollRect, &Self::alphaOffset>()
-        .Method<&Self::UpdateArrowOpacity>("UpdateArrowOpacity");
+        .Methods<&Self::UpdateArrowOpacity>();
 }
 DESCRIBED_TYPE(MapHudNavigation, "Tarrowby.MapHudNavigation")
 DESCRIBED_TYPE(MapHud_ArrowFade, "Tarrowby.MapHud_ArrowFade")

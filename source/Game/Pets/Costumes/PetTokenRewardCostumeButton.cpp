@@ -38,7 +38,7 @@ void PetTokenRewardCostumeButton::Describe(TypeDescription<PetTokenRewardCostume
     type.Base<AbstractBindableComponent>()
         .Fields<&PetTokenRewardCostumeButton::backgroundImage, &PetTokenRewardCostumeButton::wearableImage,
                 &PetTokenRewardCostumeButton::bottomLipImage, &PetTokenRewardCostumeButton::bottomLogoImage>()
-        .Method<&PetTokenRewardCostumeButton::HandleClick>("HandleClick");
+        .Methods<&PetTokenRewardCostumeButton::HandleClick>();
 }
 DESCRIBED_TYPE(PetTokenRewardCostumeButton, "Tarrowby.PetTokenRewardCostumeButton")
 

@@ -74,7 +74,7 @@ void PetCollectionMapButton::OnNewWearable(PetNewWearableStateChange &change) {
 void PetCollectionMapButton::Describe(TypeDescription<PetCollectionMapButton> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&PetCollectionMapButton::collectionButtonView, &PetCollectionMapButton::notificationObject>()
-        .Method<&PetCollectionMapButton::OpenCollectionPopup>("OpenCollectionPopup");
+        .Methods<&PetCollectionMapButton::OpenCollectionPopup>();
 }
 DESCRIBED_TYPE(PetCollectionMapButton, "Tarrowby.PetCollectionMapButton")
 

@@ -176,7 +176,7 @@ void PetBoardFtuePopup::Describe(TypeDescription<PetBoardFtuePopup> type) {
     type.Base<BasePopup<PetBoardFtuePopupConfig>>()
         .Fields<&Self::petViewCanvasGroup, &Self::petRenderer, &Self::progressBar, &Self::objectiveIcon,
                 &Self::powerViewTweener, &Self::petPowerMainViewId, &Self::petPowerGroupId>()
-        .Method<&Self::TweenPowerView>("TweenPowerView");
+        .Methods<&Self::TweenPowerView>();
 }
 void PetChargedFtuePopup::Describe(TypeDescription<PetChargedFtuePopup> type) {
     type.Base<BasePopup<PetChargedFtuePopupConfig>>()

@@ -104,7 +104,7 @@ void PetRechargePopup::Describe(TypeDescription<PetRechargePopup> type) {
     type.Base<BasePopup<PetRechargePopupConfig>>()
         .Fields<&PetRechargePopup::chargeDescriptionText, &PetRechargePopup::chargeButtonText,
                 &PetRechargePopup::petRenderer>()
-        .Method<&PetRechargePopup::PetShopButtonHandler>("PetShopButtonHandler");
+        .Methods<&PetRechargePopup::PetShopButtonHandler>();
 }
 DESCRIBED_TYPE(PetRechargePopup, "Tarrowby.PetRechargePopup")
 

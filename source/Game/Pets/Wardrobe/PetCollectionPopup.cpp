@@ -338,9 +338,7 @@ void PetCollectionPopup::Describe(TypeDescription<PetCollectionPopup> type) {
                 &Self::petNameText, &Self::petArrows, &Self::costumes, &Self::categoryTemplate,
                 &Self::collectionTemplate, &Self::categorySprites, &Self::offerLooks, &Self::wearText, &Self::coinsText,
                 &Self::moneyText, &Self::eventText>()
-        .Method<&Self::ShowNextPet>("ShowNextPet")
-        .Method<&Self::ShowPreviousPet>("ShowPreviousPet")
-        .Method<&Self::UseChosen>("UseChosen");
+        .Methods<&Self::ShowNextPet, &Self::ShowPreviousPet, &Self::UseChosen>();
 }
 DESCRIBED_TYPE(PetCollectionPopup, "Tarrowby.PetCollectionPopup")
 

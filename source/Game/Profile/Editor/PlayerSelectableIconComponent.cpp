@@ -187,7 +187,7 @@ void SelectableIcon::Describe(TypeDescription<SelectableIcon> type) {
     type.Base<Component>()
         .Fields<&SelectableIcon::playerIcon, &SelectableIcon::selectionFrame, &SelectableIcon::canvasGroup,
                 &SelectableIcon::fbSignInImage, &SelectableIcon::fbLogo>()
-        .Method<&SelectableIcon::OnButtonClicked>("OnButtonClicked");
+        .Methods<&SelectableIcon::OnButtonClicked>();
 }
 void PlayerProfileIconRowItem::Describe(TypeDescription<PlayerProfileIconRowItem> type) {
     type.Base<ScrollObjectV2>().Fields<&PlayerProfileIconRowItem::iconComponents>();

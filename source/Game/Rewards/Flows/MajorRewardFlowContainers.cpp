@@ -194,9 +194,7 @@ void BaseMajorRewardFlowContainer::Describe(TypeDescription<BaseMajorRewardFlowC
     using Self = BaseMajorRewardFlowContainer;
     type.Base<AbstractRewardSetContainer>()
         .Fields<&Self::rewardStartPos, &Self::rectTransform, &Self::tweener, &Self::tweenEase, &Self::jumpPower>()
-        .Method<&Self::ShowContainerVfx>("ShowContainerVfx")
-        .Method<&Self::TweenRewards>("TweenRewards")
-        .Method<&Self::OnAnimateOpenComplete>("OnAnimateOpenComplete");
+        .Methods<&Self::ShowContainerVfx, &Self::TweenRewards, &Self::OnAnimateOpenComplete>();
 }
 void LegacyAnimationMajorRewardFlowContainer::Describe(TypeDescription<LegacyAnimationMajorRewardFlowContainer> type) {
     using Self = LegacyAnimationMajorRewardFlowContainer;

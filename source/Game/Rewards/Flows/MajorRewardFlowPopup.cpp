@@ -384,9 +384,7 @@ void MajorRewardFlowPopup::Describe(TypeDescription<MajorRewardFlowPopup> type) 
                 &Self::MediumVfx, &Self::SmallVfx, &Self::TinyVfx, &Self::SingleVfx, &Self::SaleVfx, &Self::mediumSfx,
                 &Self::bigSfx, &Self::saleSfx, &Self::smallSfx, &Self::onSetupWithConfig, &Self::onGiftOpen,
                 &Self::onHideComplete>()
-        .Method<&Self::OnButtonTap>("OnButtonTap")
-        .Method<&Self::TweenContainer>("TweenContainer")
-        .Method<&Self::SetInputEnabled>("SetInputEnabled");
+        .Methods<&Self::OnButtonTap, &Self::TweenContainer, &Self::SetInputEnabled>();
 }
 DESCRIBED_TYPE(MajorRewardFlowPopup, "Tarrowby.MajorRewardFlowPopup")
 

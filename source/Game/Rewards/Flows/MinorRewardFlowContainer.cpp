@@ -93,10 +93,7 @@ void MinorRewardFlowContainer::Describe(TypeDescription<MinorRewardFlowContainer
         .Fields<&Self::rewardAnimator, &Self::rewardIconView, &Self::resetImmediateAnimationClip, &Self::tweenTarget,
                 &Self::tweenEndTarget, &Self::tweenCanvasGroup, &Self::popDuration, &Self::tweenDuration,
                 &Self::blockTweenDurationConfigOverride, &Self::tweenDelay, &Self::tweenDurationCompletePercent>()
-        .Method<&Self::PlayPop>("PlayPop")
-        .Method<&Self::PlayTween>("PlayTween")
-        .Method<&Self::OnRewardAnimationOver>("OnRewardAnimationOver")
-        .Method<&Self::OnResetRewardAnimationOver>("OnResetRewardAnimationOver");
+        .Methods<&Self::PlayPop, &Self::PlayTween, &Self::OnRewardAnimationOver, &Self::OnResetRewardAnimationOver>();
 }
 DESCRIBED_TYPE(MinorRewardFlowContainer, "Tarrowby.MinorRewardFlowContainer")
 

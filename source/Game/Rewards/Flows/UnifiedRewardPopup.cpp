@@ -149,7 +149,7 @@ void UnifiedRewardPopup::Describe(TypeDescription<UnifiedRewardPopup> type) {
                 &Self::claimButton, &Self::openButtonText, &Self::rewardCount, &Self::rewardCountText,
                 &Self::rewardItemImage, &Self::rewardItemAmountText, &Self::openRewardBoxImage,
                 &Self::closedRewardBoxImage, &Self::rewardFlySoundDefinition, &Self::backgroundSpinnerAnimation>()
-        .Method<&Self::Next>("Next");
+        .Methods<&Self::Next>();
 }
 DESCRIBED_TYPE(UnifiedRewardPopup, "Tarrowby.UnifiedRewardPopup")
 

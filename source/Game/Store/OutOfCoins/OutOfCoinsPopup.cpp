@@ -214,10 +214,8 @@ void OutOfCoinsPopup::Describe(TypeDescription<OutOfCoinsPopup> type) {
         .Fields<&Self::anchorBundleOutOfCoinsSaleLayout, &Self::dynamicBundle2OutOfCoinsSaleLayout,
                 &Self::dynamicBundle3OutOfCoinsSaleLayout, &Self::chefRuloRigAnimator,
                 &Self::storeScriptablePopupSequencer>()
-        .Method<&Self::OnExitButton>("OnExitButton")
-        .Method<&Self::OnOpenStoreButton>("OnOpenStoreButton")
-        .Method<&Self::ChefRuloAppearStart>("ChefRuloAppearStart")
-        .Method<&Self::DoAllSaleLayoutRoutine>("DoAllSaleLayoutRoutine");
+        .Methods<&Self::OnExitButton, &Self::OnOpenStoreButton, &Self::ChefRuloAppearStart,
+                 &Self::DoAllSaleLayoutRoutine>();
 }
 DESCRIBED_TYPE(OutOfCoinsPopupConfig, "Tarrowby.OutOfCoinsPopupConfig")
 DESCRIBED_TYPE(OutOfCoinsPopup, "Tarrowby.OutOfCoinsPopup")

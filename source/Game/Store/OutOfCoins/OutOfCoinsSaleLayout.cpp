@@ -181,7 +181,7 @@ void OutOfCoinsSaleLayout::Describe(TypeDescription<OutOfCoinsSaleLayout> type) 
                 &Self::strikePriceAnimationStartClip, &Self::saleLayoutPurchaseHelperComponent, &Self::storeButtonTop,
                 &Self::storeButtonBottom, &Self::paymentLinkButtonTop, &Self::paymentLinkButtonBottom,
                 &Self::paymentLinkCoinAmountFontMaterial, &Self::paymentLinkBuyButtonFontMaterial>()
-        .Method<&Self::HandleScalingBuyButtonAnalytics>("HandleScalingBuyButtonAnalytics");
+        .Methods<&Self::HandleScalingBuyButtonAnalytics>();
 }
 DESCRIBED_TYPE(OutOfCoinsSaleLayout, "Tarrowby.OutOfCoinsSaleLayout")
 

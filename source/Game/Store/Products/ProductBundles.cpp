@@ -192,7 +192,7 @@ void ProductBundleLives::OnPinged(bool isConnected) {
 
 void ProductBundleLives::Describe(TypeDescription<ProductBundleLives> type) {
     using Self = ProductBundleLives;
-    type.Base<StoreProduct>().Fields<&Self::buttonText>().Method<&Self::ShowPopup>("ShowPopup");
+    type.Base<StoreProduct>().Fields<&Self::buttonText>().Methods<&Self::ShowPopup>();
 }
 DESCRIBED_TYPE(ProductBundleLives, "Tarrowby.ProductBundleLives")
 
@@ -300,7 +300,7 @@ void ProductVideoAdLives::ShowVideo() {
 
 void ProductVideoAdLives::Describe(TypeDescription<ProductVideoAdLives> type) {
     using Self = ProductVideoAdLives;
-    type.Base<StoreProduct>().Fields<&Self::buttonText>().Method<&Self::ShowVideo>("ShowVideo");
+    type.Base<StoreProduct>().Fields<&Self::buttonText>().Methods<&Self::ShowVideo>();
 }
 DESCRIBED_TYPE(ProductVideoAdLives, "Tarrowby.ProductVideoAdLives")
 

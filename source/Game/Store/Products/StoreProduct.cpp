@@ -228,7 +228,7 @@ void StoreProduct::Describe(TypeDescription<StoreProduct> type) {
     type.Base<BindableComponentContainer>()
         .Fields<&StoreProduct::contentRoot, &StoreProduct::backgroundImage, &StoreProduct::scalingBuyButton,
                 &StoreProduct::mainReward, &StoreProduct::hardPurchasableItemUiAccessor>()
-        .Method<&StoreProduct::OnButton>("OnButton");
+        .Methods<&StoreProduct::OnButton>();
 }
 DESCRIBED_TYPE(StoreProduct, "Tarrowby.StoreProduct")
 

@@ -82,7 +82,7 @@ void StoreProductPurchaseButton::Describe(TypeDescription<StoreProductPurchaseBu
     type.Base<Component>()
         .Fields<&Self::priceText, &Self::buttonImage, &Self::currencyImage, &Self::backgroundButton, &Self::buyButton,
                 &Self::loadingIcon, &Self::placement>()
-        .Method<&Self::PurchaseRewards>("PurchaseRewards");
+        .Methods<&Self::PurchaseRewards>();
 }
 void ScalingBuyButton::Describe(TypeDescription<ScalingBuyButton> type) { type.Base<StoreProductPurchaseButton>(); }
 DESCRIBED_TYPE(StoreProductPurchaseButton, "Tarrowby.StoreProductPurchaseButton")

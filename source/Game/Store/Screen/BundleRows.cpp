@@ -227,8 +227,7 @@ void HappyHourStoreScrollObject::Describe(TypeDescription<HappyHourStoreScrollOb
 }
 void SendReceiveLivesStoreScrollObject::Describe(TypeDescription<SendReceiveLivesStoreScrollObject> type) {
     using Self = SendReceiveLivesStoreScrollObject;
-    type.Base<StoreScrollObject>().Fields<&Self::buttonLabel, &Self::showPopupButton>().Method<&Self::ShowPopup>(
-        "ShowPopup");
+    type.Base<StoreScrollObject>().Fields<&Self::buttonLabel, &Self::showPopupButton>().Methods<&Self::ShowPopup>();
 }
 DESCRIBED_TYPE(BundleLargeStoreScrollObject, "Tarrowby.BundleLargeStoreScrollObject")
 DESCRIBED_TYPE(ThemedBundleLargeStoreScrollObject, "Tarrowby.ThemedBundleLargeStoreScrollObject")

@@ -105,7 +105,7 @@ void InPopupBundleBinder::Describe(TypeDescription<InPopupBundleBinder> type) {
         .Fields<&Self::titleText, &Self::snipeText, &Self::purchaseButtonText, &Self::productImage, &Self::snipe,
                 &Self::popularBanner, &Self::rewardItemContainers, &Self::mainReward, &Self::source, &Self::placement,
                 &Self::defaultProductSprite>()
-        .Method<&Self::Purchase>("Purchase");
+        .Methods<&Self::Purchase>();
 }
 DESCRIBED_TYPE(InPopupBundleBinder, "Tarrowby.InPopupBundleBinder")
 

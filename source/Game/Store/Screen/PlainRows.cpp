@@ -66,12 +66,11 @@ void BannerScrollObject::Describe(TypeDescription<BannerScrollObject> type) {
     type.Base<ScrollObjectV2>().Fields<&BannerScrollObject::bannerLabel>();
 }
 void MoreButtonScrollObject::Describe(TypeDescription<MoreButtonScrollObject> type) {
-    type.Base<ScrollObjectV2>().Method<&MoreButtonScrollObject::MoreButtonClick>("MoreButtonClick");
+    type.Base<ScrollObjectV2>().Methods<&MoreButtonScrollObject::MoreButtonClick>();
 }
 void ProductVideoAdLivesStoreScrollObject::Describe(TypeDescription<ProductVideoAdLivesStoreScrollObject> type) {
     using Self = ProductVideoAdLivesStoreScrollObject;
-    type.Base<ScrollObjectV2>().Fields<&Self::buttonLabel>().Method<&Self::OnWatchButtonPressed>(
-        "OnWatchButtonPressed");
+    type.Base<ScrollObjectV2>().Fields<&Self::buttonLabel>().Methods<&Self::OnWatchButtonPressed>();
 }
 void PurchaseDisclaimerScrollObject::Describe(TypeDescription<PurchaseDisclaimerScrollObject> type) {
     type.Base<ScrollObjectV2>();

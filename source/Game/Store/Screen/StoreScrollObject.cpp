@@ -318,7 +318,7 @@ void StoreScrollObject::Describe(TypeDescription<StoreScrollObject> type) {
                 &Self::hardPurchasableItemUiAccessor, &Self::greenBuyButtonColor, &Self::yellowBuyButtonColor,
                 &Self::paymentLinkCoinAmountFontMaterial, &Self::paymentLinkBuyButtonFontMaterial,
                 &Self::paymentLinkCoinBurstVfxTemplate>()
-        .Method<&Self::Purchase>("Purchase");
+        .Methods<&Self::Purchase>();
 }
 DESCRIBED_TYPE(StoreScrollObject, "Tarrowby.StoreScrollObject")
 

@@ -43,8 +43,7 @@ void PaymentLinkFirstPurchasePopup::Describe(TypeDescription<PaymentLinkFirstPur
     type.Base<BasePopup>()
         .Fields<&Self::bannerTopText, &Self::extraCoins, &Self::extraCoinsPercentageText, &Self::paymentLinkPriceText,
                 &Self::storePurchasePriceText>()
-        .Method<&Self::OnUsePaymentLink>("OnUsePaymentLink")
-        .Method<&Self::OnUseStorePurchase>("OnUseStorePurchase");
+        .Methods<&Self::OnUsePaymentLink, &Self::OnUseStorePurchase>();
 }
 DESCRIBED_TYPE(PaymentLinkFirstPurchasePopup, "Tarrowby.PaymentLinkFirstPurchasePopup")
 

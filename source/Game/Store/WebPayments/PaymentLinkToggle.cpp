@@ -136,7 +136,7 @@ void PaymentLinkToggle::Describe(TypeDescription<PaymentLinkToggle> type) {
     type.Base<RectComponent>()
         .Fields<&Self::slider, &Self::sliderBG, &Self::sliderEnabledColor, &Self::badgeText, &Self::onText,
                 &Self::offText, &Self::stickerAsset, &Self::stickerCrossOut, &Self::enabledColor, &Self::sliderAnim>()
-        .Method<&Self::SetToggle>("SetToggle");
+        .Methods<&Self::SetToggle>();
 }
 DESCRIBED_TYPE(PaymentLinkToggle, "Tarrowby.PaymentLinkToggle")
 

@@ -126,9 +126,7 @@ void ClubCreateBindable::Describe(TypeDescription<ClubCreateBindable> type) {
                 &Self::nameCharacterLimitText, &Self::descCharacterLimitText, &Self::mottoCharacterLimitText,
                 &Self::clubNameExistExceptionKey, &Self::invalidNameKey, &Self::invalidDescKey, &Self::invalidMottoKey,
                 &Self::createTeamText, &Self::createButton, &Self::loadingIcon>()
-        .Method<&Self::GiveUp>("GiveUp")
-        .Method<&Self::CreateButtonPressed>("CreateButtonPressed")
-        .Method<&Self::CheckReleaseCreateButtonPress>("CheckReleaseCreateButtonPress");
+        .Methods<&Self::GiveUp, &Self::CreateButtonPressed, &Self::CheckReleaseCreateButtonPress>();
 }
 DESCRIBED_TYPE(ClubCreateBindable, "Tarrowby.ClubCreateBindable")
 

@@ -97,7 +97,7 @@ void ClubEnterTeamNameBindable::Describe(TypeDescription<ClubEnterTeamNameBindab
     type.Base<AbstractBindableComponent>()
         .Fields<&Self::nameDropdown, &Self::nameLabel, &Self::inputField, &Self::targetInputField,
                 &Self::teamNameText>()
-        .Method<&Self::SetTeamNameButtonClicked>("SetTeamNameButtonClicked");
+        .Methods<&Self::SetTeamNameButtonClicked>();
 }
 DESCRIBED_TYPE(ClubEnterTeamNameBindable, "Tarrowby.ClubEnterTeamNameBindable")
 

@@ -246,11 +246,8 @@ void ClubsEditBindable::Describe(TypeDescription<ClubsEditBindable> type) {
                 &Self::setClubIconAction, &Self::setClubNameAction, &Self::setClubDescriptionAction,
                 &Self::setClubDailyMessageAction, &Self::invalidNameKey, &Self::invalidDescKey, &Self::invalidMottoKey,
                 &Self::continueButton, &Self::waitingButton>()
-        .Method<&Self::OnSubmitButtonClicked>("OnSubmitButtonClicked")
-        .Method<&Self::OnXButtonClicked>("OnXButtonClicked")
-        .Method<&Self::OnSetIconButtonClicked>("OnSetIconButtonClicked")
-        .Method<&Self::OnCloseIconPanel>("OnCloseIconPanel")
-        .Method<&Self::SetContinueButtonActive>("SetContinueButtonActive");
+        .Methods<&Self::OnSubmitButtonClicked, &Self::OnXButtonClicked, &Self::OnSetIconButtonClicked,
+                 &Self::OnCloseIconPanel, &Self::SetContinueButtonActive>();
 }
 DESCRIBED_TYPE(ClubsEditBindable, "Tarrowby.ClubsEditBindable")
 

@@ -24,7 +24,7 @@ std::string ClubsSetTeamIconBindable::GetPopupCd(std::string_view prefix) const 
 void ClubsSetTeamIconBindable::Describe(TypeDescription<ClubsSetTeamIconBindable> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&ClubsSetTeamIconBindable::iconSpriteNames, &ClubsSetTeamIconBindable::animatorState>()
-        .Method<&ClubsSetTeamIconBindable::OnIconButtonSelected>("OnIconButtonSelected");
+        .Methods<&ClubsSetTeamIconBindable::OnIconButtonSelected>();
 }
 DESCRIBED_TYPE(ClubsSetTeamIconBindable, "Tarrowby.ClubsSetTeamIconBindable")
 

@@ -183,20 +183,19 @@ void ProcessSearchedGiftRequests::Describe(TypeDescription<ProcessSearchedGiftRe
     using Self = ProcessSearchedGiftRequests;
     type.Base<PopupWidget>()
         .Fields<&Self::requests, &Self::dropdownLabel, &Self::refreshButton, &Self::filterState>()
-        .Method<&Self::CheckGiftRequest>("CheckGiftRequest")
-        .Method<&Self::OnChangeSearchedGiftRequest>("OnChangeSearchedGiftRequest");
+        .Methods<&Self::CheckGiftRequest, &Self::OnChangeSearchedGiftRequest>();
 }
 void ClubChangeUnlockedLevelAction::Describe(TypeDescription<ClubChangeUnlockedLevelAction> type) {
     type.Base<GetClubAction>()
-        .Method<&ClubChangeUnlockedLevelAction::SetManualUnlockedLevel>("SetManualUnlockedLevel")
-        .Method<&ClubChangeUnlockedLevelAction::SetUserUnlockedLevel>("SetUserUnlockedLevel");
+        .Methods<&ClubChangeUnlockedLevelAction::SetManualUnlockedLevel,
+                 &ClubChangeUnlockedLevelAction::SetUserUnlockedLevel>();
 }
 void GemGetUserEventAction::Describe(TypeDescription<GemGetUserEventAction> type) {
     using Self = GemGetUserEventAction;
     type.Base<Component>()
         .Fields<&Self::fetchButton, &Self::featureReadyLabel, &Self::fetchButtonLabel, &Self::debugLabel,
                 &Self::userEventsContainer, &Self::debugItemTemplate>()
-        .Method<&Self::FetchEvents>("FetchEvents");
+        .Methods<&Self::FetchEvents>();
 }
 DESCRIBED_TYPE(ProcessSearchedGiftRequests, "Tarrowby.ProcessSearchedGiftRequests")
 DESCRIBED_TYPE(ClubChangeUnlockedLevelAction, "Tarrowby.ClubChangeUnlockedLevelAction")

@@ -55,8 +55,7 @@ void ClubExpelBindable::OnXButtonClicked() {
 void ClubExpelBindable::Describe(TypeDescription<ClubExpelBindable> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&ClubExpelBindable::expelPersonTranslateKey, &ClubExpelBindable::nameText>()
-        .Method<&ClubExpelBindable::OnExpelButtonClicked>("OnExpelButtonClicked")
-        .Method<&ClubExpelBindable::OnXButtonClicked>("OnXButtonClicked");
+        .Methods<&ClubExpelBindable::OnExpelButtonClicked, &ClubExpelBindable::OnXButtonClicked>();
 }
 DESCRIBED_TYPE(ClubExpelBindable, "Tarrowby.ClubExpelBindable")
 

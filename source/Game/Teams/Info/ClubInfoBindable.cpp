@@ -392,14 +392,9 @@ void ClubInfoBindable::Describe(TypeDescription<ClubInfoBindable> type) {
                 &Self::cantJoinButton, &Self::joinButton, &Self::leaveButton, &Self::backButton, &Self::memberInfoPopup,
                 &Self::banJoinMessageDuration, &Self::banJoinMessageTranslateKey, &Self::cantJoinMaxCapTranslateKey,
                 &Self::cantJoinPrivateTranslateKey, &Self::loadingIcon>()
-        .Method<&Self::OnInfoTabClicked>("OnInfoTabClicked")
-        .Method<&Self::RefreshClubInfo>("RefreshClubInfo")
-        .Method<&Self::Refresh>("Refresh")
-        .Method<&Self::OnBackButton>("OnBackButton")
-        .Method<&Self::OnLeaveButton>("OnLeaveButton")
-        .Method<&Self::OnButtonClicked_CantJoin>("OnButtonClicked_CantJoin")
-        .Method<&Self::OnChatOrLeagueTabClicked>("OnChatOrLeagueTabClicked")
-        .Method<&Self::ShowLoadingIcon>("ShowLoadingIcon");
+        .Methods<&Self::OnInfoTabClicked, &Self::RefreshClubInfo, &Self::Refresh, &Self::OnBackButton,
+                 &Self::OnLeaveButton, &Self::OnButtonClicked_CantJoin, &Self::OnChatOrLeagueTabClicked,
+                 &Self::ShowLoadingIcon>();
 }
 DESCRIBED_TYPE(ClubInfoBindable, "Tarrowby.ClubInfoBindable")
 

@@ -186,9 +186,7 @@ void ClubLeaveBindable::Describe(TypeDescription<ClubLeaveBindable> type) {
         .Fields<&Self::leaveContent, &Self::ownerContent, &Self::memberDropdown, &Self::memberText,
                 &Self::newOwnerConfirmLeaveButton, &Self::closeButton, &Self::xButton, &Self::yesLeaveButton,
                 &Self::noLeaveButton, &Self::loadingIcon, &Self::loadingIconParent>()
-        .Method<&Self::OnPromoteLeaderConfirmButton>("OnPromoteLeaderConfirmButton")
-        .Method<&Self::OnButtonYesLeave>("OnButtonYesLeave")
-        .Method<&Self::OnButtonClose>("OnButtonClose");
+        .Methods<&Self::OnPromoteLeaderConfirmButton, &Self::OnButtonYesLeave, &Self::OnButtonClose>();
 }
 DESCRIBED_TYPE(ClubLeaveBindable, "Tarrowby.ClubLeaveBindable")
 

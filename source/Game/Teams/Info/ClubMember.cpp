@@ -53,7 +53,7 @@ void ClubMember::Describe(TypeDescription<ClubMember> type) {
     type.Base<Component>()
         .Fields<&ClubMember::playerIcon, &ClubMember::playerName, &ClubMember::nameText, &ClubMember::rankText,
                 &ClubMember::levelText, &ClubMember::roleText, &ClubMember::memberBgImg, &ClubMember::memberMeBgImg>()
-        .Method<&ClubMember::OnClicked>("OnClicked");
+        .Methods<&ClubMember::OnClicked>();
 }
 DESCRIBED_TYPE(ClubMember, "Tarrowby.ClubMember")
 

@@ -132,9 +132,7 @@ void ClubsMemberInfoBindable::Describe(TypeDescription<ClubsMemberInfoBindable> 
     type.Base<TeamSubPanel>()
         .Fields<&Self::nameText, &Self::levelText, &Self::goldMedalText, &Self::rollDropdownObject, &Self::rollDropdown,
                 &Self::rollTextObject, &Self::rollText, &Self::expelButton>()
-        .Method<&Self::RoleDropdownChanged>("RoleDropdownChanged")
-        .Method<&Self::OnXButtonClicked>("OnXButtonClicked")
-        .Method<&Self::OnExpelButtonClicked>("OnExpelButtonClicked");
+        .Methods<&Self::RoleDropdownChanged, &Self::OnXButtonClicked, &Self::OnExpelButtonClicked>();
 }
 DESCRIBED_TYPE(ClubsMemberInfoBindable, "Tarrowby.ClubsMemberInfoBindable")
 

@@ -191,16 +191,14 @@ void ClubSearchBindable::Describe(TypeDescription<ClubSearchBindable> type) {
         .Fields<&Self::itemTemplate, &Self::scrollContainer, &Self::searchField, &Self::clearButton,
                 &Self::searchButton, &Self::recommendSearchButton, &Self::loadingIcon, &Self::loadingIconParent,
                 &Self::searchByDeviceLanguageCheckmark, &Self::nothingFound>()
-        .Method<&Self::OnSearchButtonPressed>("OnSearchButtonPressed")
-        .Method<&Self::OnRecommendSearchButtonPressed>("OnRecommendSearchButtonPressed")
-        .Method<&Self::OnToggleSearchByDeviceLanguage>("OnToggleSearchByDeviceLanguage")
-        .Method<&Self::ClearSearchText>("ClearSearchText");
+        .Methods<&Self::OnSearchButtonPressed, &Self::OnRecommendSearchButtonPressed,
+                 &Self::OnToggleSearchByDeviceLanguage, &Self::ClearSearchText>();
 }
 void ClubItem::Describe(TypeDescription<ClubItem> type) {
     type.Base<Component>()
         .Fields<&ClubItem::nameText, &ClubItem::numUsers, &ClubItem::icon, &ClubItem::viewClubButton,
                 &ClubItem::InfoShowTrigger>()
-        .Method<&ClubItem::OnButtonClicked>("OnButtonClicked");
+        .Methods<&ClubItem::OnButtonClicked>();
 }
 DESCRIBED_TYPE(ClubSearchBindable, "Tarrowby.ClubSearchBindable")
 DESCRIBED_TYPE(ClubItem, "Tarrowby.ClubItem")

@@ -64,7 +64,7 @@ void SearchClubsAction::ExecuteSuccessCompleteActions() {
 void SearchClubsAction::Describe(TypeDescription<SearchClubsAction> type) {
     type.Base<ClubsActionUIWidget>()
         .Fields<&SearchClubsAction::nameText, &SearchClubsAction::results>()
-        .Method<&SearchClubsAction::OnTextFieldSubmit>("OnTextFieldSubmit");
+        .Methods<&SearchClubsAction::OnTextFieldSubmit>();
 }
 void RecommendClubsAction::Describe(TypeDescription<RecommendClubsAction> type) { type.Base<SearchClubsAction>(); }
 DESCRIBED_TYPE(SearchClubsAction, "Tarrowby.SearchClubsAction")

@@ -254,48 +254,43 @@ void SetClubIconAction::Describe(TypeDescription<SetClubIconAction> type) {
 void ClubPrivacyAction::Describe(TypeDescription<ClubPrivacyAction> type) {
     type.Base<ClubsActionUIWidget>()
         .Fields<&ClubPrivacyAction::publicTextKey, &ClubPrivacyAction::privateTextKey>()
-        .Method<&ClubPrivacyAction::SubmitVisibility>("SubmitVisibility");
+        .Methods<&ClubPrivacyAction::SubmitVisibility>();
 }
 void SetClubJoinPermissionAction::Describe(TypeDescription<SetClubJoinPermissionAction> type) {
     using Self = SetClubJoinPermissionAction;
     type.Base<ClubPrivacyAction>()
         .Field<&Self::textBox>("joinPermissionTextBox")
-        .Method<&Self::OnChangeJoinPermissionButtonClicked>("OnChangeJoinPermissionButtonClicked");
+        .Methods<&Self::OnChangeJoinPermissionButtonClicked>();
 }
 void SetClubVisibilityAction::Describe(TypeDescription<SetClubVisibilityAction> type) {
     using Self = SetClubVisibilityAction;
     type.Base<ClubPrivacyAction>()
         .Field<&Self::textBox>("visibilityTextBox")
-        .Method<&Self::OnChangeVisibilityButtonClicked>("OnChangeVisibilityButtonClicked");
+        .Methods<&Self::OnChangeVisibilityButtonClicked>();
 }
 void SetRequiredLevelAction::Describe(TypeDescription<SetRequiredLevelAction> type) {
     using Self = SetRequiredLevelAction;
     type.Base<ClubsActionUIWidget>()
         .Fields<&Self::inputField>()
-        .Method<&Self::OnIncreaseButtonClicked>("OnIncreaseButtonClicked")
-        .Method<&Self::OnDecreaseButtonClicked>("OnDecreaseButtonClicked")
-        .Method<&Self::OnInputFieldUpdated>("OnInputFieldUpdated")
-        .Method<&Self::OnInputFieldSubmitted>("OnInputFieldSubmitted");
+        .Methods<&Self::OnIncreaseButtonClicked, &Self::OnDecreaseButtonClicked, &Self::OnInputFieldUpdated,
+                 &Self::OnInputFieldSubmitted>();
 }
 void UpdateClubCapacityAction::Describe(TypeDescription<UpdateClubCapacityAction> type) {
     using Self = UpdateClubCapacityAction;
-    type.Base<ClubAction>().Fields<&Self::id, &Self::capacity>().Method<&Self::OnTextFieldSubmit>("OnTextFieldSubmit");
+    type.Base<ClubAction>().Fields<&Self::id, &Self::capacity>().Methods<&Self::OnTextFieldSubmit>();
 }
 void UpdateClubUserRankAction::Describe(TypeDescription<UpdateClubUserRankAction> type) {
     using Self = UpdateClubUserRankAction;
     type.Base<ClubAction>()
         .Fields<&Self::members, &Self::dropdownMembersLabel, &Self::userRanks, &Self::dropdownLabel,
                 &Self::refreshButton, &Self::dummyText>()
-        .Method<&Self::OnRefresh>("OnRefresh")
-        .Method<&Self::OnChangeUserRankDropDownLabel>("OnChangeUserRankDropDownLabel")
-        .Method<&Self::OnChangeMemberUserDropDownLabel>("OnChangeMemberUserDropDownLabel")
-        .Method<&Self::OnTextFieldSubmit>("OnTextFieldSubmit");
+        .Methods<&Self::OnRefresh, &Self::OnChangeUserRankDropDownLabel, &Self::OnChangeMemberUserDropDownLabel,
+                 &Self::OnTextFieldSubmit>();
 }
 void PrivacySelector::Describe(TypeDescription<PrivacySelector> type) {
     type.Base<Component>()
         .Fields<&PrivacySelector::privacyText, &PrivacySelector::buttonLeft, &PrivacySelector::buttonRight>()
-        .Method<&PrivacySelector::OnLeftButton>("OnLeftButton")
-        .Method<&PrivacySelector::OnRightButton>("OnRightButton");
+        .Methods<&PrivacySelector::OnLeftButton, &PrivacySelector::OnRightButton>();
 }
 DESCRIBED_TYPE(SetClubIconAction, "Tarrowby.SetClubIconAction")
 DESCRIBED_TYPE(ClubPrivacyAction, "Tarrowby.ClubPrivacyAction")

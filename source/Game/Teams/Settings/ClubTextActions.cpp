@@ -54,19 +54,15 @@ void ClubTextAction::Describe(TypeDescription<ClubTextAction> type) {
     type.Base<ClubsActionUIWidget>().Fields<&ClubTextAction::inputField, &ClubTextAction::characterLimitText>();
 }
 void SetClubNameAction::Describe(TypeDescription<SetClubNameAction> type) {
-    type.Base<ClubTextAction>()
-        .Method<&SetClubNameAction::SubmitName>("SubmitName")
-        .Method<&SetClubNameAction::OnNameTextChange>("OnNameTextChange");
+    type.Base<ClubTextAction>().Methods<&SetClubNameAction::SubmitName, &SetClubNameAction::OnNameTextChange>();
 }
 void SetClubDescriptionAction::Describe(TypeDescription<SetClubDescriptionAction> type) {
     type.Base<ClubTextAction>()
-        .Method<&SetClubDescriptionAction::SubmitDescription>("SubmitDescription")
-        .Method<&SetClubDescriptionAction::OnDescTextChange>("OnDescTextChange");
+        .Methods<&SetClubDescriptionAction::SubmitDescription, &SetClubDescriptionAction::OnDescTextChange>();
 }
 void SetClubDailyMessageAction::Describe(TypeDescription<SetClubDailyMessageAction> type) {
     type.Base<ClubTextAction>()
-        .Method<&SetClubDailyMessageAction::SubmitMotto>("SubmitMotto")
-        .Method<&SetClubDailyMessageAction::OnMessageChange>("OnMessageChange");
+        .Methods<&SetClubDailyMessageAction::SubmitMotto, &SetClubDailyMessageAction::OnMessageChange>();
 }
 DESCRIBED_TYPE(ClubTextAction, "Tarrowby.ClubTextAction")
 DESCRIBED_TYPE(SetClubNameAction, "Tarrowby.SetClubNameAction")

@@ -81,8 +81,7 @@ void CreateClubAction::Describe(TypeDescription<CreateClubAction> type) {
 void CreateClubBehavior::Describe(TypeDescription<CreateClubBehavior> type) {
     type.Base<Component>()
         .Fields<&CreateClubBehavior::icon, &CreateClubBehavior::nameText, &CreateClubBehavior::descriptionText>()
-        .Method<&CreateClubBehavior::OnCreate>("OnCreate")
-        .Method<&CreateClubBehavior::OnSelectIcon>("OnSelectIcon");
+        .Methods<&CreateClubBehavior::OnCreate, &CreateClubBehavior::OnSelectIcon>();
 }
 DESCRIBED_TYPE(CreateClubAction, "Tarrowby.CreateClubAction")
 DESCRIBED_TYPE(CreateClubBehavior, "Tarrowby.CreateClubBehavior")

@@ -96,7 +96,7 @@ ServiceAction::Request LeaveClubAction::Run() { return WithStatus(ClubsServiceWr
 
 void ClubsUIWidgetBase::Describe(TypeDescription<ClubsUIWidgetBase> type) { type.Base<StatusWidget>(); }
 void ClubsActionUIWidget::Describe(TypeDescription<ClubsActionUIWidget> type) {
-    type.Base<StartableWidget>().Method<&ClubsActionUIWidget::OnStartButtonClicked>("OnStartButtonClicked");
+    type.Base<StartableWidget>().Methods<&ClubsActionUIWidget::OnStartButtonClicked>();
 }
 void ClubAction::Describe(TypeDescription<ClubAction> type) { type.Base<ClubsActionUIWidget>(); }
 void ClubUIWidget::Describe(TypeDescription<ClubUIWidget> type) {

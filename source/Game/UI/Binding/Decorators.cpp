@@ -33,7 +33,7 @@ void DecoratorDefinition::Describe(TypeDescription<DecoratorDefinition> type) {
 }
 void Decorator::Describe(TypeDescription<Decorator> type) {
     using Self = Decorator;
-    type.Base<Component>().Fields<&Self::decoratorDefinitions>().Method<&Self::CheckDecorators>("CheckDecorators");
+    type.Base<Component>().Fields<&Self::decoratorDefinitions>().Methods<&Self::CheckDecorators>();
 }
 void BindableDecorator::Describe(TypeDescription<BindableDecorator> type) {
     type.Base<Decorator>().Interface<Norvex::IBindableComponent>();

@@ -24,7 +24,7 @@ void ButtonHighlight::UpdateHighlight() {
 void ButtonHighlight::Describe(TypeDescription<ButtonHighlight> type) {
     type.Base<Component>()
         .Fields<&ButtonHighlight::image, &ButtonHighlight::highlightAmount, &ButtonHighlight::desaturateAmount>()
-        .Method<&ButtonHighlight::UpdateHighlight>("UpdateHighlight");
+        .Methods<&ButtonHighlight::UpdateHighlight>();
 }
 
 DESCRIBED_TYPE(ButtonHighlight, "Tarrowby.ButtonHighlight")

@@ -264,11 +264,8 @@ void ButtonStateController::Describe(TypeDescription<ButtonStateController> type
                 &Self::highlightAmount, &Self::highlightOnly, &Self::noScaleOnPress, &Self::grayOnDisable,
                 &Self::buttonText, &Self::onDisableFontMaterial, &Self::startPulseOnEnable, &Self::startPulseDelay,
                 &Self::duration, &Self::pulseScaleOffset>()
-        .Method<&Self::SetInteractable>("SetInteractable")
-        .Method<&Self::StartPulse>("StartPulse")
-        .Method<&Self::StopPulse>("StopPulse")
-        .Method<&Self::StartEffectAnimation>("StartEffectAnimation")
-        .Method<&Self::StopEffectAnimation>("StopEffectAnimation");
+        .Methods<&Self::SetInteractable, &Self::StartPulse, &Self::StopPulse, &Self::StartEffectAnimation,
+                 &Self::StopEffectAnimation>();
 }
 void BlockadeRespectingButton::Describe(TypeDescription<BlockadeRespectingButton> type) { type.Base<Button>(); }
 

@@ -78,14 +78,12 @@ void OverrideSortingDropdown::Describe(TypeDescription<OverrideSortingDropdown> 
 void DropDownFix::Describe(TypeDescription<DropDownFix> type) {
     type.Base<Component>()
         .Fields<&DropDownFix::sortingLayer, &DropDownFix::orderInLayer>()
-        .Method<&DropDownFix::OnDropDownClicked>("OnDropDownClicked")
-        .Method<&DropDownFix::OnPointerDown>("OnPointerDown")
-        .Method<&DropDownFix::RemoveDropDownList>("RemoveDropDownList");
+        .Methods<&DropDownFix::OnDropDownClicked, &DropDownFix::OnPointerDown, &DropDownFix::RemoveDropDownList>();
 }
 void DropDownFixInputHelper::Describe(TypeDescription<DropDownFixInputHelper> type) {
     type.Base<Component>()
         .Fields<&DropDownFixInputHelper::inputField, &DropDownFixInputHelper::dropdown>()
-        .Method<&DropDownFixInputHelper::SetInteractable>("SetInteractable");
+        .Methods<&DropDownFixInputHelper::SetInteractable>();
 }
 
 DESCRIBED_TYPE(OverrideSortingDropdown, "Tarrowby.OverrideSortingDropdown")

@@ -27,7 +27,7 @@ void CloseSocialPanelOnBackgroundClick::Describe(TypeDescription<CloseSocialPane
     type.Base<Component>().Fields<&CloseSocialPanelOnBackgroundClick::socialPanel>();
 }
 void HowToPlayButton::Describe(TypeDescription<HowToPlayButton> type) {
-    type.Base<Component>().Method<&HowToPlayButton::ShowPopup>("ShowPopup");
+    type.Base<Component>().Methods<&HowToPlayButton::ShowPopup>();
 }
 
 DESCRIBED_TYPE(OnClickForMouseDown, "Tarrowby.OnClickForMouseDown")

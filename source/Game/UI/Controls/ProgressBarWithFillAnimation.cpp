@@ -93,15 +93,14 @@ void FillSlicedImageWithOffsets::Describe(TypeDescription<FillSlicedImageWithOff
         .Fields<&FillSlicedImageWithOffsets::rectTransform, &FillSlicedImageWithOffsets::parentRectTransform,
                 &FillSlicedImageWithOffsets::keyFrameDriven, &FillSlicedImageWithOffsets::minWidth,
                 &FillSlicedImageWithOffsets::maxOffset, &FillSlicedImageWithOffsets::fillAmount>()
-        .Method<&FillSlicedImageWithOffsets::SetFillAmount>("SetFillAmount");
+        .Methods<&FillSlicedImageWithOffsets::SetFillAmount>();
 }
 void ProgressBarWithFillAnimation::Describe(TypeDescription<ProgressBarWithFillAnimation> type) {
     using Self = ProgressBarWithFillAnimation;
     type.Base<Component>()
         .Fields<&Self::barfillcontrol, &Self::barText, &Self::maxProgress, &Self::fillDuration, &Self::fillCurve>()
         .Method<&Self::FillTo>("AnimateFill")
-        .Method<&Self::SnapToValue>("SnapToValue")
-        .Method<&Self::CancelAnimation>("CancelAnimation");
+        .Methods<&Self::SnapToValue, &Self::CancelAnimation>();
 }
 
 DESCRIBED_TYPE(FillSlicedImageWithOffsets, "Tarrowby.FillSlicedImageWithOffsets")

@@ -43,25 +43,20 @@ void OverlayMessageComponent::ShowMessage(const std::string &text) { message.Sho
 
 void YesNoMessageController::Describe(TypeDescription<YesNoMessageController> type) {
     type.Base<Component>()
-        .Method<&YesNoMessageController::Show>("Show")
-        .Method<&YesNoMessageController::Hide>("Hide")
-        .Method<&YesNoMessageController::OnYesButton>("OnYesButton")
-        .Method<&YesNoMessageController::OnNoButton>("OnNoButton")
-        .Method<&YesNoMessageController::Complete>("Complete");
+        .Methods<&YesNoMessageController::Show, &YesNoMessageController::Hide, &YesNoMessageController::OnYesButton,
+                 &YesNoMessageController::OnNoButton, &YesNoMessageController::Complete>();
 }
 void PopupInfoOverlay::Describe(TypeDescription<PopupInfoOverlay> type) {
     type.Base<Component>()
         .Fields<&PopupInfoOverlay::canvasGroup, &PopupInfoOverlay::animator>()
-        .Method<&PopupInfoOverlay::Show>("Show")
-        .Method<&PopupInfoOverlay::OnShowComplete>("OnShowComplete")
-        .Method<&PopupInfoOverlay::Hide>("Hide")
-        .Method<&PopupInfoOverlay::OnHideComplete>("OnHideComplete");
+        .Methods<&PopupInfoOverlay::Show, &PopupInfoOverlay::OnShowComplete, &PopupInfoOverlay::Hide,
+                 &PopupInfoOverlay::OnHideComplete>();
 }
 void OverlayMessageComponent::Describe(TypeDescription<OverlayMessageComponent> type) {
     type.Base<Component>()
         .Fields<&OverlayMessageComponent::overlayMessageText, &OverlayMessageComponent::messageTweenY,
                 &OverlayMessageComponent::totalDuration>()
-        .Method<&OverlayMessageComponent::ShowMessage>("ShowMessage");
+        .Methods<&OverlayMessageComponent::ShowMessage>();
 }
 
 DESCRIBED_TYPE(YesNoMessageController, "Tarrowby.YesNoMessageController")

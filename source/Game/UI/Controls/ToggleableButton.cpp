@@ -48,7 +48,7 @@ void ToggleableButton::Describe(TypeDescription<ToggleableButton> type) {
     type.Base<Norvex::AbstractBindableComponent>()
         .Fields<&Self::toggleImage, &Self::toggledOnSprite, &Self::toggledOffSprite, &Self::defaultToggeledState,
                 &Self::toggleOnSound, &Self::toggleOffSound, &Self::toggeledOnFunction, &Self::toggeledOffFunction>()
-        .Method<&Self::OnClicked>("OnClicked");
+        .Methods<&Self::OnClicked>();
 }
 void ToggleCheckBox::Describe(TypeDescription<ToggleCheckBox> type) { type.Base<ToggleableButton>(); }
 

@@ -205,8 +205,7 @@ void SpotlightGuide::Describe(TypeDescription<SpotlightGuide> type) {
     type.Base<Component>()
         .Fields<&SpotlightGuide::sortingLayer, &SpotlightGuide::sortingOrder,
                 &SpotlightGuide::spotlightBinderTemplate>()
-        .Method<&SpotlightGuide::ResetFtue>("ResetFtue")
-        .Method<&SpotlightGuide::Cleanup>("Cleanup");
+        .Methods<&SpotlightGuide::ResetFtue, &SpotlightGuide::Cleanup>();
 }
 void FtueBuilder::Describe(TypeDescription<FtueBuilder> type) { type.Base<SpotlightGuide>(); }
 void SimpleFtueBuilder::FtueStep::Describe(TypeDescription<FtueStep> type) {

@@ -52,7 +52,7 @@ void CenterLayoutPadding::Describe(TypeDescription<CenterLayoutPadding> type) {
     type.Base<Component>()
         .Fields<&Self::parent, &Self::layoutGroup, &Self::startCap, &Self::endCap, &Self::reverseOrder, &Self::axis,
                 &Self::itemSize, &Self::startCapSize, &Self::endCapSize>()
-        .Method<&Self::RefreshPaddingForCentering>("RefreshPaddingForCentering");
+        .Methods<&Self::RefreshPaddingForCentering>();
 }
 void PassThroughLayoutGroup::Describe(TypeDescription<PassThroughLayoutGroup> type) {
     using Self = PassThroughLayoutGroup;

@@ -53,14 +53,14 @@ void ExpandPanelsWithLimits::Panel::Describe(TypeDescription<Panel> type) {
 }
 void ExpandPanelsWithLimits::Describe(TypeDescription<ExpandPanelsWithLimits> type) {
     using Self = ExpandPanelsWithLimits;
-    type.Base<Component>().Fields<&Self::rectTransform, &Self::panels>().Method<&Self::UpdatePanels>("UpdatePanels");
+    type.Base<Component>().Fields<&Self::rectTransform, &Self::panels>().Methods<&Self::UpdatePanels>();
 }
 void RectTransFillVertical::Describe(TypeDescription<RectTransFillVertical> type) {
     type.Base<Component>()
         .Fields<&RectTransFillVertical::parentRectTrans, &RectTransFillVertical::sourceRectTrans,
                 &RectTransFillVertical::targetRectTrans, &RectTransFillVertical::targetOffset,
                 &RectTransFillVertical::minTargetSpace>()
-        .Method<&RectTransFillVertical::MatchEdge>("MatchEdge");
+        .Methods<&RectTransFillVertical::MatchEdge>();
 }
 
 DESCRIBED_TYPE(ExpandPanelsWithLimits, "Tarrowby.ExpandPanelsWithLimits")

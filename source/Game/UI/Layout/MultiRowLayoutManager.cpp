@@ -56,8 +56,7 @@ void MultiRowLayoutManager::Describe(TypeDescription<MultiRowLayoutManager> type
         .Fields<&MultiRowLayoutManager::rows, &MultiRowLayoutManager::defaultRowLimit,
                 &MultiRowLayoutManager::rowLimitOverrides, &MultiRowLayoutManager::topLevelRect,
                 &MultiRowLayoutManager::layoutGroups>()
-        .Method<&MultiRowLayoutManager::Setup>("Setup")
-        .Method<&MultiRowLayoutManager::RebuildImmediate>("RebuildImmediate");
+        .Methods<&MultiRowLayoutManager::Setup, &MultiRowLayoutManager::RebuildImmediate>();
 }
 
 DESCRIBED_TYPE(MultiRowLayoutRow, "Tarrowby.MultiRowLayoutRow")

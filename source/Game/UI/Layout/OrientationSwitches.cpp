@@ -52,7 +52,7 @@ void OrientationOffsetSwitcher::Describe(TypeDescription<OrientationOffsetSwitch
     type.Base<Component>()
         .Fields<&OrientationOffsetSwitcher::rectTransform, &OrientationOffsetSwitcher::portraitOffsets,
                 &OrientationOffsetSwitcher::landscapeOffsets>()
-        .Method<&OrientationOffsetSwitcher::SetOffsets>("SetOffsets");
+        .Methods<&OrientationOffsetSwitcher::SetOffsets>();
 }
 void EditorCanvasScalarOrienter::Describe(TypeDescription<EditorCanvasScalarOrienter> type) {
     using Self = EditorCanvasScalarOrienter;
@@ -65,9 +65,7 @@ void ToggleScrollbar::Describe(TypeDescription<ToggleScrollbar> type) {
     type.Base<Component>()
         .Fields<&ToggleScrollbar::landscape, &ToggleScrollbar::portrait, &ToggleScrollbar::webOnly,
                 &ToggleScrollbar::scrollData>()
-        .Method<&ToggleScrollbar::ToggleOn>("ToggleOn")
-        .Method<&ToggleScrollbar::ShowScrollBars>("ShowScrollBars")
-        .Method<&ToggleScrollbar::HideScrollBars>("HideScrollBars");
+        .Methods<&ToggleScrollbar::ToggleOn, &ToggleScrollbar::ShowScrollBars, &ToggleScrollbar::HideScrollBars>();
 }
 
 DESCRIBED_TYPE(OrientationOffsetSwitcher, "Tarrowby.OrientationOffsetSwitcher")

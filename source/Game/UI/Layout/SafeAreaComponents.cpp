@@ -59,8 +59,7 @@ void SafeAreaAnchorBinder::Describe(TypeDescription<SafeAreaAnchorBinder> type) 
 void ExpandBySafeArea::Describe(TypeDescription<ExpandBySafeArea> type) {
     type.Base<Component>()
         .Fields<&ExpandBySafeArea::fullScreenRectTransform, &ExpandBySafeArea::expandingRectTransforms>()
-        .Method<&ExpandBySafeArea::ApplySafeArea>("ApplySafeArea")
-        .Method<&ExpandBySafeArea::CacheSizeDeltas>("CacheSizeDeltas");
+        .Methods<&ExpandBySafeArea::ApplySafeArea, &ExpandBySafeArea::CacheSizeDeltas>();
 }
 
 DESCRIBED_TYPE(SafeAreaAnchorBinder, "Tarrowby.SafeAreaAnchorBinder")

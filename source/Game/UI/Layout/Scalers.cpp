@@ -70,7 +70,7 @@ void ScaleTransformByRectRatio::Describe(TypeDescription<ScaleTransformByRectRat
     type.Base<Component>()
         .Fields<&ScaleTransformByRectRatio::mainRect, &ScaleTransformByRectRatio::referenceRect,
                 &ScaleTransformByRectRatio::transformToScale>()
-        .Method<&ScaleTransformByRectRatio::ScaleTransformByRatio>("ScaleTransformByRatio");
+        .Methods<&ScaleTransformByRectRatio::ScaleTransformByRatio>();
 }
 void AxisBoundContentScaler::Describe(TypeDescription<AxisBoundContentScaler> type) {
     type.Base<Norvex::AbstractBindableComponent>()
@@ -87,7 +87,7 @@ void VisualScalarComponent::Describe(TypeDescription<VisualScalarComponent> type
     type.Base<Component>()
         .Fields<&VisualScalarComponent::scaleOnAwake, &VisualScalarComponent::trailRendererScalarBase,
                 &VisualScalarComponent::trailRenderers>()
-        .Method<&VisualScalarComponent::ScaleObjects>("ScaleObjects");
+        .Methods<&VisualScalarComponent::ScaleObjects>();
 }
 
 DESCRIBED_ENUM(AxisBoundContentScaler::Axis, "Tarrowby.AxisBoundContentScaler.Axis",

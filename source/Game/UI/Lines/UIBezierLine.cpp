@@ -181,9 +181,8 @@ void UIBezierLine::Describe(TypeDescription<UIBezierLine> type) {
                 &UIBezierLine::lineThickness, &UIBezierLine::uvTiling, &UIBezierLine::bezierSegmentsPerCurve,
                 &UIBezierLine::cableWeight, &UIBezierLine::bezierMode, &UIBezierLine::drivenExternally,
                 &UIBezierLine::autoStartLineUpdate>()
-        .Method<&UIBezierLine::UpdateLine>("UpdateLine")
-        .Method<&UIBezierLine::StartLineUpdateRoutine>("StartLineUpdateRoutine")
-        .Method<&UIBezierLine::StopLineUpdateRoutine>("StopLineUpdateRoutine");
+        .Methods<&UIBezierLine::UpdateLine, &UIBezierLine::StartLineUpdateRoutine,
+                 &UIBezierLine::StopLineUpdateRoutine>();
 }
 
 DESCRIBED_ENUM(UIBezierLine::BezierType, "Tarrowby.UIBezierLine.BezierType", {"None", UIBezierLine::BezierType::None},

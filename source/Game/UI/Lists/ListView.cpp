@@ -48,8 +48,7 @@ void ListView::Describe(TypeDescription<ListView> type) {
     type.Base<RectComponent>()
         .Fields<&ListView::controller, &ListView::container, &ListView::rows, &ListView::looks,
                 &ListView::retryButton>()
-        .Method<&ListView::ShowLoading>("ShowLoading")
-        .Method<&ListView::ShowFailed>("ShowFailed");
+        .Methods<&ListView::ShowLoading, &ListView::ShowFailed>();
 }
 DESCRIBED_TYPE(ListView, "Tarrowby.ListView")
 

@@ -58,7 +58,7 @@ void ScrollViewController::Cleanup() {
 
 void ScrollViewController::Describe(TypeDescription<ScrollViewController> type) {
     using Self = ScrollViewController;
-    type.Base<Component>().Fields<&Self::scrollRect, &Self::containers>().Method<&Self::OnScroll>("OnScroll");
+    type.Base<Component>().Fields<&Self::scrollRect, &Self::containers>().Methods<&Self::OnScroll>();
 }
 DESCRIBED_TYPE(ScrollViewController, "Tarrowby.ScrollViewController")
 

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 void AnimationEventHelper::Describe(TypeDescription<AnimationEventHelper> type) {
-    type.Base<Component>().Method<&AnimationEventHelper::AnimEvent>("AnimEvent");
+    type.Base<Component>().Methods<&AnimationEventHelper::AnimEvent>();
 }
 DESCRIBED_TYPE(AnimationEventHelper, "Tarrowby.AnimationEventHelper")
 

@@ -48,20 +48,17 @@ bool WaitForAnimatorToFinish::IsOver() const {
 }
 
 void AnimEventRelay::Describe(TypeDescription<AnimEventRelay> type) {
-    type.Base<Component>().Fields<&AnimEventRelay::targets>().Method<&AnimEventRelay::RelayEvent>("RelayEvent");
+    type.Base<Component>().Fields<&AnimEventRelay::targets>().Methods<&AnimEventRelay::RelayEvent>();
 }
 void AnimPlayer::Describe(TypeDescription<AnimPlayer> type) {
     type.Base<Component>()
         .Fields<&AnimPlayer::animationComponent>()
-        .Method<&AnimPlayer::PlayAnimName>("PlayAnimName")
-        .Method<&AnimPlayer::PlayAnimClip>("PlayAnimClip");
+        .Methods<&AnimPlayer::PlayAnimName, &AnimPlayer::PlayAnimClip>();
 }
 void ABStateTester::Describe(TypeDescription<ABStateTester> type) {
     type.Base<Component>()
         .Fields<&ABStateTester::stateClip>()
-        .Method<&ABStateTester::TestStateA>("TestStateA")
-        .Method<&ABStateTester::TestStateB>("TestStateB")
-        .Method<&ABStateTester::SampleAtTime>("SampleAtTime");
+        .Methods<&ABStateTester::TestStateA, &ABStateTester::TestStateB, &ABStateTester::SampleAtTime>();
 }
 
 DESCRIBED_TYPE(AnimEventRelay, "Tarrowby.AnimEventRelay")

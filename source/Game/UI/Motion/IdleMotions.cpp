@@ -88,8 +88,7 @@ void DynamicShakeTransform::OnUpdate() {
 void SimplePulse::Describe(TypeDescription<SimplePulse> type) {
     type.Base<Component>()
         .Fields<&SimplePulse::rootTransform, &SimplePulse::duration, &SimplePulse::pulseScaleOffset>()
-        .Method<&SimplePulse::StartPulse>("StartPulse")
-        .Method<&SimplePulse::StopPulse>("StopPulse");
+        .Methods<&SimplePulse::StartPulse, &SimplePulse::StopPulse>();
 }
 void RotateContinuously::Describe(TypeDescription<RotateContinuously> type) {
     type.Base<Norvex::AbstractBindableComponent>()

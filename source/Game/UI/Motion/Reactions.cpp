@@ -53,7 +53,7 @@ void CTRL_UIReact::Describe(TypeDescription<CTRL_UIReact> type) {
                 &Self::reactTime, &Self::squashReactVal, &Self::squashReactCurve, &Self::scaleReactVal,
                 &Self::scaleReactCurve, &Self::rotateReactVal, &Self::rotateReactCurve, &Self::animMaterial,
                 &Self::materialReactProperty, &Self::materialReactVal, &Self::materialReactCurve>()
-        .Method<&Self::startReact>("startReact");
+        .Methods<&Self::startReact>();
 }
 void CTRL_UIFollowTransform::Describe(TypeDescription<CTRL_UIFollowTransform> type) {
     type.Base<Component>()

@@ -54,8 +54,7 @@ void PlaneTweenData::Describe(TypeDescription<PlaneTweenData> type) {
 void SequencedTweener::Describe(TypeDescription<SequencedTweener> type) {
     type.Base<Norvex::Tweener>()
         .Fields<&SequencedTweener::tweens>()
-        .Method<&SequencedTweener::Play>("Play")
-        .Method<&SequencedTweener::JumpToTween>("JumpToTween");
+        .Methods<&SequencedTweener::Play, &SequencedTweener::JumpToTween>();
 }
 
 DESCRIBED_TYPE(SequencedTweener, "Tarrowby.SequencedTweener")
@@ -74,8 +73,7 @@ void SequencedTweenerAnimationEventSystem::Describe(TypeDescription<SequencedTwe
     using Self = SequencedTweenerAnimationEventSystem;
     type.Base<Component>()
         .Fields<&Self::targets>()
-        .Method<&Self::SequencedTweenerPlay>("SequencedTweenerPlay")
-        .Method<&Self::SequencedTweenerKillAll>("SequencedTweenerKillAll");
+        .Methods<&Self::SequencedTweenerPlay, &Self::SequencedTweenerKillAll>();
 }
 DESCRIBED_TYPE(SequencedTweenerAnimationEventSystem, "Tarrowby.SequencedTweenerAnimationEventSystem")
 

@@ -25,12 +25,8 @@ void SpriteRendererFader::Fade(float duration, float target) {
 void SpriteRendererFader::Describe(TypeDescription<SpriteRendererFader> type) {
     type.Base<Component>()
         .Fields<&SpriteRendererFader::RenderersToFade>()
-        .Method<&SpriteRendererFader::SetAlpha>("SetAlpha")
-        .Method<&SpriteRendererFader::SetFadedIn>("SetFadedIn")
-        .Method<&SpriteRendererFader::SetFadedOut>("SetFadedOut")
-        .Method<&SpriteRendererFader::FadeIn>("FadeIn")
-        .Method<&SpriteRendererFader::FadeOut>("FadeOut")
-        .Method<&SpriteRendererFader::CancelFade>("CancelFade");
+        .Methods<&SpriteRendererFader::SetAlpha, &SpriteRendererFader::SetFadedIn, &SpriteRendererFader::SetFadedOut,
+                 &SpriteRendererFader::FadeIn, &SpriteRendererFader::FadeOut, &SpriteRendererFader::CancelFade>();
 }
 
 DESCRIBED_TYPE(SpriteRendererFader, "Tarrowby.SpriteRendererFader")

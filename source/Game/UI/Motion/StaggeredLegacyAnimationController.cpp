@@ -49,7 +49,7 @@ void StaggeredLegacyAnimationController::Describe(TypeDescription<StaggeredLegac
     type.Base<Component>()
         .Fields<&StaggeredLegacyAnimationController::allowInterrupt, &StaggeredLegacyAnimationController::staggerTime,
                 &StaggeredLegacyAnimationController::crossFadeTime>()
-        .Method<&StaggeredLegacyAnimationController::CancelAnimation>("CancelAnimation");
+        .Methods<&StaggeredLegacyAnimationController::CancelAnimation>();
 }
 
 DESCRIBED_TYPE(StaggeredLegacyAnimationController, "Tarrowby.StaggeredLegacyAnimationController")

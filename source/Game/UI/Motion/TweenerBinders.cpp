@@ -50,7 +50,7 @@ void AbstractSequencedPlaneTweenerBinder::SkipToEnd() {
 }
 
 void AbstractTweenerBinder::Describe(TypeDescription<AbstractTweenerBinder> type) {
-    type.Base<Component>().Method<&AbstractTweenerBinder::SkipToEnd>("SkipToEnd");
+    type.Base<Component>().Methods<&AbstractTweenerBinder::SkipToEnd>();
 }
 void SequencedTweenerBinder::Describe(TypeDescription<SequencedTweenerBinder> type) {
     type.Base<AbstractTweenerBinder>().Fields<&SequencedTweenerBinder::tweener>();

@@ -42,12 +42,8 @@ void BinaryStateController::Describe(TypeDescription<BinaryStateController> type
     using Self = BinaryStateController;
     type.Base<Component>()
         .Fields<&Self::animation, &Self::animateOff, &Self::animateOn, &Self::toggleOff, &Self::toggleOn>()
-        .Method<&Self::AnimateOn>("AnimateOn")
-        .Method<&Self::AnimateOff>("AnimateOff")
-        .Method<&Self::AnimateState>("AnimateState")
-        .Method<&Self::ToggleOn>("ToggleOn")
-        .Method<&Self::ToggleOff>("ToggleOff")
-        .Method<&Self::ToggleState>("ToggleState");
+        .Methods<&Self::AnimateOn, &Self::AnimateOff, &Self::AnimateState, &Self::ToggleOn, &Self::ToggleOff,
+                 &Self::ToggleState>();
 }
 void ToggleGroupedNavigatorButton::Describe(TypeDescription<ToggleGroupedNavigatorButton> type) {
     using Self = ToggleGroupedNavigatorButton;

@@ -42,7 +42,7 @@ void BasicGenericPopup::Describe(TypeDescription<BasicGenericPopup> type) {
 void BasicYesNoPopup::Describe(TypeDescription<BasicYesNoPopup> type) {
     type.Base<BasicGenericPopup>()
         .Fields<&BasicYesNoPopup::titleBannerObject, &BasicYesNoPopup::negativeText>()
-        .Method<&BasicYesNoPopup::Negative>("Negative");
+        .Methods<&BasicYesNoPopup::Negative>();
 }
 void GenericAutoRotatingPopup::GenericTextComponentSet::Describe(TypeDescription<GenericTextComponentSet> type) {
     using Self = GenericTextComponentSet;

@@ -77,8 +77,7 @@ void CollapsableHeaderScrollRect::Describe(TypeDescription<CollapsableHeaderScro
     using Self = CollapsableHeaderScrollRect;
     type.Base<ScrollView>()
         .Fields<&Self::header, &Self::headerCollapsed, &Self::headerCollapsedCg, &Self::snapSpeed>()
-        .Method<&Self::ScrollToBeginning>("ScrollToBeginning")
-        .Method<&Self::ResetToBeginning>("ResetToBeginning");
+        .Methods<&Self::ScrollToBeginning, &Self::ResetToBeginning>();
 }
 DESCRIBED_TYPE(CollapsableHeaderScrollRect, "Tarrowby.CollapsableHeaderScrollRect")
 

@@ -20,9 +20,8 @@ void ScrollRectOptimizer::DebugGetVelocity() const {
 void ScrollRectOptimizer::Describe(TypeDescription<ScrollRectOptimizer> type) {
     type.Base<Component>()
         .Fields<&ScrollRectOptimizer::scrollRect, &ScrollRectOptimizer::minimumVelocity>()
-        .Method<&ScrollRectOptimizer::RunOptimizer>("RunOptimizer")
-        .Method<&ScrollRectOptimizer::CheckOrientations>("CheckOrientations")
-        .Method<&ScrollRectOptimizer::DebugGetVelocity>("DebugGetVelocity");
+        .Methods<&ScrollRectOptimizer::RunOptimizer, &ScrollRectOptimizer::CheckOrientations,
+                 &ScrollRectOptimizer::DebugGetVelocity>();
 }
 DESCRIBED_TYPE(ScrollRectOptimizer, "Tarrowby.ScrollRectOptimizer")
 

@@ -166,16 +166,10 @@ void SlideScrollRect::Describe(TypeDescription<SlideScrollRect> type) {
         .Fields<&Self::sliderTransform, &Self::tweenDuration, &Self::disableScrollList, &Self::disableManualSlide,
                 &Self::slideMethod, &Self::expandingEdge, &Self::collapsedOffset, &Self::expandedOffset,
                 &Self::compensateForSafeArea, &Self::referenceResolution, &Self::onSafeAreaChanged>()
-        .Method<&Self::Collapse>("Collapse")
-        .Method<&Self::CollapseInstant>("CollapseInstant")
-        .Method<&Self::CollapseToCollapsedOffset>("CollapseToCollapsedOffset")
-        .Method<&Self::CollapseToCollapsedOffsetInstant>("CollapseToCollapsedOffsetInstant")
-        .Method<&Self::Expand>("Expand")
-        .Method<&Self::ExpandInstant>("ExpandInstant")
-        .Method<&Self::ExpandFromCollapsedOffset>("ExpandFromCollapsedOffset")
-        .Method<&Self::EnableManualSlide>("EnableManualSlide")
-        .Method<&Self::EnableScrollList>("EnableScrollList")
-        .Method<&Self::SetExpandedOffset>("SetExpandedOffset");
+        .Methods<&Self::Collapse, &Self::CollapseInstant, &Self::CollapseToCollapsedOffset,
+                 &Self::CollapseToCollapsedOffsetInstant, &Self::Expand, &Self::ExpandInstant,
+                 &Self::ExpandFromCollapsedOffset, &Self::EnableManualSlide, &Self::EnableScrollList,
+                 &Self::SetExpandedOffset>();
 }
 DESCRIBED_TYPE(SlideScrollRect, "Tarrowby.SlideScrollRect")
 

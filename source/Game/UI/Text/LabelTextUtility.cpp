@@ -66,7 +66,7 @@ void LabelFontAsset::OnFontAssetLoaded(const Ref<Font> &font) {
 void LabelFontAsset::Describe(TypeDescription<LabelFontAsset> type) {
     type.Base<Font>()
         .Fields<&LabelFontAsset::fallbackFontAssetWeakReferences>()
-        .Method<&LabelFontAsset::LoadFallbackFonts>("LoadFallbackFonts");
+        .Methods<&LabelFontAsset::LoadFallbackFonts>();
 }
 DESCRIBED_TYPE(LabelFontAsset, "Tarrowby.LabelFontAsset")
 

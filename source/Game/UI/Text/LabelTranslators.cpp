@@ -114,8 +114,7 @@ void DynamicLabelTextTextTranslatorWithValidator::Describe(
 void NonBindableLabelTextTextTranslator::Describe(TypeDescription<NonBindableLabelTextTextTranslator> type) {
     type.Base<Component>()
         .Fields<&NonBindableLabelTextTextTranslator::translationPairs>()
-        .Method<&NonBindableLabelTextTextTranslator::SetText>("SetText")
-        .Method<&NonBindableLabelTextTextTranslator::RemoveText>("RemoveText");
+        .Methods<&NonBindableLabelTextTextTranslator::SetText, &NonBindableLabelTextTextTranslator::RemoveText>();
 }
 DESCRIBED_TYPE(LabelTextTextTranslator, "Tarrowby.UI.Components.LabelTextTextTranslator")
 DESCRIBED_TYPE(LabelTextTextTranslatorWithValidator, "Tarrowby.UI.Components.LabelTextTextTranslatorWithValidator")

@@ -291,7 +291,7 @@ void GenericTooltip::Describe(TypeDescription<GenericTooltip> type) {
                 &Self::tooltipVerticalOffset, &Self::useLegacyPositionCode>()
         .Method<&Self::ShowUntilTap>("Show")
         .Method<&Self::ShowAt>("ShowAt")
-        .Method<&Self::HideInstant>("HideInstant");
+        .Methods<&Self::HideInstant>();
 }
 
 DESCRIBED_TYPE(GenericTooltip, "Tarrowby.GenericTooltip")

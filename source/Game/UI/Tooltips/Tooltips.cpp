@@ -157,11 +157,10 @@ void AbstractTooltip::Describe(TypeDescription<AbstractTooltip> type) {
     type.Base<Component>()
         .Fields<&AbstractTooltip::canvasGroup, &AbstractTooltip::container, &AbstractTooltip::showTweenCurve,
                 &AbstractTooltip::fadeTweenCurve>()
-        .Method<&AbstractTooltip::Hide>("Hide");
+        .Methods<&AbstractTooltip::Hide>();
 }
 void SimpleTooltip::Describe(TypeDescription<SimpleTooltip> type) {
-    type.Base<AbstractTooltip>().Method<&SimpleTooltip::ShowUntilTap>("Show").Method<&SimpleTooltip::HideInstant>(
-        "HideInstant");
+    type.Base<AbstractTooltip>().Method<&SimpleTooltip::ShowUntilTap>("Show").Methods<&SimpleTooltip::HideInstant>();
 }
 
 DESCRIBED_TYPE(AbstractTooltip, "Tarrowby.AbstractTooltip")

@@ -49,7 +49,7 @@ void ServiceAction::LogException(const std::exception_ptr &exception) {
 
 void ServiceBase::Describe(TypeDescription<ServiceBase> type) { type.Base<Component>(); }
 void ServiceAction::Describe(TypeDescription<ServiceAction> type) {
-    type.Base<ServiceBase>().Method<&ServiceAction::ExecuteAction>("ExecuteAction");
+    type.Base<ServiceBase>().Methods<&ServiceAction::ExecuteAction>();
 }
 DESCRIBED_TYPE(ServiceBase, "Tarrowby.ServiceBase")
 DESCRIBED_TYPE(ServiceAction, "Tarrowby.ServiceAction")

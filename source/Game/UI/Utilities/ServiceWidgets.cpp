@@ -20,7 +20,7 @@ void ServiceActionUIWidget::OnStartButtonClicked() {
 
 void ServiceUIWidgetBase::Describe(TypeDescription<ServiceUIWidgetBase> type) { type.Base<StatusWidget>(); }
 void ServiceActionUIWidget::Describe(TypeDescription<ServiceActionUIWidget> type) {
-    type.Base<StartableWidget>().Method<&ServiceActionUIWidget::OnStartButtonClicked>("OnStartButtonClicked");
+    type.Base<StartableWidget>().Methods<&ServiceActionUIWidget::OnStartButtonClicked>();
 }
 DESCRIBED_TYPE(ServiceUIWidgetBase, "Tarrowby.ServiceUIWidgetBase")
 DESCRIBED_TYPE(ServiceActionUIWidget, "Tarrowby.ServiceActionUIWidget")

@@ -151,8 +151,7 @@ void ConfigInspectorManager::Describe(TypeDescription<ConfigInspectorManager> ty
     using Self = ConfigInspectorManager;
     type.Base<Component>()
         .Fields<&Self::inspectorContainer, &Self::offer, &Self::offerText>()
-        .Method<&Self::OnCreateConfig>("OnCreateConfig")
-        .Method<&Self::OnShowInfo>("OnShowInfo");
+        .Methods<&Self::OnCreateConfig, &Self::OnShowInfo>();
 }
 DESCRIBED_TYPE(ConfigInspectorManager, "LevelEditor.ConfigInspectorManager")
 

@@ -35,7 +35,7 @@ void BiscaneClimbStepPlatform::Describe(TypeDescription<BiscaneClimbStepPlatform
     type.Base<Component>()
         .Fields<&Self::mainRect, &Self::crumbleParent, &Self::spawnPlayersRect, &Self::simpleTooltip,
                 &Self::originalImage, &Self::championClimbImage>()
-        .Method<&Self::OnPlatformTap>("OnPlatformTap");
+        .Methods<&Self::OnPlatformTap>();
 }
 DESCRIBED_TYPE(BiscaneClimbStepPlatform, "Tarrowby.BiscaneClimbStepPlatform")
 
@@ -103,7 +103,7 @@ void BiscaneClimbMainStepPlatform::Describe(TypeDescription<BiscaneClimbMainStep
                 &Self::spawnAreaHorizontalRectTransform, &Self::startBiscaneAnimation, &Self::initClip,
                 &Self::startSinkClip, &Self::verticalBiscane, &Self::horizontalBiscane,
                 &Self::verticalBiscaneDecorImage, &Self::horizontalBiscaneDecorImage>()
-        .Method<&Self::DisableMainStepObjects>("DisableMainStepObjects");
+        .Methods<&Self::DisableMainStepObjects>();
 }
 DESCRIBED_TYPE(BiscaneClimbMainStepPlatform, "Tarrowby.BiscaneClimbMainStepPlatform")
 

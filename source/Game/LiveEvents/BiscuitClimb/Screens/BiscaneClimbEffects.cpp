@@ -80,9 +80,7 @@ void BiscaneClimbGlowTween::Describe(TypeDescription<BiscaneClimbGlowTween> type
     using Self = BiscaneClimbGlowTween;
     type.Base<Component>()
         .Fields<&Self::images, &Self::currTier, &Self::fadeDuration, &Self::loopCount, &Self::initAlpha>()
-        .Method<&Self::StartSequence>("StartSequence")
-        .Method<&Self::StopSequence>("StopSequence")
-        .Method<&Self::ResetGlow>("ResetGlow");
+        .Methods<&Self::StartSequence, &Self::StopSequence, &Self::ResetGlow>();
 }
 DESCRIBED_TYPE(BiscaneClimbGlowTween, "Tarrowby.BiscaneClimbGlowTween")
 DESCRIBED_ENUM(BiscaneClimbGlowTween::GlowTier, "Tarrowby.BiscaneClimbGlowTween.GlowTier",
@@ -149,10 +147,7 @@ void BiscaneClimbTransition::Describe(TypeDescription<BiscaneClimbTransition> ty
     type.Base<Component>()
         .Fields<&Self::transitionMat, &Self::duration, &Self::gooParticle, &Self::horTileScale, &Self::startyOffset,
                 &Self::startxTile>()
-        .Method<&Self::TransitionNow>("TransitionNow")
-        .Method<&Self::HorizontalView>("HorizontalView")
-        .Method<&Self::VerticalView>("VerticalView")
-        .Method<&Self::ResetTransition>("ResetTransition");
+        .Methods<&Self::TransitionNow, &Self::HorizontalView, &Self::VerticalView, &Self::ResetTransition>();
 }
 DESCRIBED_TYPE(BiscaneClimbTransition, "Tarrowby.BiscaneClimbTransition")
 

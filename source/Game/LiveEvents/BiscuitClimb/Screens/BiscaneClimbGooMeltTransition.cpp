@@ -134,9 +134,7 @@ void BiscaneClimbGooMeltTransition::Describe(TypeDescription<BiscaneClimbGooMelt
                 &Self::durationToMove, &Self::meltingAmount, &Self::meltDuration, &Self::gooDelay, &Self::gooToSpawn,
                 &Self::topLeft, &Self::topRight, &Self::bottomLeft, &Self::bottomRight, &Self::parentToGoo,
                 &Self::objectHeight, &Self::objectWidth, &Self::maxOffset>()
-        .Method<&Self::ShowGooMeltTransition>("ShowGooMeltTransition")
-        .Method<&Self::HideGooMeltTransition>("HideGooMeltTransition")
-        .Method<&Self::Cleanup>("Cleanup");
+        .Methods<&Self::ShowGooMeltTransition, &Self::HideGooMeltTransition, &Self::Cleanup>();
 }
 DESCRIBED_TYPE(BiscaneClimbGooMeltTransition, "Tarrowby.BiscaneClimbGooMeltTransition")
 

@@ -239,7 +239,7 @@ void BiscaneClimbMainPopup::Describe(TypeDescription<BiscaneClimbMainPopup> type
                 &Self::simpleRewardTooltip, &Self::mainPlayerTokenSimpleTooltip, &Self::mainPlayerTokenTooltipTarget,
                 &Self::mainPlayerTokenRectMask, &Self::panner, &Self::tapToContinueCanvasGroup,
                 &Self::tapToContinueButtonObj, &Self::tapToContinueTextObj>()
-        .Method<&Self::Close>("Close")
+        .Methods<&Self::Close>()
         .Method<&Self::OnXButton>("OnXButton")
         .Method<&Self::OnMinimizeComplete>("OnMinimizeComplete")
         .Method<&Self::ClaimRewards>("ClaimRewards")

@@ -43,9 +43,7 @@ public:
         using Self = SeasonalRewardsAnimEvent;
         type.Base<AbstractBindableComponent>()
             .Fields<&Self::topContainer, &Self::rewardsPanel>()
-            .Method<&Self::SetPipDestination>("SetPipDestination")
-            .Method<&Self::RefreshSeasonalRewardsPanel>("RefreshSeasonalRewardsPanel")
-            .Method<&Self::AnimUnlockTierPipComplete>("AnimUnlockTierPipComplete");
+            .Methods<&Self::SetPipDestination, &Self::RefreshSeasonalRewardsPanel, &Self::AnimUnlockTierPipComplete>();
     }
 
 private:

@@ -351,7 +351,7 @@ void SeasonalRewardsPanel::Describe(TypeDescription<SeasonalRewardsPanel> type) 
     type.Base<QuestComponent>()
         .Fields<&Self::dailySpecialsV2MainPopup, &Self::deluxePurchaseButton, &Self::deluxeUnlockedText,
                 &Self::scrollController, &Self::gradient, &Self::rewardUnavailableContainer, &Self::rewardContainer>()
-        .Method<&Self::UpdateRewardElements>("UpdateRewardElements");
+        .Methods<&Self::UpdateRewardElements>();
 }
 void SeasonalRewardsTierElement::Describe(TypeDescription<SeasonalRewardsTierElement> type) {
     using Self = SeasonalRewardsTierElement;

@@ -78,7 +78,7 @@ public:
                     &Self::rankSprites, &Self::rankTextLow, &Self::rankTextLowPlayerMaterial,
                     &Self::rankTextLowNonPlayerMaterial, &Self::giftBoxImage, &Self::rewardToolTipTarget,
                     &Self::containerProvider>()
-            .Method<&Self::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton");
+            .Methods<&Self::OnGiftBoxSpriteButton>();
     }
 
 private:
@@ -224,8 +224,7 @@ void LeaderboardPanel::Describe(TypeDescription<LeaderboardPanel> type) {
         .Fields<&Self::rows, &Self::genericRewardTooltip, &Self::scrollRectBg, &Self::buttonOpen, &Self::buttonClose,
                 &Self::animator, &Self::progressionBarViewContainer, &Self::progressBarView,
                 &Self::spectatorViewContainer, &Self::rainbowScrollController>()
-        .Method<&Self::ShowLeaderboard>("ShowLeaderboard")
-        .Method<&Self::HideLeaderboard>("HideLeaderboard")
+        .Methods<&Self::ShowLeaderboard, &Self::HideLeaderboard>()
         .Method<&Self::OnShowComplete>("OnShowComplete")
         .Method<&Self::OnHideComplete>("OnHideComplete")
         .Method<&Self::SetScrollRectEnabled>("SetScrollRectEnabled");

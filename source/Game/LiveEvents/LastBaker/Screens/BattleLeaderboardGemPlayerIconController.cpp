@@ -208,7 +208,7 @@ void BattleLeaderboardGemPlayerIconController::Describe(
                 &Self::rewardTweenShakeRandomness, &Self::firstPlaceTweenTargetDuration,
                 &Self::firstPlaceTweenTargetScale, &Self::firstPlaceJumpPower, &Self::firstPlaceJumpNumber,
                 &Self::firstPlaceHoldDuration, &Self::firstPlaceIconWaitToFadeDuration>()
-        .Method<&Self::ShowInformationTooltip>("ShowInformationTooltip");
+        .Methods<&Self::ShowInformationTooltip>();
 }
 DESCRIBED_TYPE(BattleLeaderboardGemPlayerIconController, "Tarrowby.BattleLeaderboardGemPlayerIconController")
 

@@ -120,13 +120,13 @@ void StepView::Describe(TypeDescription<StepView> type) {
         .Fields<&StepView::nameLabel, &StepView::numberLabel, &StepView::highlightObj, &StepView::checkMarkObj,
                 &StepView::backingImage, &StepView::defaultDayBacking, &StepView::lastDayBacking, &StepView::button,
                 &StepView::rectTransform, &StepView::genericRewardTooltip>()
-        .Method<&StepView::ShowGenericRewardTooltip>("ShowGenericRewardTooltip");
+        .Methods<&StepView::ShowGenericRewardTooltip>();
 }
 void StartPopup::Describe(TypeDescription<StartPopup> type) {
     type.Base<BasePopup>()
         .Fields<&StartPopup::titleBar, &StartPopup::stepViews, &StartPopup::grandPrizePanel, &StartPopup::daysPanelObj,
                 &StartPopup::descriptionText, &StartPopup::lockObj>()
-        .Method<&StartPopup::OnContinueButtonClicked>("OnContinueButtonClicked");
+        .Methods<&StartPopup::OnContinueButtonClicked>();
 }
 DESCRIBED_TYPE(BattleLeaderboardGemStepView, "Tarrowby.BattleLeaderboardGemStepView")
 DESCRIBED_TYPE(BattleLeaderboardGemStartPopup, "Tarrowby.BattleLeaderboardGemStartPopup")

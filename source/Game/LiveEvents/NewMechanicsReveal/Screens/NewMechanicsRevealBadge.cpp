@@ -200,13 +200,9 @@ void NewMechanicsRevealBadge::Describe(TypeDescription<NewMechanicsRevealBadge> 
                 &Self::eventEndsSoonTooltip, &Self::startBottomContainerColor, &Self::progressBottomContainerColor,
                 &Self::progressBottomContainerColorOnLowTime, &Self::endBottomContainerColor, &Self::portalCanvasGroup,
                 &Self::portalParent>()
-        .Method<&Self::OnProgressAnimationComplete>("OnProgressAnimationComplete")
-        .Method<&Self::AnimationRadialInEvent>("AnimationRadialInEvent")
-        .Method<&Self::DebugSetupObjectsTrue>("DebugSetupObjectsTrue")
-        .Method<&Self::DebugSetupObjectsFalse>("DebugSetupObjectsFalse")
-        .Method<&Self::DebugPlayOpenPortal>("DebugPlayOpenPortal")
-        .Method<&Self::DebugPlayClosePortal>("DebugPlayClosePortal")
-        .Method<&Self::DebugPlayShakeAnimation>("DebugPlayShakeAnimation");
+        .Methods<&Self::OnProgressAnimationComplete, &Self::AnimationRadialInEvent, &Self::DebugSetupObjectsTrue,
+                 &Self::DebugSetupObjectsFalse, &Self::DebugPlayOpenPortal, &Self::DebugPlayClosePortal,
+                 &Self::DebugPlayShakeAnimation>();
 }
 DESCRIBED_TYPE(NewMechanicsRevealBadge, "Tarrowby.NewMechanicsRevealBadge")
 

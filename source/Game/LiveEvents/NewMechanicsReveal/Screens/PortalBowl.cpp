@@ -184,8 +184,7 @@ void NewMechanicsRevealPopupBowlAnimations::Describe(TypeDescription<NewMechanic
         .Fields<&Self::popupAnimation, &Self::firstTimeClips, &Self::sixthFirstTimeClipsPerRewardAmount,
                 &Self::idleClips, &Self::fallbackSixthFirstTimeClip, &Self::openPortalElements, &Self::batterElements,
                 &Self::animationElementsVfxView, &Self::progressBarView>()
-        .Method<&Self::AnimTrigger1>("AnimTrigger1")
-        .Method<&Self::AnimFirstTimeOver>("AnimFirstTimeOver");
+        .Methods<&Self::AnimTrigger1, &Self::AnimFirstTimeOver>();
 }
 DESCRIBED_TYPE(NewMechanicsRevealProgressBarView, "Tarrowby.NewMechanicsRevealProgressBarView")
 DESCRIBED_TYPE(NewMechanicsRevealPopupBowlAnimations, "Tarrowby.NewMechanicsRevealPopupBowlAnimations")

@@ -60,8 +60,7 @@ public:
         using Self = NewMechanicsRevealTryAgainPortalClosingAnimation;
         type.Base<Component>()
             .Fields<&Self::portalAnimation, &Self::closePortalAnimationClip>()
-            .Method<&Self::Play>("Play")
-            .Method<&Self::AnimationPortalOver>("AnimationPortalOver");
+            .Methods<&Self::Play, &Self::AnimationPortalOver>();
     }
 
 private:

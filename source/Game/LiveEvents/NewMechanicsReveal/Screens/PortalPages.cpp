@@ -239,9 +239,7 @@ void PortalProgressFace::Describe(TypeDescription<PortalProgressFace> type) {
 void PortalOpenMark::Describe(TypeDescription<PortalOpenMark> type) {
     type.Base<Component>().Fields<&PortalOpenMark::mark>();
 }
-void PortalPage::Describe(TypeDescription<PortalPage> type) {
-    type.Base<Component>().Method<&PortalPage::Finish>("Finish");
-}
+void PortalPage::Describe(TypeDescription<PortalPage> type) { type.Base<Component>().Methods<&PortalPage::Finish>(); }
 void NewMechanicsRevealStartPopupView::Describe(TypeDescription<NewMechanicsRevealStartPopupView> type) {
     using Self = NewMechanicsRevealStartPopupView;
     type.Base<PortalPage>()
@@ -256,7 +254,7 @@ void PortalProgressPage::Describe(TypeDescription<PortalProgressPage> type) { ty
 void NewMechanicsRevealStartProgressPopupView::Describe(
     TypeDescription<NewMechanicsRevealStartProgressPopupView> type) {
     using Self = NewMechanicsRevealStartProgressPopupView;
-    type.Base<PortalProgressPage>().Method<&Self::OnCtaClick>("OnCtaClick").Method<&Self::OnInfoClick>("OnInfoClick");
+    type.Base<PortalProgressPage>().Methods<&Self::OnCtaClick, &Self::OnInfoClick>();
 }
 void NewMechanicsRevealPortalOpeningAnimationPopupProgressView::Describe(
     TypeDescription<NewMechanicsRevealPortalOpeningAnimationPopupProgressView> type) {
@@ -270,8 +268,7 @@ void PortalAnimationPage::Describe(TypeDescription<PortalAnimationPage> type) {
     using Self = PortalAnimationPage;
     type.Base<PortalPage>()
         .Fields<&Self::portalAnimation, &Self::clip, &Self::newMechanicsRevealCompletePortalVfxView>()
-        .Method<&Self::AnimationBadgeUpdate>("AnimationBadgeUpdate")
-        .Method<&Self::AnimationPortalOver>("AnimationPortalOver");
+        .Methods<&Self::AnimationBadgeUpdate, &Self::AnimationPortalOver>();
 }
 void NewMechanicsRevealPortalOpeningAnimationPopupAnimationView::Describe(
     TypeDescription<NewMechanicsRevealPortalOpeningAnimationPopupAnimationView> type) {

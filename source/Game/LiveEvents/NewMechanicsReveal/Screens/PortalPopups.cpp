@@ -228,10 +228,7 @@ void NewMechanicsRevealPortalClosingCompleteAnimationPopup::Describe(
 }
 void NewMechanicsRevealProgressPopup::Describe(TypeDescription<NewMechanicsRevealProgressPopup> type) {
     using Self = NewMechanicsRevealProgressPopup;
-    type.Base<PopupOfModel>()
-        .Fields<&Self::face>()
-        .Method<&Self::OnCtaClick>("OnCtaClick")
-        .Method<&Self::OnInfoClick>("OnInfoClick");
+    type.Base<PopupOfModel>().Fields<&Self::face>().Methods<&Self::OnCtaClick, &Self::OnInfoClick>();
 }
 void NewMechanicsRevealPortalOpeningAnimationPopup::Describe(
     TypeDescription<NewMechanicsRevealPortalOpeningAnimationPopup> type) {
@@ -239,8 +236,7 @@ void NewMechanicsRevealPortalOpeningAnimationPopup::Describe(
     type.Base<PopupOfModel>()
         .Fields<&Self::portalAnimation, &Self::openPortalAnimationClip, &Self::closePortalAnimationClip,
                 &Self::newMechanicsRevealCompletePortalVfxView>()
-        .Method<&Self::AnimationBadgeUpdate>("AnimationBadgeUpdate")
-        .Method<&Self::AnimationPortalOver>("AnimationPortalOver");
+        .Methods<&Self::AnimationBadgeUpdate, &Self::AnimationPortalOver>();
 }
 void NewMechanicsRevealEndPopup::Describe(TypeDescription<NewMechanicsRevealEndPopup> type) {
     using Self = NewMechanicsRevealEndPopup;

@@ -189,7 +189,7 @@ void SuperRainbowCakePreLevelBadge::Describe(TypeDescription<SuperRainbowCakePre
                 &Self::cakeAnimPortalOpen, &Self::cakeAnimPortalClose, &Self::cakeAnimActive, &Self::cakeAnimEnd,
                 &Self::progressBarLabel, &Self::progressBarFill, &Self::progressBarVfx, &Self::fillBarTime,
                 &Self::progressBarDelayTime, &Self::fillTweenCurve, &Self::endedText>()
-        .Method<&Self::OnBadgeClick>("OnBadgeClick");
+        .Methods<&Self::OnBadgeClick>();
 }
 DESCRIBED_TYPE(SuperRainbowCakePreLevelBadge, "Tarrowby.SuperRainbowCakePreLevelBadge")
 
