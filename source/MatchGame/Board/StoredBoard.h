@@ -11,7 +11,7 @@ namespace MatchGame {
 // The start position of a board as a level's file shows it: rows of letters from the top down, one drawing for each
 // depth, and what the letters stand for.
 //
-//     "blocks": {"R": {"blockDefinition": "board/blocks/piece", "variants": [{"variantIndex": 0}]}, ...},
+//     "blocks": {"R": {"blockDefinition": "board/blocks/piece/Piece", "variants": [{"variantIndex": 0}]}, ...},
 //     "layers": [["RGBR", "GRRB", "BG.G"]],
 //     "tiles": {"v": {"spawnerFactory": "factories/colours"}},
 //     "tileRows": ["vvvv"]

@@ -38,7 +38,7 @@
 // Designers then write, and name it in a board's or a list's mechanics:
 //
 //     {"type": "MatchGame.BreakFromTopDefinition", "name": "HoneyFromTop",
-//      "prototype": {"depthId": "board/depths/pieces", "blockDefinition": "board/blocks/honey", "damage": 1}}
+//      "prototype": {"depthId": "board/depths/pieces", "blockDefinition": "board/blocks/honey/Honey", "damage": 1}}
 //
 // - Touch only the board, the simulator and yourself: nothing that is shared with other boards, no service, no view.
 //   What the program around says comes from simulator->Configuration() and simulator->Services().
