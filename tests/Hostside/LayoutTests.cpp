@@ -252,6 +252,11 @@ TEST_F(LayoutTest, FittersFollowTheirContent) {
     picture->SetAspectRatio(2);
     picture->SetMode(AspectMode::EnvelopeParent);
     EXPECT_EQ(AreaOf(picture).Size(), Vector2(300, 150));
+    // Whatever is lost in rounding, it comes to rest.
+    for (int i = 0; i < 100; ++i) {
+        picture->SetAspectRatio(1 + float(i) / 700);
+        EXPECT_FLOAT_EQ(AreaOf(picture).width, AreaOf(picture).height * picture->AspectRatio());
+    }
 }
 
 TEST_F(LayoutTest, WhatIsTooHighForItsRoomScrolls) {

@@ -77,7 +77,7 @@ void RectTransform::Stretch() {
     Refresh();
 }
 
-void RectTransform::SetSize(const Vector2 &size) { SetSizeDelta(sizeDelta + size - Size()); }
+void RectTransform::SetSize(const Vector2 &size) { SetSizeDelta(sizeDelta + (size - Size())); }
 
 void RectTransform::SetSize(Axis axis, float length) {
     Vector2 size = Size();
