@@ -14,6 +14,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -66,6 +67,8 @@ void IslandCanvasV2DailyPage::ShowContent() {
         hasContent |= offerContainerComponent->IsShowing();
     }
     noContentMessage->SetActive(!hasContent);
+    if (scene)
+        scene->SetActive(hasContent);
     noContentMessageText->SetText(Services::Translation()->Translate(NoDailyContentKey()));
     noConnectionMessage->SetActive(false);
 }
@@ -76,6 +79,8 @@ void IslandCanvasV2DailyPage::ShowTrouble(std::string_view key) {
         badge->Host()->SetActive(false);
     if (offerContainerComponent)
         offerContainerComponent->Cleanup();
+    if (scene)
+        scene->SetActive(false);
     noContentMessage->SetActive(false);
     noConnectionMessage->SetActive(true);
 }
@@ -121,8 +126,9 @@ void IslandCanvasV2DailyButton::RefreshNotificationPipState() {
 void IslandCanvasV2DailyButton::ShowReminder(bool isDue) {
     Sessions &sessions = ServiceRef<User>()->Sessions();
     const bool wasShown = reminderTooltipObject->IsActiveSelf();
-    const bool reminds = isDue && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
-                         DateTimeUtil::GetUnixTime() - sessions.LastDailyPageSeenDate() > secondsBeforeDailyReminder;
+    const bool reminds =
+        isDue && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
+        TimeSince(sessions.LastDailyPageSeenDate(), DateTimeUtil::GetUnixTime()) > secondsBeforeDailyReminder;
     reminderTooltipObject->SetActive(reminds);
     if (!reminds || wasShown)
         return;
@@ -149,7 +155,8 @@ void IslandCanvasV2DailyPage::Describe(TypeDescription<IslandCanvasV2DailyPage> 
     using Self = IslandCanvasV2DailyPage;
     type.Base<NavigationPageCanvasView>()
         .Fields<&Self::dailyPageBadges, &Self::noContentMessage, &Self::noContentMessageText,
-                &Self::noConnectionMessage, &Self::noConnectionMessageText, &Self::offerContainerComponent>();
+                &Self::noConnectionMessage, &Self::noConnectionMessageText, &Self::offerContainerComponent,
+                &Self::scene>();
 }
 void IslandCanvasV2DailyButton::Describe(TypeDescription<IslandCanvasV2DailyButton> type) {
     using Self = IslandCanvasV2DailyButton;

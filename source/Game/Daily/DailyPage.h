@@ -30,6 +30,8 @@ private:
     Ref<SceneObject> noConnectionMessage;
     Ref<Label> noConnectionMessageText;
     Ref<IOfferContainerComponent> offerContainerComponent;
+    // What fills the room that few cards leave.
+    Ref<SceneObject> scene;
 };
 
 // Its pip says that something can be claimed. Who stays away for days is also reminded by a bubble, a few times.
