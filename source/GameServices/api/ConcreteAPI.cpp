@@ -7,6 +7,7 @@
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/connection/checker/ConnectionChecker.h"
 #include "GameServices/currency/Wallet.h"
+#include "GameServices/data/Data.h"
 #include "GameServices/di/Injector.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/store/Store.h"
@@ -47,6 +48,9 @@ ConcreteAPI::ConcreteAPI(state::StateManager &stateMgr, configuration::Configura
     Relay(checker.OnConnectionStatusChange, OnConnectionStatusChange);
     stateMgr.OnChangeInternal.Add({this, [this](const state::StateEventArgs &) { OnStateChangeInternal.Raise(); }});
     stateMgr.OnSRCVInternal.Add({this, [this](const state::StateEventArgs &) { OnSRCVInternal.Raise(); }});
+    OnStateChangeInternal.Add(Delegate(this, &ConcreteAPI::FinishReset));
+    stateMgr.OnStateUpdateFailure.Add({this, [this](const auto &) { GiveUpReset(); }});
+    stateMgr.OnStateException.Add({this, [this](const auto &) { GiveUpReset(); }});
 }
 
 void ConcreteAPI::DestructiveResetGame(Callback callback) {
@@ -54,19 +58,34 @@ void ConcreteAPI::DestructiveResetGame(Callback callback) {
         return callback(false);
     // A protocol without updates refuses this while the state is still whole.
     Update();
+    if (resetCallbacks.empty())
+        treeBeforeReset = data::Data::Clone(State());
+    resetCallbacks.push_back(std::move(callback));
     State().Clear();
     Update();
-    // The answer to an earlier request does not raise this, since the update is still to be sent then.
-    if (resetCallbacks.empty())
-        OnStateChangeInternal.Add(Delegate(this, &ConcreteAPI::FinishReset));
-    resetCallbacks.push_back(std::move(callback));
 }
 
+// The answer to an earlier request does not lead here, since the update is still to be sent then.
 void ConcreteAPI::FinishReset() {
+    if (resetCallbacks.empty())
+        return;
     store.Clear();
     GS::Reset();
     for (const Callback &callback : std::exchange(resetCallbacks, {}))
         callback(true);
+}
+
+// The connection may have gone without anybody having noticed.
+void ConcreteAPI::GiveUpReset() {
+    if (resetCallbacks.empty())
+        return;
+    const Dictionary tree = State();
+    tree.Clear();
+    data::Data::AddAll(tree, std::exchange(treeBeforeReset, nullptr));
+    Update();
+    stateMgr.AnnounceChange();
+    for (const Callback &callback : std::exchange(resetCallbacks, {}))
+        callback(false);
 }
 
 void ConcreteAPI::Describe(TypeDescription<ConcreteAPI> type) {

@@ -24,6 +24,7 @@ public:
                 currency::Wallet &wallet, backend::Backend &backend);
     static void Describe(TypeDescription<ConcreteAPI> type);
 
+    // False also where the backend fails; the state is then as before.
     void DestructiveResetGame(Callback callback) override;
 
     system::DeviceInfo &DeviceInfo() override { return *deviceInfo; }
@@ -43,6 +44,7 @@ private:
     template <typename Source, typename... Args>
     void Relay(Source &source, const Signal<Client, Args...> &event);
     void FinishReset();
+    void GiveUpReset();
 
     di::Injector &injector;
     state::StateManager &stateMgr;
@@ -50,7 +52,9 @@ private:
     system::SystemServices &sys;
     store::Store &store;
     system::DeviceInfo *deviceInfo;
+    // None while no reset is under way.
     std::vector<Callback> resetCallbacks;
+    Dictionary treeBeforeReset = nullptr;
 };
 
 }

@@ -306,6 +306,16 @@ TEST_F(DeviceStateTest, EveryOutcomeOfAMigrationReachesItsCallback) {
     }
 }
 
+TEST_F(DeviceStateTest, AResetThatFailsLeavesAllAsItWas) {
+    StartInStep();
+    // The connection has gone, and nobody knows yet.
+    backend.AddFault("/dsu", Fault::Silent());
+    Api().DestructiveResetGame([&](bool success) { heard.push_back(ToText(success) + Text(Api().State())); });
+    WaitLong(120);
+    EXPECT_THAT(heard, ElementsAre("False{'inv':{'x':1,'y':2}}"));
+    EXPECT_EQ(BackendState(), "{'inv':{'x':1,'y':2}}");
+}
+
 TEST_F(DeviceStateTest, TheResetWaitsForItsOwnAnswerAndLeavesNothing) {
     const auto report = [&](bool success) { heard.push_back(ToText(success) + BackendState()); };
     StartInStep();
