@@ -32,7 +32,9 @@
 #include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OpenedLink.h"
 
+#include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <malloc.h>
 
 using namespace Tarrowby;
@@ -170,6 +172,9 @@ bool PlayTour(const Options &options, const std::string &name) {
 bool PlayTours(Options options) {
     if (options.isWatched)
         RequireDisplay();
+    // Else the first sound or picture makes them the wish to close a window, which nobody here hears.
+    for (const int end : {SIGINT, SIGTERM})
+        std::signal(end, [](int number) { std::_Exit(128 + number); });
     const std::filesystem::path pictures = options.screenshots;
     while (size_t(options.playedTours) < options.tours.size()) {
         const std::string &name = options.tours[size_t(options.playedTours)];

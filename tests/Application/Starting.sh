@@ -72,6 +72,16 @@ printf 'kill\nskip 1h\n' >killed.tour
 echo "skip 1h" >last.tour
 ends 1 "wrong.tour*wrong.tour:1: tap*killed.tour*last.tour" "$program" --tour wrong.tour killed.tour last.tour
 
+# Who stops a tour is heard at once, though the sound library is open.
+stop_playing() {
+    "$program" --tour long.tour --screenshots pictures &
+    while kill -0 $! && [[ ! -e pictures/playing.png ]]; do sleep 0.1; done
+    kill $!
+    wait $!
+}
+printf 'start\npicture playing\nwait 20m\n' >long.tour
+ends 143 "" stop_playing
+
 # Runs repeat exactly, whether they are drawn or not. Only the backend's port is whichever was free, and reports on
 # their way name the device, which is new each time.
 ends 0 "" "$program" --autoplay --data drawn --screenshots pictures
