@@ -16,6 +16,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
@@ -173,14 +174,14 @@ void WelcomeEventItem::UpdateTimerOnSecond() {
     if (!event)
         return;
     // A quest without an end has more than a clock can show.
-    const int64_t left = std::min(event->TimeLeft(), NO_END);
+    const int64_t left = std::min(event->TimeLeft(), millisecondsWithoutEnd);
     ShowTimeLeft(left, TimeFormat::MillisecondsToTimeLeftString(left));
 }
 
 void WelcomeEventItem::ShowTimeLeft(int64_t milliseconds, const std::string &text) {
     if (milliseconds < 1)
         return ShowExpired();
-    if (milliseconds == NO_END) {
+    if (milliseconds == millisecondsWithoutEnd) {
         Switch(eventTimer, false);
         return FollowSeconds(false);
     }

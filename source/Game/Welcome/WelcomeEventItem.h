@@ -81,9 +81,6 @@ private:
 // One that counts down.
 class WelcomeEventItem : public AbstractModelWelcomeItem {
 public:
-    // What an event without an end has left, in milliseconds.
-    static constexpr int64_t NO_END = 2'147'483'647'000;
-
     void Setup(Norvex::IComponentHolder &newModel) override;
     void Bind() override;
     void Unbind() override;

@@ -7,6 +7,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Text/Label.h"
 
@@ -25,6 +26,7 @@ void PrizeShopPopup::Initialize() {
     SetTitleText(titleTextKey);
     headerTicket->SetAmount(shop->LastSeenTickets());
     const DateTime end = shop->GetEndDate();
+    closingDateText->Host()->SetActive(shop->TimeLeft() < millisecondsWithoutEnd);
     closingDateText->SetText(Services::Translation()->Translate(closingDateTextKey, end.Month(), end.Day()));
     restockPrefix = Services::Translation()->Translate(restockTextKey) + " ";
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond));

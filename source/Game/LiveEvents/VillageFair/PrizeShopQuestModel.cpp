@@ -70,9 +70,8 @@ bool PrizeShopQuestModel::IsActive() const {
 }
 int64_t PrizeShopQuestModel::TimeLeft() const {
     const ServiceRef<IThemeService> themes;
-    if (!themes || !themes->IsThemeActive())
-        return int64_t(std::numeric_limits<int32_t>::max()) * 1000;
-    return SecondsLeft(eventEndTime) * 1000;
+    const bool isEndless = !themes || !themes->IsThemeActive() || eventEndTime == ThemeService::NoEnd;
+    return isEndless ? millisecondsWithoutEnd : SecondsLeft(eventEndTime) * 1000;
 }
 DateTime PrizeShopQuestModel::GetEndDate() const { return DateTime::FromUnixSeconds(eventEndTime).ToLocal(); }
 

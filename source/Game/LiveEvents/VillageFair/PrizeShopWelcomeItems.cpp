@@ -8,6 +8,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Canvas/Image.h"
 
 namespace Tarrowby {
@@ -81,8 +82,11 @@ private:
         if (!shop)
             return WelcomeFeaturedEvent::BindDescriptionText();
         const DateTime end = shop->GetEndDate();
-        LabelTextUtility::SetText(eventDescription, Services::Translation()->Translate(
-                                                        EventLayout()->descriptionTextKey, end.Month(), end.Day()));
+        if (shop->TimeLeft() >= millisecondsWithoutEnd)
+            LabelTextUtility::SetKey(eventDescription, "village_fair_on_win");
+        else
+            LabelTextUtility::SetText(eventDescription, Services::Translation()->Translate(
+                                                            EventLayout()->descriptionTextKey, end.Month(), end.Day()));
     }
 };
 DESCRIBED_TYPE(WelcomeFeaturedPrizeShopEvent, "Tarrowby.WelcomeFeaturedPrizeShopEvent")

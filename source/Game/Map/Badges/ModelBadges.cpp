@@ -10,8 +10,10 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Text.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -70,7 +72,11 @@ void BaseEventBadge::RemoveUpdateQuestBadgeTimer() {
 }
 
 void BaseEventBadge::UpdateQuestBadgeTimer() {
-    if (timer && IsActiveAndEnabled())
+    if (!timer || !IsActiveAndEnabled())
+        return;
+    if (eventModel && eventModel->TimeLeft() >= millisecondsWithoutEnd)
+        timer->GetTransform()->Parent()->Host()->SetActive(false);
+    else
         timer->SetText(GetTimerText());
 }
 

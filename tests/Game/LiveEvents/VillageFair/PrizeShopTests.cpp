@@ -8,10 +8,11 @@
 #include "Game/LiveEvents/VillageFair/PrizeShopPurchaseContext.h"
 #include "Game/LiveEvents/VillageFair/PrizeShopQuestModel.h"
 #include "Game/Player/ICurrency.h"
-#include "Game/Themes/IThemeService.h"
+#include "Game/Themes/ThemeService.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 namespace {
@@ -94,6 +95,12 @@ TEST_F(PrizeShopTest, TheSetFollowsTheTimeAlsoAfterALongSleep) {
     EXPECT_EQ(Shop().GetPrizeInfo(0).InitialStock, 3);
     EXPECT_FALSE(Shop().IsAnySoldOut());
     EXPECT_EQ(Shop().NextRestockTime(clock.UnixMilliseconds() / 1000) - clock.UnixMilliseconds() / 1000, 6 * 3600);
+}
+
+TEST_F(PrizeShopTest, ItHasNoEndIfItsSeasonHasNone) {
+    EXPECT_EQ(Shop().TimeLeft(), (7 * 24 - 6) * 3'600'000);
+    Shop().SetEventEndTime(ThemeService::NoEnd);
+    EXPECT_EQ(Shop().TimeLeft(), millisecondsWithoutEnd);
 }
 
 TEST_F(PrizeShopTest, TheNextLevelsWithTicketsAreMarkedOnTheMap) {
