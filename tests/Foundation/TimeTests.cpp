@@ -148,10 +148,13 @@ TEST(ServersTime, GoesOnByTheRunTimeWhateverTheDeviceShows) {
     EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 31));
     const int64_t end = DateTime(2024, 1, 2).UnixMilliseconds();
     EXPECT_EQ(MillisecondsLeft(end), 1000) << "nothing is over yet";
+    EXPECT_EQ(TimeSince(5, 3), -2) << "it may be the present clock that is wrong";
 
     ServersTime::Hear(DateTime(2024, 1, 1));
     EXPECT_TRUE(ServersTime::IsKnown());
     EXPECT_EQ(MillisecondsLeft(end), 86'400'000);
+    EXPECT_EQ(TimeSince(3, 5), 2);
+    EXPECT_GT(TimeSince(5, 3), 1'000'000'000'000) << "dated by a clock that was ahead";
     const int64_t now = DateTime(2024, 1, 1).UnixSeconds();
     EXPECT_EQ(SettledStart(now + 30 * 86'400 - 60, ahead.at(0)), now - 60) << "begun a minute ago";
     EXPECT_EQ(SettledStart(now + 30 * 86'400, TimeSpan()), now) << "an earlier run had the wrong clock, too";

@@ -11,6 +11,7 @@
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 #include "Hostside/Device/Platform.h"
 
@@ -19,7 +20,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static int64_t SecondsSinceSocialConnectRequest(User &user) {
-    return DateTimeUtil::GetUnixTime() - user.Sessions().LastSocialConnectRequestDate();
+    return TimeSince(user.Sessions().LastSocialConnectRequestDate(), DateTimeUtil::GetUnixTime());
 }
 
 bool LinkPopupValidator::ShouldPromptSocialConnect() {

@@ -10,6 +10,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -48,7 +49,7 @@ static bool BeginInterval(const AdViewRecords::AdView &views, int64_t now) {
 
 bool BasePlacementHandler::IsWithinGlobalLimit(int64_t now) const {
     const auto views = Stats().GlobalAdViews()[VideoType()];
-    if (now - views.Timestamp() >= globalLimit->TimeInterval)
+    if (TimeSince(views.Timestamp(), now) >= globalLimit->TimeInterval)
         return BeginInterval(views, now);
     return views.Views() < globalLimit->ViewsPerInterval;
 }
@@ -62,7 +63,7 @@ bool BasePlacementHandler::IsWithinPlacementLimit(int64_t now) const {
     const auto views = Stats().AdViews()[Placement()];
     if (views.Views() == 0 || views.Timestamp() == 0)
         return true;
-    if (properties->TimeInterval && now - views.Timestamp() >= *properties->TimeInterval)
+    if (properties->TimeInterval && TimeSince(views.Timestamp(), now) >= *properties->TimeInterval)
         return BeginInterval(views, now);
     return properties->ViewsPerInterval && views.Views() < *properties->ViewsPerInterval;
 }

@@ -27,6 +27,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 #include "GameServices/servertime/ServerTime.h"
 
@@ -565,8 +566,8 @@ void FomoBoxService::MarkStartPopupSeen() {
 double FomoBoxService::ChooseNotificationDelay() const { return Config().ChooseNotificationDelaySeconds; }
 
 int64_t FomoBoxService::RemainingChooseNotificationCooldownSeconds() const {
-    return std::max<int64_t>(0, Config().ChooseNotificationCooldownSeconds + Data().ChooseNotificationLastShownTs() -
-                                    TimeFormat::NowCached());
+    const int64_t passed = TimeSince(Data().ChooseNotificationLastShownTs(), TimeFormat::NowCached());
+    return std::max<int64_t>(0, Config().ChooseNotificationCooldownSeconds - passed);
 }
 
 bool FomoBoxService::CanQueueChooseNotification() {

@@ -5,6 +5,7 @@
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -41,7 +42,7 @@ bool IsOverSendCooldown(int64_t timestamp) {
     const auto config = FindConfig<SmallFeatureConfig>();
     const int64_t cooldown =
         config && config->cooldownConstants ? config->cooldownConstants->sendMessages : withoutConfiguration;
-    return cooldown < DateTimeUtil::GetUnixTimeInMilliseconds() - timestamp;
+    return cooldown < TimeSince(timestamp, DateTimeUtil::GetUnixTimeInMilliseconds());
 }
 
 }

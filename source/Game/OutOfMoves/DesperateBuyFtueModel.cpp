@@ -14,6 +14,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 
 namespace Tarrowby {
@@ -69,7 +70,7 @@ void DesperateBuyFtueModel::SetCurrentStep(Step step) const {
 
 bool DesperateBuyFtueModel::IsCooldownOver() const {
     const int64_t start = CooldownStartTimestamp();
-    return (start > 0 && TimeFormat::NowCached() >= start + CooldownInSec()) ||
+    return (start > 0 && TimeSince(start, TimeFormat::NowCached()) >= CooldownInSec()) ||
            RoundsSinceCooldown() >= CooldownRound();
 }
 

@@ -3,6 +3,7 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -15,7 +16,7 @@ RULE_VALIDATOR(PlayerProfileWelcomeMapIdleSequencedPopupValidator, ServiceRule, 
         return false;
     if (config->FtueEnabled && !profile.HasSeenFTUE())
         return true;
-    const int64_t elapsed = DateTimeUtil::GetUnixTimeInMilliseconds() - profile.WelcomeLastSeenTimestamp();
+    const int64_t elapsed = TimeSince(profile.WelcomeLastSeenTimestamp(), DateTimeUtil::GetUnixTimeInMilliseconds());
     return config->WelcomeResurfaceOnLaunchEnabled &&
            elapsed > config->WelcomeResurfaceOnLaunchCooldownDays * secondsPerDay * 1000;
 }

@@ -5,6 +5,7 @@
 #include "Game/Retention/IRetentionModels.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Device/Platform.h"
 
 namespace Tarrowby {
@@ -50,7 +51,7 @@ public:
         if (!user || !IAgeGateService::IsKnownToBeOfAge() || Platform::IsWeb || user->UnlockedLevel() < minLevel)
             return false;
         ISessions &sessions = user->Sessions();
-        const int64_t elapsed = DateTimeUtil::GetUnixTime() - sessions.LastRateRequestDate();
+        const int64_t elapsed = TimeSince(sessions.LastRateRequestDate(), DateTimeUtil::GetUnixTime());
         return !sessions.FirstSession() && !sessions.HasRated() && elapsed > cooldownInDays * secondsPerDay &&
                IAgeGateService::IsGranted(AgePermission::SocialNetworks);
     }

@@ -8,6 +8,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -20,7 +21,8 @@ int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStor
         return 0;
     const int64_t now = HardStoreItem::timeWhichAllElementsAreBound.value_or(DateTimeUtil::GetUnixTime());
     const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
-    return now - stats.TimestampOfLastPurchaseWithFreeUnlimitedLives() >= config->cooldown ? config->amount : 0;
+    const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives();
+    return TimeSince(last, now) >= config->cooldown ? config->amount : 0;
 }
 
 void FreeUnlimitedLivesOnPurchaseHelper::Describe(TypeDescription<FreeUnlimitedLivesOnPurchaseHelper> type) {

@@ -4,6 +4,7 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -28,7 +29,7 @@ RULE_VALIDATOR(TeamsFtueSequencedPopupValidator, PlainRule) {
         !TeamsFTUEUiController::IsFTUERequestValid(teams, *config, TeamsFTUEUiController::PROCESS_POPUP))
         return false;
     const int32_t timesAsked = teams.FTUESurfaceCount();
-    const int64_t elapsed = DateTimeUtil::GetUnixTimeInMilliseconds() - teams.FTUELastShownTs();
+    const int64_t elapsed = TimeSince(teams.FTUELastShownTs(), DateTimeUtil::GetUnixTimeInMilliseconds());
     return timesAsked < config->ftueMaxSurfaceCount &&
            !IsInGrowingCooldown(config->ftueBaseCooldownHours * 3600000.0, config->ftueCooldownMultiplier, timesAsked,
                                 elapsed);

@@ -3,6 +3,7 @@
 
 #include "Foundation/Text.h"
 #include "Foundation/Time.h"
+#include "Foundation/TimeLeft.h"
 #include "Foundation/Uri.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
@@ -208,7 +209,7 @@ bool CustomerRelationshipManagerV2::IsWithinLimits(const std::string &eventId, c
     if (completes > 0 && CountOf(userCompletes, eventId) >= completes)
         return false;
     if (const auto cooldown = NumberAt(event, "cooldown");
-        cooldown && ServersTime::Now().UnixMilliseconds() - CountOf(userCooldowns, eventId) < *cooldown)
+        cooldown && TimeSince(CountOf(userCooldowns, eventId), ServersTime::Now().UnixMilliseconds()) < *cooldown)
         return false;
 
     const auto isReached = [&](const Dictionary &limits, std::string_view name, const Dictionary &counters) {

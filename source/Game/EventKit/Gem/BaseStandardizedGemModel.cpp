@@ -4,6 +4,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -43,7 +44,7 @@ int64_t BaseStandardizedGemModel::EndTimeMs() const {
 
 bool BaseStandardizedGemModel::CanShowOptInReminder() const {
     return OptInReminderEnabled() && CanOptIn() &&
-           TimeFormat::NowCached() >= OptInLastShown() + OptInReminderCooldown();
+           TimeSince(OptInLastShown(), TimeFormat::NowCached()) >= OptInReminderCooldown();
 }
 void BaseStandardizedGemModel::OptInShown() { SetOptInLastShown(TimeFormat::NowCached()); }
 

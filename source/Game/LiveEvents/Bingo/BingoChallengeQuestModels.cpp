@@ -151,10 +151,8 @@ bool BingoChallengeQuestModel::CanShowProgress() {
         return true;
     }
     const int64_t now = DateTimeUtil::GetUnixTime();
-    const int64_t start = PopupCooldownStartTimestamp();
-    // A clock that was ahead may have set it into the future.
-    const bool isPausing = start <= now && now - start <= PopupCooldownTimeSeconds();
-    if (isPausing || (OptedIn() && BallsInventory() < InventoryCapBeforeSwitch()))
+    if (TimeSince(PopupCooldownStartTimestamp(), now) <= PopupCooldownTimeSeconds() ||
+        (OptedIn() && BallsInventory() < InventoryCapBeforeSwitch()))
         return false;
     SetPopupCooldownStartTimestamp(now);
     return true;

@@ -13,6 +13,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -204,7 +205,7 @@ int64_t DailySpecialGemModel::TimeCachedNowInMS() { return TimeFormat::NowCached
 
 bool DailySpecialGemModel::DailySpecialsMainPopupCoolDownOver() const {
     const auto settings = GetGemEventData<DailySpecialGemCustomData>();
-    return TimeCachedNowInMS() - LastShownTimeStamp >
+    return TimeSince(LastShownTimeStamp, TimeCachedNowInMS()) >
            (GetClaimableTaskCount() ? settings.MaxMEPCoolDownCompleteMS : settings.MaxMEPCoolDownDefaultMS);
 }
 

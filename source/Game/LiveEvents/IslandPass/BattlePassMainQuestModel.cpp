@@ -20,6 +20,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/Transform.h"
 
@@ -274,7 +275,7 @@ bool BattlePassMainQuestModel::FirstSessionToday() {
     if (ForceOpenOnLogin() != OPEN_ON_FIRST_LOGIN_TODAY)
         return false;
     const auto today = int32_t(TimeFormat::NowCached() / 86400);
-    if (TodayTimestamp() >= today)
+    if (TimeSince(TodayTimestamp(), today) < 1)
         return false;
     SetStateData("todayTS", today);
     return true;
@@ -397,7 +398,7 @@ void BattlePassMainQuestModel::PurchaseDexluseUnlockAnalytics() const {
 }
 bool BattlePassMainQuestModel::ShouldShowPremiumPurchasePopup() {
     if (!IsActive() || HasEnded() || TrackType() == RegularOnly || PassUnlocked() ||
-        TimeCachedNowInMS() - PPLastShownTimeStamp <= PPPopupCooldown())
+        TimeSince(PPLastShownTimeStamp, TimeCachedNowInMS()) <= PPPopupCooldown())
         return false;
     return ShouldShowPPMapIdle() || ShowPPOnRankUp() || ShouldShowPPUnclaimed();
 }

@@ -13,6 +13,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -37,7 +38,7 @@ std::string BiscaneWalkQuestModel::GetLevelMapping(int32_t levelId) const {
 }
 
 bool BiscaneWalkQuestModel::CanShowIntroPopup() {
-    return IntroPopupCooldown() < DateTimeUtil::GetUnixTime() - IntroPopupSeenAt();
+    return IntroPopupCooldown() < TimeSince(IntroPopupSeenAt(), DateTimeUtil::GetUnixTime());
 }
 
 // --- Scores ---

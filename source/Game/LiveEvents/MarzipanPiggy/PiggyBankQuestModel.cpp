@@ -23,6 +23,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -249,7 +250,7 @@ bool PiggyBankQuestModel::CanSurfaceOnMapEntry() {
     if (!IsPastLastChanceStart() || CurrentLastChanceSurfaceCount() >= LastChanceMaxSurfaceCount() ||
         LastChanceSurfaceCooldown() < 0)
         return false;
-    return LastChanceLastSurfacedTs() + LastChanceSurfaceCooldown() < NowInMilliseconds();
+    return TimeSince(LastChanceLastSurfacedTs(), NowInMilliseconds()) > LastChanceSurfaceCooldown();
 }
 
 void PiggyBankQuestModel::MarkMainPopupSeen(bool openedFromBadge) {

@@ -13,6 +13,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Time.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -177,7 +178,7 @@ bool AbstractProgressionQuest::IsFinalIsland() const {
 
 bool AbstractProgressionQuest::HasShownFTUE() const {
     const int64_t shown = GetStateData<int64_t>("lastFTUETimestamp", 0);
-    if (TimeFormat::NowCached() < shown + int64_t(FTUECooldownHours()) * 3600)
+    if (TimeSince(shown, TimeFormat::NowCached()) < int64_t(FTUECooldownHours()) * 3600)
         return true;
     const_cast<AbstractProgressionQuest *>(this)->SetHasShownFTUE(true);
     return false;

@@ -18,6 +18,7 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -197,7 +198,7 @@ bool NewMechanicsRevealQuestModel::MustPopOnDeactivate() const {
 bool NewMechanicsRevealQuestModel::ShouldShowEventEndsSoonTooltip() const {
     const auto cooldown = ConfigData<int32_t>("eventEndsSoonTooltipCooldownSeconds", -1);
     return TimeLeft() >= 1 && TryGetEvergreenData() && !IsEvergreen() && cooldown >= 0 &&
-           GetStateData<int64_t>("eventEndsSoonTooltipShown", 0) + cooldown <= TimeFormat::NowCached();
+           TimeSince(GetStateData<int64_t>("eventEndsSoonTooltipShown", 0), TimeFormat::NowCached()) >= cooldown;
 }
 void NewMechanicsRevealQuestModel::MarkEventEndsSoonTooltipShown() {
     SetStateData("eventEndsSoonTooltipShown", TimeFormat::NowCached());

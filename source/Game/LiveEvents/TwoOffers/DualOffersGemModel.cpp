@@ -16,6 +16,7 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
@@ -69,7 +70,8 @@ void DualOffersGemModel::InitializeComponents() {
 int64_t DualOffersGemModel::TimeCachedNowInMS() { return TimeFormat::NowCached() * 1000; }
 
 bool DualOffersGemModel::DualOffersPopupCoolDownOver() const {
-    return GetGemEventData<DualOffersGemCustomData>().MaxPopupCoolDownMS < TimeCachedNowInMS() - lastShownTimeStamp;
+    return GetGemEventData<DualOffersGemCustomData>().MaxPopupCoolDownMS <
+           TimeSince(lastShownTimeStamp, TimeCachedNowInMS());
 }
 
 const std::string &DualOffersGemModel::CurrentThemeKey() const {

@@ -9,6 +9,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
 
@@ -17,7 +18,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void ValuesPerDay::AddValue() const {
-    const bool isNewDay = TodayTimestamp() < DayCounts::Today();
+    const bool isNewDay = TimeSince(TodayTimestamp(), DayCounts::Today()) > 0;
     if (isNewDay) {
         const int32_t places = Config().trackNumberOfDays;
         SetDayIndex(places > 0 ? (DayIndex() + 1) % places : DayIndex() + 1);

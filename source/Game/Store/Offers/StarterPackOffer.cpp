@@ -12,6 +12,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -46,8 +47,8 @@ const OfferRequirements *StarterPackOffer::TryGetHighestPriorityOfferReqs(std::s
     if (location.empty())
         location = Locations::POST_GAME;
     const int64_t now = DateTimeUtil::GetUnixTime();
-    if ((location == Locations::POST_GAME && now - lastSeenPostGameTimestamp < postGameDelay) ||
-        (location == Locations::DESPERATE_BUY && now - lastSeenDesperateBuyTimestamp < desperateBuyDelay))
+    if ((location == Locations::POST_GAME && TimeSince(lastSeenPostGameTimestamp, now) < postGameDelay) ||
+        (location == Locations::DESPERATE_BUY && TimeSince(lastSeenDesperateBuyTimestamp, now) < desperateBuyDelay))
         return nullptr;
 
     const int32_t unlockedLevel = ServiceRef<User>()->UnlockedLevel();

@@ -21,6 +21,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -246,7 +247,9 @@ bool OutOfCoinsService::TryForceSurfaceOutOfCoinsPopupInContext(std::string_view
     const auto last =
         ServiceRef<User>()->GetComponent<OutOfCoinsUserData>()->GetOutOfCoinsForcePopupEntry(std::string(context));
     const int64_t now = DateTimeUtil::LocalTimestampMilliseconds();
-    const auto hasPassed = [now](int64_t since, int64_t cooldown) { return since < 1 || now - since > cooldown; };
+    const auto hasPassed = [now](int64_t since, int64_t cooldown) {
+        return since < 1 || TimeSince(since, now) > cooldown;
+    };
     // A limit below the lowest is none.
     const auto isWithin = [](int32_t value, int32_t min, int32_t max) {
         return (min < 1 || value >= min) && (max < 1 || value <= max);
