@@ -33,6 +33,34 @@ struct SpoonTray final : Plank {
 };
 DESCRIBED_TYPE(SpoonTray, "InspectorTests.SpoonTray")
 
+// A type of values that brings its own editor along.
+struct Share {
+    int32_t percent = 50;
+
+    bool operator==(const Share &) const = default;
+    static Share FromValue(const Value &value) { return {Convert<int32_t>(value)}; }
+    Value ToValue() const { return percent; }
+};
+class ShareEditor final : public Norvex::GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &field, Action changed) override {
+        GenericAbstractDataEditor::Initialize(field, std::move(changed));
+        GetComponent<TextField>()->SetTextWithoutNotify(ToText(As<Share>(field)->Value.percent) + " %");
+    }
+    static void Describe(TypeDescription<ShareEditor> type) {
+        type.Base<GenericAbstractDataEditor>().Mark(Edits<Share>());
+    }
+
+protected:
+    void OnCreated() override {
+        GetComponent<TextField>()->EditEnded.Add([this](const std::string &text) {
+            As<Share>(dataField)->Value.percent = Parse<int32_t>(text.substr(0, text.find(' ')));
+            InvokeDataChangeEvent();
+        });
+    }
+};
+DESCRIBED_TYPE(ShareEditor, "InspectorTests.ShareEditor")
+
 struct Cupboard : DataAsset {
     int32_t doorCount = 2;
     Wood wood = Wood::Oak;
@@ -42,13 +70,14 @@ struct Cupboard : DataAsset {
     std::map<std::string, int32_t> prices;
     std::optional<float> height;
     Ref<Cupboard> beside;
+    Share filled;
     bool secret = true;
 
     static void Describe(TypeDescription<Cupboard> type) {
         type.Base<DataAsset>()
             .Field<&Cupboard::doorCount>("doorCount", ObjectEditorProperty{.MinValue = 1, .MaxValue = 4})
             .Fields<&Cupboard::wood, &Cupboard::paint, &Cupboard::boards, &Cupboard::parts, &Cupboard::prices,
-                    &Cupboard::height, &Cupboard::beside>()
+                    &Cupboard::height, &Cupboard::beside, &Cupboard::filled>()
             .Field<&Cupboard::secret>("secret", ObjectEditorProperty{.Hide = true});
     }
 };
@@ -62,12 +91,13 @@ protected:
         UseContent("pexlar/pictures");
         UseContent("pexlar/keys");
         main->uiSettings.saveUndoTemplate = ContentLoader::Current().Load<SaveUndoHelper>("pexlar/inspectors/SaveUndo");
-        for (const auto &[type, editor] : {std::pair("float", "Fraction"), std::pair("Color", "Color")})
+        WriteFile(ContentLoader::Current().Root() / "Share.json", R"({"type": "Template", "object":
+            {"template": "ui/desktop/controls/Field", "components": {"ShareEditor": {}}}})");
+        for (const auto &[type, editor] :
+             {std::pair("float", "pexlar/fields/fraction/Fraction"), std::pair("Color", "pexlar/fields/color/Color"),
+              std::pair("Share", "Share")})
             main->uiSettings.customGenericDataEditors.push_back(
-                {type,
-                 ContentLoader::Current().Load<Norvex::GenericAbstractDataEditor>("pexlar/fields/" +
-                                                                                  std::string(editor)),
-                 30});
+                {type, ContentLoader::Current().Load<Norvex::GenericAbstractDataEditor>(editor), 30});
         config->configDB = {main.get()};
         PexlarConfig::SetInstance(config.get());
     }
@@ -129,7 +159,7 @@ protected:
 TEST_F(PlainInspectorTest, ValuesAreEditedUndoneAndSaved) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
     EXPECT_THAT(Labels(inspector),
-                ElementsAre("Door count", "Wood", "Paint", "Boards", "Parts", "Prices", "Height", "Beside"));
+                ElementsAre("Door count", "Wood", "Paint", "Boards", "Parts", "Prices", "Height", "Beside", "Filled"));
     Type(inspector, "doorCount", "9");
     EXPECT_EQ(Edited(inspector).doorCount, 4);
     Choose(inspector, "wood", "Ash");
@@ -148,6 +178,17 @@ TEST_F(PlainInspectorTest, ValuesAreEditedUndoneAndSaved) {
     EXPECT_EQ(live->wood, Wood::Ash);
     EXPECT_EQ(live->doorCount, 4);
     EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "doorCount": 4, "wood": "Ash"})")));
+}
+
+TEST_F(PlainInspectorTest, ATypeOfValuesIsEditedByWhicheverEditorNamesIt) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard", "filled": 20})");
+    Type(inspector, "filled", "30 %");
+    EXPECT_EQ(Edited(inspector).filled, Share{30});
+    inspector.OnUndo();
+    EXPECT_EQ(Edited(inspector).filled, Share{20});
+    inspector.OnRedo();
+    EXPECT_TRUE(inspector.OnSave());
+    EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "filled": 30})")));
 }
 
 TEST_F(PlainInspectorTest, ListsAndMapsGrowShrinkAndKeepTheirOrder) {

@@ -7,14 +7,9 @@
 #include "Foundation/Numbers.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Text/Label.h"
-#include "LevelEditor/Fields/ColorPanel.h"
+#include "LevelEditor/Fields/TextChoices.h"
 
 namespace LevelEditor {
-
-template <typename T>
-static GenericDataField<T> *As(const GenericField &field) {
-    return dynamic_cast<GenericDataField<T> *>(field.get());
-}
 
 // --- A choice ---
 
@@ -101,7 +96,54 @@ void GenericDataSlider::Describe(TypeDescription<GenericDataSlider> type) {
 }
 DESCRIBED_TYPE(GenericDataSlider, "LevelEditor.GenericDataSlider")
 
-// --- Texts and whole numbers ---
+// --- Texts and numbers ---
+
+void FitHeight(AbstractGenericDataField &text, ptrdiff_t least) {
+    const ptrdiff_t lines = std::clamp<ptrdiff_t>(std::ranges::count(text.ToString(), '\n') + 1, least, 16);
+    text.Options.PreferredHeight = lines > 1 ? int32_t(lines * 18 + 12) : -1;
+}
+
+static EditedType EditedText() {
+    return {&typeid(std::string), [](void *value, const FieldHints &hints, const GenericField &former) {
+                std::string &own = *static_cast<std::string *>(value);
+                const BoundField bound = BindField<std::string>(
+                    former, [&own] { return own; }, [&own](const std::string &text) { own = text; },
+                    hints.choices ? Norvex::ChoicesOf(hints.choices->names()) : nullptr);
+                FitHeight(*bound.field, hints.lines);
+                return bound;
+            }};
+}
+
+// Within the limits of the field.
+template <typename T, typename Shown = T>
+static EditedType EditedNumber() {
+    return {&typeid(T), [](void *value, const FieldHints &hints, const GenericField &former) {
+                const double least = std::max(hints.mark.MinValue, double(std::numeric_limits<T>::lowest()));
+                const double most = std::min(hints.mark.MaxValue, double(std::numeric_limits<T>::max()));
+                T &own = *static_cast<T *>(value);
+                const BoundField bound = BindField<Shown>(
+                    former, [&own] { return Shown(own); },
+                    [&own, least, most](Shown typed) {
+                        own = double(typed) < least ? T(least) : double(typed) > most ? T(most) : T(typed);
+                    });
+                // A short way is dragged.
+                if (std::integral<T> && hints.mark.MinValue > -1e6 && hints.mark.MaxValue < 1e6 && most - least <= 1000)
+                    bound.field->Options.RangeInt = {int(least), int(most)};
+                return bound;
+            }};
+}
+
+template <typename T>
+static EditedType EditedLongNumber() {
+    return {&typeid(T), [](void *value, const FieldHints &, const GenericField &former) {
+                T &own = *static_cast<T *>(value);
+                const BoundField bound = BindField<std::string>(
+                    former, [&own] { return ToText(own); },
+                    [&own](const std::string &text) { own = TryParse<T>(text).value_or(own); });
+                bound.field->Options.ContentType = TextFieldContent::Integer;
+                return bound;
+            }};
+}
 
 void GenericDataTextInput::OnCreated() {
     dataTextInput->EditEnded.Add(Delegate(this, &GenericDataTextInput::OnEndEdit));
@@ -162,7 +204,11 @@ void GenericDataTextInput::OnOptionsButtonClick() {
 void GenericDataTextInput::Describe(TypeDescription<GenericDataTextInput> type) {
     type.Base<GenericAbstractDataEditor>()
         .Fields<&GenericDataTextInput::dataTextInput>()
-        .Methods<&GenericDataTextInput::OnOptionsButtonClick>();
+        .Methods<&GenericDataTextInput::OnOptionsButtonClick>()
+        .Mark(EditedTypes{EditedText(), EditedNumber<int8_t, int32_t>(), EditedNumber<int16_t, int32_t>(),
+                          EditedNumber<int32_t>(), EditedNumber<uint8_t, uint32_t>(),
+                          EditedNumber<uint16_t, uint32_t>(), EditedNumber<uint32_t>(), EditedLongNumber<int64_t>(),
+                          EditedLongNumber<uint64_t>()});
 }
 DESCRIBED_TYPE(GenericDataTextInput, "LevelEditor.GenericDataTextInput")
 
@@ -188,7 +234,7 @@ void GenericDataToggle::OnValueChanged(bool isOn) {
 }
 
 void GenericDataToggle::Describe(TypeDescription<GenericDataToggle> type) {
-    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataToggle::dataToggle>();
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataToggle::dataToggle>().Mark(Edits<bool>());
 }
 DESCRIBED_TYPE(GenericDataToggle, "LevelEditor.GenericDataToggle")
 
@@ -237,10 +283,25 @@ void GenericDataVector::OnOptionsButtonClick() {
         dataField->Options.OnVectorOptionClick(*dataField);
 }
 
+static EditedType EditedRect() {
+    return {&typeid(Rect), [](void *value, const FieldHints &, const GenericField &former) {
+                Rect &own = *static_cast<Rect *>(value);
+                const BoundField bound = BindField<Vector4>(
+                    former, [&own] { return Vector4(own.x, own.y, own.width, own.height); },
+                    [&own](const Vector4 &sides) {
+                        own = {sides.x, sides.y, sides.z, sides.w};
+                    });
+                bound.field->Options.Data = std::vector<std::string>{"x", "y", "w", "h"};
+                return bound;
+            }};
+}
+
 void GenericDataVector::Describe(TypeDescription<GenericDataVector> type) {
     type.Base<GenericAbstractDataEditor>()
         .Fields<&GenericDataVector::dataVectorInput>()
-        .Methods<&GenericDataVector::OnOptionsButtonClick>();
+        .Methods<&GenericDataVector::OnOptionsButtonClick>()
+        .Mark(EditedTypes{EditedType::Of<Vector2>(), EditedType::Of<Vector3>(), EditedType::Of<Vector4>(),
+                          EditedType::Of<Vector2Int>(), EditedType::Of<Vector3Int>(), EditedRect()});
 }
 DESCRIBED_TYPE(GenericDataVector, "LevelEditor.GenericDataVector")
 
@@ -273,74 +334,10 @@ void GenericDataFraction::OnEndEdit(const std::string &text) {
 }
 
 void GenericDataFraction::Describe(TypeDescription<GenericDataFraction> type) {
-    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataFraction::input>();
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataFraction::input>().Mark(
+        EditedTypes{EditedNumber<float>(), EditedNumber<double>()});
 }
 DESCRIBED_TYPE(GenericDataFraction, "LevelEditor.GenericDataFraction")
-
-// --- Colours ---
-
-void GenericDataColor::OnCreated() {
-    input->ValueChanged.Add(Delegate(this, &GenericDataColor::OnTyping));
-    button->Clicked.Add(Delegate(this, &GenericDataColor::OpenPanel));
-    input->EditEnded.Add(Delegate(this, &GenericDataColor::OnEndEdit));
-}
-
-void GenericDataColor::Initialize(const GenericField &newField, Action changedEvent) {
-    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
-    input->SetInteractable(newField->Options.Editable);
-    ShowValue();
-}
-
-void GenericDataColor::ShowValue() {
-    const auto *const color = As<Color>(dataField);
-    if (!color)
-        return;
-    input->SetTextWithoutNotify(ToText(color->Value));
-    swatch->SetColor(color->Value);
-}
-
-void GenericDataColor::OnTyping(const std::string &text) {
-    if (const std::optional<Color> color = Color::TryParse(text))
-        swatch->SetColor(*color);
-}
-
-void GenericDataColor::OnEndEdit(const std::string &text) {
-    auto *const color = As<Color>(dataField);
-    const std::optional<Color> typed = Color::TryParse(text);
-    // A brighter colour than a text can say is kept as long as nobody types another one.
-    if (color && typed && text != ToText(color->Value)) {
-        color->Value = *typed;
-        InvokeDataChangeEvent();
-    }
-    ShowValue();
-}
-
-void GenericDataColor::OpenPanel() {
-    const auto *const color = As<Color>(dataField);
-    if (!color || !color->Options.Editable)
-        return;
-    const Norvex::DesktopPopup *const popup = Norvex::DesktopPopup::Open(*panelTemplate, *this);
-    auto *const panel = popup->Panel().GetComponent<ColorPanel>();
-    panel->Show(color->Value);
-    panel->Changed.Add(Delegate(this, &GenericDataColor::OnMixed));
-    popup->PlaceBelow(popup->Panel(), *button->GetRectTransform());
-}
-
-void GenericDataColor::OnMixed(const Color &mixed) {
-    auto *const color = As<Color>(dataField);
-    if (!color || ToText(mixed) == ToText(color->Value))
-        return;
-    color->Value = mixed;
-    ShowValue();
-    InvokeDataChangeEvent();
-}
-
-void GenericDataColor::Describe(TypeDescription<GenericDataColor> type) {
-    type.Base<GenericAbstractDataEditor>()
-        .Fields<&GenericDataColor::input, &GenericDataColor::swatch, &GenericDataColor::button,
-                &GenericDataColor::panelTemplate>();
-}
-DESCRIBED_TYPE(GenericDataColor, "LevelEditor.GenericDataColor")
 
 // --- Notes ---
 

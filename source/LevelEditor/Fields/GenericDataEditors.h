@@ -2,9 +2,9 @@
 
 #include "Engine/UI/Desktop/GenericAbstractDataEditor.h"
 #include "Engine/UI/Desktop/PexlarVectorInput.h"
+#include "LevelEditor/Fields/EditedType.h"
 
 namespace Hostside {
-class Button;
 class Label;
 class TextField;
 class Toggle;
@@ -18,10 +18,7 @@ class DesktopSlider;
 // The editors of single values. Each shows its field and writes into it, and does nothing with values of other types.
 namespace LevelEditor {
 
-using Norvex::AbstractGenericDataField;
 using Norvex::GenericAbstractDataEditor;
-using Norvex::GenericDataField;
-using GenericField = std::shared_ptr<AbstractGenericDataField>;
 
 // A text out of the field's choices. One that is none of them is shown as it is, and stays until another is chosen.
 class GenericDataEnumCombo final : public GenericAbstractDataEditor {
@@ -54,6 +51,9 @@ private:
 
     Ref<Norvex::DesktopSlider> dataSlider;
 };
+
+// Makes the row of a text as high as its lines.
+void FitHeight(AbstractGenericDataField &text, ptrdiff_t least = 1);
 
 // Texts and whole numbers. No line of a text is lost.
 class GenericDataTextInput final : public GenericAbstractDataEditor {
@@ -104,8 +104,6 @@ private:
     Ref<Norvex::PexlarVectorInput> dataVectorInput;
 };
 
-// --- For the types that only a configuration knows ---
-
 // Fractions, as short as they can be written.
 class GenericDataFraction final : public GenericAbstractDataEditor {
 public:
@@ -121,30 +119,6 @@ private:
     void OnEndEdit(const std::string &text);
 
     Ref<TextField> input;
-};
-
-// A colour as it looks, and as files write it: "#B4601F", with two more digits where it is transparent. It can be
-// typed, or mixed in a panel that a click on it opens.
-class GenericDataColor final : public GenericAbstractDataEditor {
-public:
-    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
-
-    static void Describe(TypeDescription<GenericDataColor> type);
-
-protected:
-    void OnCreated() override;
-
-private:
-    void ShowValue();
-    void OnTyping(const std::string &text);
-    void OnEndEdit(const std::string &text);
-    void OpenPanel();
-    void OnMixed(const Color &color);
-
-    Ref<TextField> input;
-    Ref<Graphic> swatch;
-    Ref<Button> button;
-    Ref<SceneObject> panelTemplate;
 };
 
 // A short text in place of an editor: what is in a record or list, or a value that can't be changed here.

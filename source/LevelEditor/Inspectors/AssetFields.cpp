@@ -25,7 +25,6 @@ using Foundation::Detail::OwnerField;
 using Foundation::Detail::RecordField;
 using Foundation::Detail::ReferenceField;
 using Kelvane::CommonSdk::ObjectEditorProperty;
-using Norvex::GenericDataField;
 using Norvex::IconList;
 
 // By the full names of classes, and the paths in them.
@@ -141,15 +140,12 @@ public:
 
 private:
     // Where a row stands, and what is said about it.
-    struct Spot {
+    struct Spot : FieldHints {
         std::string path, plainPath;
         std::string label;
         std::string tooltip;
         int32_t depth = 0;
         bool isReadOnly = false;
-        ObjectEditorProperty mark;
-        int32_t lines = 1;
-        const TextChoices *choices = nullptr;
         Place container = {};
         std::string key = {};
     };
@@ -195,7 +191,9 @@ private:
         if (fields.gathered.contains(spot.plainPath))
             spot.tooltip += "\nGathered from files in all folders. New entries are written there";
         const FieldType *const type = place.type;
-        if (const auto *const list = dynamic_cast<const ListField *>(type))
+        if (const EditedType *const edited = EditedType::Find(type->Info()))
+            AddBound(spot, place, edited->bind(place.address, spot, Former(spot.path)));
+        else if (const auto *const list = dynamic_cast<const ListField *>(type))
             AddList(spot, place, *list);
         else if (const auto *const map = dynamic_cast<const MapField *>(type))
             AddMap(spot, place, *map);
@@ -212,7 +210,7 @@ private:
         else if (type->Info() == typeid(ObjectTree))
             AddTree(spot, place, place.Get());
         else
-            AddPlain(spot, place);
+            AddAsText(spot, place);
     }
 
     // --- What unfolds ---
@@ -437,30 +435,26 @@ private:
     template <typename T, typename Get, typename Set>
     GenericDataField<T> &AddValue(const Spot &spot, const Place &place, const Get &get, const Set &set,
                                   std::shared_ptr<IconList> choices = nullptr) {
-        const auto known = former.find(spot.path);
-        auto field = known == former.end() ? nullptr : std::dynamic_pointer_cast<GenericDataField<T>>(known->second);
-        if (!field)
-            field = std::make_shared<GenericDataField<T>>(T());
-        field->Value = get();
-        field->DataSource = std::move(choices);
-        AssetRow &row = Add(spot, place, field);
-        row.write = [own = field.get(), get, set] {
-            if (own->Value == get())
-                return false;
-            set(own->Value);
-            return true;
-        };
-        return *field;
+        BoundField bound = BindField<T>(Former(spot.path), get, set, std::move(choices));
+        auto &field = static_cast<GenericDataField<T> &>(*bound.field);
+        AddBound(spot, place, std::move(bound));
+        return field;
+    }
+    void AddBound(const Spot &spot, const Place &place, BoundField bound) {
+        Add(spot, place, std::move(bound.field)).write = std::move(bound.write);
+    }
+    Field Former(const std::string &path) const {
+        const auto known = former.find(path);
+        return known == former.end() ? nullptr : known->second;
     }
 
     AssetRow &Add(const Spot &spot, const Place &place, Field field) {
-        const auto known = former.find(spot.path);
         // A note that says something else is still the same row.
-        if (auto *const note = dynamic_cast<GenericDataField<FieldNote> *>(field.get());
-            note && known != former.end()) {
-            if (const auto same = std::dynamic_pointer_cast<GenericDataField<FieldNote>>(known->second)) {
+        if (const auto *const note = As<FieldNote>(field)) {
+            const Field known = Former(spot.path);
+            if (auto *const same = As<FieldNote>(known)) {
                 same->Value = note->Value;
-                field = same;
+                field = known;
             }
         }
         field->SetLabel(spot.label);
@@ -539,89 +533,6 @@ private:
         for (std::string &guid : PexlarAssetDatabase::FindAssets("t:" + std::string(wanted.Name())))
             found.push_back(std::move(guid));
         return found;
-    }
-
-    template <typename T, typename Shown>
-    void AddNumber(const Spot &spot, const Place &place) {
-        const double least = std::max(spot.mark.MinValue, double(std::numeric_limits<T>::lowest()));
-        const double most = std::min(spot.mark.MaxValue, double(std::numeric_limits<T>::max()));
-        const auto inPlace = [place]() -> T & { return *static_cast<T *>(place.address); };
-        auto &field = AddValue<Shown>(
-            spot, place, [inPlace] { return Shown(inPlace()); },
-            [inPlace, least, most](Shown value) {
-                inPlace() = double(value) < least ? T(least) : double(value) > most ? T(most) : T(value);
-            });
-        // A short way is dragged.
-        if (std::integral<T> && spot.mark.MinValue > -1e6 && spot.mark.MaxValue < 1e6 && most - least <= 1000)
-            field.Options.RangeInt = {int(least), int(most)};
-    }
-    template <typename T>
-    void AddLongNumber(const Spot &spot, const Place &place) {
-        const auto inPlace = [place]() -> T & { return *static_cast<T *>(place.address); };
-        auto &field = AddValue<std::string>(
-            spot, place, [inPlace] { return ToText(inPlace()); },
-            [inPlace](const std::string &text) { inPlace() = TryParse<T>(text).value_or(inPlace()); });
-        field.Options.ContentType = TextFieldContent::Integer;
-    }
-    template <typename T, typename Shown = T>
-    GenericDataField<Shown> &AddAs(const Spot &spot, const Place &place) {
-        const auto inPlace = [place]() -> T & { return *static_cast<T *>(place.address); };
-        return AddValue<Shown>(
-            spot, place, [inPlace] { return Shown(inPlace()); },
-            [inPlace](const Shown &value) { inPlace() = T(value); });
-    }
-    void AddRect(const Spot &spot, const Place &place) {
-        Rect *const rect = static_cast<Rect *>(place.address);
-        auto &field = AddValue<Vector4>(
-            spot, place, [rect] { return Vector4(rect->x, rect->y, rect->width, rect->height); },
-            [rect](const Vector4 &sides) {
-                *rect = {sides.x, sides.y, sides.z, sides.w};
-            });
-        field.Options.Data = std::vector<std::string>{"x", "y", "w", "h"};
-    }
-
-    void AddPlain(const Spot &spot, const Place &place) {
-        using Adder = void (*)(Builder &, const Spot &, const Place &);
-        static const std::pair<const std::type_info *, Adder> kinds[]{
-            {&typeid(bool), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<bool>(s, p); }},
-            {&typeid(std::string), [](Builder &b, const Spot &s, const Place &p) { b.AddText(s, p); }},
-            {&typeid(int8_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<int8_t, int32_t>(s, p); }},
-            {&typeid(int16_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<int16_t, int32_t>(s, p); }},
-            {&typeid(int32_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<int32_t, int32_t>(s, p); }},
-            {&typeid(uint8_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<uint8_t, uint32_t>(s, p); }},
-            {&typeid(uint16_t),
-             [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<uint16_t, uint32_t>(s, p); }},
-            {&typeid(uint32_t),
-             [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<uint32_t, uint32_t>(s, p); }},
-            {&typeid(int64_t), [](Builder &b, const Spot &s, const Place &p) { b.AddLongNumber<int64_t>(s, p); }},
-            {&typeid(uint64_t), [](Builder &b, const Spot &s, const Place &p) { b.AddLongNumber<uint64_t>(s, p); }},
-            {&typeid(float), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<float, float>(s, p); }},
-            {&typeid(double), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<double, double>(s, p); }},
-            {&typeid(Vector2), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector2>(s, p); }},
-            {&typeid(Vector3), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector3>(s, p); }},
-            {&typeid(Vector4), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector4>(s, p); }},
-            {&typeid(Vector2Int), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector2Int>(s, p); }},
-            {&typeid(Vector3Int), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector3Int>(s, p); }},
-            {&typeid(Color), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Color>(s, p); }},
-            {&typeid(Color32), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Color32, Color>(s, p); }},
-            {&typeid(Rect), [](Builder &b, const Spot &s, const Place &p) { b.AddRect(s, p); }},
-        };
-        for (const auto &[type, add] : kinds) {
-            if (*type == place.type->Info())
-                return add(*this, spot, place);
-        }
-        AddAsText(spot, place);
-    }
-
-    void AddText(const Spot &spot, const Place &place) {
-        auto &field = AddAs<std::string>(spot, place);
-        if (spot.choices)
-            field.DataSource = Norvex::ChoicesOf(spot.choices->names());
-        FitHeight(field, spot.lines);
-    }
-    static void FitHeight(GenericDataField<std::string> &field, ptrdiff_t least = 1) {
-        const ptrdiff_t lines = std::clamp<ptrdiff_t>(std::ranges::count(field.Value, '\n') + 1, least, 16);
-        field.Options.PreferredHeight = lines > 1 ? int32_t(lines * 18 + 12) : -1;
     }
 
     // Everything has a form in files.

@@ -1,4 +1,4 @@
-#include "LevelEditor/Fields/ColorPanel.h"
+#include "LevelEditor/Fields/Color/ColorPanel.h"
 
 #include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Engine/UI/Desktop/DesktopSlider.h"

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "CommonSdk/Settings/ObjectEditor.h"
+#include "Engine/UI/Desktop/GenericDataField.h"
+
+namespace LevelEditor {
+
+using Norvex::AbstractGenericDataField;
+using Norvex::GenericDataField;
+using GenericField = std::shared_ptr<AbstractGenericDataField>;
+struct TextChoices;
+
+// None where its values are of another type.
+template <typename T>
+GenericDataField<T> *As(const GenericField &field) {
+    return dynamic_cast<GenericDataField<T> *>(field.get());
+}
+
+// What the class of an asset says of one of its fields.
+struct FieldHints {
+    Kelvane::CommonSdk::ObjectEditorProperty mark;
+    int32_t lines = 1;
+    const TextChoices *choices = nullptr;
+};
+
+// A field that shows a value, and what hands over the changes of its editor: false where there are none.
+struct BoundField {
+    GenericField field;
+    std::function<bool()> write;
+};
+
+// Of a value that is read and written by these two. The former field stays where it fits: rows know it.
+template <typename T, typename Get, typename Set>
+BoundField BindField(const GenericField &former, const Get &get, const Set &set,
+                     std::shared_ptr<Norvex::IconList> choices = nullptr) {
+    auto field = std::dynamic_pointer_cast<GenericDataField<T>>(former);
+    if (!field)
+        field = std::make_shared<GenericDataField<T>>(T());
+    field->Value = get();
+    field->DataSource = std::move(choices);
+    return {field, [own = field.get(), get, set] {
+                if (own->Value == get())
+                    return false;
+                set(own->Value);
+                return true;
+            }};
+}
+
+// A type of values, and how the field of its editor shows one that stands somewhere.
+struct EditedType {
+    const std::type_info *type;
+    BoundField (*bind)(void *value, const FieldHints &hints, const GenericField &former);
+
+    // The field may hold it as another type, which the editor knows.
+    template <typename T, typename Shown = T>
+    static EditedType Of() {
+        return {&typeid(T), [](void *value, const FieldHints &, const GenericField &former) {
+                    T &own = *static_cast<T *>(value);
+                    return BindField<Shown>(
+                        former, [&own] { return Shown(own); }, [&own](const Shown &shown) { own = T(shown); });
+                }};
+    }
+
+    // None where no editor names the type.
+    static const EditedType *Find(const std::type_info &type);
+};
+
+// A mark on an editor: the plain inspector shows it for these types.
+using EditedTypes = std::vector<EditedType>;
+
+template <typename... T>
+EditedTypes Edits() {
+    return {EditedType::Of<T>()...};
+}
+
+}
