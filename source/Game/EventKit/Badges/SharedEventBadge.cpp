@@ -71,11 +71,6 @@ void SharedEventBadge::PlayMapAnimations() {
     badgeAnimator->SetTrigger("GainStars");
 }
 
-void SharedEventBadge::Show() {
-    sliderController->QuickHide();
-    StandardEventModelBadge::Show();
-}
-
 void SharedEventBadge::Deactivate() {
     StandardEventModelBadge::Deactivate();
     sliderController->Cleanup();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Map/Badges/StandardBadgeSliderController.h"
+#include "Game/Map/Badges/BadgeWithNotices.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"
 #include "Game/Map/Badges/StandardizedBadgeTweens.h"
@@ -17,11 +17,8 @@ public:
 
 // The badge of a standardized event that needs no class of its own: it says what the event is for the player, shows
 // how far he has come and how long there is left, and has notices for its start, its last minutes and a waiting gift.
-class SharedEventBadge : public StandardEventModelBadge<>,
-                         public BadgeWithStandardSlider,
-                         public IStandardizedBadgeTweenController {
+class SharedEventBadge : public WithSlider<StandardEventModelBadge<>>, public IStandardizedBadgeTweenController {
 public:
-    void Show() override;
     void Deactivate() override;
     // What has been gained since the player last saw the map flies in.
     void PlayMapAnimations() override;

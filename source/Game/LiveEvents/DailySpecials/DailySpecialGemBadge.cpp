@@ -1,6 +1,6 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
-#include "Game/Map/Badges/StandardBadgeSliderController.h"
+#include "Game/Map/Badges/BadgeWithNotices.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"
 #include "Game/UI/RegisteredUIComponent.h"
@@ -22,8 +22,7 @@ using namespace Norvex;
 
 // The badge of the daily tasks: it counts those that can be claimed, and tells once that there are new ones. At their
 // end it asks the servers how the event stands.
-class DailySpecialGemBadge final : public StandardEventModelBadge<DailySpecialGemModel>,
-                                   public BadgeWithStandardSlider,
+class DailySpecialGemBadge final : public WithSlider<StandardEventModelBadge<DailySpecialGemModel>>,
                                    public IDailySpecialGemBadge {
 public:
     static constexpr std::string_view NEW_GOALS_SLIDER = "dailySpecialsNewGoals";
@@ -31,7 +30,6 @@ public:
     // Where what is claimed at the day's end comes from.
     std::shared_ptr<Norvex::RewardSetData> RewardSetData() const override { return rewardSetData; }
 
-    void Show() override;
     void Deactivate() override;
     void DispatchShowedTrackingEvent() override;
 
@@ -171,11 +169,6 @@ void DailySpecialGemBadge::OnGetUserEventSuccess(IGemModel &gemModel) {
         return Warn("OnGetUserEventSuccess DailySpecialGemStandardizedEventLayer failed");
     cachedPlayerFacingState = layer->CurrentState();
     SetupView();
-}
-
-void DailySpecialGemBadge::Show() {
-    sliderController->QuickHide();
-    StandardEventModelBadge::Show();
 }
 
 void DailySpecialGemBadge::Deactivate() {

@@ -67,11 +67,6 @@ void BattlePassQuestBadge::OnDestroyed() {
     BaseEventBadge::OnDestroyed();
 }
 
-void BattlePassQuestBadge::Show() {
-    sliderController->QuickHide();
-    BaseEventBadge::Show();
-}
-
 // --- What it shows ---
 
 // What a win has brought is only counted once it has flown in.

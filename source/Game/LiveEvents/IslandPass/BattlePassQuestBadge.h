@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/Map/Badges/BadgeWithNotices.h"
 #include "Game/Map/Badges/ModelBadges.h"
-#include "Game/Map/Badges/StandardBadgeSliderController.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
 #include "Hostside/Frames/Routine.h"
@@ -20,14 +20,13 @@ class StandardBadgeView;
 struct BattlePassViewProgressEvent;
 
 // The pass on the map: a ring that fills with each tier, how many rewards wait, and a notice of its next airship.
-class BattlePassQuestBadge final : public BaseEventBadge, public BadgeWithStandardSlider {
+class BattlePassQuestBadge final : public WithSlider<BaseEventBadge> {
 public:
     static constexpr std::string_view CLAIM_KEY = "local_notifs_claim";
     static constexpr std::string_view EARN_AIRSHIP_KEY = "pastrypass_mapBadgeSlider";
 
     // Fills the ring with what the last win has brought, tier by tier.
     Routine AnimateProgressBar();
-    void Show() override;
 
     // --- Notices ---
     std::vector<std::string> SliderIds() const override { return {std::string(AIRSHIP)}; }

@@ -38,15 +38,18 @@ protected:
     virtual bool SlidesLeft() const = 0;
 };
 
-// A badge of another kind that has such notices. What it opens covers them.
-template <std::derived_from<AbstractBadge> TBadge>
-class WithNotices : public TBadge, public BadgeWithNotices {
+// A badge of another kind that has notices, too. What it opens covers them.
+template <std::derived_from<AbstractBadge> TBadge,
+          std::derived_from<IBadgeWithSlider> TSlider = BadgeWithStandardSlider>
+class WithSlider : public TBadge, public TSlider {
 public:
     void Show() override {
-        Slider().QuickHide();
+        this->Slider().QuickHide();
         TBadge::Show();
     }
-
+};
+template <std::derived_from<AbstractBadge> TBadge>
+class WithNotices : public WithSlider<TBadge, BadgeWithNotices> {
 protected:
     bool SlidesLeft() const override { return this->hudArea == HudArea::RIGHT; }
 };

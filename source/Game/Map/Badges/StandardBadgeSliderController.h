@@ -74,6 +74,8 @@ public:
     std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
 
 protected:
+    StandardBadgeSliderController &Slider() const { return *sliderController; }
+
     Ref<StandardBadgeSliderController> sliderController;
 };
 
