@@ -13,16 +13,4 @@ using AbstractAchievementModelValidator = AbstractModelValidator<IAchievementMod
 template <typename Self>
 using AchievementModelRule = DataRule<Self, AbstractAchievementModelValidator, IAchievementModel>;
 
-// Empty, or none, where the game has no achievements.
-template <typename T>
-std::vector<T *> FindAchievements() {
-    const auto achievements = FindService<IAchievementModelManager>();
-    return achievements ? achievements->GetByType<T>() : std::vector<T *>();
-}
-template <typename T>
-T *FindFirstAchievement() {
-    const auto achievements = FindService<IAchievementModelManager>();
-    return achievements ? achievements->GetFirst<T>() : nullptr;
-}
-
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/Services.h"
 #include "Engine/Utilities/ModelManager.h"
 #include "Foundation/Value.h"
 
@@ -74,5 +75,17 @@ public:
     // For popups: whether there is a model of this id, or the popup names none.
     static bool HasModelOf(std::string_view popupId);
 };
+
+// Empty, or none, where the game has no achievements.
+template <typename T>
+std::vector<T *> FindAchievements() {
+    const auto *const achievements = Norvex::Services::Container().ResolveOpt<IAchievementModelManager>();
+    return achievements ? achievements->GetByType<T>() : std::vector<T *>();
+}
+template <typename T>
+T *FindFirstAchievement() {
+    const auto *const achievements = Norvex::Services::Container().ResolveOpt<IAchievementModelManager>();
+    return achievements ? achievements->GetFirst<T>() : nullptr;
+}
 
 }

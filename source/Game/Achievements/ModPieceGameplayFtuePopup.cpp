@@ -26,8 +26,7 @@ void ModPieceGameplayFtuePopup::OnCreated() {
 }
 
 bool ModPieceGameplayFtuePopup::Setup() {
-    const Norvex::ServiceRef<IAchievementModelManager> models;
-    const auto *model = models ? models->GetFirst<IFtueModPieceGameplayModel>() : nullptr;
+    const auto *model = FindFirstAchievement<IFtueModPieceGameplayModel>();
     if (!model) {
         Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error("FtueModPieceGameplayModel is null");
         return false;

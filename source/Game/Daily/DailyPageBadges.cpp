@@ -203,8 +203,7 @@ void DailySpinnerV2DailyPageBadge::Show() { OpenFrom(*this, std::make_shared<Dai
 // --- A returning player's gifts ---
 
 static ILapsedPlayerV2AchievementModel *RunningGifts() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    auto *gifts = achievements ? achievements->GetFirst<ILapsedPlayerV2AchievementModel>() : nullptr;
+    auto *gifts = FindFirstAchievement<ILapsedPlayerV2AchievementModel>();
     return gifts && gifts->IsActive() ? gifts : nullptr;
 }
 

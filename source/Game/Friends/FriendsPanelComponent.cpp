@@ -18,10 +18,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // None while there are no rewards for it.
-static IInviteFlowModel *Invites() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
-}
+static IInviteFlowModel *Invites() { return FindFirstAchievement<IInviteFlowModel>(); }
 
 // --- The invite button ---
 

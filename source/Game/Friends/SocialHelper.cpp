@@ -56,8 +56,7 @@ std::vector<PlayerPtr> SocialHelper::GetAllFriends() {
 }
 
 std::vector<PlayerPtr> SocialHelper::GetVisibleFriends() const {
-    const Norvex::ServiceRef<IAchievementModelManager> achievements;
-    const IInviteFlowModel *invites = achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
+    const IInviteFlowModel *invites = FindFirstAchievement<IInviteFlowModel>();
     std::vector<PlayerPtr> friends = GetAllFriends();
     std::erase_if(friends, [&](const PlayerPtr &player) {
         return (invites && invites->ShouldHideFriend(*player)) ||

@@ -14,10 +14,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-static InviteFlowModel *FindInviteTrack() {
-    const Norvex::ServiceRef<IAchievementModelManager> models;
-    return models ? models->GetFirst<InviteFlowModel>() : nullptr;
-}
+static InviteFlowModel *FindInviteTrack() { return FindFirstAchievement<InviteFlowModel>(); }
 
 bool InviteFlowWelcomePopupConfig::Valid() const {
     return FindInviteTrack() && IAgeGateService::IsGranted(AgePermission::SocialNetworks);

@@ -18,8 +18,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void InviteFlowProgressBar::Bind() {
-    const ServiceRef<IAchievementModelManager> models;
-    model = models ? models->GetFirst<InviteFlowModel>() : nullptr;
+    model = FindFirstAchievement<InviteFlowModel>();
     if (!model || !model->HasTierToFill())
         return;
     const int32_t required = model->GetTierInvitesReq(model->CurrentTier());

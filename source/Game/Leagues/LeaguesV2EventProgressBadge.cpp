@@ -34,8 +34,7 @@ protected:
 
 private:
     int32_t Points() const {
-        const Norvex::ServiceRef<IAchievementModelManager> achievements;
-        const auto *leagues = achievements ? achievements->GetFirst<LeaguesModel>() : nullptr;
+        const auto *leagues = FindFirstAchievement<LeaguesModel>();
         if (!leagues)
             return 0;
         if (Context() == ProgressBadgeContext::PREGAME_SLIDER)

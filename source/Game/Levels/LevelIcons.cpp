@@ -24,8 +24,7 @@ void DifficultyIcon::Bind() {
 }
 
 void BreakerUpdateIcon::Bind() {
-    const Norvex::ServiceRef<IAchievementModelManager> models;
-    const auto *model = models ? models->GetFirst<IFtueModPieceGameplayModel>() : nullptr;
+    const auto *model = FindFirstAchievement<IFtueModPieceGameplayModel>();
     const bool isShown = model && model->CanShowPreLevelPopupDecorator();
     breakerUpdateIconImage->SetEnabled(isShown);
     breakerUpdateText->SetEnabled(isShown);

@@ -24,10 +24,7 @@ using namespace MatchGame;
 
 static const DesperateBuyStats &OfferRecord() { return *ServiceRef<User>()->GetComponent<DesperateBuyStats>(); }
 
-DesperateBuyFtueModel *DesperateBuyFtueModel::Find() {
-    const ServiceRef<IAchievementModelManager> models;
-    return models ? models->GetFirst<DesperateBuyFtueModel>() : nullptr;
-}
+DesperateBuyFtueModel *DesperateBuyFtueModel::Find() { return FindFirstAchievement<DesperateBuyFtueModel>(); }
 
 void DesperateBuyFtueModel::Initialize(std::string id, Entry config, StateData state) {
     BaseTBAchievementModel::Initialize(std::move(id), std::move(config), std::move(state));

@@ -14,12 +14,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static bool IsRunTracked() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    const auto tracker = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
-    return tracker && tracker->IsActive();
-}
-
 void PetCollectionBadge::OnCreated() {
     AbstractBadge::OnCreated();
     Services::Event()->AddEventHandler<LoadWorld>(this, &PetCollectionBadge::OnLoadWorld);
@@ -34,7 +28,7 @@ void PetCollectionBadge::OnLoadWorld() {
 }
 
 bool PetCollectionBadge::CanShow() {
-    if (!CostumeLookup::HasAnyPet() || !IsRunTracked())
+    if (!CostumeLookup::HasAnyPet() || !IRainbowRunTrackerModel::IsAnyActive())
         return false;
     handlers.Add<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
     return true;
@@ -44,7 +38,7 @@ void PetCollectionBadge::RemovePetAwardedHandler() { handlers.Remove(); }
 
 void PetCollectionBadge::ShowCollectionButton() {
     RemovePetAwardedHandler();
-    if (IsRunTracked())
+    if (IRainbowRunTrackerModel::IsAnyActive())
         Host()->SetActive(true);
 }
 

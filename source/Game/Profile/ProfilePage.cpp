@@ -130,8 +130,7 @@ void IslandCanvasV2ProfileButton::OnPopupClosed(PopupClosedEvent &event) {
 }
 
 void IslandCanvasV2ProfileButton::RefreshNotificationPipState() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    const auto invites = achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
+    const auto invites = FindFirstAchievement<IInviteFlowModel>();
     notificationPip->SetActive((invites && invites->CanShowProfilePip()) || HasUnreadMessages<IInboxManager>() ||
                                HasUnreadMessages<IInboxV3Manager>() || LinkPopupValidator::ShouldPromptSocialConnect());
 }

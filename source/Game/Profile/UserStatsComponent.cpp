@@ -84,18 +84,18 @@ void UserStatsComponent::RefreshHintWordsState() {
     ShowNumber(hintWordsEarnedText, OwnStats().HintWordCount());
 }
 
-static bool IsFeatureReady(const std::string &name) {
+static bool IsBundleReady(const std::string &name) {
     const ServiceRef<FeatureService> features;
     return features && features->IsBundleOnlyFeatureReady(name, false);
 }
 
 void UserStatsComponent::RefreshBingoV2State() {
-    RefreshGatedRow(IsFeatureReady("BingoV2"), bingoV2CompletionCountText, OwnStats().BingoV2BingosCompleted(),
+    RefreshGatedRow(IsBundleReady("BingoV2"), bingoV2CompletionCountText, OwnStats().BingoV2BingosCompleted(),
                     bingoV2BadgeIconSprite, bingoV2Icon, bingoV2StatsObject);
 }
 
 void UserStatsComponent::RefreshKenoState() {
-    const bool isReady = IsFeatureReady("Keno");
+    const bool isReady = IsBundleReady("Keno");
     RefreshGatedRow(isReady, kenoCardsSubmittedText, OwnStats().KenoCardsSubmitted(), kenoCardsSubmittedIconSprite,
                     kenoCardsSubmittedIcon, kenoCardsSubmittedStatsObject);
     RefreshGatedRow(isReady, kenoMatchesMadeText, OwnStats().KenoMatchesMade(), kenoMatchesMadeIconSprite,

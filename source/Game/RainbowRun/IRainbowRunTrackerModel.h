@@ -7,6 +7,11 @@ namespace Tarrowby {
 // Counts the wins of a rainbow run, and keeps the records. It is only active while the player is there.
 class IRainbowRunTrackerModel : public virtual IAchievementModel {
 public:
+    // Whether there is such a run just now.
+    static bool IsAnyActive() {
+        const auto *const tracker = FindFirstAchievement<IRainbowRunTrackerModel>();
+        return tracker && tracker->IsActive();
+    }
     // Wherever the player is.
     virtual bool ConfigIsActive() const = 0;
 

@@ -11,8 +11,7 @@ namespace Tarrowby {
 
 // The player has come close to the high score. It comes with the next new levels, since these end the run.
 REMINDER(RainbowRunTrackerNotification) {
-    const auto *achievements = FindService<IAchievementModelManager>();
-    const auto *run = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
+    const auto *run = FindFirstAchievement<IRainbowRunTrackerModel>();
     if (!run || !run->IsActive() || run->CurrentHighScore() == 0)
         return std::nullopt;
     const float percent = float(run->CurrentScore()) / float(run->CurrentHighScore()) * 100;

@@ -2,13 +2,11 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Retention/IRetentionModels.h"
-#include "Game/UI/Validators/ValidatorRules.h"
 
 namespace Tarrowby {
 
 static ILapsedPlayerV2AchievementModel *ReturningPlayersGifts() {
-    const auto *achievements = FindService<IAchievementModelManager>();
-    return achievements ? achievements->GetFirst<ILapsedPlayerV2AchievementModel>() : nullptr;
+    return FindFirstAchievement<ILapsedPlayerV2AchievementModel>();
 }
 
 REMINDER(LapsedPlayerV2EventReadyNotification) {

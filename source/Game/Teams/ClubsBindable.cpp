@@ -548,10 +548,7 @@ bool ClubsBindable::IsTimeoutOnlyException(const std::exception_ptr &ex) {
     return IsFailureOf<HttpServiceTimeoutException>(ex) && !IsFailureOf<HttpServiceOfflineException>(ex);
 }
 
-ILeaguesModel *ClubsBindable::LeaguesModel() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetFirst<ILeaguesModel>() : nullptr;
-}
+ILeaguesModel *ClubsBindable::LeaguesModel() { return FindFirstAchievement<ILeaguesModel>(); }
 
 Teams *ClubsBindable::TeamsState() const { return ServiceRef<User>()->GetComponent<Teams>(); }
 const ClubsConfig &ClubsBindable::Config() { return *Services::Config()->Get<ClubsConfig>(); }

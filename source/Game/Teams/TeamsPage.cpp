@@ -64,8 +64,7 @@ static bool IsMemberOfATeam() {
 }
 
 static bool HasTeamNews() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    const auto leagues = achievements ? achievements->GetFirst<ILeaguesModel>() : nullptr;
+    const auto leagues = FindFirstAchievement<ILeaguesModel>();
     const ServiceRef<IClubsService> clubs;
     return (leagues && leagues->CheckForNewSeason()) || (clubs && clubs->ChatNotifications() > 0);
 }

@@ -114,8 +114,7 @@ void ShowPetPopupTutorialCommand::Run(const Call &call) {
 }
 
 void ShowModPieceGameplayPopupTutorialCommand::Run(const Call &call) {
-    const ServiceRef<IAchievementModelManager> achievements;
-    const auto model = achievements ? achievements->GetFirst<IFtueModPieceGameplayModel>() : nullptr;
+    const auto model = FindFirstAchievement<IFtueModPieceGameplayModel>();
     const bool mayShow = model && model->CanShowComponents() && model->CanShowFtuePopup();
     const std::string piece = mayShow ? model->GetNextFtueForSurfacing() : std::string();
     if (piece.empty())

@@ -76,12 +76,6 @@ void IslandNameBinder::Bind() {
     islandName->SetText(name);
 }
 
-static bool IsRainbowRunTracked() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    const auto tracker = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
-    return tracker && tracker->IsActive();
-}
-
 static bool PlayerHasAPet() {
     const ServiceRef<IPetAvatarManager> pets;
     const auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr;
@@ -91,7 +85,7 @@ static bool PlayerHasAPet() {
 void IslandNameBanner::Bind() {
     const AbstractWorld *world = ServiceRef<IslandManager>()->CurrentIsland();
     if (world && world->Type() == WorldType::RAINBOW_RUN) {
-        ShowOnly((IsRainbowRunTracked() ? rainbowRunTrackerView : rainbowRunView).Get());
+        ShowOnly((IRainbowRunTrackerModel::IsAnyActive() ? rainbowRunTrackerView : rainbowRunView).Get());
         HideBanner();
     } else {
         ShowOnly(defaultView.Get());

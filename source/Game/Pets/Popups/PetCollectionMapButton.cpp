@@ -44,9 +44,7 @@ void PetCollectionMapButton::Bind() {
 void PetCollectionMapButton::Unbind() { handlers.Remove(); }
 
 void PetCollectionMapButton::UpdateViewState() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    const auto run = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
-    SetShown(MayBeDressed() && CostumeLookup::HasAnyPet() && !(run && run->IsActive()));
+    SetShown(MayBeDressed() && CostumeLookup::HasAnyPet() && !IRainbowRunTrackerModel::IsAnyActive());
 }
 
 void PetCollectionMapButton::SetShown(bool isShown) {

@@ -33,18 +33,13 @@ void WinStreakProgressReward::SetProgress(int32_t wins) const {
             streak->IncrementWinCount(wins - streak->WinCount());
 }
 
-static IRainbowRunTrackerModel *FindRunTracker() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
-}
-
 void RainbowRunTrackerCurrentScoreReward::SetProgress(int32_t score) const {
-    if (IRainbowRunTrackerModel *tracker = FindRunTracker())
+    if (IRainbowRunTrackerModel *tracker = FindFirstAchievement<IRainbowRunTrackerModel>())
         tracker->SetCurrentScore(score);
 }
 
 void RainbowRunTrackerHighScoreReward::SetProgress(int32_t score) const {
-    IRainbowRunTrackerModel *tracker = FindRunTracker();
+    IRainbowRunTrackerModel *tracker = FindFirstAchievement<IRainbowRunTrackerModel>();
     if (!tracker)
         return;
     tracker->SetAllTimeHighScore(score);
