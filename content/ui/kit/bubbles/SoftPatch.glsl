@@ -1,5 +1,4 @@
-// A patch of colour that fades out towards its edges.
+// A round patch of colour that fades out towards its edges.
 vec4 Paint() {
-    vec2 inside = smoothstep(0, 0.12, min(detail, 1 - detail));
-    return tint * inside.x * inside.y;
+    return tint * (1 - smoothstep(0.3, 1, length(2 * detail - 1)));
 }
