@@ -13,7 +13,8 @@ public:
     void Open() {
         const auto config = std::make_shared<Norvex::PopupConfig>();
         config->type = popup->Type();
-        config->useOverlay = !popup->Toast();
+        // Behind a whole gallery is nothing to dim.
+        config->useOverlay = !popup->Toast() && !opensAtStart;
         config->usePooling = false;
         if (Norvex::Services::Popup()->DisplayImmediate(config) && popup->Toast())
             StartRoutine(CloseSoon());
