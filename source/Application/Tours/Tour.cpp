@@ -74,7 +74,10 @@ bool Tour::Play() {
             origin = line.origin;
             if (options.isWatched)
                 std::puts(Split(origin, '\n').front().c_str());
-            PlayStep(line.step);
+            if (line.step.phrase)
+                PlayStep(line.step);
+            else if (line.condition.phrase->check(*this, line.condition.arguments).empty())
+                nextLine = line.next;
         }
         origin = Format("{0}: at its end", script.name);
         if (expectedFailure)

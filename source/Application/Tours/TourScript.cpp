@@ -136,17 +136,27 @@ private:
 
     void AddLoop(const std::string &place, std::string_view head, WrittenLines block, const Surroundings &around) {
         const std::vector<std::string_view> words = SplitOutsideQuotes(head, ' ');
-        const bool repeats = words.size() == 2 && words[0] == "repeat" && TryParse<int32_t>(words[1]);
+        const bool ends = words.size() > 3 && words[2] == "until";
+        const bool repeats = (words.size() == 2 || ends) && words[0] == "repeat" && TryParse<int32_t>(words[1]);
         if (!repeats && (words.size() < 4 || words[0] != "for" || !words[1].starts_with('$') || words[2] != "in"))
-            throw TourFailure("A loop is \"repeat NUMBER:\" or \"for $name in ITEM, ITEM:\"");
+            throw TourFailure("A loop is \"repeat NUMBER:\", \"repeat NUMBER until CONDITION:\" or "
+                              "\"for $name in ITEM, ITEM:\"");
         const std::string variable(repeats ? "$round" : words[1]);
         const std::string items = repeats ? Format("1..{0}", words[1]) : std::string(words[3].begin(), head.end());
+        std::vector<size_t> exits;
         for (const std::string &item : ReadItems(items)) {
+            if (ends) {
+                exits.push_back(script.lines.size());
+                script.lines.push_back({.origin = Format("{0}: {1}{2}", place, head, around.trail),
+                                        .condition = TourVocabulary::ReadCondition({words[3].begin(), head.end()})});
+            }
             Surroundings inner = around;
             inner.variables[variable] = item;
             inner.trail = Format("\n  with {0} = {1} of {2}{3}", variable, item, place, around.trail);
             AddBlock(block, inner);
         }
+        for (const size_t exit : exits)
+            script.lines[exit].next = script.lines.size();
     }
 };
 

@@ -13,6 +13,9 @@ struct TourScript {
         // "FILE:LINE: the step", and below it the loops and scripts that led here.
         std::string origin;
         TourVocabulary::Reading<TourStep> step;
+        // In place of a step: if this holds, the tour goes on with the line of that number.
+        TourVocabulary::Reading<TourCondition> condition;
+        size_t next = 0;
     };
 
     // Where the project's tours lie.

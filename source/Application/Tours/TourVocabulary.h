@@ -18,7 +18,8 @@ class TourFailure : public Error {
 // What a line has in the places of its pattern, in their order. What doesn't read as asked is a TourFailure.
 class TourArguments {
 public:
-    explicit TourArguments(std::vector<std::string> written = {}) : written(std::move(written)) {}
+    TourArguments() = default;
+    explicit TourArguments(std::vector<std::string> written) : written(std::move(written)) {}
 
     const std::string &operator[](size_t place) const { return written.at(place); }
     // Without its quotes, if it has any. "the text KEY" and "the text KEY with 4, Robin" are what the game says there.

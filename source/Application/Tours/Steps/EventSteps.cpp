@@ -91,9 +91,9 @@ Objection RunningEventsAreThere(Tour &tour, const TourArguments &) {
     return {};
 }
 
-Objection EveryEventHasBeenThere(Tour &tour, const TourArguments &) {
+Objection EventsHaveBeenThere(Tour &tour, int32_t level) {
     for (const Calendar::Entry &entry : tour.Backend().Steer<Calendar>()->AllEntries())
-        if (entry.kind != Calendar::Kind::Leaderboard && !tour.Memory("events").Has(entry.name))
+        if (entry.kind != Calendar::Kind::Leaderboard && entry.level <= level && !tour.Memory("events").Has(entry.name))
             return entry.name + " has never run";
     return {};
 }
@@ -136,7 +136,12 @@ const TourVocabulary eventWords(
       [](Tour &tour, const TourArguments &) { tour.Backend().Steer<Calendar>()->Choose(std::vector<std::string>()); }},
      {"begin the running events", "as their popups do, where they wait for the player", BeginEvents}},
     {{"the running events are there", "in the game", RunningEventsAreThere},
-     {"every event has been there", "", EveryEventHasBeenThere},
+     {"every event has been there", "",
+      [](Tour &tour, const TourArguments &) { return EventsHaveBeenThere(tour, std::numeric_limits<int32_t>::max()); }},
+     {"every event of his level has been there", "",
+      [](Tour &tour, const TourArguments &) {
+          return EventsHaveBeenThere(tour, Norvex::ServiceRef<User>()->UnlockedLevel());
+      }},
      {"all events are gone", "from the game", AllEventsAreGone}},
     TellBackendOfNewcomers);
 
