@@ -8,8 +8,16 @@ using namespace Norvex;
 
 std::vector<IEventModel *> FindEventsOfType(const std::string &typeName) {
     const auto events = FindService<IEventModelManager>();
-    const Type *type = Type::Find(typeName);
-    return events && type ? events->GetEventsByType(*type) : std::vector<IEventModel *>();
+    if (!events || typeName.empty())
+        return {};
+    if (const Type *type = Type::Find(typeName))
+        return events->GetEventsByType(*type);
+    std::vector<IEventModel *> found = events->AllEvents();
+    std::erase_if(found, [&](const IEventModel *model) {
+        const auto *asset = dynamic_cast<const DataAsset *>(model);
+        return !asset || asset->Name() != typeName;
+    });
+    return found;
 }
 
 bool IsFeatureReady(const std::string &featureType) {

@@ -12,7 +12,7 @@ namespace Tarrowby {
 // The bases of validators that ask live events. Those of one family lie in its directory. Whatever is missing makes a
 // validator fail: a manager, a model, or the class that a setting names.
 
-// The events of exactly the class with this full name.
+// The events of exactly the class with this full name, or those whose model's asset has it.
 std::vector<Norvex::IEventModel *> FindEventsOfType(const std::string &typeName);
 // Without starting a download. One that the game doesn't know is not ready.
 bool IsFeatureReady(const std::string &featureType);

@@ -261,6 +261,15 @@ TEST_F(EventPopupsTest, ACandidateFindsItsEventByClass) {
                      .IsDataValid(nullptr));
 }
 
+TEST_F(EventPopupsTest, EventsOfOneClassAreToldApartByTheirAssets) {
+    struct Stall : Festival, DataAsset {};
+    events.Add<Stall>("cakes").SetName("CakeStall");
+    events.Add<Stall>("teas").SetName("TeaStall");
+    const std::vector<IEventModel *> found = FindEventsOfType("TeaStall");
+    ASSERT_EQ(found.size(), 1);
+    EXPECT_EQ(found[0]->Id(), "teas");
+}
+
 TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
     auto &over = events.Add<Festival>("over");
     auto &running = events.Add<Festival>("running");
