@@ -147,7 +147,10 @@ public:
         try {
             identifier = WeakReference::FromValue(reference).Identifier();
         } catch (const Error &) {
-            Report("Expected the name of a " + std::string(wanted.Name()) + ", not " + Json::Stringify(reference));
+        }
+        if (identifier.empty()) {
+            Report("Expected the name of a " + std::string(wanted.Name()) +
+                   ", such as \"#main\" for a part of the file, not " + Json::Stringify(reference));
             return nullptr;
         }
         if (identifier.starts_with('#'))

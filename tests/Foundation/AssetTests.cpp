@@ -112,18 +112,19 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
     Write("odd", R"({"type": "Tests.Village",
         "size": "big",
         "neighbours": ["broken",
-            "missing", "broken", "../odd"],
+            "missing", "broken", "../odd", {"size": 3}],
         "sise": 3,
         "#part": {"type": "Tests.Village", "size": []}
     })");
     const Ref<Village> odd = loader.Load<Village>("odd");
     ASSERT_TRUE(odd);
     using testing::StartsWith;
-    EXPECT_THAT(loader.problems,
-                ElementsAre(StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
-                            "broken.json:3: Expected a value",
-                            "odd.json:4: neighbours[1]: There is no Village \"missing\"",
-                            StartsWith("odd.json:4: neighbours[3]: "), StartsWith("odd.json:5: sise: ")));
+    EXPECT_THAT(loader.problems, ElementsAre(StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
+                                             "broken.json:3: Expected a value",
+                                             "odd.json:4: neighbours[1]: There is no Village \"missing\"",
+                                             StartsWith("odd.json:4: neighbours[3]: "),
+                                             StartsWith("odd.json:4: neighbours[4]: Expected the name of a Village"),
+                                             StartsWith("odd.json:5: sise: ")));
     EXPECT_THAT(odd->neighbours, testing::Each(Ref<Village>()));
 
     struct Case {
