@@ -9,8 +9,7 @@ namespace Tarrowby {
 
 template <typename Model>
 const Model *BonusMovesTuningAdapter<Model>::GetModel() {
-    const auto *achievements = Norvex::Services::Container().ResolveOpt<IAchievementModelManager>();
-    return achievements ? achievements->GetFirst<Model>() : nullptr;
+    return FindFirstAchievement<Model>();
 }
 
 template <typename Model>

@@ -146,15 +146,10 @@ static bool HasTileOnShow(const IComponentHolder &model) {
     return UITemplateComponent::IsOnShow(model) && model.GetComponent<WelcomeScreenEventConfig>();
 }
 
-static std::vector<IAchievementModel *> Achievements() {
-    const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetByType<IAchievementModel>() : std::vector<IAchievementModel *>();
-}
-
 bool WelcomeManager::HasActiveEvents() const {
     const auto isShown = [](const IComponentHolder *model) { return HasTileOnShow(*model); };
     return std::ranges::any_of(ServiceRef<IEventModelManager>()->AllEvents(), isShown) ||
-           std::ranges::any_of(Achievements(), isShown);
+           std::ranges::any_of(FindAchievements<IAchievementModel>(), isShown);
 }
 
 void WelcomeManager::OnWelcomeScreenStart() {
@@ -187,7 +182,7 @@ void WelcomeManager::ResetEvents() {
     }
     if (endsFirst)
         currentEvents.emplace_back(endsFirst);
-    for (IAchievementModel *achievement : Achievements())
+    for (IAchievementModel *achievement : FindAchievements<IAchievementModel>())
         currentEvents.emplace_back(achievement);
     std::ranges::stable_sort(currentEvents, PriorityComparer(), [](const Ref<IComponentHolder> &model) {
         return dynamic_cast<const IPriority *>(model.Get());

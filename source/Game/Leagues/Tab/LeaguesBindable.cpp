@@ -27,9 +27,8 @@ static constinit ProcessWide<std::string> leaguesRootTemplateName;
 // What stands beside it
 
 LeaguesModel *LeaguesBindable::LeaguesModel() const {
-    const ServiceRef<IAchievementModelManager> achievements;
-    if (!leaguesModel && achievements)
-        leaguesModel = achievements->GetFirst<Tarrowby::LeaguesModel>();
+    if (!leaguesModel)
+        leaguesModel = FindFirstAchievement<Tarrowby::LeaguesModel>();
     return leaguesModel.Get();
 }
 
