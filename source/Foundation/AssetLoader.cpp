@@ -45,7 +45,8 @@ struct WalkedFolder {
     ino_t number;
 };
 
-// Calls visit(path below the root, whether it is a folder) for all that lies in the folder, and in those inside it.
+// Calls visit(path of its folder below the root, name, whether it is a folder) for all that lies in the folder, and in
+// those inside it. The path ends with a slash.
 template <typename F>
 void Walk(const std::filesystem::path &root, const std::string &path, F &&visit, const WalkedFolder *above = nullptr) {
     const auto folder = FileMemory::List(root.native() + "/" + path);
@@ -58,13 +59,33 @@ void Walk(const std::filesystem::path &root, const std::string &path, F &&visit,
     const std::string prefix = path.empty() ? "" : path + "/";
     using Kind = FileMemory::Folder::Kind;
     for (const auto &[name, kind] : folder->entries) {
-        const std::string inside = prefix + name;
-        const bool isFolder = kind == Kind::Link ? std::filesystem::is_directory(root / inside) : kind == Kind::Folder;
-        visit(inside, isFolder);
+        const bool isFolder =
+            kind == Kind::Link ? std::filesystem::is_directory(root / (prefix + name)) : kind == Kind::Folder;
+        visit(prefix, name, isFolder);
         if (isFolder)
-            Walk(root, inside, visit, &self);
+            Walk(root, prefix + name, visit, &self);
     }
 }
+
+// Of names only, whose sum tells what lies below a root, in whatever order the disk lists it.
+uint64_t DigestOf(const std::string &folder, const std::string &name, bool isFolder) {
+    constexpr std::hash<std::string> hash;
+    return (hash(folder) * 31 + hash(name)) * (isFolder ? 0x9e3779b97f4a7c15 : 0xc2b2ae3d27d4eb4f);
+}
+
+// Starts of the game follow each other in tests and tours, and mostly there are the same files. So the next loader
+// takes over the listing of the last one that has ended.
+template <typename Listing>
+struct LastListing {
+    std::optional<Listing> listing;
+    uint64_t digest = 0;
+    const AssetLoader *owner = nullptr;
+
+    static LastListing &Get() {
+        static LastListing &last = *new LastListing;
+        return last;
+    }
+};
 
 // The same for all that are missing.
 std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
@@ -229,6 +250,8 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 AssetLoader::~AssetLoader() {
     // All end before the first is freed, since they refer to each other.
     Unload("");
+    if (auto &last = LastListing<Listing>::Get(); last.owner == this)
+        last = {std::move(listing), last.digest, nullptr};
 }
 
 bool AssetLoader::IsIdentifier(std::string_view path) {
@@ -506,13 +529,25 @@ bool AssetLoader::HasBundle(std::string_view bundle) const {
 const AssetLoader::Listing &AssetLoader::Listed() const {
     if (listing)
         return *listing;
+    auto &last = LastListing<Listing>::Get();
+    uint64_t digest = 0;
+    if (last.listing)
+        Walk(root, "", [&](const auto &...entry) { digest += DigestOf(entry...); });
+    if (last.listing && digest == last.digest) {
+        listing = std::move(last.listing);
+        last = {std::nullopt, digest, this};
+        return *listing;
+    }
+    digest = 0;
     listing.emplace();
-    Walk(root, "", [&](const std::string &path, bool isFolder) {
+    Walk(root, "", [&](const std::string &folder, const std::string &name, bool isFolder) {
+        digest += DigestOf(folder, name, isFolder);
         if (isFolder)
-            listing->folders.push_back(path);
+            listing->folders.push_back(folder + name);
         else
-            listing->files.emplace(path.substr(path.rfind('/') + 1), path);
+            listing->files.emplace(name, folder + name);
     });
+    last = {std::nullopt, digest, this};
     std::ranges::sort(listing->folders);
     return *listing;
 }
@@ -576,7 +611,8 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
     if (bundle.empty())
         std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
     else
-        Walk(root, std::string(bundle), [&](const std::string &path, bool) { add(path, nullptr); });
+        Walk(root, std::string(bundle),
+             [&](const std::string &folder, const std::string &name, bool) { add(folder + name, nullptr); });
     for (const auto &[name, archive] : archives)
         for (const auto &[path, content] : archive)
             add(name + "/" + path, &archive);

@@ -131,13 +131,18 @@ Dictionary WriteWithClass(Instance object, WriteContext &context) {
 }
 
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context) {
+    // Files name a few of them thousands of times.
+    thread_local std::unordered_map<const Type *, std::map<std::string, const Type *, std::less<>>> known;
+    auto &found = known[&declared];
+    if (const auto same = found.find(name); same != found.end())
+        return same->second;
     const Type *const exact = Type::Find(name);
     const std::vector<const Type *> named = exact ? std::vector{exact} : Detail::TypesNamed(name);
     std::vector<const Type *> fitting;
     std::ranges::copy_if(named, std::back_inserter(fitting),
                          [&](const Type *type) { return type->DerivesFrom(declared) && type->CanCreate(); });
     if (fitting.size() == 1)
-        return fitting.front();
+        return found[std::string(name)] = fitting.front();
     if (fitting.size() > 1)
         context.Report("Write the full name, such as " + fitting.front()->FullName() +
                        ": several classes have this one");
@@ -165,13 +170,35 @@ const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContex
     return nullptr;
 }
 
+namespace {
+
+struct CopiedField {
+    const FieldType *type;
+    // From the beginning of the object.
+    ptrdiff_t offset;
+};
+
+}
+
+// Of the object's class; state is not copied.
+static const std::vector<CopiedField> &CopiedFields(Instance object) {
+    thread_local std::unordered_map<const Type *, std::vector<CopiedField>> known;
+    const auto [entry, isNew] = known.try_emplace(&object.Class());
+    if (isNew) {
+        object.Class().ForEachField([&, &fields = entry->second](const Field &field) {
+            const auto *address = static_cast<const char *>(object.At(field).address);
+            if (!field.isState)
+                fields.push_back({field.type, address - static_cast<const char *>(object.Address())});
+        });
+    }
+    return entry->second;
+}
+
 void CopyFields(Instance to, Instance from, CopyContext &context) {
-    const auto copy = [&](const Field &field) {
-        if (!field.isState)
-            field.type->Copy(to.At(field).address, from.At(field).address, context);
-    };
-    // By reference: it would not fit into the function, which would take memory for it.
-    to.Class().ForEachField(std::ref(copy));
+    char *const target = static_cast<char *>(to.Address());
+    const char *const source = static_cast<const char *>(from.Address());
+    for (const CopiedField &field : CopiedFields(to))
+        field.type->Copy(target + field.offset, source + field.offset, context);
 }
 
 }

@@ -8,9 +8,9 @@
 
 #include <algorithm>
 #include <array>
-#include <deque>
 #include <map>
 #include <memory_resource>
+#include <span>
 #include <unordered_map>
 
 namespace Hostside {
@@ -215,6 +215,15 @@ Transform *FindBelow(const Transform &top, std::string_view path) {
 
 }
 
+// Does it with these steps taken. They lie on the stack, as nearly every field comes by here.
+template <typename F>
+static auto After(std::span<const Value> steps, ReadContext &context, F &&action) {
+    if (steps.empty())
+        return action();
+    const ReadContext::Step step(context, steps.front());
+    return After(steps.subspan(1), context, std::forward<F>(action));
+}
+
 // Reads a tree in two passes: first all objects and components, then their fields, which may refer to any of them.
 class ObjectTree::Reader final : public ReadContext {
 public:
@@ -273,11 +282,8 @@ bool ObjectTree::Reader::Read(const Value &value) {
         ReadObject(value.AsDictionary(), *tree.root);
 
     for (const Fields &next : fields) {
-        std::deque<Step> steps;
-        for (const Value &step : next.path)
-            steps.emplace_back(*this, step);
         referrer = next.component->Host();
-        ReadFields(Instance::Of(*next.component), next.values, *this);
+        After(next.path, *this, [&] { ReadFields(Instance::Of(*next.component), next.values, *this); });
         next.component->OnFieldsChanged();
     }
     Stage::Current().UpdateActivity(*tree.root);
@@ -487,17 +493,11 @@ Object *ObjectTree::Reader::FindReference(const Value &reference, const Type &wa
     Object *found = reference.IsText() ? FindInTree(reference.AsText(), wanted) : nullptr;
     if (found)
         return found;
-    std::deque<Step> steps;
-    for (const Value &step : Path())
-        steps.emplace_back(file, step);
-    return file.FindReference(reference, wanted);
+    return After(Path(), file, [&] { return file.FindReference(reference, wanted); });
 }
 
 void ObjectTree::Reader::Report(const std::string &problem) {
-    std::deque<Step> steps;
-    for (const Value &step : Path())
-        steps.emplace_back(file, step);
-    file.Report(problem);
+    After(Path(), file, [&] { file.Report(problem); });
 }
 
 // --- The field type ---
