@@ -32,7 +32,8 @@ namespace {
 std::string_view NameOf(const SceneObject &object) {
     constexpr std::string_view mark = "(Clone)";
     std::string_view name = object.Name();
-    while (name.ends_with(mark))
+    // Steps ask for the names of all objects in each frame, and most differ in the last letter.
+    while (name.ends_with(mark.back()) && name.ends_with(mark))
         name.remove_suffix(mark.size());
     return name;
 }
@@ -80,10 +81,10 @@ private:
     void Search(SceneObject &object, size_t passed, std::vector<SceneObject *> &found) const {
         if (!object.IsActiveSelf())
             return;
-        if (passed == above.size() && Fits(object))
+        if (passed < above.size())
+            passed += NameOf(object) == above[passed];
+        else if (Fits(object))
             found.push_back(&object);
-        if (passed < above.size() && NameOf(object) == above[passed])
-            ++passed;
         for (const Transform *child : object.GetTransform()->Children())
             Search(*child->Host(), passed, found);
     }
@@ -91,7 +92,8 @@ private:
     bool Fits(const SceneObject &object) const {
         if (!isText)
             return NameOf(object) == own;
-        Label *label = object.GetComponent<Label>();
+        // Most objects have nothing but their place.
+        Label *label = object.Components().size() > 1 ? object.GetComponent<Label>() : nullptr;
         return label && label->IsEnabled() && label->Color().a > 0 && Contains(TextOf(*label), own);
     }
 
@@ -214,10 +216,26 @@ std::string WhatKeepsFingersFrom(SceneObject &object) {
     return {};
 }
 
+std::vector<SceneObject *> ShownOf(std::vector<SceneObject *> found, const ObjectName &wanted) {
+    std::erase_if(found, [](SceneObject *object) { return !WhatHides(*object).empty(); });
+    wanted.Narrow(found);
+    return found;
+}
+
+// Of what was found, nothing is shown.
+std::string WhyNoneIsShown(const std::vector<SceneObject *> &found, std::string_view name) {
+    for (const SceneObject *object : found) {
+        if (const std::string_view reason = WhatHides(*object); !reason.empty())
+            return Format("{0} {1}", PathOf(*object), reason);
+    }
+    return Format("There is no {0}", name);
+}
+
 Aim AimAtObject(std::string_view name) {
-    const std::vector<SceneObject *> shown = FindShown(name);
+    const ObjectName wanted(name);
+    const std::vector<SceneObject *> found = wanted.FindAll(), shown = ShownOf(found, wanted);
     if (shown.empty())
-        return {{}, WhyNotShown(name)};
+        return {{}, WhyNoneIsShown(found, name)};
     std::vector<SceneObject *> free = shown;
     std::erase_if(free, [](SceneObject *object) { return !WhatKeepsFingersFrom(*object).empty(); });
     if (free.empty())
@@ -262,12 +280,6 @@ static Rect LettersOf(Label &label) {
     return corners.empty() ? Rect() : AreaAround(*label.Host(), corners);
 }
 
-static std::vector<SceneObject *> ShownOf(std::vector<SceneObject *> found, const ObjectName &wanted) {
-    std::erase_if(found, [](SceneObject *object) { return !WhatHides(*object).empty(); });
-    wanted.Narrow(found);
-    return found;
-}
-
 std::vector<SceneObject *> FindShown(std::string_view name) {
     const ObjectName wanted(name);
     return ShownOf(wanted.FindAll(), wanted);
@@ -276,13 +288,7 @@ std::vector<SceneObject *> FindShown(std::string_view name) {
 Objection WhyNotShown(std::string_view name) {
     const ObjectName wanted(name);
     const std::vector<SceneObject *> found = wanted.FindAll();
-    if (!ShownOf(found, wanted).empty())
-        return {};
-    for (const SceneObject *object : found) {
-        if (const std::string_view reason = WhatHides(*object); !reason.empty())
-            return Format("{0} {1}", PathOf(*object), reason);
-    }
-    return Format("There is no {0}", name);
+    return ShownOf(found, wanted).empty() ? WhyNoneIsShown(found, name) : Objection();
 }
 
 std::vector<std::string> TextsOf(const SceneObject &object) {
