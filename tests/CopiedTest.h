@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <functional>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,8 +15,27 @@
 // process, and leaves nothing behind.
 namespace CopiedTests {
 
-// The process-wide state outlives the present test, since others need copies of it.
-inline bool hasModel = false;
+// While there is a model, its process-wide state outlives the present test. This ends both.
+inline std::function<void()> endModel;
+
+inline void EndModel() {
+    if (endModel)
+        std::exchange(endModel, nullptr)();
+}
+
+// How GoogleTest names the classes of all tests that run in copies.
+inline std::vector<std::string> &MangledClasses() {
+    static std::vector<std::string> classes;
+    return classes;
+}
+
+inline bool AreCopied(const testing::TestSuite &suite) {
+    const std::string name = std::string(suite.name()) + "_" + suite.GetTestInfo(0)->name() + "_Test";
+    const std::string mangled = std::to_string(name.size()) + name;
+    return std::ranges::any_of(MangledClasses(), [&](std::string_view known) {
+        return known.ends_with(mangled) || known.ends_with(mangled + "E");
+    });
+}
 
 // In the copy: tells the original what the test has found, and ends.
 class Reporter : public testing::EmptyTestEventListener {

@@ -34,35 +34,53 @@ private:
 // Lets every test start with process-wide state of its own, and with the same random numbers in each run, or what fails
 // once might not fail again. --gtest_random_seed=N tries others.
 class ProcessStateReset : public testing::EmptyTestEventListener {
+    void OnTestSuiteStart(const testing::TestSuite &suite) override {
+        if (!CopiedTests::AreCopied(suite))
+            CopiedTests::EndModel();
+    }
     void OnTestStart(const testing::TestInfo &) override { SharedRandom().Seed(GTEST_FLAG_GET(random_seed)); }
     void OnTestEnd(const testing::TestInfo &) override {
-        if (!CopiedTests::hasModel)
+        if (!CopiedTests::endModel)
             ResetProcessState();
     }
 };
 
+struct ModelsEnd : testing::Environment {
+    void TearDown() override { CopiedTests::EndModel(); }
+};
+
 // GoogleTest would deal out single tests to processes that share the work. But those of a fixture may share what takes
 // long to make. So these are whole fixtures, except for tests with a parameter, which are long. The largest come first,
-// each goes to the process with the fewest tests.
+// each goes to the process with the fewest tests. Those that run in copies keep to the first processes, so that their
+// model is made in few.
 void TakeOwnShare() {
     const char *own = std::getenv("TEST_SHARE"), *all = std::getenv("TEST_SHARES");
     if (!own || !all)
         return;
-    std::vector<std::pair<int, std::string>> parts;
+    struct Part {
+        int weight;
+        bool isCopied;
+        std::string name;
+    };
+    std::vector<Part> parts;
     for (int i = 0; i < testing::UnitTest::GetInstance()->total_test_suite_count(); ++i) {
         const testing::TestSuite &suite = *testing::UnitTest::GetInstance()->GetTestSuite(i);
         const std::string name = suite.name();
         if (!suite.GetTestInfo(0)->value_param())
-            parts.emplace_back(suite.total_test_count(), name + ".*");
+            parts.push_back({suite.total_test_count(), CopiedTests::AreCopied(suite), name + ".*"});
         for (int test = 0; test < suite.total_test_count() && suite.GetTestInfo(test)->value_param(); ++test)
-            parts.emplace_back(1, name + "." + suite.GetTestInfo(test)->name());
+            parts.push_back({5, false, name + "." + suite.GetTestInfo(test)->name()});
     }
-    std::ranges::stable_sort(parts, std::ranges::greater(), &std::pair<int, std::string>::first);
+    std::ranges::stable_sort(parts, std::ranges::greater(), &Part::weight);
     std::vector<int> counts(std::stoul(all));
+    const auto firstWithoutCopies =
+        counts.begin() + (CopiedTests::MangledClasses().empty() ? 0 : ptrdiff_t(counts.size() * 3 / 8));
     std::string others = "-";
-    for (const auto &[count, name] : parts) {
-        const auto least = std::ranges::min_element(counts);
-        *least += count;
+    for (const auto &[weight, isCopied, name] : parts) {
+        const auto least = isCopied && firstWithoutCopies != counts.begin()
+                               ? std::min_element(counts.begin(), firstWithoutCopies)
+                               : std::min_element(firstWithoutCopies, counts.end());
+        *least += weight;
         if (least - counts.begin() != std::atoi(own))
             others += name + ":";
     }
@@ -81,6 +99,7 @@ extern "C" const char *__asan_default_options() {
 int main(int count, char **arguments) {
     testing::InitGoogleMock(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(std::make_unique<ProcessStateReset>().release());
+    testing::AddGlobalTestEnvironment(std::make_unique<ModelsEnd>().release());
     TakeOwnShare();
     const OwnTempDir ownTempDir;
     return RUN_ALL_TESTS();

@@ -38,7 +38,7 @@ namespace Tarrowby {
 // the popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards that
 // play on, and the phone tells that the player is an adult.
 //
-// Starting takes longer than most tests. So a fixture's game starts once, and each test gets a copy of it.
+// Starting takes longer than most tests. So the game starts once for all fixtures, and each test gets a copy of it.
 class GameTest : public StageTest {
 public:
     // For a fixture with something that must be there before the game starts.
@@ -46,7 +46,7 @@ public:
 
     template <typename T>
     static Test *CreateCopied() {
-        if (!started && testing::UnitTest::GetInstance()->current_test_suite()->test_to_run_count() > 1)
+        if (!started && testing::UnitTest::GetInstance()->test_to_run_count() > 1)
             Keep();
         if (started) {
             RestoreFiles();
@@ -54,13 +54,6 @@ public:
                 return reported;
         }
         return new T;
-    }
-    static void TearDownTestSuite() {
-        if (!started)
-            return;
-        std::filesystem::remove_all(FilesAtStart());
-        delete std::exchange(started, nullptr);
-        CopiedTests::hasModel = false;
     }
 
 protected:
@@ -205,7 +198,10 @@ class GameTest::Started : public GameTest {
 
 inline void GameTest::Keep() {
     started = new Started;
-    CopiedTests::hasModel = true;
+    CopiedTests::endModel = [] {
+        std::filesystem::remove_all(FilesAtStart());
+        delete std::exchange(started, nullptr);
+    };
     // This also ends the thread that writes. In a copy, whoever awaits one of the original's would wait for whichever
     // thread has its number there.
     Norvex::WriteClientStore();
@@ -218,5 +214,7 @@ inline void GameTest::Keep() {
 // How GoogleTest makes the tests of TEST_F.
 template <std::derived_from<Tarrowby::GameTest> T>
 requires(!T::startsAnew) class testing::internal::TestFactoryImpl<T> : public TestFactoryBase {
+public:
+    TestFactoryImpl() { CopiedTests::MangledClasses().emplace_back(typeid(T).name()); }
     Test *CreateTest() override { return Tarrowby::GameTest::CreateCopied<T>(); }
 };
