@@ -16,3 +16,11 @@ inline std::vector<int> LevelNumbers() {
     std::ranges::sort(numbers);
     return numbers;
 }
+
+// Tests of every level share them out: those of one test load only once what their boards have in common.
+constexpr int sharesOfLevels = 10;
+inline std::vector<int> LevelsOfShare(int share) {
+    std::vector<int> numbers = LevelNumbers();
+    std::erase_if(numbers, [share](int number) { return number % sharesOfLevels != share; });
+    return numbers;
+}

@@ -20,71 +20,83 @@ namespace {
 
 // The levels as they are delivered. The fixture reports whatever is wrong with their files.
 struct LevelsTest : StageTest, testing::WithParamInterface<int> {
-    Ref<Tarrowby::LevelDefinition> level =
-        ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", GetParam()));
-};
-
-TEST_P(LevelsTest, IsPlayedToItsEnd) {
-    ASSERT_TRUE(level);
-    EXPECT_TRUE(level->ActiveBoardState()->Validate());
-    EXPECT_TRUE(level->Check(ContentLoader::Current()));
-    EXPECT_GT(level->MoveCount(), 0);
-    EXPECT_EQ(level->modelPrototype.scores.size(), 3u);
-    EXPECT_TRUE(std::is_sorted(level->modelPrototype.scores.begin(), level->modelPrototype.scores.end()));
-
-    EXPECT_NO_THROW(PlayGames(*level, LevelPlayer::Random, 3, 1));
-    level->SetMoveCount(100);
-    EXPECT_EQ(PlayGames(*level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
-}
-
-TEST_P(LevelsTest, AsksForWhatItsPopupShows) {
-    ASSERT_TRUE(level);
-    LevelSimulator game(*level, {});
-    const std::vector<BlockGoal> &authored = level->ActiveBoardState()->blockGoalSet.Goals();
-    for (const BlockGoal &goal : game.CurrentBoard()->simulator->GetBlockGoalSet()->Goals()) {
-        // The rules count the cells for the glaze by themselves.
-        if (goal.blockDetector->Detect(NameId("Glaze"), 0)) {
-            EXPECT_EQ(goal.count, std::ranges::find(authored, goal.blockDetector, &BlockGoal::blockDetector)->count);
+    void ForEachLevel(const std::function<void(Tarrowby::LevelDefinition &level)> &check) {
+        for (const int number : LevelsOfShare(GetParam())) {
+            SCOPED_TRACE(Format("Level {0}", number));
+            const auto level =
+                ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", number));
+            ASSERT_TRUE(level);
+            check(*level);
         }
     }
+};
+
+TEST_P(LevelsTest, ArePlayedToTheirEnd) {
+    ForEachLevel([](Tarrowby::LevelDefinition &level) {
+        EXPECT_TRUE(level.ActiveBoardState()->Validate());
+        EXPECT_TRUE(level.Check(ContentLoader::Current()));
+        EXPECT_GT(level.MoveCount(), 0);
+        EXPECT_EQ(level.modelPrototype.scores.size(), 3u);
+        EXPECT_TRUE(std::is_sorted(level.modelPrototype.scores.begin(), level.modelPrototype.scores.end()));
+
+        EXPECT_NO_THROW(PlayGames(level, LevelPlayer::Random, 3, 1));
+        level.SetMoveCount(100);
+        EXPECT_EQ(PlayGames(level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
+    });
+}
+
+TEST_P(LevelsTest, AskForWhatTheirPopupsShow) {
+    ForEachLevel([](Tarrowby::LevelDefinition &level) {
+        LevelSimulator game(level, {});
+        const std::vector<BlockGoal> &authored = level.ActiveBoardState()->blockGoalSet.Goals();
+        for (const BlockGoal &goal : game.CurrentBoard()->simulator->GetBlockGoalSet()->Goals()) {
+            // The rules count the cells for the glaze by themselves.
+            if (goal.blockDetector->Detect(NameId("Glaze"), 0)) {
+                EXPECT_EQ(goal.count,
+                          std::ranges::find(authored, goal.blockDetector, &BlockGoal::blockDetector)->count);
+            }
+        }
+    });
 }
 
 TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
-    ASSERT_TRUE(level);
-    LevelSimulator game(*level, {});
-    Simulator &board = *game.CurrentBoard()->simulator;
-    // One of each kind, beside each other in a row of the board.
-    const std::array kinds{NameId("LineHorizontal"), NameId("LineVertical"), NameId("Bomb"), NameId("Rainbow")};
-    Blocks pieces;
-    board.Board().GetBlocksWithName(NameId("Piece"), pieces, std::array{Properties::Key::Movable});
-    ASSERT_GE(pieces.size(), kinds.size());
-    for (size_t i = 0; i < kinds.size(); i++)
-        board.Board().SetBlockModel(pieces[i]->cubeKey,
-                                    &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
-    board.InjectInput<LevelEndInput>("Test", true);
-    EXPECT_TRUE(board.Resolve("Test"));
-    // Those under ice stay: no level is won before they are free.
-    for (const NameId kind : kinds) {
-        Blocks left;
-        board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});
-        EXPECT_TRUE(left.empty()) << kind.Text();
-    }
+    ForEachLevel([](Tarrowby::LevelDefinition &level) {
+        LevelSimulator game(level, {});
+        Simulator &board = *game.CurrentBoard()->simulator;
+        // One of each kind, beside each other in a row of the board.
+        const std::array kinds{NameId("LineHorizontal"), NameId("LineVertical"), NameId("Bomb"), NameId("Rainbow")};
+        Blocks pieces;
+        board.Board().GetBlocksWithName(NameId("Piece"), pieces, std::array{Properties::Key::Movable});
+        ASSERT_GE(pieces.size(), kinds.size());
+        for (size_t i = 0; i < kinds.size(); i++)
+            board.Board().SetBlockModel(pieces[i]->cubeKey,
+                                        &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
+        board.InjectInput<LevelEndInput>("Test", true);
+        EXPECT_TRUE(board.Resolve("Test"));
+        // Those under ice stay: no level is won before they are free.
+        for (const NameId kind : kinds) {
+            Blocks left;
+            board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});
+            EXPECT_TRUE(left.empty()) << kind.Text();
+        }
+    });
 }
 
 TEST_P(LevelsTest, NothingCountsBeforeTheFirstMove) {
-    ASSERT_TRUE(level);
-    for (int32_t seed = 1; seed <= 5; seed++) {
-        LevelSimulator game(*level, {.seed = seed});
-        Simulator &board = *game.CurrentBoard()->simulator;
-        const int32_t wanted = board.GetBlockGoalSet()->TotalGoalCount();
-        board.InjectInput<GameEntranceInput>("Test", true);
-        game.Resolve("Test");
-        EXPECT_EQ(board.GetBlockGoalSet()->TotalGoalCount(), wanted) << "With the seed " << seed;
-        EXPECT_EQ(game.GetCurrentScore(), 0) << "With the seed " << seed;
-    }
+    ForEachLevel([](Tarrowby::LevelDefinition &level) {
+        for (int32_t seed = 1; seed <= 5; seed++) {
+            LevelSimulator game(level, {.seed = seed});
+            Simulator &board = *game.CurrentBoard()->simulator;
+            const int32_t wanted = board.GetBlockGoalSet()->TotalGoalCount();
+            board.InjectInput<GameEntranceInput>("Test", true);
+            game.Resolve("Test");
+            EXPECT_EQ(board.GetBlockGoalSet()->TotalGoalCount(), wanted) << "With the seed " << seed;
+            EXPECT_EQ(game.GetCurrentScore(), 0) << "With the seed " << seed;
+        }
+    });
 }
 
-INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::ValuesIn(LevelNumbers()));
+INSTANTIATE_TEST_SUITE_P(Shares, LevelsTest, testing::Range(0, sharesOfLevels));
 
 using FirstLevelsTest = StageTest;
 

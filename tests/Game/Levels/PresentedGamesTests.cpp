@@ -35,6 +35,17 @@ protected:
         return wanted ? std::atoi(wanted) : 1;
     }
 
+    // One after the other, until a game fails.
+    template <typename F>
+    void PlayLevelsOfShare(F &&play) {
+        for (const int32_t level : LevelsOfShare(this->GetParam())) {
+            for (int32_t game = 0; game < Games() && !this->HasFailure(); ++game) {
+                SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
+                play(level, game);
+            }
+        }
+    }
+
     // Until the goals are met or no move is left.
     void Play(Tarrowby::LevelDefinition &level, int32_t seed, const TuningDataList &tuning = {}) {
         // Neither smooth nor slow frames may matter.
@@ -104,12 +115,10 @@ private:
 using PresentedGamesTest = PresentedGames<StageTest>;
 
 TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
-    const BaseBoardServices services;
-    for (int32_t game = 0; game < Games() && !HasFailure(); ++game) {
-        const int32_t seed = GetParam() + 100 * game;
-        SCOPED_TRACE(seed);
-        Play(*LevelNumbered(GetParam()), seed);
-    }
+    PlayLevelsOfShare([&](int32_t level, int32_t game) {
+        const BaseBoardServices services;
+        Play(*LevelNumbered(level), level + 100 * game);
+    });
 }
 
 // Levels and games take turns with the options, so four games try all of them on every level.
@@ -117,32 +126,28 @@ TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
     const struct {
         bool stepped, tileByTile, batched;
     } options[] = {{true, false, false}, {true, true, false}, {false, false, true}, {true, true, true}};
-    for (int32_t game = 0; game < Games() && !HasFailure(); ++game) {
-        const size_t chosen = (GetParam() + game) % std::size(options);
+    PlayLevelsOfShare([&](int32_t level, int32_t game) {
+        const size_t chosen = (level + game) % std::size(options);
         SCOPED_TRACE(chosen);
         const ConfiguredBoards boards;
         Norvex::GameplayConfig &gameplay = boards.configuration->gameplay;
         gameplay.populateV2 = options[chosen].stepped;
         gameplay.enableTileBasePopulate = options[chosen].tileByTile;
         gameplay.enableInnerMatchListCommandBatch = options[chosen].batched;
-        Play(*LevelNumbered(GetParam()), GetParam() / 4 + 101 * game);
-    }
+        Play(*LevelNumbered(level), level / 4 + 101 * game);
+    });
 }
 
-INSTANTIATE_TEST_SUITE_P(All, PresentedGamesTest, testing::ValuesIn(LevelNumbers()));
+INSTANTIATE_TEST_SUITE_P(Shares, PresentedGamesTest, testing::Range(0, sharesOfLevels));
 
-// In the running game, whose start several levels share.
-constexpr int32_t sharesOfLevels = 10;
+// In the running game.
 using TunedPresentedGamesTest = PresentedGames<Tarrowby::TuningTest>;
 
 TEST_P(TunedPresentedGamesTest, GoSoWithAllHelpForAPlayerWhoKeepsLosing) {
-    for (const int32_t level : LevelNumbers()) {
-        for (int32_t game = 0; level % sharesOfLevels == GetParam() && game < Games() && !HasFailure(); ++game) {
-            SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
-            // These seeds have the longest frames.
-            Play(*LevelNumbered(level), 4 * (level + 100 * game) + 3, Tarrowby::TuningForLosingPlayer(level));
-        }
-    }
+    PlayLevelsOfShare([&](int32_t level, int32_t game) {
+        // These seeds have the longest frames.
+        Play(*LevelNumbered(level), 4 * (level + 100 * game) + 3, Tarrowby::TuningForLosingPlayer(level));
+    });
     EXPECT_GT(plantedCascades, 0);
 }
 
