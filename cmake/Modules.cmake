@@ -122,6 +122,15 @@ function(add_unlinked_tests)
     target_precompile_headers(UnlinkedTests REUSE_FROM PrecompiledForTests)
 endfunction()
 
+# Where memory came from is told by the calls that led there, and noting twelve of them for each piece takes a tenth of
+# the time. So the shares note only who asked for it, and a test or tour that runs alone tells the rest. The leak check
+# needs these two: with one, it finds nothing.
+set(SHORT_STACKS malloc_context_size=2)
+
+# Many tests run in copies of a process, each of which has to touch that much memory anew: less saves a twentieth of the
+# time. The tours still catch accesses that are later than these do.
+set(TEST_SANITIZER_OPTIONS ${SHORT_STACKS}:quarantine_size_mb=16)
+
 # A process for each test would spend most of its time on starting. So every test program runs as a few
 # processes side by side, and tests/Main.cpp deals its tests out among them.
 function(add_sharded_test module)
@@ -134,13 +143,13 @@ function(add_sharded_test module)
         set(cost 120)
     elseif(module STREQUAL "LevelEditor")
         set(shards 4)
-        set(cost 30)
+        set(cost 45)
     endif()
     math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
         add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${cost}
             ENVIRONMENT
-            "GTEST_BRIEF=1;TEST_SHARES=${shards};TEST_SHARE=${shard}")
+            "GTEST_BRIEF=1;TEST_SHARES=${shards};TEST_SHARE=${shard};ASAN_OPTIONS=${TEST_SANITIZER_OPTIONS}")
     endforeach()
 endfunction()

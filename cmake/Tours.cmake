@@ -13,10 +13,16 @@ function(add_program_test name)
 endfunction()
 
 # A process for each tour would read the program and the content anew. So they are dealt out among these.
-set(TOUR_SHARES 24)
+# Many: the last to end would keep the other processors waiting.
+set(TOUR_SHARES 64)
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
 list(TRANSFORM tours REPLACE "\\.tour$" "")
+# Those that go through everything take longest, so they begin first.
+set(longest ${tours})
+list(FILTER longest INCLUDE REGEX "every-")
+list(REMOVE_ITEM tours ${longest})
+list(PREPEND tours ${longest})
 set(share 0)
 foreach(tour IN LISTS tours)
     list(APPEND toursOf${share} ${tour})
@@ -27,7 +33,8 @@ endforeach()
 math(EXPR last "${TOUR_SHARES} - 1")
 foreach(share RANGE ${last})
     add_program_test(tours.${share} COMMAND tarrowby --tour ${toursOf${share}})
-    set_tests_properties(tours.${share} PROPERTIES COST 80)
+    set_tests_properties(tours.${share} PROPERTIES COST 40
+        ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS}:${SHORT_STACKS}")
 endforeach()
 
 file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)

@@ -147,13 +147,20 @@ std::array<Vector3, 4> RectTransform::WorldCorners() const {
 }
 
 std::optional<Vector2> RectTransform::ScreenToLocal(const Vector2 &screen, const Camera *camera) const {
-    // Seen from the rectangle, the look goes through the plane where z is 0.
-    const Matrix4x4 toLocal = WorldToLocal();
+    // Where the look goes through the rectangle's plane. All that can be touched are asked in every frame, so this does
+    // without an inverse matrix.
+    const Matrix4x4 &toWorld = LocalToWorld();
+    const Vector3 right(toWorld(0, 0), toWorld(1, 0), toWorld(2, 0)), up(toWorld(0, 1), toWorld(1, 1), toWorld(2, 1));
+    const Vector3 normal = Math::Cross(right, up);
     const Ray look = camera ? camera->ScreenPointToRay(screen) : Ray{Vector3(screen, -1e4f)};
-    const Vector3 origin = toLocal.MultiplyPoint(look.origin);
-    const Vector3 direction = toLocal.MultiplyVector(look.direction);
-    const bool isSeen = direction.z != 0 && -origin.z / direction.z >= 0;
-    return isSeen ? std::optional((origin - direction * (origin.z / direction.z)).XY()) : std::nullopt;
+    const Vector3 start = look.origin - toWorld.Position();
+    const float speed = Math::Dot(normal, look.direction);
+    const float distance = speed == 0 ? -1 : -Math::Dot(normal, start) / speed;
+    if (distance < 0)
+        return std::nullopt;
+    const Vector3 hit = start + look.direction * distance;
+    return Vector2(Math::Dot(Math::Cross(hit, up), normal), Math::Dot(Math::Cross(right, hit), normal)) /
+           Math::Dot(normal, normal);
 }
 
 bool RectTransform::ContainsScreenPoint(const Vector2 &screen, const Camera *camera) const {

@@ -100,6 +100,7 @@ std::vector<Piece> Cut(const Axis &axis, float pixelSize, bool isTiled) {
     const float uvHigh = axis.uvStart + axis.uvLength - axis.highBorder * uvPerPixel;
 
     std::vector<Piece> pieces;
+    pieces.reserve(3);
     if (low > axis.start)
         pieces.push_back({axis.start, low, axis.uvStart, uvLow});
     const float tile = (axis.pixels - axis.lowBorder - axis.highBorder) * unit;

@@ -4,13 +4,13 @@
 #include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/State/FileStoreV3.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
-#include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/ContentLoader.h"
 
 namespace Norvex {
 
@@ -26,7 +26,7 @@ Value ReadJson(const LocalConfigOverrideHelper::ConfigFile &file) {
 }
 
 Dictionary ReadBaseConfig() {
-    return ReadBaseConfiguration(AssetLoader(Folders::Content()), LocalConfigOverrideHelper::BASE_CONFIGS_PATH);
+    return ReadBaseConfiguration(ContentLoader::Current(), LocalConfigOverrideHelper::BASE_CONFIGS_PATH);
 }
 
 // The working copy.
