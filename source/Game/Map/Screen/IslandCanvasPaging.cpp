@@ -2,10 +2,12 @@
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/UI/OutOfLivesPopupConfig.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -64,6 +66,16 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
     }
     if (!currentLayout.empty())
         InitializeScroller();
+    const auto onTapped = [this](const std::string &locId, const NavigationContext &context) {
+        // Neither what greets him on the map nor the next level's card may come over the page that he has chosen.
+        if (const ServiceRef<UnaskedPopups> greeting; greeting)
+            greeting->Interrupt();
+        Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
+        GameControllerUtils::EndGreeting();
+        OnNavigatorButtonClicked(locId, context);
+    };
+    for (const INavigationLocation *location : currentLayout)
+        location->Button().SetOnButtonClicked({this, onTapped});
     if (navigationBar)
         navigationBar->SetActive(currentLayout.size() > 1);
 }

@@ -30,6 +30,8 @@ void UnaskedPopups::OnDisplayed(PopupDisplayedEvent &event) {
 int32_t UnaskedPopups::Left() {
     constexpr int32_t any = 1000;
     const auto counter = FindService<UnaskedPopups>();
+    if (counter && counter->isInterrupted)
+        return 0;
     const auto config = FindConfig<PopupSequenceConfig>();
     const PopupSequenceOverride *all = config ? config->TryGet("BetweenLevels") : nullptr;
     return counter && all && all->LimitPerExecution ? std::max(all->GetLimitCount() - counter->count, 0) : any;

@@ -19,6 +19,8 @@ public:
 
     // How many more may come. Who gets none should not be asked either, as many use up their answer by that.
     static int32_t Left();
+    // The player turns to something else meanwhile: what is left waits until after the next level.
+    void Interrupt() { isInterrupted |= areComing; }
 
     // Set by the states of the flow in which the player has not asked for what opens.
     bool areComing = false;
@@ -30,9 +32,13 @@ public:
 private:
     void OnDisplayed(Norvex::PopupDisplayedEvent &event);
     void OnLetter() { ++count; }
-    void OnLevelLoadComplete() { count = 0; }
+    void OnLevelLoadComplete() {
+        count = 0;
+        isInterrupted = false;
+    }
 
     int32_t count = 0;
+    bool isInterrupted = false;
 };
 
 }
