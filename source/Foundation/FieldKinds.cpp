@@ -4,6 +4,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Object.h"
+#include "Foundation/RememberedCast.h"
 
 #include <algorithm>
 
@@ -92,7 +93,7 @@ void OwnerField::Copy(void *to, const void *from, CopyContext &context) const {
     }
 }
 
-static Object *AsObject(const Target *target) { return const_cast<Object *>(dynamic_cast<const Object *>(target)); }
+static Object *AsObject(const Target *target) { return RememberedCast<Object>(const_cast<Target *>(target)); }
 
 bool ReferenceField::Refer(void *place, Object *object) const {
     if (!object) {

@@ -1,6 +1,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 
 #include "Foundation/ProcessState.h"
+#include "Foundation/RememberedCast.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Template.h"
@@ -21,7 +22,7 @@ Object *ContentLoader::FindReference(const std::string &identifier, const Type &
     if (Object *object = ContentKind::FindObject(identifier, wanted))
         return object;
     Object *found = AssetLoader::FindReference(identifier, wanted);
-    auto *asTemplate = dynamic_cast<Template *>(found);
+    const auto *asTemplate = RememberedCast<Template>(found);
     if (!asTemplate || Type::Of<Template>().DerivesFrom(wanted))
         return found;
     // Its objects are needed now, not only once everything has been read.

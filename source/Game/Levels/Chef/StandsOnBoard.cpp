@@ -38,18 +38,18 @@ private:
         const BoardController *board = level ? level->CurrentBoard() : nullptr;
         if (!board)
             return std::nullopt;
-        const Transform &space = *place.Parent();
+        const BoardView &view = board->View();
+        const Matrix4x4 toSpace = place.Parent()->WorldToLocal(), &toWorld = view.GetTransform()->LocalToWorld();
         const auto seen = [&](const Vector2 &cell) {
-            const BoardView &view = board->View();
-            return space.InverseTransformPoint(
-                view.GetTransform()->TransformPoint(view.GetLocalPosition(Vector3(cell.x, cell.y, 0))));
+            return toSpace.MultiplyPoint(toWorld.MultiplyPoint(view.GetLocalPosition(Vector3(cell.x, cell.y, 0))));
         };
         std::optional<float> edge;
         for (const TileModel &tile : board->Board().Tiles()) {
+            if (tile.isEmpty)
+                continue;
             const Vector2 cell = Vector2(tile.gridKey);
             const float left = seen(cell - Vector2(0.5f, 0)).x, right = seen(cell + Vector2(0.5f, 0)).x;
-            if (tile.isEmpty || right < place.LocalPosition().x - width / 2 ||
-                left > place.LocalPosition().x + width / 2)
+            if (right < place.LocalPosition().x - width / 2 || left > place.LocalPosition().x + width / 2)
                 continue;
             edge = std::max(edge.value_or(-INFINITY), seen(cell + Vector2(0, 0.5f)).y);
         }
