@@ -73,19 +73,41 @@ uint64_t DigestOf(const std::string &folder, const std::string &name, bool isFol
     return (hash(folder) * 31 + hash(name)) * (isFolder ? 0x9e3779b97f4a7c15 : 0xc2b2ae3d27d4eb4f);
 }
 
-// Starts of the game follow each other in tests and tours, and mostly there are the same files. So the next loader
-// takes over the listing of the last one that has ended.
-template <typename Listing>
-struct LastListing {
-    std::optional<Listing> listing;
-    uint64_t digest = 0;
-    const AssetLoader *owner = nullptr;
+// Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
+// of those that have ended, by the digest of all names.
+template <typename Files>
+struct ListsOfFiles {
+    std::map<uint64_t, Files> unused;
+    std::map<const AssetLoader *, uint64_t> lent;
 
-    static LastListing &Get() {
-        static LastListing &last = *new LastListing;
-        return last;
+    static ListsOfFiles &Get() {
+        static ListsOfFiles &lists = *new ListsOfFiles;
+        return lists;
     }
 };
+
+// As they are at the first call.
+template <typename Files>
+const Files &ListFiles(Files &files, const AssetLoader &loader) {
+    auto &lists = ListsOfFiles<Files>::Get();
+    if (lists.lent.contains(&loader))
+        return files;
+    uint64_t digest = 0;
+    if (!lists.unused.empty())
+        Walk(loader.Root(), "", [&](const auto &...entry) { digest += DigestOf(entry...); });
+    if (auto same = lists.unused.extract(digest)) {
+        files = std::move(same.mapped());
+    } else {
+        digest = 0;
+        Walk(loader.Root(), "", [&](const std::string &folder, const std::string &name, bool isFolder) {
+            digest += DigestOf(folder, name, isFolder);
+            if (!isFolder)
+                files.emplace(name, folder + name);
+        });
+    }
+    lists.lent[&loader] = digest;
+    return files;
+}
 
 // The same for all that are missing.
 std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
@@ -250,8 +272,12 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 AssetLoader::~AssetLoader() {
     // All end before the first is freed, since they refer to each other.
     Unload("");
-    if (auto &last = LastListing<Listing>::Get(); last.owner == this)
-        last = {std::move(listing), last.digest, nullptr};
+    auto &lists = ListsOfFiles<decltype(Listing::files)>::Get();
+    if (const auto lent = lists.lent.extract(this)) {
+        if (lists.unused.size() == 8)
+            lists.unused.clear();
+        lists.unused[lent.mapped()] = std::move(listing->files);
+    }
 }
 
 bool AssetLoader::IsIdentifier(std::string_view path) {
@@ -529,25 +555,11 @@ bool AssetLoader::HasBundle(std::string_view bundle) const {
 const AssetLoader::Listing &AssetLoader::Listed() const {
     if (listing)
         return *listing;
-    auto &last = LastListing<Listing>::Get();
-    uint64_t digest = 0;
-    if (last.listing)
-        Walk(root, "", [&](const auto &...entry) { digest += DigestOf(entry...); });
-    if (last.listing && digest == last.digest) {
-        listing = std::move(last.listing);
-        last = {std::nullopt, digest, this};
-        return *listing;
-    }
-    digest = 0;
     listing.emplace();
     Walk(root, "", [&](const std::string &folder, const std::string &name, bool isFolder) {
-        digest += DigestOf(folder, name, isFolder);
         if (isFolder)
             listing->folders.push_back(folder + name);
-        else
-            listing->files.emplace(name, folder + name);
     });
-    last = {std::nullopt, digest, this};
     std::ranges::sort(listing->folders);
     return *listing;
 }
@@ -561,7 +573,8 @@ std::vector<std::string> AssetLoader::FoldersWith(std::string_view file) const {
         if (path.ends_with('/'))
             found.emplace_back(path.substr(0, path.size() - 1));
     };
-    const auto [first, last] = Listed().files.equal_range(file.substr(file.rfind('/') + 1));
+    Listed();
+    const auto [first, last] = ListFiles(listing->files, *this).equal_range(file.substr(file.rfind('/') + 1));
     std::for_each(first, last, [&](const auto &named) { add(named.second); });
     for (const auto &[bundle, archive] : archives)
         for (const auto &[path, content] : archive)
@@ -608,11 +621,13 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
             identifiers.emplace_back(path.substr(0, path.rfind('.')));
     };
     // Of everything there is a list already, or soon needed.
-    if (bundle.empty())
-        std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
-    else
+    if (bundle.empty()) {
+        Listed();
+        std::ranges::for_each(ListFiles(listing->files, *this), [&](const auto &named) { add(named.second, nullptr); });
+    } else {
         Walk(root, std::string(bundle),
              [&](const std::string &folder, const std::string &name, bool) { add(folder + name, nullptr); });
+    }
     for (const auto &[name, archive] : archives)
         for (const auto &[path, content] : archive)
             add(name + "/" + path, &archive);
