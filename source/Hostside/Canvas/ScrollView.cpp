@@ -55,9 +55,9 @@ void ScrollView::OnDisabled() {
 // --- Where the content is ---
 
 Rect ScrollView::ContentArea() const {
-    const Matrix4x4 toViewport = Viewport()->WorldToLocal() * content->LocalToWorld();
-    const Vector3 a = toViewport.MultiplyPoint(content->Rect().Min());
-    const Vector3 b = toViewport.MultiplyPoint(content->Rect().Max());
+    const Matrix4x4 toViewport = Viewport()->WorldToLocal();
+    const Vector3 a = toViewport.MultiplyPoint(content->TransformPoint(content->Rect().Min()));
+    const Vector3 b = toViewport.MultiplyPoint(content->TransformPoint(content->Rect().Max()));
     return Rect::MinMax(Math::Min(a.XY(), b.XY()), Math::Max(a.XY(), b.XY()));
 }
 
