@@ -163,18 +163,7 @@ std::optional<Vector2> RectTransform::ScreenToLocal(const Vector2 &screen, const
            Math::Dot(normal, normal);
 }
 
-// Without a camera the look goes straight ahead, so most rectangles are quickly ruled out.
-static bool LiesBeside(const Rect &rect, const Matrix4x4 &world, const Vector2 &screen) {
-    const Vector3 center = world.MultiplyPoint(Vector3(rect.Center()));
-    const float x = std::abs(world(0, 0) * rect.width) + std::abs(world(0, 1) * rect.height);
-    const float y = std::abs(world(1, 0) * rect.width) + std::abs(world(1, 1) * rect.height);
-    // A pixel more, for what is lost by rounding.
-    return std::abs(screen.x - center.x) > x / 2 + 1 || std::abs(screen.y - center.y) > y / 2 + 1;
-}
-
 bool RectTransform::ContainsScreenPoint(const Vector2 &screen, const Camera *camera) const {
-    if (!camera && LiesBeside(rect, LocalToWorld(), screen))
-        return false;
     const std::optional<Vector2> point = ScreenToLocal(screen, camera);
     return point && rect.Contains(*point);
 }
