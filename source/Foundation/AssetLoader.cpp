@@ -67,10 +67,11 @@ void Walk(const std::filesystem::path &root, const std::string &path, F &&visit,
     }
 }
 
-// Of names only, whose sum tells what lies below a root, in whatever order the disk lists it.
+// Of names only, whose sum tells what lies below a root, in whatever order the disk lists it. A product, or two files
+// that change places would leave the sum as it was.
 uint64_t DigestOf(const std::string &folder, const std::string &name, bool isFolder) {
     constexpr std::hash<std::string> hash;
-    return (hash(folder) * 31 + hash(name)) * (isFolder ? 0x9e3779b97f4a7c15 : 0xc2b2ae3d27d4eb4f);
+    return (hash(folder) | 1) * hash(name) * (isFolder ? 0x9e3779b97f4a7c15 : 0xc2b2ae3d27d4eb4f);
 }
 
 // Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
