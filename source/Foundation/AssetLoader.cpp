@@ -76,8 +76,10 @@ uint64_t DigestOf(const std::string &folder, const std::string &name, bool isFol
 
 // Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
 // of those that have ended, by the digest of all names.
-template <typename Files>
 struct ListsOfFiles {
+    // All paths by their last names.
+    using Files = std::multimap<std::string, std::string, std::less<>>;
+
     std::map<uint64_t, Files> unused;
     std::map<const AssetLoader *, uint64_t> lent;
 
@@ -88,9 +90,8 @@ struct ListsOfFiles {
 };
 
 // As they are at the first call.
-template <typename Files>
-const Files &ListFiles(Files &files, const AssetLoader &loader) {
-    auto &lists = ListsOfFiles<Files>::Get();
+const ListsOfFiles::Files &ListFiles(ListsOfFiles::Files &files, const AssetLoader &loader) {
+    ListsOfFiles &lists = ListsOfFiles::Get();
     if (lists.lent.contains(&loader))
         return files;
     uint64_t digest = 0;
@@ -273,7 +274,7 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 AssetLoader::~AssetLoader() {
     // All end before the first is freed, since they refer to each other.
     Unload("");
-    auto &lists = ListsOfFiles<decltype(Listing::files)>::Get();
+    ListsOfFiles &lists = ListsOfFiles::Get();
     if (const auto lent = lists.lent.extract(this)) {
         if (lists.unused.size() == 8)
             lists.unused.clear();
