@@ -42,6 +42,7 @@
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/Instantiate.h"
 
 #include <chrono>
@@ -199,8 +200,21 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     levelProgression.MarkLevelAttempted(payload.CurrentLevel());
     if (prototypeLevel)
         prototypeLevel->Attach(*levelView);
-    onComplete();
 
+    // The HUD, and all that wait for the level, take as long as its board: together they would hold up the frame. Until
+    // then the map is seen.
+    const Ref<Camera> camera = levelView->GetComponentInChildren<Camera>();
+    camera->SetEnabled(false);
+    Services::Async()->OnNextFrame(Action(this, [this, camera, onComplete, token = levelLoadToken] {
+        if (token != levelLoadToken)
+            return;
+        camera->SetEnabled(true);
+        OrBackToMap({this, [this, &onComplete] { FinishLoad(onComplete); }});
+    }));
+}
+
+void LevelManager::FinishLoad(const Action &onComplete) {
+    onComplete();
     LevelLoadComplete loaded;
     loaded.levelId = payload.CurrentLevel();
     loaded.difficultyIndicator = payload.DifficultyIndicator();

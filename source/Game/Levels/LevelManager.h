@@ -99,6 +99,7 @@ private:
     std::unique_ptr<IPrototypeLevel> CreatePrototypeLevel() const;
     void CreateBoard();
     void CompleteLoad(const Action &onComplete);
+    void FinishLoad(const Action &onComplete);
     void ActivatePowers();
     void ShowBoard();
     void PrepareFlow();

@@ -6,6 +6,8 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Transform.h"
 
+#include <algorithm>
+
 namespace Hostside {
 
 void CanvasGroup::Describe(TypeDescription<CanvasGroup> type) {
@@ -39,11 +41,13 @@ void CanvasGroup::OnFieldsChanged() {
         Tell();
 }
 
-// Who is inactive asks when it is enabled.
+// Who is inactive asks when it is enabled. So do all below an object that is just becoming active.
 void CanvasGroup::Tell() const {
     if (!Host()->IsActiveInHierarchy())
         return;
-    for (ICanvasGroupObserver *observer : GetComponentsInChildren<ICanvasGroupObserver>())
+    const bool isAlone = std::ranges::none_of(GetTransform()->Children(), &Transform::IsActiveAndEnabled);
+    for (ICanvasGroupObserver *observer :
+         isAlone ? GetComponents<ICanvasGroupObserver>() : GetComponentsInChildren<ICanvasGroupObserver>())
         Guarded([observer] { observer->OnCanvasGroupChanged(); });
 }
 
