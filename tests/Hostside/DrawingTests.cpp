@@ -11,6 +11,9 @@
 #include "Hostside/DrawingFixture.h"
 #include "Hostside/Scene/ContentLoader.h"
 
+#include <algorithm>
+#include <random>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -352,11 +355,16 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     };
     check();
 
-    // Pages that stay empty are given back. The first one remains, and new pictures find room again.
+    // Further pages that stay empty are given back, and new pictures find room on the others again.
     const int64_t bytes = GraphicsTexture::TotalBytes();
+    std::vector<AtlasImage> further;
+    while (GraphicsTexture::TotalBytes() == bytes)
+        further.push_back(add({255, 0, 0}));
+    check();
+    further.clear();
     images.resize(1);
     Step(700);
-    EXPECT_LT(GraphicsTexture::TotalBytes(), bytes);
+    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
     check();
     while (images.size() < 20)
         images.push_back(add(images.size() % 2 ? Color32(0, 0, 255) : Color32(0, 255, 0)));
@@ -365,6 +373,30 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     // Other tests draw in this window.
     images.clear();
     Step(700);
+}
+
+TEST_F(DrawingTest, ALargePictureFindsRoomWhereManySmallOnesWere) {
+    const auto add = [](int size) {
+        return Atlas::Current()->Add({size, size}, std::vector<Color32>(size_t(size) * size_t(size)));
+    };
+    std::vector<AtlasImage> small;
+    do
+        small.push_back(add(92));
+    while (small.back().Page() <= small.front().Page() + 1);
+    small.back().Leave();
+    // Now the last page is full, too.
+    std::vector<AtlasImage> large;
+    for (int i = 0; i < 4; ++i)
+        large.push_back(add(1016));
+    EXPECT_EQ(large.back().Page(), large.front().Page());
+
+    std::ranges::shuffle(small, std::mt19937(1));
+    while (!small.empty())
+        small.pop_back();
+    Step();
+    EXPECT_LT(add(1016).Page(), large.front().Page());
+    large.clear();
+    Step();
 }
 
 TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {

@@ -98,11 +98,12 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
 
 TEST_F(PictureTest, LargeDrawingsAreKeptAndDamagedOnesMadeAnew) {
     Folders::SetRoot(folder);
-    const std::vector<Color32> drawn = DrawOnce(svg, {64, 32}).pixels;
+    DrawAhead(svg, {64, 32});
     std::filesystem::path kept;
     for (const auto &entry : std::filesystem::recursive_directory_iterator(Folders::Cache()))
         if (entry.is_regular_file())
             kept = entry.path();
+    const std::vector<Color32> drawn = DrawOnce(svg, {64, 32}).pixels;
     const std::string black(drawn.size() * sizeof(Color32), '\0');
     CompressToFile(black, kept);
     EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, std::vector<Color32>(drawn.size(), Color32(0, 0, 0, 0)));

@@ -39,28 +39,6 @@ TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
     EXPECT_EQ(GraphicsTexture::TotalBytes(), bytesBefore);
 }
 
-TEST_F(DrawingTest, ALargePictureTakesTheRoomThatAnotherHasLeft) {
-    const auto page = [](const std::string &color) {
-        return R"(<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="128"><rect width="1280" height="128" )"
-               R"(fill=")" +
-               color + R"("/></svg>)";
-    };
-    ContentLoader::Current().Mount("pages", {{"red.svg", page("#F00")}, {"blue.svg", page("#00F")}});
-    Sprite &red = *ContentLoader::Current().Load<Sprite>("pages/red");
-    SpriteRenderer &shown = *AddSquare(Color::White);
-    const PreparedSprite blue(*ContentLoader::Current().Load<Sprite>("pages/blue"));
-    std::optional<PreparedSprite> left(red);
-    shown.SetSprite(left->Get());
-    EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#FF0000");
-
-    const int64_t bytes = GraphicsTexture::TotalBytes();
-    left.reset();
-    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
-    shown.SetSprite(blue.Get());
-    EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#0000FF");
-    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
-}
-
 // The stripe is too thin for the draft.
 TEST_F(DrawingTest, ALargePictureOfShapesIsShownAsADraftUntilAnotherThreadHasDrawnIt) {
     ContentLoader::Current().Mount("pages",

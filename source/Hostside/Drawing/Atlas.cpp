@@ -4,6 +4,7 @@
 #include "Hostside/Drawing/Texture.h"
 
 #include <algorithm>
+#include <optional>
 #include <stdexcept>
 
 namespace Hostside {
@@ -46,7 +47,8 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     AtlasImage image;
     const Vector2Int cellSize(cellLength(size.x), cellLength(size.y));
     bool isPlaced = TakeCell(cellSize, image);
-    if (!isPlaced && pages.size() >= enoughPages) {
+    // Each time more of them leave. Only what is on the screen is worth a further page.
+    for (int i = 0; i < 6 && !isPlaced && pages.size() >= enoughPages; ++i) {
         Texture2D::LetUnseenLeaveAtlas();
         isPlaced = TakeCell(cellSize, image);
     }
@@ -60,6 +62,49 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     image.area = Rect(corner / pageSize, Vector2(size) / pageSize);
     Fill(image, size, pixels);
     return image;
+}
+
+// The free spaces are cut as pictures came and went. Where none of them is large enough, several together may be.
+static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const Vector2Int &size) {
+    // How many free squares of a margin's size lie to the lower left of each corner.
+    constexpr int corners = Atlas::pageSize / margin + 1;
+    std::vector<int> counts(corners * corners);
+    const auto at = [&](int x, int y) -> int & { return counts[size_t(y * corners + x)]; };
+    for (const RectInt &space : free) {
+        for (int y = space.y / margin; y < space.YMax() / margin; ++y)
+            std::fill_n(&at(space.x / margin + 1, y + 1), space.width / margin, 1);
+    }
+    for (int y = 1; y < corners; ++y) {
+        for (int x = 1; x < corners; ++x)
+            at(x, y) += at(x - 1, y) + at(x, y - 1) - at(x - 1, y - 1);
+    }
+    const int width = size.x / margin;
+    const int height = size.y / margin;
+    for (int y = height; y < corners; ++y) {
+        for (int x = width; x < corners; ++x) {
+            if (at(x, y) - at(x - width, y) - at(x, y - height) + at(x - width, y - height) == width * height)
+                return RectInt((x - width) * margin, (y - height) * margin, size.x, size.y);
+        }
+    }
+    return std::nullopt;
+}
+
+static void CutOut(const RectInt &cell, std::vector<RectInt> &free) {
+    for (const RectInt &space : std::exchange(free, {})) {
+        const Vector2Int min = Math::Max(space.Min(), cell.Min());
+        const Vector2Int max = Math::Min(space.Max(), cell.Max());
+        if (min.x >= max.x || min.y >= max.y) {
+            free.push_back(space);
+            continue;
+        }
+        for (const RectInt &rest :
+             {RectInt::MinMax(space.Min(), {min.x, space.YMax()}), RectInt::MinMax({max.x, space.y}, space.Max()),
+              RectInt::MinMax({min.x, space.y}, {max.x, min.y}),
+              RectInt::MinMax({min.x, max.y}, {max.x, space.YMax()})}) {
+            if (rest.width > 0 && rest.height > 0)
+                free.push_back(rest);
+        }
+    }
 }
 
 bool Atlas::TakeCell(const Vector2Int &size, AtlasImage &image) {
@@ -87,6 +132,14 @@ bool Atlas::TakeCell(const Vector2Int &size, AtlasImage &image) {
         image.page = int(page);
         image.cell = RectInt(space.Position(), size);
         return true;
+    }
+    for (size_t page = 0; page < pages.size(); ++page) {
+        if (const std::optional<RectInt> cell = FindAcross(pages[page].free, size)) {
+            CutOut(*cell, pages[page].free);
+            image.page = int(page);
+            image.cell = *cell;
+            return true;
+        }
     }
     return false;
 }

@@ -178,15 +178,19 @@ void Graphics::PrepareVertices() {
 
 // --- The atlas ---
 
+// More pages take a new texture, and a software driver may hold on to the old one for good. So there are as many from
+// the start as play fills within a minute.
 void Graphics::EnsureAtlasPages(int count) {
     if (count > atlasPages)
-        SetAtlasPages(count);
+        SetAtlasPages(std::max(count, Atlas::enoughPages));
 }
 
-// A page takes 21 MB, so none stays without a picture. But all others are copied for that, and who closes a popup may
-// open it again.
+// A page takes 21 MB, so no further one stays without a picture. But all others are copied for that, and who closes a
+// popup may open it again.
 void Graphics::GiveBackAtlasPages() {
     static constexpr int patience = 600;
+    if (atlasPages <= Atlas::enoughPages)
+        return;
     std::vector<Atlas::Page> &pages = atlas->pages;
     const auto isEmpty = [](const Atlas::Page &page) {
         int freePixels = 0;
@@ -201,7 +205,7 @@ void Graphics::GiveBackAtlasPages() {
     // The white picture is on the first one.
     while (isEmpty(pages.back()))
         pages.pop_back();
-    SetAtlasPages(int(pages.size()));
+    SetAtlasPages(std::max(int(pages.size()), Atlas::enoughPages));
 }
 
 void Graphics::SetAtlasPages(int count) {

@@ -187,13 +187,24 @@ std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     return drawing.get();
 }
 
+static std::filesystem::path DrawingsFolder() { return Folders::Cache() / "pictures"; }
+
+static BundleVersion VersionOf(const std::string &file, const Vector2Int &size) {
+    return {ToText(size.x) + "x" + ToText(size.y), ToHex(Md5(file))};
+}
+
+void DrawAhead(const std::string &file, const Vector2Int &size) {
+    if (!BundleCache(DrawingsFolder()).IsVersionCached(VersionOf(file, size)))
+        DrawOnce(file, size);
+}
+
 Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
     const auto draw = [&] { return Picture::Drawing{size, Picture::Decode(file)->Draw(size)}; };
     // Such a run begins with empty folders.
     if (SteppedTime::IsOn())
         return draw();
-    BundleCache cache(Folders::Cache() / "pictures");
-    const BundleVersion version{ToText(size.x) + "x" + ToText(size.y), ToHex(Md5(file))};
+    BundleCache cache(DrawingsFolder());
+    const BundleVersion version = VersionOf(file, size);
     try {
         if (cache.IsVersionCached(version)) {
             std::vector<Color32> pixels(size_t(size.x) * size_t(size.y));

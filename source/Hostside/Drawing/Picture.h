@@ -48,6 +48,8 @@ private:
 // What a picture file looks like at this size, asked from a thread that may take its time. The pixels stay in the cache
 // folder for the next start.
 Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size);
+// Only sees to it that they are there.
+void DrawAhead(const std::string &file, const Vector2Int &size);
 
 // Row by row from the lower left.
 std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels);

@@ -28,27 +28,16 @@ bool HasArrived(const std::future<DetailLevels> &drawing) {
     return drawing.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
 }
 
-// Nobody wants these any more, but ending one would wait for its thread.
-constinit ProcessWide<std::vector<std::future<DetailLevels>>> abandonedDrawings;
+// Nobody waits for these, but ending one would wait for its thread.
+constinit ProcessWide<std::vector<std::future<DetailLevels>>> unawaitedDrawings;
 
-// The room on the card that the last one to end has left. Making it anew costs a software driver several frames. All
-// that live share it, so it is freed with the last of them.
-struct SpareTexture {
-    Vector2Int size;
-    std::unique_ptr<GraphicsTexture> onCard;
-};
-constinit ProcessWide<std::weak_ptr<SpareTexture>> spareTexture;
-
-std::shared_ptr<SpareTexture> ShareSpareTexture() {
-    std::shared_ptr<SpareTexture> spare = spareTexture.Get().lock();
-    if (!spare)
-        spareTexture.Get() = spare = std::make_shared<SpareTexture>();
-    return spare;
-}
-
-std::optional<std::string> PictureFileOf(const Texture &texture) {
+// None of small ones, which need no preparation.
+std::optional<std::string> LargeFileOf(const Sprite &sprite) {
+    const Texture *texture = sprite.Texture();
+    if (!texture || std::max(texture->Width(), texture->Height()) <= Atlas::largestImage)
+        return std::nullopt;
     for (const char *extension : {".svg", ".png", ".jpg"}) {
-        if (auto file = ContentLoader::Current().LoadText(texture.Name() + extension))
+        if (auto file = ContentLoader::Current().LoadText(texture->Name() + extension))
             return file;
     }
     return std::nullopt;
@@ -63,14 +52,12 @@ public:
 
     ~StagedTexture() override {
         if (drawing.valid() && !HasArrived(drawing))
-            abandonedDrawings.Get().push_back(std::move(drawing));
-        if (!levels.empty())
-            *spare = {size, std::move(onCard)};
+            unawaitedDrawings.Get().push_back(std::move(drawing));
     }
 
     Routine UploadOverFrames() {
         co_await WaitUntil([this] { return !drawing.valid() || HasArrived(drawing); });
-        std::erase_if(abandonedDrawings.Get(), HasArrived);
+        std::erase_if(unawaitedDrawings.Get(), HasArrived);
         while (Graphics::Current() && !Upload(pixelsPerFrame))
             co_await NextFrame();
     }
@@ -104,8 +91,7 @@ private:
     void TakeDrawing() {
         try {
             levels = drawing.get();
-            const bool spareFits = spare->onCard && !spare->onCard->IsLost() && spare->size == size;
-            onCard = spareFits ? std::move(spare->onCard) : std::make_unique<GraphicsTexture>(size, int(levels.size()));
+            onCard = std::make_unique<GraphicsTexture>(size, int(levels.size()));
         } catch (const FormatError &error) {
             Console::ContentError(Name() + ": " + error.Message());
             const Color32 nothing(0, 0, 0, 0);
@@ -116,20 +102,17 @@ private:
     std::future<DetailLevels> drawing;
     DetailLevels levels;
     std::unique_ptr<GraphicsTexture> onCard;
-    const std::shared_ptr<SpareTexture> spare = ShareSpareTexture();
     // What goes to the card next.
     size_t level = 0;
     int row = 0;
 };
 
 PreparedSprite::PreparedSprite(Sprite &original) : original(&original) {
-    const Texture *source = original.Texture();
-    if (!source || std::max(source->Width(), source->Height()) <= Atlas::largestImage)
-        return;
-    std::optional<std::string> file = PictureFileOf(*source);
+    std::optional<std::string> file = LargeFileOf(original);
     if (!file)
         return;
 
+    const Texture *source = original.Texture();
     const bool isAhead = Graphics::Current() && !SteppedTime::IsOn();
     texture = Owned<StagedTexture>(
         new StagedTexture(source->Size(), std::move(*file), isAhead ? std::launch::async : std::launch::deferred));
@@ -141,5 +124,16 @@ PreparedSprite::PreparedSprite(Sprite &original) : original(&original) {
 }
 
 PreparedSprite::~PreparedSprite() = default;
+
+void PreparedSprite::DrawAhead(const Sprite &original) {
+    std::optional<std::string> file = LargeFileOf(original);
+    if (!file || !Graphics::Current() || SteppedTime::IsOn())
+        return;
+    const auto draw = [file = std::move(*file), size = original.Texture()->Size()] {
+        Hostside::DrawAhead(file, size);
+        return DetailLevels();
+    };
+    unawaitedDrawings.Get().push_back(std::async(std::launch::async, draw));
+}
 
 }

@@ -18,7 +18,10 @@ public:
     explicit PreparedSprite(Sprite &original);
     ~PreparedSprite() override;
 
-    Sprite *Original() const { return original.Get(); }
+    // Another thread draws the picture into the cache folder. From there it is ready in a moment, and until then it
+    // takes no memory.
+    static void DrawAhead(const Sprite &original);
+
     // The original itself where that is small, or has no file.
     Sprite *Get() const { return sprite ? sprite.get() : original.Get(); }
     bool IsOver() const override { return upload.IsOver(); }

@@ -173,14 +173,29 @@ std::vector<Color32> Texture2D::Premultiplied() const {
     return result;
 }
 
+// Where all have been seen since, those leave that were seen the longest ago, but none that may still be on the screen.
 void Texture2D::LetUnseenLeaveAtlas() {
-    std::erase_if(picturesInAtlas.Get(), [now = FrameTime::FrameCount()](const auto &entry) {
+    auto &all = picturesInAtlas.Get();
+    const auto unseen = [now = FrameTime::FrameCount()](const auto &entry) {
+        return entry.second ? now - entry.second->lastSeen : 0;
+    };
+    int longest = 0;
+    for (const auto &entry : all)
+        longest = std::max(longest, unseen(entry));
+    const int limit = longest > patience ? patience : std::max(longest / 2, 60);
+    std::erase_if(all, [&](const auto &entry) {
         const Ref<Texture2D> &texture = entry.second;
-        const bool leaves = !texture || now - texture->lastSeen > patience;
+        const bool leaves = !texture || unseen(entry) > limit;
         if (texture && leaves)
             texture->image.Leave();
         return leaves;
     });
+}
+
+// What shows a picture larger than the screen, such as a glow, needs no sharper one. Four of the largest fit on a page
+// of the atlas, with their margins.
+static int LargestDrawing() {
+    return std::clamp(std::min(Screen::Width(), Screen::Height()), 512, Atlas::largestImage - 8);
 }
 
 // One in a frame, since putting it into the atlas takes its time too.
@@ -224,7 +239,8 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
         return &image;
     }
 
-    const float largestScale = float(Atlas::largestImage) / float(longerSide);
+    const int largestDrawing = LargestDrawing();
+    const float largestScale = float(largestDrawing) / float(longerSide);
     if (image && imageScale >= largestScale)
         return &image;
     // First as large as layouts mean it, then in steps, so that an animation does not draw it anew all the time.
@@ -232,8 +248,7 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     while (scale > newScale * largestStretch)
         newScale *= sharperStep;
     imageScale = std::min(newScale, largestScale);
-    Vector2Int drawnSize =
-        Math::Min(Math::CeilToInt(Vector2(size) * imageScale), Vector2Int::One * Atlas::largestImage);
+    Vector2Int drawnSize = Math::Min(Math::CeilToInt(Vector2(size) * imageScale), Vector2Int::One * largestDrawing);
     if (PixelCount(drawnSize) > mostPixelsAtOnce && !SteppedTime::IsOn()) {
         picture->BeginDrawing(drawnSize);
         if (image)

@@ -167,9 +167,10 @@ Routine BaseIsland::LoadPicture() {
         ShowPicture(nullptr);
         co_return;
     }
-    const std::shared_ptr<PreparedSprite> picture = Prepare(*load->Value(), id);
+    const auto picture = std::make_shared<PreparedSprite>(*load->Value());
     co_await picture;
     ShowPicture(picture->Get());
+    preparedPicture = picture;
 }
 
 void BaseIsland::ShowPicture(Sprite *picture) {
@@ -180,25 +181,17 @@ void BaseIsland::ShowPicture(Sprite *picture) {
         islandMask->SetSprite(picture);
 }
 
-std::shared_ptr<PreparedSprite> BaseIsland::Prepare(Sprite &picture, int32_t page) {
-    std::shared_ptr<PreparedSprite> &prepared = pictures[page];
-    if (!prepared || prepared->Original() != &picture)
-        prepared = std::make_shared<PreparedSprite>(picture);
-    return prepared;
-}
-
-void BaseIsland::DrawNeighboursAhead() {
-    const auto isNear = [this](int32_t page) { return std::abs(page - id) <= 1; };
-    std::erase_if(pictures, [&](const auto &entry) { return !isNear(entry.first); });
+// They wait on the disk: each would take 30 MB of memory.
+void BaseIsland::DrawNeighboursAhead() const {
     for (const int32_t page : {id + 1, id - 1}) {
         const bool exists = page >= LevelProgression().MinEpisode() && page <= LevelProgression().MaxEpisode();
-        if (!exists || pictures.contains(page) || !Services::Asset()->IsBundleAvailable(BundleOfPage(page)))
+        if (!exists || !Services::Asset()->IsBundleAvailable(BundleOfPage(page)))
             continue;
-        const auto prepare = [=, this](const Ref<Sprite> &picture) {
-            if (picture && isNear(page))
-                Prepare(*picture, page);
-        };
-        AssetServiceExtensions::LoadAssetInBundle<Sprite>(BundleOfPage(page))->WithValue({this, prepare});
+        AssetServiceExtensions::LoadAssetInBundle<Sprite>(BundleOfPage(page))
+            ->WithValue([](const Ref<Sprite> &picture) {
+                if (picture)
+                    PreparedSprite::DrawAhead(*picture);
+            });
     }
 }
 

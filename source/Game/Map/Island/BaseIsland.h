@@ -100,8 +100,7 @@ private:
     float DefaultScale() const;
     Routine FindLayout();
     Routine LoadPicture();
-    std::shared_ptr<PreparedSprite> Prepare(Sprite &picture, int32_t page);
-    void DrawNeighboursAhead();
+    void DrawNeighboursAhead() const;
 
     // One for each type of object.
     std::vector<Ref<IslandObjectFactoryDefinition>> islandObjectDefinitions;
@@ -110,8 +109,8 @@ private:
     int32_t id = 0;
     bool mapLayoutLoaded = false;
     Owned<MapLayoutDefinition> emptyLayout;
-    // Of the page that is shown and of those beside it, so that turning one needs no drawing.
-    std::map<int32_t, std::shared_ptr<PreparedSprite>> pictures;
+    // Of the page that is shown.
+    std::shared_ptr<PreparedSprite> preparedPicture;
 };
 
 }
