@@ -426,16 +426,10 @@ TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
     letPass(2000);
     EXPECT_LE(bytesAfterShowing(Atlas::enoughPages), enough);
 
-    for (size_t number = 0; number < 6; ++number)
-        bytesAfterShowing(number);
-    const int64_t most = bytesAfterShowing(5);
-    EXPECT_GT(most, enough);
+    // Shown all at once, the last ones are less sharp.
+    for (size_t number = 0; number < 8; ++number)
+        EXPECT_LE(bytesAfterShowing(number), enough);
     letPass(2000);
-    bytesAfterShowing(6);
-    letPass(2000);
-    bytesAfterShowing(7);
-    letPass(700);
-    EXPECT_LT(bytesAfterShowing(7), most);
     // They come back.
     bytesAfterShowing(0);
 }

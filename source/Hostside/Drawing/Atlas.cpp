@@ -1,6 +1,7 @@
 #include "Hostside/Drawing/Atlas.h"
 
 #include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/Texture.h"
 
 #include <algorithm>
@@ -36,6 +37,15 @@ Atlas *Atlas::Current() {
     return graphics ? graphics->atlas.get() : nullptr;
 }
 
+static int FreePixels(const auto &pages) {
+    int count = 0;
+    for (const auto &page : pages) {
+        for (const RectInt &space : page.free)
+            count += space.width * space.height;
+    }
+    return count;
+}
+
 AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     if (size.x < 1 || size.y < 1 || size.x > largestImage || size.y > largestImage)
         throw OutOfRangeError("Pictures in the atlas are 1 to " + std::to_string(largestImage) +
@@ -51,6 +61,12 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     for (int i = 0; i < 6 && !isPlaced && pages.size() >= enoughPages; ++i) {
         Texture2D::LetUnseenLeaveAtlas();
         isPlaced = TakeCell(cellSize, image);
+    }
+    // Where there is room, but in pieces that are too small, half the size will do until the picture is drawn again.
+    if (!isPlaced && pages.size() >= enoughPages && std::min(size.x, size.y) > 1 &&
+        FreePixels(pages) > pageSize * pageSize) {
+        const Picture::Drawing half = Halved(size, pixels);
+        return Add(half.size, half.pixels);
     }
     if (!isPlaced) {
         pages.push_back({{RectInt(0, 0, pageSize, pageSize)}});

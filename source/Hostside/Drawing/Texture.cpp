@@ -186,8 +186,12 @@ void Texture2D::LetUnseenLeaveAtlas() {
     std::erase_if(all, [&](const auto &entry) {
         const Ref<Texture2D> &texture = entry.second;
         const bool leaves = !texture || unseen(entry) > limit;
-        if (texture && leaves)
+        if (texture && leaves) {
             texture->image.Leave();
+            // A sharper one may have come when it wasn't seen any more.
+            if (texture->picture)
+                texture->picture->TakeDrawing();
+        }
         return leaves;
     });
 }
