@@ -193,6 +193,15 @@ TEST_F(AssetTest, LinkedFoldersBelongToTheContentButACircleEnds) {
     EXPECT_THAT(loader.Identifiers("linked"), ElementsAre("linked/mill"));
 }
 
+TEST_F(AssetTest, TheNextLoaderFindsFilesWhereTheyAreNow) {
+    Write("fair/shops", "{}");
+    Write("port/ships", "{}");
+    EXPECT_THAT(Loader(folder).FoldersWith("shops.json"), ElementsAre("fair"));
+    std::filesystem::rename(folder / "fair/shops.json", folder / "port/shops.json");
+    std::filesystem::rename(folder / "port/ships.json", folder / "fair/ships.json");
+    EXPECT_THAT(Loader(folder).FoldersWith("shops.json"), ElementsAre("port"));
+}
+
 TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {
     Write("places/b/quay", R"({"type": "Tests.Harbour"})");
     Write("places/a", R"({"type": "Tests.Village", "neighbours": ["places/b/quay"]})");
