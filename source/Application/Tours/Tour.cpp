@@ -274,9 +274,14 @@ static TimeSpan FrameAfterWaiting(TimeSpan waited) {
     return waited < TimeSpan::FromSeconds(10) ? SteppedTime::usualFrame : TimeSpan::FromMilliseconds(250);
 }
 
+// Where nobody looks at each frame, they may be as long as on a slow phone.
 void Tour::Wait(TimeSpan span, const std::function<void()> &afterEachFrame) {
-    for (TimeSpan waited; waited < span; waited += FrameAfterWaiting(waited)) {
-        Frame(FrameAfterWaiting(waited));
+    constexpr TimeSpan slowFrame = TimeSpan::FromMilliseconds(50);
+    const bool isShort = span < TimeSpan::FromMilliseconds(250);
+    const TimeSpan shortest = afterEachFrame || isShort ? TimeSpan() : slowFrame;
+    const auto next = [&](TimeSpan waited) { return std::max(FrameAfterWaiting(waited), shortest); };
+    for (TimeSpan waited; waited < span; waited += next(waited)) {
+        Frame(next(waited));
         if (afterEachFrame)
             afterEachFrame();
     }
