@@ -24,6 +24,26 @@
 
 namespace Foundation {
 
+namespace Detail {
+
+// What hands out an object that was made by name.
+struct Sharing {
+    std::shared_ptr<void> operator()(void *object) const;
+
+    void (*destroy)(void *object) = nullptr;
+    // Only for classes that hand out pointers to themselves.
+    std::shared_ptr<void> (*share)(void *object) = nullptr;
+};
+
+// A field that is named like its member.
+struct FieldBySignature {
+    const char *signature;
+    AnyFieldType type;
+    ptrdiff_t offset;
+};
+
+}
+
 // Takes down what a description says. Nothing here knows the class, so it is compiled once.
 class TypeBuilder {
 public:
@@ -33,15 +53,17 @@ public:
     void SetBase(const Type &base);
     void AddInterface(const Type &type);
     void SetAbstract();
-    void AddConstructor(std::vector<const Type *> parameters, std::shared_ptr<void> (*create)(ArgumentSource &source));
+    void AddConstructor(std::span<const Detail::AnyType> parameters,
+                        std::shared_ptr<void> (*create)(ArgumentSource &source));
     // For classes that can be made without parameters.
-    void SetPlainConstructor(void *(*make)(), std::shared_ptr<void> (*share)(void *object));
+    void SetPlainConstructor(void *(*make)(), Detail::Sharing share);
     Marks &AddField(std::string_view name, const FieldType &type, ptrdiff_t offset, bool isState);
-    void AddFieldBySignature(std::string_view signature, const FieldType &type, ptrdiff_t offset);
+    void AddFields(std::span<const Detail::FieldBySignature> fields);
     Marks &AddProperty(std::string_view name, const FieldType &type, Value (*get)(void *object),
                        void (*set)(void *object, const Value &value));
-    Marks &AddMethod(std::string_view name, std::vector<const FieldType *> parameters, const FieldType *result,
-                     Value (*call)(void *object, std::span<const Value> arguments));
+    // Without a result, that is none.
+    Marks &AddMethod(std::string_view name, std::span<const Detail::AnyFieldType> parameters,
+                     Detail::AnyFieldType result, Value (*call)(void *object, std::span<const Value> arguments));
     Marks &AddConstant(std::string_view name, const FieldType &type, Value value);
     Marks &ClassMarks();
 
@@ -61,7 +83,8 @@ struct TypeSource {
 
 namespace Detail {
 
-const Type &ProvideType(const TypeSource &source);
+// Whoever asks remembers the answer.
+const Type &ProvideType(std::atomic<const Type *> &known, const TypeSource &source);
 [[noreturn]] void ThrowMissingArgument(const Type &type);
 
 // How a parameter of a constructor is asked for and passed. Specialise it for further kinds of references to services.
@@ -89,14 +112,13 @@ struct ConstructorParameter<std::shared_ptr<T>> {
 template <typename T>
 struct ConstructorParameter<const std::shared_ptr<T> &> : ConstructorParameter<std::shared_ptr<T>> {};
 
-// The usual std::shared_ptr<T>(object) costs a good part of a description's compile time. It is needed only by classes
-// that hand out pointers to themselves.
 template <typename T>
-std::shared_ptr<void> Share(T *object) {
-    if constexpr (requires { object->weak_from_this(); })
-        return std::shared_ptr<T>(object);
+constexpr Sharing SharingOf() {
+    if constexpr (requires(T & object) { object.weak_from_this(); })
+        return {nullptr,
+                [](void *object) -> std::shared_ptr<void> { return std::shared_ptr<T>(static_cast<T *>(object)); }};
     else
-        return {static_cast<void *>(object), +[](void *shared) { delete static_cast<T *>(shared); }};
+        return {[](void *object) { delete static_cast<T *>(object); }};
 }
 
 template <typename T, typename... Parameters>
@@ -105,7 +127,7 @@ std::shared_ptr<void> Construct(ArgumentSource &source) {
     const std::array<std::shared_ptr<void>, sizeof...(Parameters)> arguments{
         source.Resolve(Type::Of<typename ConstructorParameter<Parameters>::Object>())...};
     return [&]<size_t... indices>(std::index_sequence<indices...>) {
-        return Share(new T(ConstructorParameter<Parameters>::Pass(arguments[indices])...));
+        return SharingOf<T>()(new T(ConstructorParameter<Parameters>::Pass(arguments[indices])...));
     }
     (std::index_sequence_for<Parameters...>());
 }
@@ -169,7 +191,7 @@ struct ClassMethod<R (Class::*)(Parameters...)> {
     using Result = R;
     using Arguments = std::tuple<StoredType<Parameters>...>;
 
-    static std::vector<const FieldType *> Types() { return {&FieldType::Of<StoredType<Parameters>>()...}; }
+    static constexpr std::array<AnyFieldType, sizeof...(Parameters)> types{&FieldType::Of<StoredType<Parameters>>...};
 
     template <typename T, auto method>
     static Value Call(void *object, std::span<const Value> values) {
@@ -228,8 +250,9 @@ public:
     // no mention of it.
     template <typename... Parameters>
     TypeDescription &Constructor() {
-        builder.AddConstructor({&Type::Of<typename Detail::ConstructorParameter<Parameters>::Object>()...},
-                               &Detail::Construct<T, Parameters...>);
+        static constexpr std::array<Detail::AnyType, sizeof...(Parameters)> types{
+            &Type::Of<typename Detail::ConstructorParameter<Parameters>::Object>...};
+        builder.AddConstructor(types, &Detail::Construct<T, Parameters...>);
         return *this;
     }
 
@@ -241,7 +264,8 @@ public:
     // written out, by Field.
     template <auto... fields>
     TypeDescription &Fields() {
-        (AddNamedByMember<fields>(), ...);
+        const Detail::FieldBySignature all[] = {BySignature<fields>()...};
+        builder.AddFields(all);
         return *this;
     }
     template <auto field, typename... Mark>
@@ -273,10 +297,10 @@ public:
     template <auto method, typename... Mark>
     TypeDescription &Method(std::string_view name, Mark... marks) {
         using Method = Detail::ClassMethod<decltype(method)>;
-        const FieldType *result = nullptr;
+        Detail::AnyFieldType result = nullptr;
         if constexpr (!std::is_void_v<typename Method::Result>)
-            result = &FieldType::Of<Detail::StoredType<typename Method::Result>>();
-        return Add(builder.AddMethod(name, Method::Types(), result, &Method::template Call<T, method>),
+            result = &FieldType::Of<Detail::StoredType<typename Method::Result>>;
+        return Add(builder.AddMethod(name, Method::types, result, &Method::template Call<T, method>),
                    std::move(marks)...);
     }
     template <typename Content, typename... Mark>
@@ -293,11 +317,11 @@ public:
 
 private:
     template <auto field>
-    void AddNamedByMember() {
+    static Detail::FieldBySignature BySignature() {
         using Type = typename Detail::ClassMember<decltype(field)>::Type;
         static_assert(!Detail::FieldKind<Type>::isOpaque,
                       "Nothing says how to write this type: describe it, or name the member as State");
-        builder.AddFieldBySignature(Detail::SignatureOver<field>(), FieldType::Of<Type>(), OffsetOf(field));
+        return {Detail::SignatureOver<field>(), &FieldType::Of<Type>, OffsetOf(field)};
     }
 
     template <typename... Mark>
@@ -338,8 +362,7 @@ namespace Detail {
 template <typename T>
 void DescribeWith(TypeBuilder &builder) {
     if constexpr (std::is_default_constructible_v<T>)
-        builder.SetPlainConstructor([]() -> void * { return new T(); },
-                                    [](void *object) { return Share(static_cast<T *>(object)); });
+        builder.SetPlainConstructor([]() -> void * { return new T(); }, SharingOf<T>());
     T::Describe(TypeDescription<T>(builder));
 }
 
@@ -349,8 +372,8 @@ inline constexpr TypeSource sourceOf{typeid(T), ShapeOf<T>(), &DescribeWith<T>};
 template <typename T>
 const Type &DescribedType() {
     if constexpr (DescribesItself<T>) {
-        static const Type &type = ProvideType(sourceOf<T>);
-        return type;
+        static constinit std::atomic<const Type *> known = nullptr;
+        return ProvideType(known, sourceOf<T>);
     } else
         return Type::Of<T>();
 }

@@ -39,19 +39,19 @@ void EnumField::Copy(void *to, const void *from, CopyContext &) const { operatio
 
 bool RecordField::Read(void *place, const Value &value, ReadContext &context) const {
     if (!value.IsDictionary()) {
-        context.Report("Expected an object with the fields of " + type.FullName());
+        context.Report("Expected an object with the fields of " + type().FullName());
         return false;
     }
-    ReadFields({place, type}, value.AsDictionary(), context);
+    ReadFields({place, type()}, value.AsDictionary(), context);
     return true;
 }
 
 Value RecordField::Write(const void *place, WriteContext &context) const {
-    return WriteFields({const_cast<void *>(place), type}, context);
+    return WriteFields({const_cast<void *>(place), type()}, context);
 }
 
 void RecordField::Copy(void *to, const void *from, CopyContext &context) const {
-    CopyFields({to, type}, {const_cast<void *>(from), type}, context);
+    CopyFields({to, type()}, {const_cast<void *>(from), type()}, context);
 }
 
 bool OwnerField::Read(void *place, const Value &value, ReadContext &context) const {
@@ -60,11 +60,11 @@ bool OwnerField::Read(void *place, const Value &value, ReadContext &context) con
         return true;
     }
     if (!value.IsDictionary()) {
-        context.Report("Expected an object that is a " + declared.FullName());
+        context.Report("Expected an object that is a " + declared().FullName());
         return false;
     }
     const Dictionary fields = value.AsDictionary();
-    const Type *type = ReadClass(fields, declared, context);
+    const Type *type = ReadClass(fields, declared(), context);
     if (!type)
         return false;
     operations.make(place, type);
@@ -76,7 +76,7 @@ Value OwnerField::Write(const void *place, WriteContext &context) const {
     const Instance object = operations.get(place);
     if (!object)
         return {};
-    return &object.Class() == &declared ? WriteFields(object, context) : WriteWithClass(object, context);
+    return &object.Class() == &declared() ? WriteFields(object, context) : WriteWithClass(object, context);
 }
 
 void OwnerField::Copy(void *to, const void *from, CopyContext &context) const {
@@ -151,7 +151,7 @@ void ListField::Resize(void *place, size_t count) const {
 Value ListField::Get(const void *place) const {
     List items;
     for (size_t i = 0, count = operations.count(place); i < count; ++i)
-        items.Add(element.Get(At(place, i)));
+        items.Add(element().Get(At(place, i)));
     return items;
 }
 
@@ -159,7 +159,7 @@ void ListField::Set(void *place, const Value &value) const {
     const List items = value.IsNull() ? List() : value.AsList();
     Resize(place, items.Count());
     for (size_t i = 0; i < items.Count(); ++i)
-        element.Set(operations.at(place, i), items[i]);
+        element().Set(operations.at(place, i), items[i]);
 }
 
 bool ListField::Read(void *place, const Value &value, ReadContext &context) const {
@@ -170,7 +170,7 @@ bool ListField::Read(void *place, const Value &value, ReadContext &context) cons
         Resize(place, items.Count());
         for (size_t i = 0; i < items.Count(); ++i) {
             const ReadContext::Step step(context, i);
-            element.Read(operations.at(place, i), items[i], context);
+            element().Read(operations.at(place, i), items[i], context);
         }
         return true;
     } catch (const Error &error) {
@@ -182,7 +182,7 @@ bool ListField::Read(void *place, const Value &value, ReadContext &context) cons
 Value ListField::Write(const void *place, WriteContext &context) const {
     List items;
     for (size_t i = 0, count = operations.count(place); i < count; ++i)
-        items.Add(element.Write(At(place, i), context));
+        items.Add(element().Write(At(place, i), context));
     return items;
 }
 
@@ -190,17 +190,17 @@ void ListField::Copy(void *to, const void *from, CopyContext &context) const {
     const size_t count = operations.count(from);
     operations.resize(to, count);
     for (size_t i = 0; i < count; ++i)
-        element.Copy(operations.at(to, i), At(from, i), context);
+        element().Copy(operations.at(to, i), At(from, i), context);
 }
 
 Place ListField::ElementAt(void *place, size_t index) const {
-    return index < operations.count(place) ? Place{operations.at(place, index), &element} : Place();
+    return index < operations.count(place) ? Place{operations.at(place, index), &element()} : Place();
 }
 
 Value MapField::Get(const void *place) const {
     Dictionary entries;
     operations.walk(place, [&](const void *keyPlace, void *valuePlace) {
-        entries.Set(Convert<std::string>(key.Get(keyPlace)), value.Get(valuePlace));
+        entries.Set(Convert<std::string>(key().Get(keyPlace)), value().Get(valuePlace));
     });
     return entries;
 }
@@ -209,7 +209,7 @@ void MapField::Set(void *place, const Value &newValue) const {
     const Dictionary entries = newValue.IsNull() ? Dictionary() : newValue.AsDictionary();
     operations.clear(place);
     for (const auto &[name, entry] : entries)
-        value.Set(Find(place, name, true), entry);
+        value().Set(Find(place, name, true), entry);
 }
 
 bool MapField::Read(void *place, const Value &tree, ReadContext &context) const {
@@ -222,9 +222,9 @@ bool MapField::Read(void *place, const Value &tree, ReadContext &context) const 
         return true;
     for (const auto &[name, entry] : tree.AsDictionary()) {
         const ReadContext::Step step(context, name);
-        const auto readKey = [&, text = Value(name)](void *keyPlace) { return key.Read(keyPlace, text, context); };
+        const auto readKey = [&, text = Value(name)](void *keyPlace) { return key().Read(keyPlace, text, context); };
         if (void *valuePlace = operations.find(place, readKey, true))
-            value.Read(valuePlace, entry, context);
+            value().Read(valuePlace, entry, context);
     }
     return true;
 }
@@ -232,7 +232,7 @@ bool MapField::Read(void *place, const Value &tree, ReadContext &context) const 
 Value MapField::Write(const void *place, WriteContext &context) const {
     std::vector<std::pair<std::string, Value>> entries;
     operations.walk(place, [&](const void *keyPlace, void *valuePlace) {
-        entries.emplace_back(Convert<std::string>(key.Write(keyPlace, context)), value.Write(valuePlace, context));
+        entries.emplace_back(Convert<std::string>(key().Write(keyPlace, context)), value().Write(valuePlace, context));
     });
     // The same content always gives the same file.
     if (!isSorted)
@@ -247,10 +247,10 @@ void MapField::Copy(void *to, const void *from, CopyContext &context) const {
     operations.clear(to);
     operations.walk(from, [&](const void *keyPlace, void *valuePlace) {
         const auto copyKey = [&](void *newKey) {
-            key.Copy(newKey, keyPlace, context);
+            key().Copy(newKey, keyPlace, context);
             return true;
         };
-        value.Copy(operations.find(to, copyKey, true), valuePlace, context);
+        value().Copy(operations.find(to, copyKey, true), valuePlace, context);
     });
 }
 
@@ -260,14 +260,14 @@ Place MapField::ElementAt(void *place, size_t index) const {
         if (index-- == 0)
             found = valuePlace;
     });
-    return {found, &value};
+    return {found, &value()};
 }
 
-Place MapField::ElementUnder(void *place, const Value &wanted) const { return {Find(place, wanted, false), &value}; }
+Place MapField::ElementUnder(void *place, const Value &wanted) const { return {Find(place, wanted, false), &value()}; }
 
 void *MapField::Find(void *place, const Value &wanted, bool adds) const {
     const auto setKey = [&](void *keyPlace) {
-        key.Set(keyPlace, wanted);
+        key().Set(keyPlace, wanted);
         return true;
     };
     return operations.find(place, setKey, adds);
@@ -275,18 +275,18 @@ void *MapField::Find(void *place, const Value &wanted, bool adds) const {
 
 Value OptionalField::Get(const void *place) const {
     const void *inside = operations.get(place);
-    return inside ? content.Get(inside) : Value();
+    return inside ? content().Get(inside) : Value();
 }
 
 void OptionalField::Set(void *place, const Value &value) const {
     operations.reset(place);
     if (!value.IsNull())
-        content.Set(operations.make(place), value);
+        content().Set(operations.make(place), value);
 }
 
 bool OptionalField::Read(void *place, const Value &value, ReadContext &context) const {
     operations.reset(place);
-    if (value.IsNull() || content.Read(operations.make(place), value, context))
+    if (value.IsNull() || content().Read(operations.make(place), value, context))
         return true;
     operations.reset(place);
     return false;
@@ -294,18 +294,18 @@ bool OptionalField::Read(void *place, const Value &value, ReadContext &context) 
 
 Value OptionalField::Write(const void *place, WriteContext &context) const {
     const void *inside = operations.get(place);
-    return inside ? content.Write(inside, context) : Value();
+    return inside ? content().Write(inside, context) : Value();
 }
 
 void OptionalField::Copy(void *to, const void *from, CopyContext &context) const {
     operations.reset(to);
     if (const void *inside = operations.get(from))
-        content.Copy(operations.make(to), inside, context);
+        content().Copy(operations.make(to), inside, context);
 }
 
 Instance OptionalField::ObjectIn(void *place) const {
     void *inside = operations.get(place);
-    return inside ? content.ObjectIn(inside) : Instance();
+    return inside ? content().ObjectIn(inside) : Instance();
 }
 
 }

@@ -62,7 +62,7 @@ public:
         Value (*box)(int32_t number);
     };
 
-    EnumField(const std::type_info &info, Operations operations) : FieldType(info), operations(operations) {}
+    constexpr EnumField(const std::type_info &info, Operations operations) : FieldType(info), operations(operations) {}
 
     Value Get(const void *place) const override;
     void Set(void *place, const Value &value) const override;
@@ -80,7 +80,7 @@ private:
 template <typename T>
 class OpaqueField final : public FieldType {
 public:
-    OpaqueField() : FieldType(typeid(T)) {}
+    constexpr OpaqueField() : FieldType(typeid(T)) {}
 
     Value Get(const void *place) const override { return Value::Box(*static_cast<const T *>(place)); }
     void Set(void *place, const Value &value) const override { *static_cast<T *>(place) = Convert<T>(value); }
@@ -90,7 +90,7 @@ public:
 template <typename T>
 class ValueFormField final : public FieldType {
 public:
-    ValueFormField() : FieldType(typeid(T)) {}
+    constexpr ValueFormField() : FieldType(typeid(T)) {}
 
     Value Get(const void *place) const override { return Value::Box(*static_cast<const T *>(place)); }
     void Set(void *place, const Value &value) const override {
@@ -111,17 +111,18 @@ public:
         void (*unbox)(void *place, const Value &value);
     };
 
-    RecordField(const Type &type, Operations operations) : FieldType(type.Info()), type(type), operations(operations) {}
+    constexpr RecordField(const std::type_info &info, AnyType type, Operations operations)
+        : FieldType(info), type(type), operations(operations) {}
 
     Value Get(const void *place) const override { return operations.box(place); }
     void Set(void *place, const Value &value) const override { operations.unbox(place, value); }
     bool Read(void *place, const Value &value, ReadContext &context) const override;
     Value Write(const void *place, WriteContext &context) const override;
     void Copy(void *to, const void *from, CopyContext &context) const override;
-    Instance ObjectIn(void *place) const override { return {place, type}; }
+    Instance ObjectIn(void *place) const override { return {place, type()}; }
 
 private:
-    const Type &type;
+    AnyType type;
     Operations operations;
 };
 
@@ -140,7 +141,7 @@ public:
         void (*share)(void *to, const void *from);
     };
 
-    OwnerField(const std::type_info &info, const Type &declared, Operations operations)
+    constexpr OwnerField(const std::type_info &info, AnyType declared, Operations operations)
         : FieldType(info), declared(declared), operations(operations) {}
 
     Value Get(const void *place) const override { return operations.box(place); }
@@ -150,11 +151,11 @@ public:
     void Copy(void *to, const void *from, CopyContext &context) const override;
     Instance ObjectIn(void *place) const override { return operations.get(place); }
 
-    const Type &Declared() const { return declared; }
+    const Type &Declared() const { return declared(); }
     void Make(void *place, const Type *type) const { operations.make(place, type); }
 
 private:
-    const Type &declared;
+    AnyType declared;
     Operations operations;
 };
 
@@ -166,7 +167,7 @@ public:
         void (*set)(void *place, void *object, const Target *target);
     };
 
-    ReferenceField(const std::type_info &info, const std::type_info &pointer, Operations operations)
+    constexpr ReferenceField(const std::type_info &info, const std::type_info &pointer, Operations operations)
         : FieldType(info), pointer(pointer), operations(operations) {}
 
     Value Get(const void *place) const override;
@@ -196,7 +197,7 @@ public:
         void (*reset)(void *place);
     };
 
-    ListField(const std::type_info &info, const FieldType &element, Operations operations)
+    constexpr ListField(const std::type_info &info, AnyFieldType element, Operations operations)
         : FieldType(info), element(element), operations(operations) {}
 
     Value Get(const void *place) const override;
@@ -207,7 +208,7 @@ public:
     std::optional<size_t> Count(const void *place) const override { return operations.count(place); }
     Place ElementAt(void *place, size_t index) const override;
 
-    const FieldType &ElementType() const { return element; }
+    const FieldType &ElementType() const { return element(); }
     bool IsArray() const { return operations.reset != nullptr; }
     void Resize(void *place, size_t count) const;
     void Clear(void *place) const { IsArray() ? operations.reset(place) : operations.resize(place, 0); }
@@ -215,7 +216,7 @@ public:
 private:
     const void *At(const void *place, size_t index) const { return operations.at(const_cast<void *>(place), index); }
 
-    const FieldType &element;
+    AnyFieldType element;
     Operations operations;
 };
 
@@ -231,8 +232,8 @@ public:
         void *(*find)(void *place, const std::function<bool(void *key)> &fillKey, bool adds);
     };
 
-    MapField(const std::type_info &info, const FieldType &key, const FieldType &value, bool isSorted,
-             Operations operations)
+    constexpr MapField(const std::type_info &info, AnyFieldType key, AnyFieldType value, bool isSorted,
+                       Operations operations)
         : FieldType(info), key(key), value(value), isSorted(isSorted), operations(operations) {}
 
     Value Get(const void *place) const override;
@@ -244,8 +245,8 @@ public:
     Place ElementAt(void *place, size_t index) const override;
     Place ElementUnder(void *place, const Value &key) const override;
 
-    const FieldType &KeyType() const { return key; }
-    const FieldType &ElementType() const { return value; }
+    const FieldType &KeyType() const { return key(); }
+    const FieldType &ElementType() const { return value(); }
     void *Find(void *place, const Value &wanted, bool adds) const;
     void Walk(const void *place, const std::function<void(const void *key, void *value)> &action) const {
         operations.walk(place, action);
@@ -253,8 +254,8 @@ public:
     void Clear(void *place) const { operations.clear(place); }
 
 private:
-    const FieldType &key;
-    const FieldType &value;
+    AnyFieldType key;
+    AnyFieldType value;
     bool isSorted;
     Operations operations;
 };
@@ -267,7 +268,7 @@ public:
         void (*reset)(void *place);
     };
 
-    OptionalField(const std::type_info &info, const FieldType &content, Operations operations)
+    constexpr OptionalField(const std::type_info &info, AnyFieldType content, Operations operations)
         : FieldType(info), content(content), operations(operations) {}
 
     Value Get(const void *place) const override;
@@ -277,13 +278,13 @@ public:
     void Copy(void *to, const void *from, CopyContext &context) const override;
     Instance ObjectIn(void *place) const override;
 
-    const FieldType &ContentType() const { return content; }
+    const FieldType &ContentType() const { return content(); }
     void *ContentOf(const void *place) const { return operations.get(place); }
     void *Make(void *place) const { return operations.make(place); }
     void Reset(void *place) const { operations.reset(place); }
 
 private:
-    const FieldType &content;
+    AnyFieldType content;
     Operations operations;
 };
 
@@ -306,19 +307,19 @@ struct FieldKind {
             static const FieldType &type = BuiltInFieldType(typeid(T));
             return type;
         } else if constexpr (std::is_enum_v<T>) {
-            static const EnumField type(typeid(T),
-                                        {[](const void *place) { return static_cast<int32_t>(As<T>(place)); },
-                                         [](void *place, int32_t number) { As<T>(place) = T(number); },
-                                         [](int32_t number) -> Value { return T(number); }});
+            static constexpr EnumField type(typeid(T),
+                                            {[](const void *place) { return static_cast<int32_t>(As<T>(place)); },
+                                             [](void *place, int32_t number) { As<T>(place) = T(number); },
+                                             [](int32_t number) -> Value { return T(number); }});
             return type;
         } else if constexpr (HasValueForm<T>) {
-            static const ValueFormField<T> type;
+            static constexpr ValueFormField<T> type;
             return type;
         } else if constexpr (DescribesItself<T>) {
-            static const RecordField type(DescribedType<T>(), {Box, Unbox});
+            static constexpr RecordField type(typeid(T), &DescribedType<T>, {Box, Unbox});
             return type;
         } else {
-            static const OpaqueField<T> type;
+            static constexpr OpaqueField<T> type;
             return type;
         }
     }
@@ -345,12 +346,12 @@ struct OwnerKind {
     static constexpr bool isShared = std::copy_constructible<Pointer>;
 
     static const FieldType &Get() {
-        static const OwnerField type(typeid(Pointer), DescribedType<Record>(), Operations());
+        static constexpr OwnerField type(typeid(Pointer), &DescribedType<Record>, Operations());
         return type;
     }
 
 private:
-    static OwnerField::Operations Operations() {
+    static constexpr OwnerField::Operations Operations() {
         OwnerField::Operations operations{};
         operations.get = [](const void *place) {
             auto *object = const_cast<Record *>(As<Pointer>(place).get());
@@ -395,12 +396,12 @@ struct FieldKind<Ref<T>> {
     static constexpr bool isOpaque = false;
 
     static const FieldType &Get() {
-        static const ReferenceField type(typeid(Ref<T>), typeid(std::remove_const_t<T> *),
-                                         {[](const void *place) { return As<Ref<T>>(place).GetTarget(); },
-                                          [](void *place, void *object, const Target *target) {
-                                              As<Ref<T>>(place) =
-                                                  target ? Ref<T>(static_cast<T *>(object), *target) : Ref<T>();
-                                          }});
+        static constexpr ReferenceField type(typeid(Ref<T>), typeid(std::remove_const_t<T> *),
+                                             {[](const void *place) { return As<Ref<T>>(place).GetTarget(); },
+                                              [](void *place, void *object, const Target *target) {
+                                                  As<Ref<T>>(place) =
+                                                      target ? Ref<T>(static_cast<T *>(object), *target) : Ref<T>();
+                                              }});
         return type;
     }
 };
@@ -410,14 +411,14 @@ struct ListKind {
     static constexpr bool isOpaque = FieldKind<Element>::isOpaque;
 
     static const FieldType &Get() {
-        static const ListField type(typeid(T), FieldType::Of<Element>(),
-                                    {[](const void *place) { return As<T>(place).size(); },
-                                     [](void *place, size_t index) -> void * { return &As<T>(place)[index]; },
-                                     [](void *place, size_t count) {
-                                         if constexpr (requires(T & list) { list.resize(count); })
-                                             As<T>(place).resize(count);
-                                     },
-                                     Reset()});
+        static constexpr ListField type(typeid(T), &FieldType::Of<Element>,
+                                        {[](const void *place) { return As<T>(place).size(); },
+                                         [](void *place, size_t index) -> void * { return &As<T>(place)[index]; },
+                                         [](void *place, size_t count) {
+                                             if constexpr (requires(T & list) { list.resize(count); })
+                                                 As<T>(place).resize(count);
+                                         },
+                                         Reset()});
         return type;
     }
 
@@ -453,8 +454,8 @@ struct FieldKind<T> {
     static constexpr bool isOpaque = FieldKind<Key>::isOpaque || FieldKind<Mapped>::isOpaque;
 
     static const FieldType &Get() {
-        static const MapField type(
-            typeid(T), FieldType::Of<Key>(), FieldType::Of<Mapped>(), requires { typename T::key_compare; },
+        static constexpr MapField type(
+            typeid(T), &FieldType::Of<Key>, &FieldType::Of<Mapped>, requires { typename T::key_compare; },
             {[](const void *place) { return As<T>(place).size(); }, [](void *place) { As<T>(place).clear(); },
              [](const void *place, const std::function<void(const void *, void *)> &action) {
                  for (const auto &[key, value] : As<T>(place))
@@ -478,13 +479,14 @@ struct FieldKind<std::optional<T>> {
     static constexpr bool isOpaque = FieldKind<T>::isOpaque;
 
     static const FieldType &Get() {
-        static const OptionalField type(typeid(std::optional<T>), FieldType::Of<T>(),
-                                        {[](const void *place) -> void * {
-                                             const std::optional<T> &optional = As<std::optional<T>>(place);
-                                             return optional ? const_cast<T *>(&*optional) : nullptr;
-                                         },
-                                         [](void *place) -> void * { return &As<std::optional<T>>(place).emplace(); },
-                                         [](void *place) { As<std::optional<T>>(place).reset(); }});
+        static constexpr OptionalField type(
+            typeid(std::optional<T>), &FieldType::Of<T>,
+            {[](const void *place) -> void * {
+                 const std::optional<T> &optional = As<std::optional<T>>(place);
+                 return optional ? const_cast<T *>(&*optional) : nullptr;
+             },
+             [](void *place) -> void * { return &As<std::optional<T>>(place).emplace(); },
+             [](void *place) { As<std::optional<T>>(place).reset(); }});
         return type;
     }
 };

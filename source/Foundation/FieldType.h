@@ -12,6 +12,13 @@ class ReadContext;
 class WriteContext;
 struct Place;
 
+namespace Detail {
+// How one type tells of others. They are asked for when they are needed, so that what the compiler writes down is plain
+// data, and no code makes it at run time.
+using AnyFieldType = const FieldType &(*)();
+using AnyType = const Type &(*)();
+}
+
 // An object together with the class that it was created as. Its members are reached by name, those of the bases too.
 class Instance {
 public:
@@ -74,7 +81,7 @@ public:
     virtual Place ElementUnder(void *place, const Value &key) const;
 
 protected:
-    explicit FieldType(const std::type_info &info) : info(info) {}
+    explicit constexpr FieldType(const std::type_info &info) : info(info) {}
     ~FieldType() = default;
 
 private:

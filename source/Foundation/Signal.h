@@ -12,6 +12,59 @@
 
 namespace Foundation {
 
+// What a callback holds, and the target that it is bound to. Nothing here knows its signature, so it is compiled once.
+class AnyDelegate {
+public:
+    AnyDelegate() = default;
+    AnyDelegate(const AnyDelegate &other) : held(other.held) {
+        if (held.closure)
+            held.closure->holders.fetch_add(1, std::memory_order_relaxed);
+    }
+    AnyDelegate(AnyDelegate &&other) noexcept : held(std::exchange(other.held, {})) {}
+    AnyDelegate &operator=(AnyDelegate other) noexcept {
+        std::swap(held, other.held);
+        return *this;
+    }
+    ~AnyDelegate() {
+        if (held.closure)
+            Release();
+    }
+
+    // Whether a call would do anything: it has a function, and its target lives.
+    bool IsLive() const { return held.function && (!held.isBound || held.mark.IsAlive()); }
+    explicit operator bool() const { return held.function != nullptr; }
+    bool HasTarget(const Target &target) const { return held.isBound && held.mark == LifeMark(target); }
+    // The same function for the same target.
+    bool IsSame(const AnyDelegate &other) const;
+
+    // For who knows its signature, and that it is live.
+    template <typename R, typename... Args>
+    R Call(Args... args) const {
+        return reinterpret_cast<R (*)(Held &, Args...)>(held.function)(held, std::forward<Args>(args)...);
+    }
+
+protected:
+    // What doesn't fit in place.
+    struct Closure {
+        void (*free)(Closure *closure);
+        std::atomic<int> holders = 1;
+    };
+    struct Held {
+        void (*function)() = nullptr;
+        Closure *closure = nullptr;
+        LifeMark mark;
+        bool isBound = false;
+        alignas(void *) unsigned char storage[24] = {};
+    };
+    // No target counts as one that has gone.
+    void BindTo(const Target *target) noexcept;
+
+    mutable Held held;
+
+private:
+    void Release() noexcept;
+};
+
 template <typename Signature>
 class Delegate;
 
@@ -19,65 +72,48 @@ class Delegate;
 // from the start, it does nothing and answers with the empty value. Lambdas can be bound too; they are equal only to
 // copies of themselves, so take the connection that adding one returns.
 template <typename R, typename... Args>
-class Delegate<R(Args...)> {
+class Delegate<R(Args...)> : public AnyDelegate {
 public:
     Delegate() = default;
     Delegate(std::nullptr_t) {}
 
     template <typename T, typename Base>
-    requires std::is_base_of_v<Base, T> Delegate(T *object, R (Base::*function)(Args...))
-        : Delegate(object, function, 0) {}
+    requires std::is_base_of_v<Base, T> Delegate(T *object, R (Base::*method)(Args...)) { Bind(object, method); }
     template <typename T, typename Base>
-    requires std::is_base_of_v<Base, T> Delegate(T *object, R (Base::*function)(Args...) const)
-        : Delegate(object, function, 0) {}
+    requires std::is_base_of_v<Base, T> Delegate(T *object, R (Base::*method)(Args...) const) { Bind(object, method); }
 
     // A lambda that is called only while its target lives.
     template <typename F>
-    requires std::is_invocable_r_v<R, F &, Args...> Delegate(const Target *target, F function)
-        : Delegate(std::move(function)) {
+    requires std::is_invocable_r_v<R, F &, Args...> Delegate(const Target *target, F lambda)
+        : Delegate(std::move(lambda)) {
         BindTo(target);
     }
 
     template <typename F>
     requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> && std::is_invocable_r_v<R, std::decay_t<F> &, Args...>)
-        Delegate(F &&function) {
-        using Function = std::decay_t<F>;
-        if constexpr (std::is_trivially_copyable_v<Function> && sizeof(Function) <= sizeof storage &&
-                      alignof(Function) <= alignof(void *)) {
-            new (storage) Function(std::forward<F>(function));
-            invoke = [](const Delegate &self, Args... args) -> R {
-                return (*std::launder(reinterpret_cast<Function *>(self.storage)))(std::forward<Args>(args)...);
-            };
+        Delegate(F &&lambda) {
+        using Lambda = std::decay_t<F>;
+        if constexpr (std::is_trivially_copyable_v<Lambda> && sizeof(Lambda) <= sizeof held.storage &&
+                      alignof(Lambda) <= alignof(void *)) {
+            new (held.storage) Lambda(std::forward<F>(lambda));
+            SetFunction([](Held &held, Args... args) -> R {
+                return (*std::launder(reinterpret_cast<Lambda *>(held.storage)))(std::forward<Args>(args)...);
+            });
         } else {
-            closure = new Closure<Function>(std::forward<F>(function));
-            invoke = [](const Delegate &self, Args... args) -> R {
-                return static_cast<Closure<Function> *>(self.closure)->function(std::forward<Args>(args)...);
+            struct Holder : Closure {
+                Lambda lambda;
             };
+            held.closure =
+                new Holder{{[](Closure *closure) { delete static_cast<Holder *>(closure); }}, std::forward<F>(lambda)};
+            SetFunction([](Held &held, Args... args) -> R {
+                return static_cast<Holder *>(held.closure)->lambda(std::forward<Args>(args)...);
+            });
         }
     }
-
-    Delegate(const Delegate &other) { CopyFrom(other); }
-    Delegate(Delegate &&other) noexcept { TakeFrom(other); }
-    Delegate &operator=(const Delegate &other) {
-        if (this != &other) {
-            Delegate copy(other);
-            Drop();
-            TakeFrom(copy);
-        }
-        return *this;
-    }
-    Delegate &operator=(Delegate &&other) noexcept {
-        if (this != &other) {
-            Drop();
-            TakeFrom(other);
-        }
-        return *this;
-    }
-    ~Delegate() { Drop(); }
 
     R operator()(Args... args) const {
         if (IsLive())
-            return invoke(*this, std::forward<Args>(args)...);
+            return Call<R, Args...>(std::forward<Args>(args)...);
         if constexpr (std::is_void_v<R> || std::is_default_constructible_v<R>)
             return R();
         else
@@ -88,84 +124,32 @@ public:
     bool TryCall(Args... args) const {
         if (!IsLive())
             return false;
-        invoke(*this, std::forward<Args>(args)...);
+        Call<R, Args...>(std::forward<Args>(args)...);
         return true;
     }
 
-    // Whether a call would do anything: it has a function, and its target lives.
-    bool IsLive() const { return invoke && (!isBound || mark.IsAlive()); }
-    explicit operator bool() const { return invoke != nullptr; }
-    bool HasTarget(const Target &target) const { return isBound && mark == LifeMark(target); }
-
-    friend bool operator==(const Delegate &a, const Delegate &b) {
-        return a.invoke == b.invoke && a.closure == b.closure && a.mark == b.mark &&
-               std::memcmp(a.storage, b.storage, sizeof a.storage) == 0;
-    }
+    friend bool operator==(const Delegate &a, const Delegate &b) { return a.IsSame(b); }
 
 private:
-    struct ClosureBase {
-        virtual ~ClosureBase() = default;
-        std::atomic<int> holders = 1;
-    };
-    template <typename F>
-    struct Closure : ClosureBase {
-        template <typename G>
-        explicit Closure(G &&given) : function(std::forward<G>(given)) {}
-        F function;
-    };
-    template <typename T, typename Method>
-    struct Bound {
-        T *object;
-        Method method;
-    };
+    void SetFunction(R (*function)(Held &held, Args... args)) {
+        held.function = reinterpret_cast<void (*)()>(function);
+    }
 
     template <typename T, typename Method>
-    Delegate(T *object, Method method, int) {
+    void Bind(T *object, Method method) {
         static_assert(std::is_base_of_v<Target, std::remove_const_t<T>>, "Callbacks are bound to a Target");
-        using Call = Bound<T, Method>;
-        static_assert(sizeof(Call) <= sizeof storage);
-        new (storage) Call{object, method};
-        invoke = [](const Delegate &self, Args... args) -> R {
-            const Call &call = *std::launder(reinterpret_cast<const Call *>(self.storage));
-            return (call.object->*call.method)(std::forward<Args>(args)...);
+        struct Bound {
+            T *object;
+            Method method;
         };
+        static_assert(sizeof(Bound) <= sizeof held.storage);
+        new (held.storage) Bound{object, method};
+        SetFunction([](Held &held, Args... args) -> R {
+            const Bound &bound = *std::launder(reinterpret_cast<const Bound *>(held.storage));
+            return (bound.object->*bound.method)(std::forward<Args>(args)...);
+        });
         BindTo(object);
     }
-
-    // No target counts as one that has gone.
-    void BindTo(const Target *target) {
-        if (target)
-            mark = LifeMark(*target);
-        isBound = true;
-    }
-
-    void CopyFrom(const Delegate &other) {
-        invoke = other.invoke;
-        closure = other.closure;
-        mark = other.mark;
-        isBound = other.isBound;
-        std::memcpy(storage, other.storage, sizeof storage);
-        if (closure)
-            closure->holders.fetch_add(1, std::memory_order_relaxed);
-    }
-    void TakeFrom(Delegate &other) noexcept {
-        invoke = std::exchange(other.invoke, nullptr);
-        closure = std::exchange(other.closure, nullptr);
-        mark = other.mark;
-        isBound = other.isBound;
-        std::memcpy(storage, other.storage, sizeof storage);
-    }
-    void Drop() noexcept {
-        if (closure && closure->holders.fetch_sub(1, std::memory_order_acq_rel) == 1)
-            delete closure;
-        closure = nullptr;
-    }
-
-    R (*invoke)(const Delegate &, Args...) = nullptr;
-    ClosureBase *closure = nullptr;
-    LifeMark mark;
-    bool isBound = false;
-    alignas(void *) mutable unsigned char storage[24] = {};
 };
 
 template <typename T, typename Base, typename R, typename... Args>
@@ -181,48 +165,98 @@ struct Connection {
     explicit operator bool() const { return number != 0; }
 };
 
+// What signals do whatever they tell, so it is compiled once.
+class AnySignal {
+public:
+    AnySignal() = default;
+    // Subscribers belong to one object: a copy starts without any.
+    AnySignal(const AnySignal &) {}
+    AnySignal &operator=(const AnySignal &) { return *this; }
+    ~AnySignal() {
+        if (state)
+            End();
+    }
+
+    bool Remove(Connection connection);
+    void Clear();
+    int Count() const;
+    bool IsEmpty() const { return Count() == 0; }
+
+protected:
+    enum class Order {
+        // Those present at the start, also those that another handler removes meanwhile.
+        OldestFirst,
+        // The same without those removed meanwhile.
+        OldestPresentFirst,
+        // Over the live list: skips those removed meanwhile, does not reach those added meanwhile.
+        NewestFirst
+    };
+    struct State;
+
+    // One raise. It goes on when the signal is destroyed, and then finds no more.
+    class Walk {
+    public:
+        Walk(State &state, Order order);
+        ~Walk();
+        Walk(const Walk &) = delete;
+        Walk &operator=(const Walk &) = delete;
+
+        // The next one that is live, or none.
+        const AnyDelegate *Next();
+
+    private:
+        State &state;
+        const Order order;
+        const uint32_t start;
+        const size_t count;
+        size_t called = 0;
+    };
+
+    Connection AddHandler(const AnyDelegate &handler);
+    void AddHandlersOf(const AnySignal &other);
+    bool RemoveHandler(const AnyDelegate &handler);
+    bool HasHandler(const AnyDelegate &handler) const;
+
+    State *state = nullptr;
+
+private:
+    void End();
+};
+
 // An event: everybody may subscribe, only its owner raises it. Adding and removing during a raise is always safe, and
 // a handler may even destroy the signal. Raising allocates nothing. Handlers whose target has gone are dropped.
 template <typename Owner, typename... Args>
-class Signal {
+class Signal : public AnySignal {
 public:
     using Handler = Delegate<void(Args...)>;
 
-    Signal() = default;
-    // Subscribers belong to one object: a copy starts without any.
-    Signal(const Signal &) {}
-    Signal &operator=(const Signal &) { return *this; }
-    ~Signal();
-
-    Connection Add(Handler handler);
+    Connection Add(const Handler &handler) { return AddHandler(handler); }
+    // Whoever hears the other one now.
+    template <typename OtherOwner>
+    void AddAllOf(const Signal<OtherOwner, Args...> &other) {
+        AddHandlersOf(other);
+    }
     // The equal handler that was added last; false when there is none.
-    bool Remove(const Handler &handler);
-    bool Remove(Connection connection);
-    void Clear();
-
-    bool Has(const Handler &handler) const;
-    int Count() const;
-    bool IsEmpty() const { return Count() == 0; }
+    bool Remove(const Handler &handler) { return RemoveHandler(handler); }
+    using AnySignal::Remove;
+    bool Has(const Handler &handler) const { return HasHandler(handler); }
 
 private:
     friend Owner;
 
-    // Calls the handlers present at the start, oldest first, also those that another handler removes meanwhile.
-    void Raise(Args... args) const;
-    // The same, but skips those removed meanwhile.
-    void RaisePresent(Args... args) const;
-    // Newest first over the live list: skips those removed meanwhile, does not reach those added meanwhile.
-    void RaiseNewestFirst(Args... args) const;
+    void Raise(Args... args) const { Call(Order::OldestFirst, args...); }
+    void RaisePresent(Args... args) const { Call(Order::OldestPresentFirst, args...); }
+    void RaiseNewestFirst(Args... args) const { Call(Order::NewestFirst, args...); }
 
-    struct Entry;
-    struct State;
-    struct Walk;
-
-    State *state = nullptr;
+    void Call(Order order, Args &...args) const {
+        if (!state)
+            return;
+        Walk walk(*state, order);
+        while (const AnyDelegate *handler = walk.Next())
+            handler->Call<void, Args...>(args...);
+    }
 };
 
 }
-
-#include "Foundation/SignalState.h"
 
 using namespace Foundation;

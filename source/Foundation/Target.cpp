@@ -100,4 +100,6 @@ void Life::End(Life *life) noexcept {
         HandBack();
 }
 
+void Detail::ThrowMissingReference() { throw MissingReferenceError("The object has been destroyed or was never set"); }
+
 }

@@ -75,6 +75,10 @@ private:
     uint32_t number = 0;
 };
 
+namespace Detail {
+[[noreturn]] void ThrowMissingReference();
+}
+
 // A reference that reads as none once its object is destroyed. Copying one is free, and it never keeps or frees
 // anything. T may also be an interface; the object behind it must be a Target.
 template <typename T>
@@ -101,7 +105,7 @@ public:
     T *operator->() const { return &**this; }
     T &operator*() const {
         if (!mark.IsAlive())
-            ThrowMissing();
+            Detail::ThrowMissingReference();
         return *object;
     }
 
@@ -125,9 +129,6 @@ private:
             return object;
         else
             return dynamic_cast<const Target &>(object);
-    }
-    [[noreturn]] static void ThrowMissing() {
-        throw MissingReferenceError("The object has been destroyed or was never set");
     }
 
     T *object = nullptr;

@@ -31,7 +31,7 @@ struct Type::Details {
 
     std::vector<Constructor> constructors;
     void *(*make)() = nullptr;
-    std::shared_ptr<void> (*share)(void *object) = nullptr;
+    Detail::Sharing share;
     std::vector<Field> fields;
     std::vector<Property> properties;
     std::vector<Method> methods;
@@ -313,7 +313,17 @@ EnumRegistration::EnumRegistration(const std::type_info &info, std::string_view 
 
 std::vector<const Type *> Detail::TypesNamed(std::string_view name) { return TypeRegistry::Get().TypesNamed(name); }
 
-const Type &Detail::ProvideType(const TypeSource &source) { return TypeRegistry::Get().Provide(source); }
+const Type &Detail::ProvideType(std::atomic<const Type *> &known, const TypeSource &source) {
+    if (const Type *type = known.load(std::memory_order_acquire))
+        return *type;
+    const Type &type = TypeRegistry::Get().Provide(source);
+    known.store(&type, std::memory_order_release);
+    return type;
+}
+
+std::shared_ptr<void> Detail::Sharing::operator()(void *object) const {
+    return share ? share(object) : std::shared_ptr<void>(object, destroy);
+}
 
 std::string_view Detail::NameIn(std::string_view signature) {
     // "... [with auto member = &MatchGame::SpawnerMechanic::delay]"
@@ -334,12 +344,15 @@ void TypeBuilder::AddInterface(const Type &interface) { const_cast<Type &>(inter
 
 void TypeBuilder::SetAbstract() { details->isAbstract = true; }
 
-void TypeBuilder::AddConstructor(std::vector<const Type *> parameters,
+void TypeBuilder::AddConstructor(std::span<const Detail::AnyType> parameters,
                                  std::shared_ptr<void> (*create)(ArgumentSource &)) {
-    details->constructors.push_back({std::move(parameters), create});
+    std::vector<const Type *> types;
+    for (const Detail::AnyType parameter : parameters)
+        types.push_back(&parameter());
+    details->constructors.push_back({std::move(types), create});
 }
 
-void TypeBuilder::SetPlainConstructor(void *(*make)(), std::shared_ptr<void> (*share)(void *)) {
+void TypeBuilder::SetPlainConstructor(void *(*make)(), Detail::Sharing share) {
     details->make = make;
     details->share = share;
 }
@@ -348,9 +361,11 @@ Marks &TypeBuilder::AddField(std::string_view name, const FieldType &fieldType, 
     return details->fields.emplace_back(Field{{std::string(name), &type, {}}, &fieldType, offset, isState}).marks;
 }
 
-void TypeBuilder::AddFieldBySignature(std::string_view signature, const FieldType &fieldType, ptrdiff_t offset) {
-    AddField(Detail::NameIn(signature), fieldType, offset, false);
-    details->fields.back().isNamedByMember = true;
+void TypeBuilder::AddFields(std::span<const Detail::FieldBySignature> fields) {
+    for (const Detail::FieldBySignature &field : fields) {
+        AddField(Detail::NameIn(field.signature), field.type(), field.offset, false);
+        details->fields.back().isNamedByMember = true;
+    }
 }
 
 Marks &TypeBuilder::AddProperty(std::string_view name, const FieldType &propertyType, Value (*get)(void *),
@@ -358,14 +373,18 @@ Marks &TypeBuilder::AddProperty(std::string_view name, const FieldType &property
     return details->properties.emplace_back(Property{{std::string(name), &type, {}}, &propertyType, get, set}).marks;
 }
 
-Marks &TypeBuilder::AddMethod(std::string_view name, std::vector<const FieldType *> parameters, const FieldType *result,
-                              Value (*call)(void *, std::span<const Value>)) {
+Marks &TypeBuilder::AddMethod(std::string_view name, std::span<const Detail::AnyFieldType> parameters,
+                              Detail::AnyFieldType result, Value (*call)(void *, std::span<const Value>)) {
+    std::vector<const FieldType *> types;
+    for (const Detail::AnyFieldType parameter : parameters)
+        types.push_back(&parameter());
     const auto checked = [count = parameters.size(), call](void *object, std::span<const Value> arguments) {
         if (arguments.size() != count)
             throw ArgumentError("The method takes " + ToText(count) + " arguments, not " + ToText(arguments.size()));
         return call(object, arguments);
     };
-    return details->methods.emplace_back(Method{{std::string(name), &type, {}}, std::move(parameters), result, checked})
+    return details->methods
+        .emplace_back(Method{{std::string(name), &type, {}}, std::move(types), result ? &result() : nullptr, checked})
         .marks;
 }
 
@@ -416,6 +435,14 @@ const Type *Type::Find(std::string_view fullName) {
 const Type &Type::Of(const std::type_info &info) { return Of(info, TypeShape::Unknown); }
 
 const Type &Type::Of(const std::type_info &info, TypeShape shape) { return TypeRegistry::Get().Of(info, shape); }
+
+const Type &Type::Of(std::atomic<const Type *> &known, const std::type_info &info, TypeShape shape) {
+    if (const Type *type = known.load(std::memory_order_acquire))
+        return *type;
+    const Type &type = Of(info, shape);
+    known.store(&type, std::memory_order_release);
+    return type;
+}
 
 const Type *Type::FindPointee(const std::type_info &pointer) {
     return TypeRegistry::Get().Find(*dynamic_cast<const abi::__pointer_type_info &>(pointer).__pointee);

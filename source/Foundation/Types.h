@@ -115,8 +115,8 @@ public:
     static const Type &Of(const std::type_info &info);
     template <typename T>
     static const Type &Of() {
-        static const Type &type = Of(typeid(T), ShapeOf<T>());
-        return type;
+        static constinit std::atomic<const Type *> known = nullptr;
+        return Of(known, typeid(T), ShapeOf<T>());
     }
     // The class behind a pointer type, for code that sees only its declaration. None where nobody has asked for the
     // class or one derived from it yet.
@@ -201,6 +201,8 @@ private:
 
     Type() = default;
     static const Type &Of(const std::type_info &info, TypeShape shape);
+    // Whoever asks remembers the answer. All else is done here, as every class asks.
+    static const Type &Of(std::atomic<const Type *> &known, const std::type_info &info, TypeShape shape);
     const Details &Described() const;
     template <typename M>
     const M *FindMember(std::vector<M> Details::*members, std::string_view name) const;

@@ -46,7 +46,7 @@ public:
 
     explicit UserEventField(AfterReading afterReading)
         : FieldType(typeid(GemUserEvent)),
-          record(Foundation::Detail::DescribedType<GemUserEvent>(),
+          record(typeid(GemUserEvent), &Foundation::Detail::DescribedType<GemUserEvent>,
                  {[](const void *place) { return Value::Box(*static_cast<const GemUserEvent *>(place)); },
                   [](void *place, const Value &value) {
                       *static_cast<GemUserEvent *>(place) = Convert<GemUserEvent>(value);

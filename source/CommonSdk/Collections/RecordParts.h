@@ -75,13 +75,13 @@ struct Foundation::Detail::FieldKind<Kelvane::CommonSdk::Shared<T>> {
     static constexpr bool isOpaque = FieldKind<T>::isOpaque;
 
     static const FieldType &Get() {
-        static const OptionalField type(typeid(Part), FieldType::Of<T>(),
-                                        {[](const void *place) -> void * { return As<Part>(place).get(); },
-                                         [](void *place) -> void * {
-                                             As<Part>(place) = std::make_shared<T>();
-                                             return As<Part>(place).get();
-                                         },
-                                         [](void *place) { As<Part>(place).reset(); }});
+        static constexpr OptionalField type(typeid(Part), &FieldType::Of<T>,
+                                            {[](const void *place) -> void * { return As<Part>(place).get(); },
+                                             [](void *place) -> void * {
+                                                 As<Part>(place) = std::make_shared<T>();
+                                                 return As<Part>(place).get();
+                                             },
+                                             [](void *place) { As<Part>(place).reset(); }});
         return type;
     }
 };

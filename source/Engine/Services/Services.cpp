@@ -148,6 +148,12 @@ void *Services::ResolveShared(const Type &service) {
     return binding->answer = answer;
 }
 
+void *Services::Require(const Type &service) {
+    if (void *answer = Container().ResolveShared(service))
+        return answer;
+    throw MissingReferenceError("Missing service " + service.FullName());
+}
+
 ServiceObject Services::Resolve(const Type &service, const Type *requestingType) {
     Binding *binding = FindBinding(service);
     if (!binding && !service.IsInterface())

@@ -230,6 +230,9 @@ public:
     }
 
 private:
+    template <typename T>
+    friend class ServiceRef;
+
     struct Binding {
         const Type *singleton = nullptr;
         const Type *transient = nullptr;
@@ -243,6 +246,8 @@ private:
     class Construction;
 
     void *ResolveShared(const Type &service);
+    // None throws a MissingReferenceError.
+    static void *Require(const Type &service);
     ServiceObject Find(const Type &service, Binding &binding, const Type *requestingType);
     ServiceObject ConstructService(const Type &requestedType, const Type &concreteType);
     Binding *FindBinding(const Type &service);
@@ -272,11 +277,7 @@ public:
     explicit operator bool() const { return Services::Container().ResolveOpt<T>() != nullptr; }
     // None throws a MissingReferenceError.
     T *operator->() const { return &**this; }
-    T &operator*() const {
-        if (T *service = Get())
-            return *service;
-        throw MissingReferenceError("Missing service " + Type::Of<T>().FullName());
-    }
+    T &operator*() const { return *static_cast<T *>(Services::Require(Type::Of<T>())); }
 };
 
 inline ServiceRef<AssetService> Services::Asset() { return {}; }

@@ -95,7 +95,7 @@ private:
 class EventField final : public FieldType {
 public:
     // An ordered event has a list of active ones.
-    EventField(const std::type_info &info, std::span<const EventParameter> parameters, bool isOrdered)
+    constexpr EventField(const std::type_info &info, std::span<const EventParameter> parameters, bool isOrdered)
         : FieldType(info), parameters(parameters), isOrdered(isOrdered) {}
 
     Value Get(const void *place) const override;
@@ -174,8 +174,8 @@ template <typename... Args>
 struct Foundation::Detail::FieldKind<PuzzleGame::ActiveEvent<Args...>> {
     static constexpr bool isOpaque = false;
     static const FieldType &Get() {
-        static const PuzzleGame::Detail::EventField type(typeid(PuzzleGame::ActiveEvent<Args...>),
-                                                         PuzzleGame::Detail::parametersOf<Args...>, false);
+        static constexpr PuzzleGame::Detail::EventField type(typeid(PuzzleGame::ActiveEvent<Args...>),
+                                                             PuzzleGame::Detail::parametersOf<Args...>, false);
         return type;
     }
 };
@@ -183,8 +183,8 @@ template <typename... Args>
 struct Foundation::Detail::FieldKind<PuzzleGame::OrderedEvent<Args...>> {
     static constexpr bool isOpaque = false;
     static const FieldType &Get() {
-        static const PuzzleGame::Detail::EventField type(typeid(PuzzleGame::OrderedEvent<Args...>),
-                                                         PuzzleGame::Detail::parametersOf<Args...>, true);
+        static constexpr PuzzleGame::Detail::EventField type(typeid(PuzzleGame::OrderedEvent<Args...>),
+                                                             PuzzleGame::Detail::parametersOf<Args...>, true);
         return type;
     }
 };

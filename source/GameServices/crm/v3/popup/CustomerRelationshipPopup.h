@@ -70,16 +70,6 @@ protected:
     static void Raise(const Signal<CustomerRelationshipPopup, Args...> &event, std::type_identity_t<Args>... args) {
         event.Raise(args...);
     }
-    // Who listens now.
-    template <typename... Args>
-    static auto HandlersOf(const Signal<CustomerRelationshipPopup, Args...> &event) {
-        std::vector<Delegate<void(Args...)>> handlers;
-        for (size_t i = 0; event.state && i < event.state->entries.size(); ++i) {
-            if (event.state->entries[i].removedAt == 0)
-                handlers.push_back(event.state->entries[i].handler);
-        }
-        return handlers;
-    }
 };
 
 }

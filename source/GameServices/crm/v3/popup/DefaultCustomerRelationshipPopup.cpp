@@ -89,10 +89,8 @@ void DefaultCustomerRelationshipPopup::Open(bool hiddenCloseEnabled) {
 }
 
 void DefaultCustomerRelationshipPopup::ConnectView() {
-    for (const auto &handler : HandlersOf(OnOpen))
-        view->OnOpen.Add(handler);
-    for (const auto &handler : HandlersOf(OnButtonClicked))
-        view->OnButtonClicked.Add(handler);
+    view->OnOpen.AddAllOf(OnOpen);
+    view->OnButtonClicked.AddAllOf(OnButtonClicked);
     view->OnClose.Add([assetsLoader = assetsLoader, popup = Ref(this)] {
         assetsLoader->Unload();
         if (popup)
