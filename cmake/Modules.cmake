@@ -39,11 +39,21 @@ macro(add_client_libraries)
     endforeach()
 endmacro()
 
-# An executable from source/DIRECTORY and all modules.
-function(add_program name directory)
-    file(GLOB_RECURSE files CONFIGURE_DEPENDS source/${directory}/*.cpp)
-    make_batches(files ${SOURCES_PER_BATCH})
-    add_linked_executable(${name} Precompiled ${files})
+# An executable from source/Application and all modules but those that are named here.
+function(add_program name)
+    if(NOT TARGET Application)
+        file(GLOB_RECURSE files CONFIGURE_DEPENDS source/Application/*.cpp)
+        make_batches(files ${SOURCES_PER_BATCH})
+        add_library(Application OBJECT ${files})
+        target_precompile_headers(Application REUSE_FROM Precompiled)
+    endif()
+    if(ARGN)
+        list(REMOVE_ITEM MODULES ${ARGN})
+    endif()
+    # At the end: of an inline function the linker takes the first copy, and those of hot modules are the fast ones.
+    list(APPEND MODULES Application)
+    add_linked_executable(${name} Precompiled)
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
 endfunction()
 
 function(add_linked_executable name precompiled)

@@ -2,6 +2,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Game/Debug/QuietGame.h"
 #include "Game/Debug/ScriptErrorConsole.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -11,7 +12,6 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
-#include "LevelEditor/Workbench/QuietGame.h"
 #include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OwnersAge.h"
 
@@ -101,7 +101,7 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
-        LevelEditor::QuietGame::KeepQuiet();
+        QuietGame::KeepQuiet();
         // The way to the level's page of the map would cancel an earlier request.
         Norvex::Services::Event()->OnNextDispatch<WaitForInput>(
             [] { Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>(); });

@@ -48,7 +48,9 @@ std::string_view FaultOfListField(std::string_view key, const Value &value) {
         return value.IsNumber() ? "" : "Expected a number";
     if (key == "entries")
         return value.IsList() ? "" : "Expected a list";
-    return key == "type" || key.starts_with('#') ? "" : "A ListPart has only \"order\" and \"entries\"";
+    if (key == "needs")
+        return value.IsText() ? "" : "Expected the full name of a class";
+    return key == "type" || key.starts_with('#') ? "" : "A ListPart has only \"order\", \"needs\" and \"entries\"";
 }
 
 }
@@ -138,6 +140,10 @@ private:
         for (const auto &[key, value] : content)
             if (const std::string_view fault = FaultOfListField(key, value); !fault.empty())
                 return refuse(Json::LineOf(*text, {std::string(key)}), std::string(key) + ": " + std::string(fault));
+
+        // Not every program has all modules.
+        if (const Value *needed = content.Find("needs"); needed && !Type::Find(needed->AsText()))
+            return std::nullopt;
 
         NameOwnParts(content["entries"], partFile, content);
         const Value *order = content.Find("order");

@@ -160,7 +160,8 @@ TEST_F(AssetTest, ListsAreGatheredFromAllFoldersByOrderAndPath) {
     Write("b/lists/places", R"({"type": "ListPart", "entries": ["b/mill", "b/mill#pond"]})");
     Write("b/mill", R"({"type": "Village", "#pond": {"type": "Village"}})");
     Write("c/deep/lists/places", R"({"type": "ListPart", "entries": ["#own"], "#own": {"type": "Village"}})");
-    Write("d/lists/places", R"({"type": "ListPart", "order": -1, "entries": ["map"]})");
+    Write("d/lists/places", R"({"type": "ListPart", "order": -1, "needs": "Tests.Village", "entries": ["map"]})");
+    Write("e/lists/places", R"({"type": "ListPart", "needs": "Tests.Castle", "entries": ["#castle"]})");
 
     std::vector<std::string> found;
     for (const Ref<Village> &place : loader.Load<Village>("map")->neighbours)

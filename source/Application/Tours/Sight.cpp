@@ -17,8 +17,8 @@
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/ScreenArea.h"
-#include "LevelEditor/Board/PexlarBoardViewer.h"
 #include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/IBoardPicture.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
 #include <algorithm>
@@ -327,14 +327,15 @@ Aim AimAt(SceneObject &object) {
 }
 
 static Aim AimAtEditedCell(const Vector2Int &cell) {
-    for (const auto *const viewer : Stage::Current().FindComponents<LevelEditor::PexlarBoardViewer>()) {
-        if (!viewer->ActiveBoardController() || !WhatHides(*viewer->Host()).empty())
+    for (const auto *const picture : Stage::Current().FindComponents<MatchGame::IBoardPicture>()) {
+        const SceneObject *const host = dynamic_cast<const Component &>(*picture).Host();
+        const std::optional<Vector2> point = picture->ScreenPointOf(cell);
+        if (!point || !WhatHides(*host).empty())
             continue;
-        const Vector2 point = viewer->ScreenPointOf(cell);
-        const std::vector<RaycastHit> hits = HitsAt(point);
-        if (!hits.empty() && hits.front().object == viewer->Host())
-            return {point, {}};
-        return {point, Format("The cell {0},{1} is covered or out of view", cell.x, cell.y)};
+        const std::vector<RaycastHit> hits = HitsAt(*point);
+        if (!hits.empty() && hits.front().object == host)
+            return {*point, {}};
+        return {*point, Format("The cell {0},{1} is covered or out of view", cell.x, cell.y)};
     }
     return {{}, "There is no board"};
 }

@@ -11,6 +11,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 
 // What developers can do to a level from its screen. Between levels nothing happens.
@@ -83,8 +84,10 @@ void LevelCanvasView::ConsumeMove() {
 }
 
 void LevelCanvasView::AutoPlay() {
-    if (autoLevelPlayerTemplate && !autoLevelPlayer)
-        autoLevelPlayer = Instantiate(autoLevelPlayerTemplate, GetTransform())->GetComponent<ILevelPlayerLite>();
+    if (!autoLevelPlayerTemplate.IsEmpty() && !autoLevelPlayer) {
+        const auto model = ContentLoader::Current().Load<SceneObject>(autoLevelPlayerTemplate);
+        autoLevelPlayer = Instantiate(model, GetTransform())->GetComponent<ILevelPlayerLite>();
+    }
     const MatchGame::ILevelManager &level = DebuggedLevel();
     if (!autoLevelPlayer || level.LevelStatus() != MatchGame::LevelState::PLAYING)
         return;

@@ -4,6 +4,7 @@
 #include "Game/Hud/LevelCanvasSkin.h"
 
 #include "Engine/UI/Screens/CanvasViews.h"
+#include "Foundation/Asset.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/Selectable.h"
 
@@ -107,7 +108,8 @@ private:
     Ref<ABStateTester> abStateTester;
     Ref<AnimEventRelay> animEventRelay;
     std::vector<Ref<MatchGame::BlockGoalProgressBar>> blockGoalProgressBars;
-    Ref<SceneObject> autoLevelPlayerTemplate;
+    // Part of the workbench, so only who asks for it needs that.
+    WeakReference autoLevelPlayerTemplate;
 
     Ref<AndroidBackButtonListenerTB1> backKey;
     bool isSettingsMenuOpen = false;

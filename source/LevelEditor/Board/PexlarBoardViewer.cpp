@@ -130,7 +130,9 @@ void PexlarBoardViewer::OnScroll(PointerEvent &event) {
     user.SaveSettings();
 }
 
-Vector2 PexlarBoardViewer::ScreenPointOf(const Vector2Int &gridKey) const {
+std::optional<Vector2> PexlarBoardViewer::ScreenPointOf(const Vector2Int &gridKey) const {
+    if (!activeBoardController)
+        return std::nullopt;
     const Vector3 world = activeBoardController->View().GetWorldPosition({gridKey, 0});
     // The picture is as sharp as the screen.
     return boardRawImage->GetRectTransform()->WorldCorners()[0].XY() + BoardCamera()->WorldToScreenPoint(world).XY();

@@ -8,6 +8,7 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/PointerEvent.h"
 #include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/IBoardPicture.h"
 #include "MatchGame/Presentation/Views/BoardMask.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
 
@@ -33,7 +34,8 @@ class PexlarBoardViewer final : public RectComponent,
                                 public IPointerUpHandler,
                                 public IDragHandler,
                                 public IScrollHandler,
-                                public ISelectHandler {
+                                public ISelectHandler,
+                                public MatchGame::IBoardPicture {
 public:
     using DragState = BoardDragState;
     using BoardController = MatchGame::BoardController;
@@ -80,8 +82,7 @@ public:
     Transform *BoardMount() const { return scene->boardMount.Get(); }
     const std::string &BoardRawImageName() const { return boardRawImage->Host()->Name(); }
 
-    // The middle of the cell, as it is seen on the picture.
-    Vector2 ScreenPointOf(const Vector2Int &gridKey) const;
+    std::optional<Vector2> ScreenPointOf(const Vector2Int &gridKey) const override;
 
     std::function<int32_t()> GetMoveCountDelegate;
 

@@ -2,7 +2,7 @@
 
 #include "Hostside/Scene/Component.h"
 
-namespace LevelEditor {
+namespace Tarrowby {
 
 // Beside the root of a game that somebody watches who is no player: keeps away what would come by itself, such as
 // campaigns, popups on the map and the offer to get lost progress back.

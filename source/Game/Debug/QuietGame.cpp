@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/QuietGame.h"
+#include "Game/Debug/QuietGame.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
@@ -7,20 +7,20 @@
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
 
-namespace LevelEditor {
+namespace Tarrowby {
 
 void QuietGame::OnCreated() { Norvex::RootProjectContext::OnAppInitialized().Add({this, &QuietGame::KeepQuiet}); }
 
 void QuietGame::KeepQuiet() {
-    Norvex::ServiceRef<Tarrowby::RestoreProgressService>()->PassOver();
+    Norvex::ServiceRef<RestoreProgressService>()->PassOver();
     // No popups come by themselves, to the map or to the card of a level.
     const Dictionary none{{"limitPerExecution", true}};
-    Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled = false;
-    Norvex::Services::Config()->Get<Tarrowby::PopupSequenceConfig>()->FromObject(
+    Norvex::Services::Config()->Get<CRMConfig>()->enabled = false;
+    Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
         Dictionary{{"MapIdle", none}, {"PreLevel", none}});
 }
 
 void QuietGame::Describe(TypeDescription<QuietGame> type) { type.Base<Component>(); }
-DESCRIBED_TYPE(QuietGame, "LevelEditor.QuietGame")
+DESCRIBED_TYPE(QuietGame, "Tarrowby.QuietGame")
 
 }
