@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/RememberedCast.h"
 #include "MatchGame/Board/BoardDefinition.h"
 #include "MatchGame/Board/HarvestedBlockModelFactory.h"
 #include "MatchGame/Commands/Queue.h"
@@ -194,7 +195,7 @@ public:
     template <typename T>
     T *GetInput() const {
         for (const std::unique_ptr<Input> &input : inputs) {
-            if (T *found = dynamic_cast<T *>(input.get()))
+            if (T *found = RememberedCast<T>(input.get()))
                 return found;
         }
         return nullptr;
@@ -214,7 +215,7 @@ public:
     template <typename T>
     T *GetMechanic() const {
         for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics()) {
-            if (T *found = dynamic_cast<T *>(mechanic.get()))
+            if (T *found = RememberedCast<T>(mechanic.get()))
                 return found;
         }
         return nullptr;
@@ -231,7 +232,7 @@ public:
     template <typename T>
     T *GetTuningData() const {
         for (const std::shared_ptr<TuningData> &data : tuningData) {
-            if (T *found = dynamic_cast<T *>(data.get()))
+            if (T *found = RememberedCast<T>(data.get()))
                 return found;
         }
         return nullptr;
@@ -331,7 +332,7 @@ private:
     static std::vector<T *> AllOfKind(const Pointers &candidates) {
         std::vector<T *> all;
         for (const auto &candidate : candidates) {
-            if (T *found = dynamic_cast<T *>(candidate.get()))
+            if (T *found = RememberedCast<T>(candidate.get()))
                 all.push_back(found);
         }
         return all;
