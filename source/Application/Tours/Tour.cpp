@@ -276,7 +276,7 @@ static TimeSpan FrameAfterWaiting(TimeSpan waited) {
 
 // Where nobody looks at each frame, they may be as long as on a slow phone.
 void Tour::Wait(TimeSpan span, const std::function<void()> &afterEachFrame) {
-    constexpr TimeSpan slowFrame = TimeSpan::FromMilliseconds(50);
+    const TimeSpan slowFrame = TimeSpan::FromMilliseconds(50);
     const bool isShort = span < TimeSpan::FromMilliseconds(250);
     const TimeSpan shortest = afterEachFrame || isShort ? TimeSpan() : slowFrame;
     const auto next = [&](TimeSpan waited) { return std::max(FrameAfterWaiting(waited), shortest); };
