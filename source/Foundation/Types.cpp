@@ -357,7 +357,23 @@ void TypeBuilder::SetPlainConstructor(void *(*make)(), Detail::Sharing share) {
     details->share = share;
 }
 
+// Perhaps nothing else names the class of what stands there. Who meets such an object has to find its description.
+static void MakeClassKnown(const FieldType &type) {
+    using namespace Detail;
+    if (const auto *owner = dynamic_cast<const OwnerField *>(&type))
+        owner->Declared();
+    else if (const auto *list = dynamic_cast<const ListField *>(&type))
+        MakeClassKnown(list->ElementType());
+    else if (const auto *map = dynamic_cast<const MapField *>(&type))
+        MakeClassKnown(map->ElementType());
+    else if (const auto *optional = dynamic_cast<const OptionalField *>(&type))
+        MakeClassKnown(optional->ContentType());
+    else if (const auto *record = dynamic_cast<const RecordField *>(&type))
+        record->ObjectIn(nullptr);
+}
+
 Marks &TypeBuilder::AddField(std::string_view name, const FieldType &fieldType, ptrdiff_t offset, bool isState) {
+    MakeClassKnown(fieldType);
     return details->fields.emplace_back(Field{{std::string(name), &type, {}}, &fieldType, offset, isState}).marks;
 }
 
@@ -370,14 +386,19 @@ void TypeBuilder::AddFields(std::span<const Detail::FieldBySignature> fields) {
 
 Marks &TypeBuilder::AddProperty(std::string_view name, const FieldType &propertyType, Value (*get)(void *),
                                 void (*set)(void *, const Value &)) {
+    MakeClassKnown(propertyType);
     return details->properties.emplace_back(Property{{std::string(name), &type, {}}, &propertyType, get, set}).marks;
 }
 
 Marks &TypeBuilder::AddMethod(std::string_view name, std::span<const Detail::AnyFieldType> parameters,
                               Detail::AnyFieldType result, Value (*call)(void *, std::span<const Value>)) {
     std::vector<const FieldType *> types;
-    for (const Detail::AnyFieldType parameter : parameters)
+    for (const Detail::AnyFieldType parameter : parameters) {
         types.push_back(&parameter());
+        MakeClassKnown(*types.back());
+    }
+    if (result)
+        MakeClassKnown(result());
     const auto checked = [count = parameters.size(), call](void *object, std::span<const Value> arguments) {
         if (arguments.size() != count)
             throw ArgumentError("The method takes " + ToText(count) + " arguments, not " + ToText(arguments.size()));

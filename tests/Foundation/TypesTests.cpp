@@ -270,6 +270,17 @@ public:
 };
 DESCRIBED_TYPE(Shop, "Tests.Shop")
 
+// Only a field names its class.
+struct Bell {
+    int tone = 0;
+    static void Describe(TypeDescription<Bell> type) { type.Fields<&Bell::tone>(); }
+};
+struct Door {
+    std::vector<std::shared_ptr<Bell>> bells;
+    static void Describe(TypeDescription<Door> type) { type.Fields<&Door::bells>(); }
+};
+DESCRIBED_TYPE(Door, "Tests.Door")
+
 // Knows objects by their names.
 class Street : public ReadContext, public WriteContext {
 public:
@@ -384,6 +395,14 @@ TEST_F(FieldsTest, ACopyOwnsItsRecordsAndSharesTheRest) {
     EXPECT_EQ(DeepCopy(*shop.rule)->limit, 7);
     EXPECT_EQ(copy.visitors, 0);
     EXPECT_FALSE(copy.onVisit);
+}
+
+TEST_F(FieldsTest, ARecordIsCopiedAlsoWhereOnlyAFieldNamesItsClass) {
+    Door door, copy;
+    door.bells.push_back(std::make_shared<Bell>(Bell{7}));
+    CopyContext context;
+    CopyFields(Instance::Of(copy), Instance::Of(door), context);
+    EXPECT_EQ(copy.bells.front()->tone, 7);
 }
 
 TEST_F(FieldsTest, PlacesLeadIntoLiveElements) {

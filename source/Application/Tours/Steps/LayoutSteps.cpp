@@ -32,8 +32,14 @@ constexpr TimeSpan timeToSettle = TimeSpan::FromTicks(TimeSpan::TicksPerSecond *
 // Between an upright and a wide one.
 constexpr Vector2Int squarishWindows[] = {{1024, 768}, {900, 900}};
 
-void RequireSoundLayout(const SceneObject &object) {
-    if (const Objection faults = Sight::FindLayoutFaults(object); !faults.empty())
+// What is on its way, such as a price that is being struck out, may be small for a moment.
+void RequireSoundLayout(Tour &tour, const std::function<Objection()> &findFaults) {
+    Objection faults = findFaults();
+    for (int turn = 0; turn < 4 && !faults.empty(); ++turn) {
+        tour.Wait(timeToSettle);
+        faults = findFaults();
+    }
+    if (!faults.empty())
         throw TourFailure(Format("At {0}x{1}: {2}", Screen::Width(), Screen::Height(), faults));
 }
 
@@ -42,8 +48,12 @@ void CheckLayoutOf(Tour &tour, const TourArguments &with) {
         throw TourFailure(Sight::WhyNotShown(with[0]));
     // What is made for one orientation is not there in the other.
     const auto check = [&] {
-        for (const SceneObject *object : Sight::FindShown(with[0]))
-            RequireSoundLayout(*object);
+        RequireSoundLayout(tour, [&] {
+            Objection faults;
+            for (const SceneObject *object : Sight::FindShown(with[0]))
+                faults += Sight::FindLayoutFaults(*object);
+            return faults;
+        });
     };
     check();
     const Vector2Int usual = tour.WindowSize();
@@ -193,7 +203,7 @@ void CheckPopup(Tour &tour, int32_t id) {
         tour.Resize(size);
         tour.Wait(timeToSettle);
         tour.TakePicture(Format("{0}-{1}x{2}", id, size.x, size.y));
-        RequireSoundLayout(*Require(popup.Get(), "popup").Host());
+        RequireSoundLayout(tour, [&] { return Sight::FindLayoutFaults(*Require(popup.Get(), "popup").Host()); });
     }
     RequireWayBack(tour, popup);
     tour.Memory("popups").Set(ToText(id), true);
