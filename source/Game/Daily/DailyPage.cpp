@@ -47,6 +47,14 @@ void IslandCanvasV2DailyPage::ScrolledOutOfView() {
         offerContainerComponent->Cleanup();
 }
 
+// In a small gap between the cards and the edge the scene would be tiny.
+void IslandCanvasV2DailyPage::OnLateUpdate() {
+    constexpr float leastHeight = 300;
+    if (scene && scene->IsActiveInHierarchy())
+        scene->GetTransform()->Child(0)->Host()->SetActive(scene->GetComponent<RectTransform>()->Size().y >=
+                                                           leastHeight);
+}
+
 void IslandCanvasV2DailyPage::RefreshBadgesDisplay() {
     const DailyReach reach = DailyReach::Current();
     if (reach.IsGood())

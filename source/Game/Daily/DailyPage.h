@@ -21,6 +21,7 @@ public:
     static void Describe(TypeDescription<IslandCanvasV2DailyPage> type);
 
 private:
+    void OnLateUpdate() override;
     void ShowContent();
     void ShowTrouble(std::string_view key);
 
