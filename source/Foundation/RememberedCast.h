@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <typeinfo>
+#include <utility>
 
 namespace Foundation {
 
@@ -18,11 +19,19 @@ void *RememberedCast(Base *object, void *(*cast)(Base *)) {
         bool fits;
         ptrdiff_t distance;
     };
-    // A later answer takes the place of an earlier one, so nothing grows.
-    thread_local std::array<Answer, 4096> answers{};
+    // A later answer takes the place of an earlier one, so nothing grows. Most threads never ask, and have none.
+    using Answers = std::array<Answer, 4096>;
+    thread_local Answers *answers = nullptr;
+    struct AtThreadEnd {
+        ~AtThreadEnd() { delete std::exchange(answers, nullptr); }
+    };
+    if (!answers) {
+        answers = new Answers{};
+        thread_local const AtThreadEnd end;
+    }
     const std::type_info *const type = &typeid(*object);
     const size_t mixed = reinterpret_cast<uintptr_t>(type) / 8 * 31 + reinterpret_cast<uintptr_t>(cast) / 16;
-    Answer &answer = answers[(mixed ^ mixed >> 12) % answers.size()];
+    Answer &answer = (*answers)[(mixed ^ mixed >> 12) % answers->size()];
     char *const beginning = reinterpret_cast<char *>(object);
     if (answer.type != type || answer.cast != cast) {
         char *const found = static_cast<char *>(cast(object));

@@ -5,6 +5,7 @@
 #include "Hostside/Drawing/Texture.h"
 
 #include <algorithm>
+#include <bitset>
 #include <optional>
 #include <stdexcept>
 
@@ -82,27 +83,36 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
 
 // The free spaces are cut as pictures came and went. Where none of them is large enough, several together may be.
 static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const Vector2Int &size) {
-    // How many free squares of a margin's size lie to the lower left of each corner.
-    constexpr int corners = Atlas::pageSize / margin + 1;
-    std::vector<int> counts(corners * corners);
-    const auto at = [&](int x, int y) -> int & { return counts[size_t(y * corners + x)]; };
+    // Which squares of a margin's size are free, a bit for each.
+    constexpr int squares = Atlas::pageSize / margin;
+    std::vector<std::bitset<squares>> rows(squares);
     for (const RectInt &space : free) {
+        const std::bitset<squares> all = ~std::bitset<squares>();
+        const std::bitset<squares> covered = all >> size_t(squares - space.width / margin) << size_t(space.x / margin);
         for (int y = space.y / margin; y < space.YMax() / margin; ++y)
-            std::fill_n(&at(space.x / margin + 1, y + 1), space.width / margin, 1);
+            rows[size_t(y)] |= covered;
     }
-    for (int y = 1; y < corners; ++y) {
-        for (int x = 1; x < corners; ++x)
-            at(x, y) += at(x - 1, y) + at(x, y - 1) - at(x - 1, y - 1);
-    }
-    const int width = size.x / margin;
-    const int height = size.y / margin;
-    for (int y = height; y < corners; ++y) {
-        for (int x = width; x < corners; ++x) {
-            if (at(x, y) - at(x - width, y) - at(x, y - height) + at(x - width, y - height) == width * height)
-                return RectInt((x - width) * margin, (y - height) * margin, size.x, size.y);
+    // Then only those that have as many free ones to their right, and above, as the size needs. Each step looks twice
+    // as far as the one before.
+    const auto inSteps = [](int length, const auto &narrow) {
+        for (int reached = 1, step = 0; reached < length; reached += step) {
+            step = std::min(reached, length - reached);
+            narrow(size_t(step));
         }
-    }
-    return std::nullopt;
+    };
+    for (std::bitset<squares> &row : rows)
+        inSteps(size.x / margin, [&](size_t step) { row &= row >> step; });
+    inSteps(size.y / margin, [&](size_t step) {
+        for (size_t y = 0; y < squares; ++y)
+            rows[y] &= y + step < squares ? rows[y + step] : std::bitset<squares>();
+    });
+    const auto row = std::ranges::find_if(rows, &std::bitset<squares>::any);
+    if (row == rows.end())
+        return std::nullopt;
+    int x = 0;
+    while (!(*row)[size_t(x)])
+        ++x;
+    return RectInt(x * margin, int(row - rows.begin()) * margin, size.x, size.y);
 }
 
 static void CutOut(const RectInt &cell, std::vector<RectInt> &free) {

@@ -44,7 +44,7 @@ public:
     static constexpr int pageSize = 2048;
     static constexpr int largestImage = 1024;
     // Before there are more, pictures make room that nobody has seen for a while.
-    static constexpr int enoughPages = 4;
+    static constexpr int enoughPages = 3;
 
     // None where there are no graphics.
     static Atlas *Current();
