@@ -77,9 +77,29 @@ void ReadContext::ReadField(Instance object, const Field *field, const Value &va
         Report(object.Class().FullName() + " has no such field");
 }
 
+size_t CopyContext::PlaceOf(const Object *original) const {
+    const size_t last = copies.size() - 1;
+    size_t place = (uintptr_t(original) * 0x9e3779b97f4a7c15 >> 32) & last;
+    while (copies[place].original && copies[place].original != original)
+        place = (place + 1) & last;
+    return place;
+}
+
+void CopyContext::Add(const Object &original, Object &copy) {
+    if (++copyCount * 2 > copies.size()) {
+        const std::vector<Copied> before =
+            std::exchange(copies, std::vector<Copied>(std::max<size_t>(32, copies.size() * 2)));
+        for (const Copied &known : before) {
+            if (known.original)
+                copies[PlaceOf(known.original)] = known;
+        }
+    }
+    copies[PlaceOf(&original)] = {&original, &copy};
+}
+
 Object *CopyContext::CopyOf(Object *original) const {
-    const auto copy = copies.find(original);
-    return copy == copies.end() ? original : copy->second;
+    Object *copy = copies.empty() ? nullptr : copies[PlaceOf(original)].copy;
+    return copy ? copy : original;
 }
 
 std::shared_ptr<void> CopyContext::CopyShared(Instance original) {

@@ -3,6 +3,7 @@
 #include "Foundation/Types.h"
 
 #include <unordered_map>
+#include <vector>
 
 namespace Foundation {
 
@@ -149,14 +150,24 @@ public:
 class CopyContext {
 public:
     // Make the copies of all objects of the tree known before the first field is copied.
-    void Add(const Object &original, Object &copy) { copies[&original] = &copy; }
+    void Add(const Object &original, Object &copy);
     Object *CopyOf(Object *original) const;
 
     // The copy of a record, made at the first call.
     std::shared_ptr<void> CopyShared(Instance original);
 
 private:
-    std::unordered_map<const Object *, Object *> copies;
+    struct Copied {
+        const Object *original = nullptr;
+        Object *copy = nullptr;
+    };
+
+    // Where it stands among the copies, or would stand.
+    size_t PlaceOf(const Object *original) const;
+
+    // By their hashes, at least half of it free: trees have thousands of objects, and are copied all the time.
+    std::vector<Copied> copies;
+    size_t copyCount = 0;
     std::unordered_map<const void *, std::shared_ptr<void>> records;
 };
 
