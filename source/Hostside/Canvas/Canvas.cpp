@@ -126,8 +126,8 @@ void Canvas::Place() {
 // --- What it shows ---
 
 void Canvas::RefreshItems() {
-    if (std::exchange(itemChanges, CanvasLoop::Current().HierarchyChanges()) ==
-        CanvasLoop::Current().HierarchyChanges())
+    const int changes = CanvasLoop::Current().ShownChanges();
+    if (std::exchange(itemChanges, changes) == changes)
         return;
     items.clear();
     scopes.assign(1, {.outer = -1, .group = nullptr, .mask = nullptr, .alpha = 1, .clip = {}});

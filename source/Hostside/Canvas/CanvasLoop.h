@@ -21,9 +21,14 @@ public:
 
     void MarkLayout(RectTransform &root);
     void MarkGraphic(Graphic &graphic);
-    // What is shown below some canvas, or in which order, has changed.
-    void MarkHierarchy() { ++hierarchyChanges; }
+    // What lies below some canvas, or in which order, has changed. Models of copies change all the time while content
+    // is loaded, and are shown nowhere.
+    void MarkHierarchy(bool isShown = true) {
+        ++hierarchyChanges;
+        shownChanges += isShown;
+    }
     int HierarchyChanges() const { return hierarchyChanges; }
+    int ShownChanges() const { return shownChanges; }
 
     void Rebuild(RectTransform &root);
     bool IsRebuilding() const { return isRebuilding; }
@@ -42,6 +47,7 @@ private:
     std::vector<Ref<RectTransform>> presentLayouts;
     std::vector<Ref<Graphic>> presentGraphics;
     int hierarchyChanges = 0;
+    int shownChanges = 0;
     bool isRebuilding = false;
 };
 

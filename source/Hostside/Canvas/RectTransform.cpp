@@ -122,7 +122,7 @@ void RectTransform::OnLocalPositionSet() {
 }
 
 void RectTransform::OnParentChanged() {
-    CanvasLoop::Current().MarkHierarchy();
+    CanvasLoop::Current().MarkHierarchy(Host()->IsActiveInHierarchy());
     Refresh();
 }
 
@@ -134,7 +134,7 @@ void RectTransform::OnEnabled() {
 void RectTransform::OnDisabled() { OnEnabled(); }
 
 void RectTransform::OnChildrenChanged() {
-    CanvasLoop::Current().MarkHierarchy();
+    CanvasLoop::Current().MarkHierarchy(Host()->IsActiveInHierarchy());
     Layout::MarkChildrenChanged(this);
 }
 

@@ -5,11 +5,21 @@
 
 namespace Norvex {
 
+std::string_view AssetManifest::DirectoryOf(std::string_view assetGuid) {
+    const size_t slash = assetGuid.rfind('/');
+    return slash == assetGuid.npos ? TopBundle : assetGuid.substr(0, slash);
+}
+
 void AssetManifest::ListContent() {
     for (const std::string &folder : ContentLoader::Current().Folders())
         FindOrAddDirectory(folder);
-    for (const std::string &identifier : ContentLoader::Current().Identifiers())
-        AddToDirectory(identifier);
+    // Those of a directory mostly follow each other.
+    std::shared_ptr<BundleManifest> directory;
+    for (std::string &identifier : ContentLoader::Current().Identifiers()) {
+        if (const std::string_view name = DirectoryOf(identifier); !directory || directory->Name != name)
+            directory = FindOrAddDirectory(name);
+        directory->AssetGuids.push_back(std::move(identifier));
+    }
 }
 
 BundleEntry AssetManifest::ListBundle(std::string_view name) {
@@ -80,8 +90,7 @@ std::shared_ptr<BundleManifest> AssetManifest::FindOrAddDirectory(std::string_vi
 }
 
 BundleEntry AssetManifest::AddToDirectory(std::string_view assetGuid) {
-    const size_t slash = assetGuid.rfind('/');
-    const auto entry = FindOrAddDirectory(slash == assetGuid.npos ? TopBundle : assetGuid.substr(0, slash));
+    const auto entry = FindOrAddDirectory(DirectoryOf(assetGuid));
     entry->AssetGuids.emplace_back(assetGuid);
     return entry;
 }

@@ -22,6 +22,9 @@ public:
     // The bundle of the files that lie in no directory.
     static constexpr std::string_view TopBundle = ".";
 
+    // The name of the bundle in whose directory the asset lies.
+    static std::string_view DirectoryOf(std::string_view assetGuid);
+
     // Adds the directories of the content that it does not name, and to each bundle the assets in its directory.
     void ListContent();
     // For a directory or file that was made since. None where there is no such one.

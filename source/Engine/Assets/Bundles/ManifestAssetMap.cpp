@@ -3,6 +3,9 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace Norvex {
 
 static BundleEntry ReportIfUnknown(BundleEntry entry, std::string_view kind, std::string_view key) {
@@ -13,10 +16,16 @@ static BundleEntry ReportIfUnknown(BundleEntry entry, std::string_view kind, std
 
 void ManifestAssetMap::Initialize(AssetManifest &newManifest) {
     manifest = &newManifest;
-    assetMap.clear();
-    for (const BundleEntry &entry : manifest->Bundles())
-        for (const std::string &guid : entry->AssetGuids)
-            assetMap.emplace(guid, entry->Name);
+    movedAssets.clear();
+    // Backwards, so that the first one counts.
+    for (const BundleEntry &entry : std::views::reverse(manifest->Bundles())) {
+        for (const std::string &guid : entry->AssetGuids) {
+            if (entry->Name != AssetManifest::DirectoryOf(guid))
+                movedAssets.insert_or_assign(guid, entry->Name);
+            else if (!movedAssets.empty())
+                movedAssets.erase(guid);
+        }
+    }
 }
 
 BundleEntry ManifestAssetMap::GetBundleManifestByBundleName(std::string_view name) {
@@ -33,13 +42,12 @@ BundleEntry ManifestAssetMap::TryGetBundleManifestByBundleName(std::string_view 
 
 BundleEntry ManifestAssetMap::TryGetGetBundleManifestByAssetGuid(std::string_view identifier) {
     const std::string_view guid = identifier.substr(0, identifier.find('#'));
-    if (const auto known = assetMap.find(guid); known != assetMap.end())
-        return EnclosingDownload(manifest->GetBundleWithName(known->second));
-    const BundleEntry entry = manifest->ListAsset(guid);
-    if (!entry)
-        return nullptr;
-    assetMap.emplace(guid, entry->Name);
-    return EnclosingDownload(entry);
+    const auto moved = movedAssets.find(guid);
+    const std::string_view bundle = moved != movedAssets.end() ? moved->second : AssetManifest::DirectoryOf(guid);
+    BundleEntry entry = manifest->GetBundleWithName(bundle);
+    if (!entry || std::ranges::find(entry->AssetGuids, guid) == entry->AssetGuids.end())
+        entry = manifest->ListAsset(guid);
+    return entry ? EnclosingDownload(entry) : nullptr;
 }
 
 BundleEntry ManifestAssetMap::EnclosingDownload(const BundleEntry &entry) const {

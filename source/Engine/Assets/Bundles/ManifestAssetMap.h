@@ -23,8 +23,8 @@ private:
     BundleEntry EnclosingDownload(const BundleEntry &entry) const;
 
     AssetManifest *manifest = nullptr;
-    // To the bundle's name.
-    std::map<std::string, std::string, std::less<>> assetMap;
+    // The few assets that are listed elsewhere than in their own directory, with the name of the bundle.
+    std::map<std::string, std::string, std::less<>> movedAssets;
 };
 
 }
