@@ -29,13 +29,18 @@ namespace {
 
 // --- Names ---
 
+constexpr std::string_view cloneMark = "(Clone)";
+
 std::string_view NameOf(const SceneObject &object) {
-    constexpr std::string_view mark = "(Clone)";
     std::string_view name = object.Name();
-    // Steps ask for the names of all objects in each frame, and most differ in the last letter.
-    while (name.ends_with(mark.back()) && name.ends_with(mark))
-        name.remove_suffix(mark.size());
+    while (name.ends_with(cloneMark))
+        name.remove_suffix(cloneMark.size());
     return name;
+}
+
+// Steps ask this of all objects in each frame, and most names differ in their lengths already.
+bool IsNamed(const SceneObject &object, std::string_view name) {
+    return (object.Name().size() - name.size()) % cloneMark.size() == 0 && NameOf(object) == name;
 }
 
 std::string TextOf(Label &label) { return label.LaidOut().Text(); }
@@ -82,7 +87,7 @@ private:
         if (!object.IsActiveSelf())
             return;
         if (passed < above.size())
-            passed += NameOf(object) == above[passed];
+            passed += IsNamed(object, above[passed]);
         else if (Fits(object))
             found.push_back(&object);
         for (const Transform *child : object.GetTransform()->Children())
@@ -91,7 +96,7 @@ private:
 
     bool Fits(const SceneObject &object) const {
         if (!isText)
-            return NameOf(object) == own;
+            return IsNamed(object, own);
         // Most objects have nothing but their place.
         Label *label = object.Components().size() > 1 ? object.GetComponent<Label>() : nullptr;
         return label && label->IsEnabled() && label->Color().a > 0 && Contains(TextOf(*label), own);

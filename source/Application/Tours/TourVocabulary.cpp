@@ -166,11 +166,15 @@ template <typename Phrase>
 TourVocabulary::Reading<Phrase> TourVocabulary::Read(std::string_view text,
                                                      std::vector<Phrase> TourVocabulary::*phrases) {
     const std::vector<std::string_view> words = SplitOutsideQuotes(text, ' ');
+    const std::string_view first = words.empty() ? "" : words.front();
     Reading<Phrase> best;
     ptrdiff_t mostSmallWords = -1;
-    std::string similar;
+    std::vector<std::string_view> similar;
     for (const auto &[name, vocabulary] : Topics()) {
         for (const Phrase &phrase : vocabulary->*phrases) {
+            const bool beginsAlike = phrase.pattern.substr(0, phrase.pattern.find(' ')) == first;
+            if (!beginsAlike && !IsPlace(phrase.pattern))
+                continue;
             const std::vector<std::string_view> pattern = SplitOutsideQuotes(phrase.pattern, ' ');
             const ptrdiff_t smallWords = std::ssize(pattern) - std::ranges::count_if(pattern, IsPlace);
             std::vector<std::string> arguments;
@@ -178,12 +182,13 @@ TourVocabulary::Reading<Phrase> TourVocabulary::Read(std::string_view text,
                 best = {&phrase, TourArguments(std::move(arguments))};
                 mostSmallWords = smallWords;
             }
-            if (!words.empty() && pattern.front() == words.front())
-                similar += Format("\n  {0}", phrase.pattern);
+            if (beginsAlike)
+                similar.push_back(phrase.pattern);
         }
     }
     if (!best.phrase)
-        throw TourFailure(similar.empty() ? "There is no such step; --steps lists them" : "It fits none of" + similar);
+        throw TourFailure(similar.empty() ? "There is no such step; --steps lists them"
+                                          : "It fits none of\n  " + Join("\n  ", similar));
     return best;
 }
 
