@@ -76,40 +76,20 @@ uint64_t DigestOf(const std::string &folder, const std::string &name, bool isFol
 
 // Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
 // of those that have ended, by the digest of all names.
-struct ListsOfFiles {
-    // All paths by their last names.
-    using Files = std::multimap<std::string, std::string, std::less<>>;
+struct EndedListings {
+    struct Listing {
+        std::vector<std::string> folders;
+        std::multimap<std::string, std::string, std::less<>> files;
+    };
 
-    std::map<uint64_t, Files> unused;
+    std::map<uint64_t, Listing> unused;
     std::map<const AssetLoader *, uint64_t> lent;
 
-    static ListsOfFiles &Get() {
-        static ListsOfFiles &lists = *new ListsOfFiles;
-        return lists;
+    static EndedListings &Get() {
+        static EndedListings &listings = *new EndedListings;
+        return listings;
     }
 };
-
-// As they are at the first call.
-const ListsOfFiles::Files &ListFiles(ListsOfFiles::Files &files, const AssetLoader &loader) {
-    ListsOfFiles &lists = ListsOfFiles::Get();
-    if (lists.lent.contains(&loader))
-        return files;
-    uint64_t digest = 0;
-    if (!lists.unused.empty())
-        Walk(loader.Root(), "", [&](const auto &...entry) { digest += DigestOf(entry...); });
-    if (auto same = lists.unused.extract(digest)) {
-        files = std::move(same.mapped());
-    } else {
-        digest = 0;
-        Walk(loader.Root(), "", [&](const std::string &folder, const std::string &name, bool isFolder) {
-            digest += DigestOf(folder, name, isFolder);
-            if (!isFolder)
-                files.emplace(name, folder + name);
-        });
-    }
-    lists.lent[&loader] = digest;
-    return files;
-}
 
 // The same for all that are missing.
 std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
@@ -274,11 +254,11 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 AssetLoader::~AssetLoader() {
     // All end before the first is freed, since they refer to each other.
     Unload("");
-    ListsOfFiles &lists = ListsOfFiles::Get();
-    if (const auto lent = lists.lent.extract(this)) {
-        if (lists.unused.size() == 8)
-            lists.unused.clear();
-        lists.unused[lent.mapped()] = std::move(listing->files);
+    EndedListings &ended = EndedListings::Get();
+    if (const auto lent = ended.lent.extract(this)) {
+        if (ended.unused.size() == 8)
+            ended.unused.clear();
+        ended.unused[lent.mapped()] = {std::move(listing->folders), std::move(listing->files)};
     }
 }
 
@@ -558,11 +538,24 @@ const AssetLoader::Listing &AssetLoader::Listed() const {
     if (listing)
         return *listing;
     listing.emplace();
-    Walk(root, "", [&](const std::string &folder, const std::string &name, bool isFolder) {
-        if (isFolder)
-            listing->folders.push_back(folder + name);
-    });
-    std::ranges::sort(listing->folders);
+    EndedListings &ended = EndedListings::Get();
+    uint64_t digest = 0;
+    if (!ended.unused.empty())
+        Walk(root, "", [&](const auto &...entry) { digest += DigestOf(entry...); });
+    if (auto same = ended.unused.extract(digest)) {
+        *listing = {std::move(same.mapped().folders), std::move(same.mapped().files)};
+    } else {
+        digest = 0;
+        Walk(root, "", [&](const std::string &folder, const std::string &name, bool isFolder) {
+            digest += DigestOf(folder, name, isFolder);
+            if (isFolder)
+                listing->folders.push_back(folder + name);
+            else
+                listing->files.emplace(name, folder + name);
+        });
+        std::ranges::sort(listing->folders);
+    }
+    ended.lent[this] = digest;
     return *listing;
 }
 
@@ -575,8 +568,7 @@ std::vector<std::string> AssetLoader::FoldersWith(std::string_view file) const {
         if (path.ends_with('/'))
             found.emplace_back(path.substr(0, path.size() - 1));
     };
-    Listed();
-    const auto [first, last] = ListFiles(listing->files, *this).equal_range(file.substr(file.rfind('/') + 1));
+    const auto [first, last] = Listed().files.equal_range(file.substr(file.rfind('/') + 1));
     std::for_each(first, last, [&](const auto &named) { add(named.second); });
     for (const auto &[bundle, archive] : archives)
         for (const auto &[path, content] : archive)
@@ -624,8 +616,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
     };
     // Of everything there is a list already, or soon needed.
     if (bundle.empty()) {
-        Listed();
-        std::ranges::for_each(ListFiles(listing->files, *this), [&](const auto &named) { add(named.second, nullptr); });
+        std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
     } else {
         Walk(root, std::string(bundle),
              [&](const std::string &folder, const std::string &name, bool) { add(folder + name, nullptr); });
