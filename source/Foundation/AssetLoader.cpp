@@ -97,6 +97,20 @@ std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
     return std::filesystem::last_write_time(file, error);
 }
 
+// The names of the templates that a tree of objects is put together from. Components only refer to others.
+template <typename F>
+void ForEachTemplate(const Value &object, F &&action) {
+    if (!object.IsDictionary())
+        return;
+    for (const auto &[key, value] : object.AsDictionary()) {
+        if (key == "template" && value.IsText())
+            action(value.AsText());
+        else if (value.IsList())
+            for (const Value &child : value.AsList().Items())
+                ForEachTemplate(child, action);
+    }
+}
+
 // "path#part"
 std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
     const size_t mark = identifier.find('#');
@@ -303,8 +317,22 @@ bool AssetLoader::Loading::Step() {
     while (!visits.empty()) {
         auto &[file, nextReference] = visits.back();
         if (file->state == File::State::Opened) {
-            loader.ReadParts(*file);
-            return true;
+            // The templates in it would be read in the same step.
+            std::vector<Visit> templates;
+            const auto add = [&](std::string_view identifier) {
+                const std::shared_ptr<File> model = loader.Open(Cut(identifier).first);
+                if (model && model->state == File::State::Opened && seen.insert(model).second)
+                    templates.push_back({model});
+            };
+            for (const File::Part &part : file->parts)
+                if (const Value *object = part.fields ? part.fields.Find("object") : nullptr)
+                    ForEachTemplate(*object, add);
+            if (templates.empty()) {
+                loader.ReadParts(*file);
+                return true;
+            }
+            visits.insert(visits.end(), templates.begin(), templates.end());
+            continue;
         }
         if (nextReference < file->references.size()) {
             const std::shared_ptr<File> reference = file->references[nextReference++];

@@ -469,9 +469,16 @@ const Type *Type::FindPointee(const std::type_info &pointer) {
     return TypeRegistry::Get().Find(*dynamic_cast<const abi::__pointer_type_info &>(pointer).__pointee);
 }
 
+static bool HasBase(const std::type_info &info, const std::type_info &wanted) {
+    bool has = info == wanted;
+    ForEachBase(info, [&](const std::type_info &base, ptrdiff_t) { has = has || HasBase(base, wanted); });
+    return has;
+}
+
+// Goes by what the compiler knows: nearly all classes are others, and would only be described for this question.
 std::vector<const Type *> Type::AllDerivedFrom(const Type &base) {
     std::vector<const Type *> types = TypeRegistry::Get().NamedTypes();
-    std::erase_if(types, [&](const Type *type) { return !type->DerivesFrom(base); });
+    std::erase_if(types, [&](const Type *type) { return !HasBase(type->Info(), base.Info()); });
     return types;
 }
 

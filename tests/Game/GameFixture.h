@@ -4,9 +4,11 @@
 #include "Game/Adverts/VideoAdsConfigV2.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/MiniGameConfig.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/Map/IIslandTransitions.h"
+#include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/OutOfMoves/CoinFlipConfig.h"
 #include "Game/Pets/PetsConfig.h"
 #include "Game/Player/ILevelProgression.h"
@@ -198,6 +200,12 @@ class GameTest::Started : public GameTest {
 
 inline void GameTest::Keep() {
     started = new Started;
+    // Or every test that stays on the map for a while would make them.
+    for (const std::string &page : Norvex::Services::Config()->Get<IslandCanvasLayoutConfig>()->pages) {
+        MakeMapPage event;
+        event.PageId = page;
+        Norvex::Services::Event()->Dispatch(event);
+    }
     CopiedTests::endModel = [] {
         std::filesystem::remove_all(FilesAtStart());
         delete std::exchange(started, nullptr);

@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+DESCRIBED_TYPE(MakeMapPage, "Tarrowby.MakeMapPage")
 DESCRIBED_TYPE(ReturnToMapPage, "Tarrowby.ReturnToMapPage")
 
 }

@@ -11,4 +11,10 @@ struct ReturnToMapPage : FlowEvent<ReturnToMapPage> {
     bool HasReturned = false;
 };
 
+// Pages are made when the player first goes there. Who tells one of them something before that has it made with this.
+struct MakeMapPage : FlowEvent<MakeMapPage> {
+    // One of IslandCanvasLayoutConfig::HudLayoutPages.
+    std::string PageId;
+};
+
 }

@@ -59,9 +59,12 @@ bool PlayerProfileCardFtueController::CanShowFtue() const {
     return IsActiveAndEnabled() && state == NONE && PlayerProfileAbstractFtueController::CanShowFtue();
 }
 
+// Who has found the page by himself needs no guide: the tap that led here ends it.
 void PlayerProfileCardFtueController::TryShowFtue() {
-    if (CanShowFtue())
-        TransitionToState(EDIT_PROFILE);
+    if (!CanShowFtue())
+        return;
+    TransitionToState(EDIT_PROFILE);
+    OnUpdate();
 }
 
 void PlayerProfileCardFtueController::TransitionToState(PlayerProfileFtueState newState) {

@@ -70,6 +70,9 @@ void ClubsBindable::OnCreated() {
 void ClubsBindable::Bind() {
     binded = true;
     handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
+    // The page may have been made after the map was entered.
+    if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
+        users->Initialize();
     BindSetup();
     if (!Config().Enabled())
         return;

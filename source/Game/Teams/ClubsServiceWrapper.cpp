@@ -1,6 +1,8 @@
 #include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "Game/Events/AccountEvents.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
@@ -92,11 +94,20 @@ ClubsServiceWrapper::ClubsServiceWrapper() {
     Services::Event()->AddEventHandler<PlayerChanging>(this, &ClubsServiceWrapper::ForgetUser);
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &ClubsServiceWrapper::OnPlayerIdChanged);
     Services::Event()->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &ClubsServiceWrapper::OnStateReplaced);
+    Services::Event()->AddEventHandler<EnterGameControllerState>(this, &ClubsServiceWrapper::OnEnterState);
 }
 
 void ClubsServiceWrapper::Initialize() {
     ClubsSdk::ClubsService::Init();
     Services::Container().BindInstance<ClubsSdk::IClubsService>(ClubsSdk::ClubsService::Service());
+}
+
+// The player may have joined or left a team elsewhere. That must be known also while there is no teams page.
+void ClubsServiceWrapper::OnEnterState(EnterGameControllerState &event) {
+    if (event.StateName != GameControllerState::MAP_ENTRY)
+        return;
+    ErrorGetUserTooEarly = false;
+    CurrentClubUser();
 }
 
 void ClubsServiceWrapper::ResetInstance() {

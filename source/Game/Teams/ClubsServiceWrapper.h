@@ -8,6 +8,7 @@
 
 namespace Tarrowby {
 
+struct EnterGameControllerState;
 namespace ClubsSdk = Kelvane::ClubsSdk;
 
 // The player's club, invitations, requests and bans, as the game last heard of them.
@@ -44,7 +45,7 @@ public:
 
     // --- The player's club user ---
 
-    // Keeps the launch free of the question. The teams screen clears it when the map is reached.
+    // Keeps the launch free of the question, until the map is reached.
     bool ErrorGetUserTooEarly = true;
     Signal<ClubsServiceWrapper> CurrentClubUserFutureSet;
 
@@ -123,6 +124,7 @@ private:
     void ForgetUser();
     void OnPlayerIdChanged();
     void OnStateReplaced();
+    void OnEnterState(EnterGameControllerState &event);
 
     Norvex::ServiceRef<ClubsSdk::IClubsService> client;
     // None until it is asked for.

@@ -1,6 +1,7 @@
 #include "Game/Teams/TeamsFTUEPopup.h"
 
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
@@ -35,7 +36,11 @@ void TeamsFTUEPopup::Continue() {
     Close();
 }
 
+// The guide on the teams' page goes on from there.
 static void TellThatTeamsPromptClosed(bool shouldScroll) {
+    MakeMapPage guide;
+    guide.PageId = "teams";
+    Services::Event()->Dispatch(guide);
     TeamsFTUEPopupCloseEvent event;
     event.ShouldScrollToTeams = shouldScroll;
     Services::Event()->Dispatch(event);

@@ -15,6 +15,10 @@ RULE_VALIDATOR(ClubsServiceValidator, ServiceRule, IClubsService &clubs) {
     return clubs.Initialized() && config && config->Enabled();
 }
 
+RULE_VALIDATOR(TeamMemberValidator, ServiceRule, User &user) {
+    return !user.GetComponent<Teams>()->ClubId().value_or("").empty();
+}
+
 RULE_VALIDATOR(TeamsFtueSequencedPopupValidator, PlainRule) {
     const auto user = FindService<User>();
     if (!user)

@@ -5,6 +5,7 @@
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -109,6 +110,9 @@ static Routine AnswerPopupsOnTheWay() {
 
 Routine SoakHelpers::WaitStartupReady(LevelPlayer *levelPlayer) {
     const HouseRules::Flow &states = HouseRules::Current().flow;
+    MakeMapPage guide;
+    guide.PageId = "teams";
+    Services::Event()->Dispatch(guide);
     Services::Event()->Dispatch<TeamsFTUEForceCompleteEvent>();
     if (ServiceRef<MatchGame::ILevelManager>()->GetBoardController())
         co_await GameExitFlow(levelPlayer);

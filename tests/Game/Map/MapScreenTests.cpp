@@ -21,6 +21,8 @@
 #include "Game/Player/Records/DailyRecords.h"
 #include "Game/Store/StoreContext.h"
 #include "Game/Store/StorePage.h"
+#include "Game/Teams/Guides/TeamsFTUEUiController.h"
+#include "Game/Teams/TeamsFTUEPopup.h"
 #include "Game/UI/Controls/ButtonStateManager.h"
 #include "Game/UI/Layout/PortraitInLandscapeCanvases.h"
 #include "Game/UnlimitedBoosters/UnlimitedBoostersButton.h"
@@ -125,7 +127,7 @@ TEST_F(MapScreenTest, PagesAreLaidOutAsAskedAndTheStoreOpensAtASection) {
 
     pages.SetupLayout({"mastery"}, "home");
     Step(3);
-    EXPECT_FALSE(OnScreen<IslandCanvasV2StorePage>().Host()->IsActiveSelf());
+    EXPECT_FALSE(OnScreen<IslandCanvasV2StorePage>().Host()->IsActiveInHierarchy());
 }
 
 TEST_F(MapScreenTest, OnlyAPurchaseTakesTheWholeScreenOutOfReach) {
@@ -278,6 +280,28 @@ TEST_F(MapScreenTest, TheOpenPageOfThePanelStaysOpenWhenTheScreenIsTurned) {
     Step(45);
     EXPECT_TRUE(Flow().IsInState(GameControllerState::WAIT_FOR_INPUT_STATE));
     EXPECT_THAT(shownPages(), testing::IsEmpty());
+}
+
+struct LatePagesTest : GameTest {
+    static constexpr bool startsAnew = true;
+
+    static bool IsThere(std::string_view page) {
+        const Transform *row = IslandPagination::Find()->GetTransform()->Find("Safe/Pages/Window/Row");
+        return row->Find(page)->ChildCount() > 0;
+    }
+};
+
+TEST_F(LatePagesTest, APageIsMadeForWhoeverTellsItSomethingAndOnceTheMapHasStoodForAWhile) {
+    EXPECT_FALSE(IsThere("Teams"));
+    Services::Popup()->DisplayImmediate(std::make_shared<TeamsFTUEPopupConfig>());
+    dynamic_cast<TeamsFTUEPopup &>(*Await(CanvasViewType::TEAMS_FTUE_POPUP)).XClose();
+    Step(60);
+    EXPECT_TRUE(IsThere("Teams"));
+    EXPECT_EQ(Player().GetComponent<Teams>()->FTUEProcessTrackNumber(), TeamsFTUEUiController::PROCESS_JOIN)
+        << "The prompt would come again";
+    EXPECT_FALSE(IsThere("Shop"));
+    Step(300);
+    EXPECT_TRUE(IsThere("Shop"));
 }
 
 // --- Pieces ---

@@ -3,6 +3,7 @@
 
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Events/AccountEvents.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/Map/Screen/IslandPagination.h"
@@ -36,6 +37,9 @@ protected:
     HubTest() {
         Config().ftueEnable = false;
         Player().SetUnlockedLevel(Config().minLevel);
+        MakeMapPage page;
+        page.PageId = "teams";
+        Services::Event()->Dispatch(page);
     }
 
     ClubsConfig &Config() { return *Services::Config()->Get<ClubsConfig>(); }

@@ -1,9 +1,11 @@
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameControllerUtils.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
+#include "Game/Map/Screen/IslandCanvasViewV2.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/UI/OutOfLivesPopupConfig.h"
@@ -31,6 +33,111 @@ void IslandCanvasV2NavigatorButton::OnDestroyed() {
         componentBinder->UnregisterComponentToBind(*this);
 }
 
+// --- Pages that are made late ---
+
+void NavigationPagePlace::OnCreated() {
+    NavigationPageCanvasView::OnCreated();
+    if (neededFromTheStart && neededFromTheStart->IsValid())
+        Make();
+}
+
+void NavigationPagePlace::Make() {
+    if (!page)
+        Copy(Services::Asset()->LoadSync<Template>(pageTemplate));
+    Open();
+}
+
+bool NavigationPagePlace::MakeFurther() {
+    if (page)
+        Open();
+    else if (!load)
+        load = Services::Asset()->Load<Template>(pageTemplate);
+    else if (load->HasValue())
+        Copy(load->Value());
+    return !page || !page->Host()->IsActiveSelf();
+}
+
+// It begins to live only when it is opened.
+void NavigationPagePlace::Copy(const Ref<Template> &model) {
+    SceneObject &copy = *Instantiate(model->Root(), GetTransform());
+    copy.SetName(Name());
+    page = copy.GetComponent<NavigationPageCanvasView>();
+}
+
+void NavigationPagePlace::Open() {
+    if (page->Host()->IsActiveSelf())
+        return;
+    // Clicks are those of the screen, wherever on it they are made.
+    if (const auto screen = GetComponentInParent<IslandCanvasViewV2>(true)) {
+        for (Button *button : page->GetComponentsInChildren<Button>(true))
+            screen->ManualRegisterButtonForTracking(*button);
+        for (Toggle *toggle : page->GetComponentsInChildren<Toggle>(true))
+            screen->ManualRegisterToggleForTracking(*toggle);
+    }
+    page->SetNavigationLocation(LocationId());
+    page->Host()->SetActive(true);
+    if (isShown)
+        page->ShowView();
+}
+
+void NavigationPagePlace::SetNavigationLocation(const std::string &locId) {
+    NavigationPageCanvasView::SetNavigationLocation(locId);
+    if (page)
+        page->SetNavigationLocation(locId);
+}
+
+void NavigationPagePlace::ScrollTowardView(int index) {
+    Make();
+    page->ScrollTowardView(index);
+}
+
+void NavigationPagePlace::ScrollIntoView(const NavigationContext &context) {
+    Make();
+    page->ScrollIntoView(context);
+}
+
+void NavigationPagePlace::ShowView() {
+    isShown = true;
+    if (page)
+        page->ShowView();
+}
+
+void NavigationPagePlace::HideView() {
+    isShown = false;
+    if (page)
+        page->HideView();
+}
+
+void NavigationPagePlace::RefreshView() {
+    if (page)
+        page->RefreshView();
+}
+
+void IslandCanvasViewV2PageScrollerManager::OnCreated() {
+    AbstractPagedNavigationManager::OnCreated();
+    Services::Event()->AddEventHandler<WaitForInput>(this, &IslandCanvasViewV2PageScrollerManager::OnWaitForInput);
+}
+
+void IslandCanvasViewV2PageScrollerManager::OnWaitForInput(WaitForInput &event) {
+    makingPages.Stop();
+    // Other worlds have screens of their own.
+    if (event.EnterState && IsActiveAndEnabled())
+        makingPages = StartRoutine(MakePages());
+}
+
+// Who stays on the map finds them there when he turns to one.
+Routine IslandCanvasViewV2PageScrollerManager::MakePages() {
+    co_await WaitForSeconds(3);
+    for (const IslandCanvasNavigationLocation &location : allLocations) {
+        do {
+            co_await NextFrame();
+            co_await WaitWhile([] { return Services::Popup()->Showing(); });
+        } while (location.MakePageFurther());
+    }
+}
+
+// --- The layout ---
+
 void IslandCanvasNavigationLocation::SetLocationActive(bool active) const {
     for (SceneObject *object : {page->Host(), button->Host()}) {
         object->SetActive(active);
@@ -43,8 +150,6 @@ void IslandCanvasV2NavigationScroller::OnBeginDrag(PointerEvent &event) {
     if (dragInputEnabled)
         PaginatedNavigationScroller::OnBeginDrag(event);
 }
-
-// --- The layout ---
 
 void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::string> &layout,
                                                         std::string_view startPageId) {
@@ -66,6 +171,7 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
     }
     if (!currentLayout.empty())
         InitializeScroller();
+    MakePage(defaultLocation);
     const auto onTapped = [this](const std::string &locId, const NavigationContext &context) {
         // Neither what greets him on the map nor the next level's card may come over the page that he has chosen.
         if (const ServiceRef<UnaskedPopups> greeting; greeting)
@@ -95,6 +201,12 @@ void IslandCanvasViewV2PageScrollerManager::SwitchLayout(int32_t index) {
     config.startPage = HudLayoutPages::HOME;
     SetupLayout(config.pages, config.startPage);
     RefreshLocations();
+}
+
+void IslandCanvasViewV2PageScrollerManager::MakePage(std::string_view locId) const {
+    const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
+    if (location != allLocations.end())
+        location->MakePage();
 }
 
 void IslandCanvasViewV2PageScrollerManager::ShowHideLocations(bool show) const {
@@ -138,6 +250,11 @@ void IslandCanvasViewV2PageScrollerManager::DispatchScrollToHomeEvent() {
 }
 
 void NavigationPageCanvasView::Describe(TypeDescription<NavigationPageCanvasView> type) { type.Base<CanvasView>(); }
+void NavigationPagePlace::Describe(TypeDescription<NavigationPagePlace> type) {
+    type.Base<NavigationPageCanvasView>()
+        .Field<&NavigationPagePlace::pageTemplate>("page")
+        .Fields<&NavigationPagePlace::neededFromTheStart>();
+}
 void IslandCanvasV2EventsPage::Describe(TypeDescription<IslandCanvasV2EventsPage> type) {
     type.Base<NavigationPageCanvasView>();
 }
@@ -159,6 +276,7 @@ void IslandCanvasViewV2PageScrollerManager::Describe(TypeDescription<IslandCanva
                  &Self::DispatchScrollToHomeEvent>();
 }
 DESCRIBED_TYPE(NavigationPageCanvasView, "Tarrowby.NavigationPageCanvasView")
+DESCRIBED_TYPE(NavigationPagePlace, "Tarrowby.NavigationPagePlace")
 DESCRIBED_TYPE(IslandCanvasV2EventsPage, "Tarrowby.IslandCanvasV2EventsPage")
 DESCRIBED_TYPE(IslandCanvasV2NavigationScroller, "Tarrowby.IslandCanvasV2NavigationScroller")
 DESCRIBED_TYPE(IslandCanvasViewV2PageScrollerManager, "Tarrowby.IslandCanvasViewV2PageScrollerManager")

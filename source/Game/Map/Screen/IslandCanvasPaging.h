@@ -3,10 +3,15 @@
 #include "Game/UI/Pages/PagedNavigationManager.h"
 #include "Game/UI/Pages/ToggleGroupedNavigatorButton.h"
 
+#include "Engine/Assets/AssetService.h"
 #include "Engine/UI/Screens/CanvasView.h"
+#include "Engine/Utilities/Validators.h"
+#include "Hostside/Scene/Template.h"
 
 // The pages that lie beside the map, and their tabs.
 namespace Tarrowby {
+
+struct WaitForInput;
 
 // One page: a view of its own that fills the screen.
 class NavigationPageCanvasView : public Norvex::CanvasView, public INavigationPage {
@@ -19,10 +24,49 @@ public:
     void ScrolledIntoView(const NavigationContext &) override {}
     void ScrolledOutOfView() override {}
 
+    // For a page that is made only when it is needed: now, or one short step of it while nobody waits. False once it is
+    // there.
+    virtual void Make() {}
+    virtual bool MakeFurther() { return false; }
+
     static void Describe(TypeDescription<NavigationPageCanvasView> type);
 
 private:
     std::string locationId;
+};
+
+// Stands for a page until somebody goes there: most starts end before that. The page then fills it.
+class NavigationPagePlace final : public NavigationPageCanvasView {
+public:
+    void SetNavigationLocation(const std::string &locId) override;
+    void ScrollTowardView(int index) override;
+    void ScrollIntoView(const NavigationContext &context) override;
+    void ScrolledIntoView(const NavigationContext &context) override { page->ScrolledIntoView(context); }
+    void ScrolledOutOfView() override { page->ScrolledOutOfView(); }
+
+    void ShowView() override;
+    void HideView() override;
+    void RefreshView() override;
+
+    void Make() override;
+    bool MakeFurther() override;
+
+    static void Describe(TypeDescription<NavigationPagePlace> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Copy(const Ref<Template> &model);
+    void Open();
+
+    WeakReference pageTemplate;
+    // For whom it does something even while he doesn't go there.
+    Ref<Norvex::AssetValidator> neededFromTheStart;
+
+    Norvex::AssetService::Loaded<Template> load;
+    Ref<NavigationPageCanvasView> page;
+    bool isShown = false;
 };
 
 // Its template does everything.
@@ -59,6 +103,12 @@ public:
     void SetLocationActive(bool active) const;
     void ShowHidePage(bool show) const { show ? page->ShowView() : page->HideView(); }
     void RefreshPage() const { page->RefreshView(); }
+    // Only one that is laid out.
+    void MakePage() const {
+        if (page->Host()->IsActiveSelf())
+            page->Make();
+    }
+    bool MakePageFurther() const { return page->Host()->IsActiveSelf() && page->MakeFurther(); }
 
     static void Describe(TypeDescription<IslandCanvasNavigationLocation> type);
 
@@ -95,6 +145,8 @@ public:
     // For developers: one of four layouts, from 1, in place of the configured one.
     void SwitchLayout(int32_t index);
 
+    // At once, if it is laid out and not there yet.
+    void MakePage(std::string_view locId) const;
     // Also those that are not laid out.
     void ShowHideLocations(bool show) const;
     void RefreshLocations() const;
@@ -108,10 +160,14 @@ public:
     static void Describe(TypeDescription<IslandCanvasViewV2PageScrollerManager> type);
 
 protected:
+    void OnCreated() override;
     std::string DefaultLocation() const override { return defaultLocation; }
     std::vector<const INavigationLocation *> ManagedLocations() const override { return currentLayout; }
 
 private:
+    void OnWaitForInput(WaitForInput &event);
+    Routine MakePages();
+
     std::vector<IslandCanvasNavigationLocation> allLocations;
     // Only shown with more than one page.
     Ref<SceneObject> navigationBar;
@@ -119,6 +175,7 @@ private:
     std::string defaultLocation;
     std::vector<const INavigationLocation *> currentLayout;
     int32_t currentDebugLayout = 1;
+    Routine makingPages;
 };
 
 }

@@ -34,6 +34,7 @@ void IslandCanvasViewV2::Initialize() {
     EventService &events = *Services::Event();
     events.AddEventHandler<RequestIslandCanvasScrollToPage>(this, &IslandCanvasViewV2::OnRequestScrollToPage);
     events.AddEventHandler<ReturnToMapPage>(this, &IslandCanvasViewV2::OnReturnToMapPage);
+    events.AddEventHandler<MakeMapPage>(this, &IslandCanvasViewV2::OnMakeMapPage);
     events.AddEventHandler<StartBlockadeEvent>(this, &IslandCanvasViewV2::OnStartBlockade);
     events.AddEventHandler<StopBlockadeEvent>(this, &IslandCanvasViewV2::OnStopBlockade);
     androidBackButtonListener->Disable();
@@ -80,6 +81,8 @@ void IslandCanvasViewV2::OnReturnToMapPage(ReturnToMapPage &event) {
     if (event.HasReturned)
         pageScrollerManager->OnNavigatorButtonClicked(std::string(home), {});
 }
+
+void IslandCanvasViewV2::OnMakeMapPage(MakeMapPage &event) { pageScrollerManager->MakePage(event.PageId); }
 
 void IslandCanvasViewV2::FollowPurchase(const BlockadeEvent &event, bool isBuying) {
     if (event.Mask != int(GameSpecificBlockadeType::StoreProductInput))

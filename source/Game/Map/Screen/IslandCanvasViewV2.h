@@ -19,6 +19,7 @@ class AndroidBackButtonListenerTB1;
 class IslandCanvasV2NavigationScroller;
 class IslandCanvasViewV2PageScrollerManager;
 struct IslandLayoutLoadEvent;
+struct MakeMapPage;
 struct RequestIslandCanvasScrollToPage;
 struct ReturnToMapPage;
 
@@ -49,6 +50,7 @@ private:
     void OnIslandLayoutLoad(IslandLayoutLoadEvent &event);
     void OnRequestScrollToPage(RequestIslandCanvasScrollToPage &event);
     void OnReturnToMapPage(ReturnToMapPage &event);
+    void OnMakeMapPage(MakeMapPage &event);
     void OnStartBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, true); }
     void OnStopBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, false); }
     // While a product is bought, neither touches nor the key for going back do anything.
