@@ -14,6 +14,7 @@
 #include "Hostside/Canvas/Slider.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Drawing/Camera.h"
+#include "Hostside/Scene/SceneChanges.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/ScreenArea.h"
@@ -43,6 +44,34 @@ bool IsNamed(const SceneObject &object, std::string_view name) {
     return (object.Name().size() - name.size()) % cloneMark.size() == 0 && NameOf(object) == name;
 }
 
+struct ActiveObject {
+    SceneObject *object;
+    // Where that stands in the list; only roots have none.
+    std::optional<size_t> parent;
+};
+
+void AddActive(const std::vector<Transform *> &siblings, std::optional<size_t> parent, std::vector<ActiveObject> &all) {
+    for (const Transform *transform : siblings) {
+        if (!transform->Host()->IsActiveSelf())
+            continue;
+        all.push_back({transform->Host(), parent});
+        AddActive(transform->Children(), all.size() - 1, all);
+    }
+}
+
+// In the order of the hierarchy, parents first. Steps look for names in each frame, and the objects are mostly the same
+// as in the one before.
+const std::vector<ActiveObject> &ActiveObjects() {
+    static std::vector<ActiveObject> all;
+    static uint64_t changes = 0;
+    if (const uint64_t now = SceneChanges::Count(); std::exchange(changes, now) != now) {
+        all.clear();
+        for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes())
+            AddActive(scene->Roots(), {}, all);
+    }
+    return all;
+}
+
 std::string TextOf(Label &label) { return label.LaidOut().Text(); }
 
 class ObjectName {
@@ -63,10 +92,19 @@ public:
 
     // The active ones.
     std::vector<SceneObject *> FindAll() const {
+        const std::vector<ActiveObject> &all = ActiveObjects();
+        // How many names of the path lead to each.
+        std::vector<uint8_t> passed(all.size());
         std::vector<SceneObject *> found;
-        for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
-            for (const Transform *root : scene->Roots())
-                Search(*root->Host(), 0, found);
+        for (size_t i = 0; i < all.size(); ++i) {
+            // They lie all over the memory, and waiting for that would take longest.
+            __builtin_prefetch(&all[std::min(i + 8, all.size() - 1)].object->Name());
+            const auto &[object, parent] = all[i];
+            passed[i] = parent ? passed[*parent] : 0;
+            if (passed[i] < above.size())
+                passed[i] += IsNamed(*object, above[passed[i]]);
+            else if (Fits(*object))
+                found.push_back(object);
         }
         return found;
     }
@@ -83,17 +121,6 @@ public:
     }
 
 private:
-    void Search(SceneObject &object, size_t passed, std::vector<SceneObject *> &found) const {
-        if (!object.IsActiveSelf())
-            return;
-        if (passed < above.size())
-            passed += IsNamed(object, above[passed]);
-        else if (Fits(object))
-            found.push_back(&object);
-        for (const Transform *child : object.GetTransform()->Children())
-            Search(*child->Host(), passed, found);
-    }
-
     bool Fits(const SceneObject &object) const {
         if (!isText)
             return IsNamed(object, own);

@@ -3,6 +3,7 @@
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/SceneChanges.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Scene/Transform.h"
 #include "Hostside/Window/InputShare.h"
@@ -172,6 +173,7 @@ void Stage::UpdateActivity(SceneObject &object) {
 
     // In a template only the marks change.
     const bool isLive = object.GetScene() != nullptr;
+    SceneChanges::count += isLive;
     for (size_t i = first; isLive && i < end; ++i) {
         // Parents begin first, children cease first.
         const SceneObject &next = *walkedObjects[isActive ? i : end - 1 - (i - first)];

@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/MissedSizes.h"
+#include "Hostside/Scene/SceneChanges.h"
 #include "Hostside/Scene/Stage.h"
 
 #include <algorithm>
@@ -42,6 +43,7 @@ void Transform::Enter(Transform *newParent, Scene *scene) {
     host->scene = scene;
     if (std::vector<Transform *> *siblings = Siblings())
         siblings->push_back(this);
+    SceneChanges::count += host->isActiveInHierarchy;
     OnParentChanged();
     if (Transform *rectangle = NearestRectangle(parent))
         rectangle->OnChildrenChanged();
@@ -50,6 +52,7 @@ void Transform::Enter(Transform *newParent, Scene *scene) {
 void Transform::LeaveSiblings() {
     if (std::vector<Transform *> *siblings = Siblings())
         std::erase(*siblings, this);
+    SceneChanges::count += host->isActiveInHierarchy;
     if (Transform *rectangle = NearestRectangle(parent))
         rectangle->OnChildrenChanged();
 }
@@ -105,6 +108,7 @@ void Transform::SetSiblingIndex(int index) {
         return;
     std::erase(*siblings, this);
     siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
+    SceneChanges::count += host->isActiveInHierarchy;
     if (Transform *rectangle = NearestRectangle(parent))
         rectangle->OnChildrenChanged();
 }

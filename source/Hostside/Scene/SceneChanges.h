@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Hostside {
+
+// For those who keep which objects are active, and in which order, as asking each of them again takes long.
+class SceneChanges {
+public:
+    // Another number than before whenever that may have changed in a scene.
+    static uint64_t Count() { return count; }
+
+private:
+    friend class Stage;
+    friend class Transform;
+
+    static inline uint64_t count = 0;
+};
+
+}
+
+using namespace Hostside;
