@@ -39,6 +39,21 @@ TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
     EXPECT_EQ(GraphicsTexture::TotalBytes(), bytesBefore);
 }
 
+TEST_F(DrawingTest, ALargePictureIsPreparedNoLargerThanItIsShown) {
+    ContentLoader::Current().Mount("pages", {{"wide.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="2048"
+        height="1024"><rect width="2048" height="1024" fill="#F00"/></svg>)"}});
+    Sprite &original = *ContentLoader::Current().Load<Sprite>("pages/wide");
+    const float unit = original.PixelsPerUnit();
+    const PreparedSprite prepared(original, unit * 0.4f);
+    EXPECT_EQ(prepared.Get()->Texture()->Size(), Vector2Int(1024, 512));
+    EXPECT_EQ(prepared.Get()->Area(), original.Area());
+    EXPECT_TRUE(prepared.IsSharpAt(unit * 0.5f));
+    EXPECT_FALSE(prepared.IsSharpAt(unit * 0.6f));
+    SpriteRenderer &shown = *AddSquare(Color::White);
+    shown.SetSprite(prepared.Get());
+    EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#FF0000");
+}
+
 // The stripe is too thin for the draft.
 TEST_F(DrawingTest, ALargePictureOfShapesIsShownAsADraftUntilAnotherThreadHasDrawnIt) {
     ContentLoader::Current().Mount("pages",

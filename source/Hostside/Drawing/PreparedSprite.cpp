@@ -7,6 +7,8 @@
 #include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 
+#include <algorithm>
+#include <cmath>
 #include <future>
 
 namespace Hostside {
@@ -107,29 +109,40 @@ private:
     int row = 0;
 };
 
-PreparedSprite::PreparedSprite(Sprite &original) : original(&original) {
+// In steps, so that a window of nearly the same size finds again what the cache folder has.
+float PreparedSprite::DrawnScale(const Sprite &original, float pixelsOfUnit) {
+    return std::clamp(std::ceil(pixelsOfUnit / original.PixelsPerUnit() * 4) / 4, 0.25f, 1.0f);
+}
+
+static Vector2Int Scaled(const Vector2Int &size, float scale) { return Math::RoundToInt(Vector2(size) * scale); }
+
+PreparedSprite::PreparedSprite(Sprite &original, float pixelsOfUnit)
+    : original(&original), scale(DrawnScale(original, pixelsOfUnit)) {
     std::optional<std::string> file = LargeFileOf(original);
     if (!file)
         return;
 
     const Texture *source = original.Texture();
     const bool isAhead = Graphics::Current() && !SteppedTime::IsOn();
-    texture = Owned<StagedTexture>(
-        new StagedTexture(source->Size(), std::move(*file), isAhead ? std::launch::async : std::launch::deferred));
+    texture = Owned<StagedTexture>(new StagedTexture(Scaled(source->Size(), scale), std::move(*file),
+                                                     isAhead ? std::launch::async : std::launch::deferred));
     texture->SetName(source->Name());
-    const Vector2 pivot(original.Pivot().x / original.Rect().width, original.Pivot().y / original.Rect().height);
-    sprite = Sprite::Create(texture.get(), original.Rect(), pivot, original.PixelsPerUnit(), original.Border());
+    const Rect &rect = original.Rect();
+    const Vector2 pivot(original.Pivot().x / rect.width, original.Pivot().y / rect.height);
+    sprite = Sprite::Create(texture.get(), Rect(rect.Position() * scale, rect.Size() * scale), pivot,
+                            original.PixelsPerUnit() * scale, original.Border() * scale);
     if (isAhead)
         upload = texture->StartRoutine(texture->UploadOverFrames());
 }
 
 PreparedSprite::~PreparedSprite() = default;
 
-void PreparedSprite::DrawAhead(const Sprite &original) {
+void PreparedSprite::DrawAhead(const Sprite &original, float pixelsOfUnit) {
     std::optional<std::string> file = LargeFileOf(original);
     if (!file || !Graphics::Current() || SteppedTime::IsOn())
         return;
-    const auto draw = [file = std::move(*file), size = original.Texture()->Size()] {
+    const auto draw = [file = std::move(*file),
+                       size = Scaled(original.Texture()->Size(), DrawnScale(original, pixelsOfUnit))] {
         Hostside::DrawAhead(file, size);
         return DetailLevels();
     };

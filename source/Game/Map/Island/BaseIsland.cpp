@@ -133,12 +133,14 @@ Routine BaseIsland::LoadFactoryData() {
 Routine BaseIsland::LoadLayoutData() {
     if (mapLayoutLoaded)
         co_return;
+    sharpening.Stop();
     co_await FindLayout();
     PostProcessLayoutData();
     co_await LoadPicture();
     mapLayoutLoaded = true;
     isMapVertical = islandData->verticalMap;
     DrawNeighboursAhead();
+    sharpening = StartRoutine(KeepPictureSharp());
 }
 
 Routine BaseIsland::FindLayout() {
@@ -167,10 +169,27 @@ Routine BaseIsland::LoadPicture() {
         ShowPicture(nullptr);
         co_return;
     }
-    const auto picture = std::make_shared<PreparedSprite>(*load->Value());
+    const auto picture = std::make_shared<PreparedSprite>(*load->Value(), PixelsOfUnit());
     co_await picture;
     ShowPicture(picture->Get());
     preparedPicture = picture;
+}
+
+// When the player has come closest, in either orientation.
+float BaseIsland::PixelsOfUnit() const {
+    const auto [shorter, longer] = std::minmax({float(ScreenManager::Width()), float(ScreenManager::Height())});
+    const float upright = std::max(displayConfig.maxIslandScalePortrait, displayConfig.islandScaleDefaultPortrait);
+    const float wide = std::max(displayConfig.maxIslandScaleLandscape, displayConfig.islandScaleDefaultLandscape);
+    const float viewHeight = worldCamera ? 2 * worldCamera->OrthographicSize() : 1;
+    return std::max(upright * longer, wide * shorter) * displayConfig.islandScalePadding / viewHeight;
+}
+
+// The window may have grown.
+Routine BaseIsland::KeepPictureSharp() {
+    while (preparedPicture) {
+        co_await WaitUntil([this] { return !preparedPicture->IsSharpAt(PixelsOfUnit()); });
+        co_await LoadPicture();
+    }
 }
 
 void BaseIsland::ShowPicture(Sprite *picture) {
@@ -181,16 +200,16 @@ void BaseIsland::ShowPicture(Sprite *picture) {
         islandMask->SetSprite(picture);
 }
 
-// They wait on the disk: each would take 30 MB of memory.
+// They wait on the disk: each would take up to 30 MB of memory.
 void BaseIsland::DrawNeighboursAhead() const {
     for (const int32_t page : {id + 1, id - 1}) {
         const bool exists = page >= LevelProgression().MinEpisode() && page <= LevelProgression().MaxEpisode();
         if (!exists || !Services::Asset()->IsBundleAvailable(BundleOfPage(page)))
             continue;
         AssetServiceExtensions::LoadAssetInBundle<Sprite>(BundleOfPage(page))
-            ->WithValue([](const Ref<Sprite> &picture) {
+            ->WithValue([pixels = PixelsOfUnit()](const Ref<Sprite> &picture) {
                 if (picture)
-                    PreparedSprite::DrawAhead(*picture);
+                    PreparedSprite::DrawAhead(*picture, pixels);
             });
     }
 }

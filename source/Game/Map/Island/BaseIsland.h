@@ -100,6 +100,9 @@ private:
     float DefaultScale() const;
     Routine FindLayout();
     Routine LoadPicture();
+    // That show a unit of the island at most.
+    float PixelsOfUnit() const;
+    Routine KeepPictureSharp();
     void DrawNeighboursAhead() const;
 
     // One for each type of object.
@@ -111,6 +114,7 @@ private:
     Owned<MapLayoutDefinition> emptyLayout;
     // Of the page that is shown.
     std::shared_ptr<PreparedSprite> preparedPicture;
+    Routine sharpening;
 };
 
 }
