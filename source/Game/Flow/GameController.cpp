@@ -155,14 +155,18 @@ void GameController::OnLevelLoaded(bool endsFtue) {
     Hostside::Input::SetMultiTouchEnabled(false);
     Services::GetLogger<GameController>().Info("OnLoadLevel world {0} level {1}", Progression().Type(),
                                                payload->CurrentLevel());
-    animator->SetTrigger(GameControllerState::AFFIRMATIVE);
+    GoOnOnceLevelHasLoaded();
+}
+
+void GameController::GoOnOnceLevelHasLoaded() {
+    Services::Event()->OnNextDispatch<LevelLoadComplete>(AnswerWith(*animator, GameControllerState::AFFIRMATIVE));
 }
 
 // The level manager loads it anew on the same event.
 void GameController::OnRestartLevel() {
     animator->SetBool(GameControllerState::HANDLED_PGBS, false);
     ServiceRef<Norvex::IUserInterfaceService>()->RefreshRootCanvasView(CanvasViewType::LEVEL_CANVAS);
-    Services::Event()->OnNextDispatch<LevelLoadComplete>(AnswerWith(*animator, GameControllerState::AFFIRMATIVE));
+    GoOnOnceLevelHasLoaded();
 }
 
 void GameController::OnLevelLoadComplete() {

@@ -83,6 +83,7 @@ private:
     void OnLoadLevel();
     void BuildLevel(bool hasCanvas, bool endsFtue);
     void OnLevelLoaded(bool endsFtue);
+    void GoOnOnceLevelHasLoaded();
     void OnRestartLevel();
     void OnLevelLoadComplete();
     void OnLevelUnloadComplete() { hasMadeFirstMove = false; }

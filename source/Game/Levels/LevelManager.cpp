@@ -42,7 +42,7 @@
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Drawing/Painter.h"
 #include "Hostside/Scene/Instantiate.h"
 
 #include <chrono>
@@ -201,25 +201,26 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     if (prototypeLevel)
         prototypeLevel->Attach(*levelView);
 
-    // The HUD, and all that wait for the level, take as long as its board: together they would hold up the frame. Until
-    // then the map is seen.
-    const Ref<Camera> camera = levelView->GetComponentInChildren<Camera>();
-    camera->SetEnabled(false);
-    Services::Async()->OnNextFrame(Action(this, [this, camera, onComplete, token = levelLoadToken] {
-        if (token != levelLoadToken)
-            return;
-        camera->SetEnabled(true);
-        OrBackToMap({this, [this, &onComplete] { FinishLoad(onComplete); }});
-    }));
+    // The HUD takes as long as the board, and so do all that wait for the level: together they would hold up the frame.
+    Painter::Current().KeepPicture(2);
+    OnNextFrameOfLoad([this, onComplete] {
+        onComplete();
+        OnNextFrameOfLoad([this] {
+            LevelLoadComplete loaded;
+            loaded.levelId = payload.CurrentLevel();
+            loaded.difficultyIndicator = payload.DifficultyIndicator();
+            loaded.newEngine = prototypeLevel != nullptr;
+            Services::Event()->Dispatch(loaded);
+        });
+    });
 }
 
-void LevelManager::FinishLoad(const Action &onComplete) {
-    onComplete();
-    LevelLoadComplete loaded;
-    loaded.levelId = payload.CurrentLevel();
-    loaded.difficultyIndicator = payload.DifficultyIndicator();
-    loaded.newEngine = prototypeLevel != nullptr;
-    Services::Event()->Dispatch(loaded);
+// Unless the level has been left, or begins anew.
+void LevelManager::OnNextFrameOfLoad(const std::function<void()> &step) {
+    Services::Async()->OnNextFrame(Action(this, [this, step, token = levelLoadToken] {
+        if (token == levelLoadToken)
+            OrBackToMap({this, step});
+    }));
 }
 
 void LevelManager::ActivatePowers() {
@@ -314,10 +315,7 @@ void LevelManager::DiscardBoard() {
 
 void LevelManager::OnRestartLevel() {
     Unload();
-    Services::Async()->OnNextFrame(Action(this, [this, token = levelLoadToken] {
-        if (token == levelLoadToken)
-            OrBackToMap({this, [this] { Load({}); }});
-    }));
+    OnNextFrameOfLoad([this] { Load({}); });
 }
 
 void LevelManager::OnExitingLevel() {

@@ -99,7 +99,7 @@ private:
     std::unique_ptr<IPrototypeLevel> CreatePrototypeLevel() const;
     void CreateBoard();
     void CompleteLoad(const Action &onComplete);
-    void FinishLoad(const Action &onComplete);
+    void OnNextFrameOfLoad(const std::function<void()> &step);
     void ActivatePowers();
     void ShowBoard();
     void PrepareFlow();

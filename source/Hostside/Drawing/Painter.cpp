@@ -5,6 +5,7 @@
 #include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Transform.h"
 #include "Hostside/Window/ScreenArea.h"
@@ -189,10 +190,19 @@ void Painter::PlaceMasks(Batch &target) {
 
 // --- Frames ---
 
+// Where not every frame is drawn, the picture may be old.
+void Painter::KeepPicture(int frames) {
+    const int now = FrameTime::FrameCount();
+    if (lastDrawn == now - 1)
+        keptUntil = now + frames - 1;
+}
+
 void Painter::DrawFrame() {
     Graphics *graphics = Graphics::Current();
-    if (!graphics || !isOn)
+    const int now = FrameTime::FrameCount();
+    if (!graphics || !isOn || now <= keptUntil)
         return;
+    lastDrawn = now;
     lastFrame = {};
     const auto turn = [](const Camera *camera) { return std::pair(!camera->TargetTexture(), camera->Depth()); };
     order.clear();

@@ -19,6 +19,9 @@ public:
     // Off while nobody looks: frames then do without their picture.
     bool isOn = true;
 
+    // The screen stays as it is in this frame and the next ones, while what is to come is made in steps.
+    void KeepPicture(int frames);
+
     // One camera by itself.
     void Draw(Camera &camera);
     // What the camera sees, or the overlays for none, in its order.
@@ -99,6 +102,8 @@ private:
 
     Batch batch;
     Statistics lastFrame;
+    int lastDrawn = -1;
+    int keptUntil = -1;
 };
 
 }

@@ -19,6 +19,7 @@ using namespace Norvex;
 
 void IslandCanvasV2HomePage::ShowView() {
     CanvasView::ShowView();
+    ChooseWhenBadgesTakeTouches();
     handlers.Add<EnterGameControllerState>(this, &IslandCanvasV2HomePage::DoBadgeAnims);
 }
 
@@ -29,6 +30,10 @@ void IslandCanvasV2HomePage::HideView() {
 
 void IslandCanvasV2HomePage::RefreshView() {
     CanvasView::RefreshView();
+    ChooseWhenBadgesTakeTouches();
+}
+
+void IslandCanvasV2HomePage::ChooseWhenBadgesTakeTouches() const {
     const bool badgesSkip = Services::Config()->Get<WendalSmallFeatureConfig>()->badgeShowSkipMapIdleAnimations;
     for (const Ref<GameControllerStateRaycaster> &column : {leftHudGraphicRaycaster, rightHudGraphicRaycaster}) {
         if (badgesSkip)

@@ -27,6 +27,7 @@ public:
     static void Describe(TypeDescription<IslandCanvasV2HomePage> type);
 
 private:
+    void ChooseWhenBadgesTakeTouches() const;
     void DoBadgeAnims(EnterGameControllerState &event);
     void PlayBadgeAnimations() const;
 

@@ -148,8 +148,12 @@ void IslandManager::SwapAndRefreshRootCanvasView(int32_t worldType) {
 
 void IslandManager::SwapAndRefresh(int32_t canvasViewType) {
     const ServiceRef<Norvex::IUserInterfaceService> screens;
-    screens->SwapRootCanvasView(canvasViewType, worldRoot.Get());
-    screens->RefreshRootCanvasView(canvasViewType);
+    const Norvex::CanvasView *shown = screens->CurrentRootCanvasView();
+    // One that comes binds all that it has anyway.
+    if (shown && shown->ViewConfig()->type == canvasViewType)
+        screens->RefreshRootCanvasView(canvasViewType);
+    else
+        screens->SwapRootCanvasView(canvasViewType, worldRoot.Get());
 }
 
 void IslandManagerInstaller::LoadSceneObject(const Ref<SceneObject> &model) {

@@ -120,6 +120,8 @@ Routine ImmediateIslandTransitionFlow::ExecuteCustomTransition(int32_t previousW
     co_await world->Load(IslandManager().CurrentEpisodeId());
     LogTransition<Self>(LogLevel::Info, "End islandHandler.Load");
 
+    // Its objects and the HUD together would hold up the frame.
+    co_await Yielders::YieldNull();
     IslandManager().SwapAndRefreshRootCanvasView(newWorldType);
     WorldTypeChanged changed;
     changed.Type = newWorldType;

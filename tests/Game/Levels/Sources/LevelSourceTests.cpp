@@ -180,7 +180,7 @@ TEST_F(LevelSourceTest, AnOpenPortalChangesTheNextLevelAndNoFurtherOne) {
     };
     const auto makesBombs = [&] {
         Levels().LoadLevel({});
-        Step(2);
+        Step(3);
         return Board().Board().GetBlockDefinitionRemapping(*BlockNamed("Rainbow")) == BlockNamed("Bomb").Get();
     };
     ShowMap(7);
