@@ -48,20 +48,22 @@ struct ActiveObject {
     SceneObject *object;
     // Where that stands in the list; only roots have none.
     std::optional<size_t> parent;
+    // Once somebody has asked for a text.
+    std::optional<Label *> label;
 };
 
 void AddActive(const std::vector<Transform *> &siblings, std::optional<size_t> parent, std::vector<ActiveObject> &all) {
     for (const Transform *transform : siblings) {
         if (!transform->Host()->IsActiveSelf())
             continue;
-        all.push_back({transform->Host(), parent});
+        all.push_back({transform->Host(), parent, {}});
         AddActive(transform->Children(), all.size() - 1, all);
     }
 }
 
 // In the order of the hierarchy, parents first. Steps look for names in each frame, and the objects are mostly the same
 // as in the one before.
-const std::vector<ActiveObject> &ActiveObjects() {
+std::vector<ActiveObject> &ActiveObjects() {
     static std::vector<ActiveObject> all;
     static uint64_t changes = 0;
     if (const uint64_t now = SceneChanges::Count(); std::exchange(changes, now) != now) {
@@ -72,7 +74,7 @@ const std::vector<ActiveObject> &ActiveObjects() {
     return all;
 }
 
-std::string TextOf(Label &label) { return label.LaidOut().Text(); }
+const std::string &TextOf(Label &label) { return label.LaidOut().Text(); }
 
 class ObjectName {
 public:
@@ -92,19 +94,18 @@ public:
 
     // The active ones.
     std::vector<SceneObject *> FindAll() const {
-        const std::vector<ActiveObject> &all = ActiveObjects();
+        std::vector<ActiveObject> &all = ActiveObjects();
         // How many names of the path lead to each.
         std::vector<uint8_t> passed(all.size());
         std::vector<SceneObject *> found;
         for (size_t i = 0; i < all.size(); ++i) {
             // They lie all over the memory, and waiting for that would take longest.
             __builtin_prefetch(&all[std::min(i + 8, all.size() - 1)].object->Name());
-            const auto &[object, parent] = all[i];
-            passed[i] = parent ? passed[*parent] : 0;
+            passed[i] = all[i].parent ? passed[*all[i].parent] : 0;
             if (passed[i] < above.size())
-                passed[i] += IsNamed(*object, above[passed[i]]);
-            else if (Fits(*object))
-                found.push_back(object);
+                passed[i] += IsNamed(*all[i].object, above[passed[i]]);
+            else if (Fits(all[i]))
+                found.push_back(all[i].object);
         }
         return found;
     }
@@ -121,11 +122,12 @@ public:
     }
 
 private:
-    bool Fits(const SceneObject &object) const {
+    bool Fits(ActiveObject &active) const {
         if (!isText)
-            return IsNamed(object, own);
-        // Most objects have nothing but their place.
-        Label *label = object.Components().size() > 1 ? object.GetComponent<Label>() : nullptr;
+            return IsNamed(*active.object, own);
+        if (!active.label)
+            active.label = active.object->GetComponent<Label>();
+        Label *label = *active.label;
         return label && label->IsEnabled() && label->Color().a > 0 && Contains(TextOf(*label), own);
     }
 

@@ -4,13 +4,14 @@
 
 namespace Hostside {
 
-// For those who keep which objects are active, and in which order, as asking each of them again takes long.
+// For those who keep which objects are active, in which order, and what is on them: asking each again takes long.
 class SceneChanges {
 public:
     // Another number than before whenever that may have changed in a scene.
     static uint64_t Count() { return count; }
 
 private:
+    friend class SceneObject;
     friend class Stage;
     friend class Transform;
 

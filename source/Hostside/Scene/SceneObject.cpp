@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Hostside/Scene/SceneChanges.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Scene/Transform.h"
 
@@ -77,6 +78,7 @@ Component *SceneObject::Attach(std::unique_ptr<Component> component) {
         components.push_back(std::move(component));
     added.OnAttached();
     if (GetScene()) {
+        ++SceneChanges::count;
         added.CreateOnce();
         added.UpdateTakingPart();
     }

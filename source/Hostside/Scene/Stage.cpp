@@ -277,6 +277,7 @@ void Stage::EndComponent(Component &component) {
         return;
     }
     component.Finish();
+    ++SceneChanges::count;
     const auto place = std::ranges::find(host.components, &component, &std::unique_ptr<Component>::get);
     if (place == host.components.end())
         return;
