@@ -149,7 +149,7 @@ function(add_sharded_test module)
     set(cost 5)
     # These play whole levels, and take as long as all others together.
     if(module STREQUAL "Game")
-        set(shards 16)
+        set(shards 20)
         set(cost 120)
     elseif(module STREQUAL "LevelEditor")
         set(shards 4)
