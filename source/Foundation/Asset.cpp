@@ -15,6 +15,8 @@ Owned<DataAsset> CopyOf(const DataAsset &asset) {
     return copy;
 }
 
+DataAsset::~DataAsset() = default;
+
 void DataAsset::ReadFrom(const Dictionary &content, ReadContext &context) {
     ReadFields(Instance::Of(*this), content, context);
 }

@@ -19,6 +19,8 @@ Owned<DataAsset> CopyOf(const DataAsset &asset);
 // compared by identity; it may carry run-time state, which neither files nor copies have.
 class DataAsset : public Object {
 public:
+    ~DataAsset() override;
+
     // The path below content/ without its extension, with "#name" behind it for a part of a file; empty for an asset
     // that was made at run time.
     const std::string &Identifier() const { return identifier; }

@@ -26,13 +26,25 @@ namespace Foundation {
 
 namespace Detail {
 
+// A new object. A target also as such: they are all deleted in one way.
+struct Made {
+    void *object;
+    Target *target = nullptr;
+};
+
 // What hands out an object that was made by name.
 struct Sharing {
-    std::shared_ptr<void> operator()(void *object) const;
+    std::shared_ptr<void> operator()(Made made) const;
 
+    // Only for others than targets.
     void (*destroy)(void *object) = nullptr;
     // Only for classes that hand out pointers to themselves.
     std::shared_ptr<void> (*share)(void *object) = nullptr;
+};
+
+struct PlainConstructor {
+    Made (*make)() = nullptr;
+    Sharing share;
 };
 
 // A field that is named like its member.
@@ -44,10 +56,13 @@ struct FieldBySignature {
 
 }
 
+struct TypeSource;
+
 // Takes down what a description says. Nothing here knows the class, so it is compiled once.
 class TypeBuilder {
 public:
-    explicit TypeBuilder(const Type &type);
+    // All that the source tells, if there is one.
+    TypeBuilder(const Type &type, const TypeSource *source);
     ~TypeBuilder();
 
     void SetBase(const Type &base);
@@ -55,8 +70,6 @@ public:
     void SetAbstract();
     void AddConstructor(std::span<const Detail::AnyType> parameters,
                         std::shared_ptr<void> (*create)(ArgumentSource &source));
-    // For classes that can be made without parameters.
-    void SetPlainConstructor(void *(*make)(), Detail::Sharing share);
     Marks &AddField(std::string_view name, const FieldType &type, ptrdiff_t offset, bool isState);
     void AddFields(std::span<const Detail::FieldBySignature> fields);
     Marks &AddProperty(std::string_view name, const FieldType &type, Value (*get)(void *object),
@@ -78,6 +91,8 @@ private:
 struct TypeSource {
     const std::type_info &info;
     TypeShape shape;
+    // Of classes that can be made without parameters.
+    Detail::PlainConstructor constructor;
     void (*describe)(TypeBuilder &builder);
 };
 
@@ -112,13 +127,39 @@ struct ConstructorParameter<std::shared_ptr<T>> {
 template <typename T>
 struct ConstructorParameter<const std::shared_ptr<T> &> : ConstructorParameter<std::shared_ptr<T>> {};
 
+template <typename T, typename... Arguments>
+Made Make(Arguments &&...arguments) {
+    T *object = new T(std::forward<Arguments>(arguments)...);
+    if constexpr (std::is_convertible_v<T *, Target *>)
+        return {object, object};
+    else
+        return {object};
+}
+template <typename T>
+void Destroy(void *object) {
+    delete static_cast<T *>(object);
+}
+template <typename T>
+std::shared_ptr<void> Share(void *object) {
+    return std::shared_ptr<T>(static_cast<T *>(object));
+}
+
 template <typename T>
 constexpr Sharing SharingOf() {
     if constexpr (requires(T & object) { object.weak_from_this(); })
-        return {nullptr,
-                [](void *object) -> std::shared_ptr<void> { return std::shared_ptr<T>(static_cast<T *>(object)); }};
+        return {nullptr, Share<T>};
+    else if constexpr (std::is_convertible_v<T *, Target *>)
+        return {};
     else
-        return {[](void *object) { delete static_cast<T *>(object); }};
+        return {Destroy<T>};
+}
+
+template <typename T>
+constexpr PlainConstructor PlainConstructorOf() {
+    if constexpr (std::is_default_constructible_v<T>)
+        return {Make<T>, SharingOf<T>()};
+    else
+        return {};
 }
 
 template <typename T, typename... Parameters>
@@ -127,7 +168,7 @@ std::shared_ptr<void> Construct(ArgumentSource &source) {
     const std::array<std::shared_ptr<void>, sizeof...(Parameters)> arguments{
         source.Resolve(Type::Of<typename ConstructorParameter<Parameters>::Object>())...};
     return [&]<size_t... indices>(std::index_sequence<indices...>) {
-        return SharingOf<T>()(new T(ConstructorParameter<Parameters>::Pass(arguments[indices])...));
+        return SharingOf<T>()(Make<T>(ConstructorParameter<Parameters>::Pass(arguments[indices])...));
     }
     (std::index_sequence_for<Parameters...>());
 }
@@ -191,7 +232,7 @@ struct ClassMethod<R (Class::*)(Parameters...)> {
     using Result = R;
     using Arguments = std::tuple<StoredType<Parameters>...>;
 
-    static constexpr std::array<AnyFieldType, sizeof...(Parameters)> types{&FieldType::Of<StoredType<Parameters>>...};
+    static constexpr std::array<AnyFieldType, sizeof...(Parameters)> types{&FieldKind<StoredType<Parameters>>::Get...};
 
     template <typename T, auto method>
     static Value Call(void *object, std::span<const Value> values) {
@@ -299,7 +340,7 @@ public:
         using Method = Detail::ClassMethod<decltype(method)>;
         Detail::AnyFieldType result = nullptr;
         if constexpr (!std::is_void_v<typename Method::Result>)
-            result = &FieldType::Of<Detail::StoredType<typename Method::Result>>;
+            result = &Detail::FieldKind<Detail::StoredType<typename Method::Result>>::Get;
         return Add(builder.AddMethod(name, Method::types, result, &Method::template Call<T, method>),
                    std::move(marks)...);
     }
@@ -321,7 +362,7 @@ private:
         using Type = typename Detail::ClassMember<decltype(field)>::Type;
         static_assert(!Detail::FieldKind<Type>::isOpaque,
                       "Nothing says how to write this type: describe it, or name the member as State");
-        return {Detail::SignatureOver<field>(), &FieldType::Of<Type>, OffsetOf(field)};
+        return {Detail::SignatureOver<field>(), &Detail::FieldKind<Type>::Get, OffsetOf(field)};
     }
 
     template <typename... Mark>
@@ -361,13 +402,11 @@ namespace Detail {
 
 template <typename T>
 void DescribeWith(TypeBuilder &builder) {
-    if constexpr (std::is_default_constructible_v<T>)
-        builder.SetPlainConstructor([]() -> void * { return new T(); }, SharingOf<T>());
     T::Describe(TypeDescription<T>(builder));
 }
 
 template <typename T>
-inline constexpr TypeSource sourceOf{typeid(T), ShapeOf<T>(), &DescribeWith<T>};
+inline constexpr TypeSource sourceOf{typeid(T), ShapeOf<T>(), PlainConstructorOf<T>(), &DescribeWith<T>};
 
 template <typename T>
 const Type &DescribedType() {

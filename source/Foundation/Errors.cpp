@@ -15,6 +15,9 @@
 #include <unordered_map>
 #include <vector>
 
+template class std::basic_string<char>;
+template class std::vector<std::string>;
+
 namespace Foundation {
 
 std::string Detail::Demangle(const char *name) {

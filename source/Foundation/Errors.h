@@ -5,6 +5,11 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
+
+// The library has them compiled, but not for C++20: else each file does it anew.
+extern template class std::basic_string<char>;
+extern template class std::vector<std::string>;
 
 namespace Foundation {
 

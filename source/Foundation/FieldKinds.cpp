@@ -93,21 +93,23 @@ void OwnerField::Copy(void *to, const void *from, CopyContext &context) const {
     }
 }
 
-static Object *AsObject(const Target *target) { return RememberedCast<Object>(const_cast<Target *>(target)); }
+static Object *ReferredAt(const void *place) {
+    return RememberedCast<Object>(const_cast<Target *>(As<AnyRef>(place).GetTarget()));
+}
 
 bool ReferenceField::Refer(void *place, Object *object) const {
     if (!object) {
-        operations.set(place, nullptr, nullptr);
+        As<AnyRef>(place) = {};
         return true;
     }
     const Instance instance = Instance::Of(*object);
     void *const cast = instance.Class().CastToPointee(instance.Address(), pointer);
     if (cast)
-        operations.set(place, cast, object);
+        As<AnyRef>(place) = AnyRef(cast, *object);
     return cast != nullptr;
 }
 
-Value ReferenceField::Get(const void *place) const { return ToValue(AsObject(operations.get(place))); }
+Value ReferenceField::Get(const void *place) const { return ToValue(ReferredAt(place)); }
 
 void ReferenceField::Set(void *place, const Value &value) const {
     if (!Refer(place, Convert<Ref<Object>>(value).Get()))
@@ -129,16 +131,16 @@ bool ReferenceField::Read(void *place, const Value &value, ReadContext &context)
 }
 
 Value ReferenceField::Write(const void *place, WriteContext &context) const {
-    const Object *object = AsObject(operations.get(place));
+    const Object *object = ReferredAt(place);
     return object ? context.ReferenceTo(*object) : Value();
 }
 
 void ReferenceField::Copy(void *to, const void *from, CopyContext &context) const {
-    Refer(to, context.CopyOf(AsObject(operations.get(from))));
+    Refer(to, context.CopyOf(ReferredAt(from)));
 }
 
 Instance ReferenceField::ObjectIn(void *place) const {
-    Object *object = AsObject(operations.get(place));
+    Object *object = ReferredAt(place);
     return object ? Instance::Of(*object) : Instance();
 }
 

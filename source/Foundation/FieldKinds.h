@@ -162,13 +162,8 @@ private:
 // Ref<T>, where T may be known only by its declaration.
 class ReferenceField final : public FieldType {
 public:
-    struct Operations {
-        const Target *(*get)(const void *place);
-        void (*set)(void *place, void *object, const Target *target);
-    };
-
-    constexpr ReferenceField(const std::type_info &info, const std::type_info &pointer, Operations operations)
-        : FieldType(info), pointer(pointer), operations(operations) {}
+    constexpr ReferenceField(const std::type_info &info, const std::type_info &pointer)
+        : FieldType(info), pointer(pointer) {}
 
     Value Get(const void *place) const override;
     void Set(void *place, const Value &value) const override;
@@ -182,7 +177,6 @@ private:
     bool Refer(void *place, Object *object) const;
 
     const std::type_info &pointer;
-    Operations operations;
 };
 
 // std::vector and std::array.
@@ -288,12 +282,13 @@ private:
     Operations operations;
 };
 
+// Only casts, so even development builds have no functions for them.
 template <typename T>
-const T &As(const void *place) {
+[[gnu::always_inline]] inline const T &As(const void *place) {
     return *static_cast<const T *>(place);
 }
 template <typename T>
-T &As(void *place) {
+[[gnu::always_inline]] inline T &As(void *place) {
     return *static_cast<T *>(place);
 }
 
@@ -307,10 +302,7 @@ struct FieldKind {
             static const FieldType &type = BuiltInFieldType(typeid(T));
             return type;
         } else if constexpr (std::is_enum_v<T>) {
-            static constexpr EnumField type(typeid(T),
-                                            {[](const void *place) { return static_cast<int32_t>(As<T>(place)); },
-                                             [](void *place, int32_t number) { As<T>(place) = T(number); },
-                                             [](int32_t number) -> Value { return T(number); }});
+            static constexpr EnumField type(typeid(T), {NumberIn, SetNumber, BoxNumber});
             return type;
         } else if constexpr (HasValueForm<T>) {
             static constexpr ValueFormField<T> type;
@@ -325,16 +317,23 @@ struct FieldKind {
     }
 
 private:
+    static int32_t NumberIn(const void *place) { return static_cast<int32_t>(As<T>(place)); }
+    static void SetNumber(void *place, int32_t number) { As<T>(place) = T(number); }
+    static Value BoxNumber(int32_t number) { return T(number); }
+
     static Value Box(const void *place) {
         if constexpr (std::copy_constructible<T>)
-            return Value::Box(T(As<T>(place)));
+            return Value::Box(As<T>(place));
         else
             throw InvalidOperationError(Type::Of<T>().FullName() + " cannot be copied into a value");
     }
     static void Unbox(void *place, const Value &value) {
-        if constexpr (std::is_copy_assignable_v<T>)
-            As<T>(place) = Convert<T>(value);
-        else
+        if constexpr (std::is_copy_assignable_v<T>) {
+            const T *record = value.Unbox<T>();
+            if (!record)
+                ThrowNotA(typeid(T), value);
+            As<T>(place) = *record;
+        } else
             throw InvalidOperationError(Type::Of<T>().FullName() + " cannot be copied from a value");
     }
 };
@@ -396,12 +395,7 @@ struct FieldKind<Ref<T>> {
     static constexpr bool isOpaque = false;
 
     static const FieldType &Get() {
-        static constexpr ReferenceField type(typeid(Ref<T>), typeid(std::remove_const_t<T> *),
-                                             {[](const void *place) { return As<Ref<T>>(place).GetTarget(); },
-                                              [](void *place, void *object, const Target *target) {
-                                                  As<Ref<T>>(place) =
-                                                      target ? Ref<T>(static_cast<T *>(object), *target) : Ref<T>();
-                                              }});
+        static constexpr ReferenceField type(typeid(Ref<T>), typeid(std::remove_const_t<T> *));
         return type;
     }
 };
@@ -411,18 +405,17 @@ struct ListKind {
     static constexpr bool isOpaque = FieldKind<Element>::isOpaque;
 
     static const FieldType &Get() {
-        static constexpr ListField type(typeid(T), &FieldType::Of<Element>,
-                                        {[](const void *place) { return As<T>(place).size(); },
-                                         [](void *place, size_t index) -> void * { return &As<T>(place)[index]; },
-                                         [](void *place, size_t count) {
-                                             if constexpr (requires(T & list) { list.resize(count); })
-                                                 As<T>(place).resize(count);
-                                         },
-                                         Reset()});
+        static constexpr ListField type(typeid(T), &FieldKind<Element>::Get, {Count, At, Resize, Reset()});
         return type;
     }
 
 private:
+    static size_t Count(const void *place) { return As<T>(place).size(); }
+    static void *At(void *place, size_t index) { return &As<T>(place)[index]; }
+    static void Resize(void *place, size_t count) {
+        if constexpr (requires(T & list) { list.resize(count); })
+            As<T>(place).resize(count);
+    }
     static constexpr auto Reset() -> void (*)(void *place) {
         if constexpr (requires(T & list) { list.clear(); })
             return nullptr;
@@ -455,7 +448,7 @@ struct FieldKind<T> {
 
     static const FieldType &Get() {
         static constexpr MapField type(
-            typeid(T), &FieldType::Of<Key>, &FieldType::Of<Mapped>, requires { typename T::key_compare; },
+            typeid(T), &FieldKind<Key>::Get, &FieldKind<Mapped>::Get, requires { typename T::key_compare; },
             {[](const void *place) { return As<T>(place).size(); }, [](void *place) { As<T>(place).clear(); },
              [](const void *place, const std::function<void(const void *, void *)> &action) {
                  for (const auto &[key, value] : As<T>(place))
@@ -480,7 +473,7 @@ struct FieldKind<std::optional<T>> {
 
     static const FieldType &Get() {
         static constexpr OptionalField type(
-            typeid(std::optional<T>), &FieldType::Of<T>,
+            typeid(std::optional<T>), &FieldKind<T>::Get,
             {[](const void *place) -> void * {
                  const std::optional<T> &optional = As<std::optional<T>>(place);
                  return optional ? const_cast<T *>(&*optional) : nullptr;

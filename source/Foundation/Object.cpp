@@ -17,6 +17,7 @@ uint32_t NextInstanceId() {
 }
 
 Object::Object() : instanceId(NextInstanceId()) {}
+Object::~Object() = default;
 
 void Object::End() {
     if (isEnding)

@@ -16,6 +16,7 @@ public:
     Object();
     Object(const Object &) = delete;
     Object &operator=(const Object &) = delete;
+    ~Object() override;
 
     virtual const std::string &Name() const { return name; }
     virtual void SetName(std::string value) { name = std::move(value); }

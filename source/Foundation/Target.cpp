@@ -100,6 +100,8 @@ void Life::End(Life *life) noexcept {
         HandBack();
 }
 
+Target::~Target() { EndLife(); }
+
 void Detail::ThrowMissingReference() { throw MissingReferenceError("The object has been destroyed or was never set"); }
 
 }

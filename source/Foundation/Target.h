@@ -33,7 +33,7 @@ public:
     Target() = default;
     Target(const Target &) {}
     Target &operator=(const Target &) { return *this; }
-    virtual ~Target() { EndLife(); }
+    virtual ~Target();
 
     bool IsAlive() const { return !hasEnded; }
 
@@ -79,34 +79,49 @@ namespace Detail {
 [[noreturn]] void ThrowMissingReference();
 }
 
+// What a reference holds, whatever it refers to.
+class AnyRef {
+public:
+    AnyRef() = default;
+    // The object, and the same as a target.
+    AnyRef(const void *object, const Target &target) : mark(target) {
+        if (mark.IsAlive())
+            this->object = const_cast<void *>(object);
+    }
+
+    const Target *GetTarget() const { return mark.Owner(); }
+    explicit operator bool() const { return mark.IsAlive(); }
+
+protected:
+    void *object = nullptr;
+    LifeMark mark;
+};
+
 // A reference that reads as none once its object is destroyed. Copying one is free, and it never keeps or frees
 // anything. T may also be an interface; the object behind it must be a Target.
 template <typename T>
-class Ref {
+class Ref : public AnyRef {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T *object) : object(object) {
-        if (object)
-            mark = LifeMark(TargetOf(*object));
-        if (!mark.IsAlive())
-            this->object = nullptr;
-    }
-    // For code that knows T only by its declaration: the object, and itself as a target.
-    Ref(T *object, const Target &target) : object(object), mark(target) {}
+    Ref(T *object) : AnyRef(object ? AnyRef(object, TargetOf(*object)) : AnyRef()) {}
+    // For code that knows T only by its declaration.
+    Ref(T *object, const Target &target) : AnyRef(object, target) {}
     template <typename U>
-    requires std::is_convertible_v<U *, T *> Ref(const Ref<U> &other)
-        : object(other.Get()), mark(object ? other.mark : LifeMark()) {}
+    requires std::is_convertible_v<U *, T *> Ref(const Ref<U> &other) {
+        if (T *alive = other.Get()) {
+            object = const_cast<std::remove_const_t<T> *>(alive);
+            mark = other.mark;
+        }
+    }
 
-    T *Get() const { return mark.IsAlive() ? object : nullptr; }
-    const Target *GetTarget() const { return mark.Owner(); }
-    explicit operator bool() const { return mark.IsAlive(); }
+    T *Get() const { return mark.IsAlive() ? static_cast<T *>(object) : nullptr; }
     // None throws a MissingReferenceError.
     T *operator->() const { return &**this; }
     T &operator*() const {
         if (!mark.IsAlive())
             Detail::ThrowMissingReference();
-        return *object;
+        return *static_cast<T *>(object);
     }
 
     // All references that read as none are equal.
@@ -130,9 +145,6 @@ private:
         else
             return dynamic_cast<const Target &>(object);
     }
-
-    T *object = nullptr;
-    LifeMark mark;
 };
 
 template <typename To, typename From>

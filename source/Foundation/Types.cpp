@@ -30,8 +30,7 @@ struct Type::Details {
     bool isAbstract = false;
 
     std::vector<Constructor> constructors;
-    void *(*make)() = nullptr;
-    Detail::Sharing share;
+    Detail::PlainConstructor plainConstructor;
     std::vector<Field> fields;
     std::vector<Property> properties;
     std::vector<Method> methods;
@@ -179,10 +178,7 @@ public:
     const Type::Details &Describe(const Type &type) {
         while (true) {
             const TypeSource *source = type.source.load(std::memory_order_acquire);
-            TypeBuilder builder(type);
-            if (source)
-                source->describe(builder);
-            std::unique_ptr<const Type::Details> details = builder.Finish();
+            std::unique_ptr<const Type::Details> details = TypeBuilder(type, source).Finish();
 
             std::lock_guard lock(mutex);
             if (const Type::Details *known = type.details.load(std::memory_order_relaxed))
@@ -321,8 +317,11 @@ const Type &Detail::ProvideType(std::atomic<const Type *> &known, const TypeSour
     return type;
 }
 
-std::shared_ptr<void> Detail::Sharing::operator()(void *object) const {
-    return share ? share(object) : std::shared_ptr<void>(object, destroy);
+std::shared_ptr<void> Detail::Sharing::operator()(Made made) const {
+    if (share)
+        return share(made.object);
+    return made.target ? std::shared_ptr<void>(std::shared_ptr<Target>(made.target), made.object)
+                       : std::shared_ptr<void>(made.object, destroy);
 }
 
 std::string_view Detail::NameIn(std::string_view signature) {
@@ -335,7 +334,13 @@ void Detail::ThrowMissingArgument(const Type &type) {
     throw MissingReferenceError("Nothing answers for the constructor's " + type.FullName());
 }
 
-TypeBuilder::TypeBuilder(const Type &type) : type(type), details(std::make_unique<Type::Details>()) {}
+TypeBuilder::TypeBuilder(const Type &type, const TypeSource *source)
+    : type(type), details(std::make_unique<Type::Details>()) {
+    if (!source)
+        return;
+    details->plainConstructor = source->constructor;
+    source->describe(*this);
+}
 TypeBuilder::~TypeBuilder() = default;
 
 void TypeBuilder::SetBase(const Type &base) { details->base = &base; }
@@ -350,11 +355,6 @@ void TypeBuilder::AddConstructor(std::span<const Detail::AnyType> parameters,
     for (const Detail::AnyType parameter : parameters)
         types.push_back(&parameter());
     details->constructors.push_back({std::move(types), create});
-}
-
-void TypeBuilder::SetPlainConstructor(void *(*make)(), Detail::Sharing share) {
-    details->make = make;
-    details->share = share;
 }
 
 // Perhaps nothing else names the class of what stands there. Who meets such an object has to find its description.
@@ -436,9 +436,8 @@ std::unique_ptr<Type::Details> TypeBuilder::Finish() {
     for (const Type *base : details->bases)
         std::ranges::for_each(base->Described().interfaces, addInterface);
 
-    if (details->constructors.empty() && details->make)
-        details->constructors.push_back(
-            {{}, [make = details->make, share = details->share](ArgumentSource &) { return share(make()); }});
+    if (const Detail::PlainConstructor plain = details->plainConstructor; plain.make && details->constructors.empty())
+        details->constructors.push_back({{}, [plain](ArgumentSource &) { return plain.share(plain.make()); }});
     return std::move(details);
 }
 
@@ -540,7 +539,7 @@ void *Type::NewFor(const Type &wanted) const {
         ThrowCast(wanted);
     if (!CanCreate())
         throw InvalidOperationError(fullName + " cannot be created by name");
-    return Cast(Described().make(), wanted);
+    return Cast(Described().plainConstructor.make().object, wanted);
 }
 
 void Type::ThrowCast(const Type &wanted) const { throw CastError(fullName + " is not a " + wanted.fullName); }

@@ -159,7 +159,7 @@ public:
     // An object, callback or record that travels in a tree; a reference that is none becomes null. It reads back as its
     // own type; one held by shared_ptr also as a shared_ptr to its class or any base of that.
     template <typename T>
-    static Value Box(T object);
+    static Value Box(T &&object);
 
     ValueKind Kind() const { return kind; }
     bool IsNull() const { return kind == ValueKind::Null; }

@@ -136,7 +136,8 @@ concept CanBeNone = requires(const T &object) {
 
 template <typename T>
 struct Boxed : BoxNode {
-    explicit Boxed(T &&object) : BoxNode(Type), object(std::move(object)) {}
+    template <typename From>
+    explicit Boxed(From &&object) : BoxNode(Type), object(std::forward<From>(object)) {}
 
     static const T &Of(const BoxNode *box) { return static_cast<const Boxed *>(box)->object; }
     static void Destroy(BoxNode *box) { delete static_cast<Boxed *>(box); }
@@ -331,12 +332,13 @@ inline Dictionary Value::AsDictionary() const {
 }
 
 template <typename T>
-Value Value::Box(T object) {
-    if constexpr (Detail::CanBeNone<T>)
+Value Value::Box(T &&object) {
+    using Object = std::decay_t<T>;
+    if constexpr (Detail::CanBeNone<Object>)
         if (object == nullptr)
             return {};
     Value boxed;
-    boxed.SetNode(ValueKind::Object, new Detail::Boxed<T>(std::move(object)));
+    boxed.SetNode(ValueKind::Object, new Detail::Boxed<Object>(std::forward<T>(object)));
     return boxed;
 }
 

@@ -28,6 +28,8 @@ struct ContentType {
 
 }
 
+HttpMessage::~HttpMessage() = default;
+
 void HttpMessage::Dispose() {
     disposed = true;
     context.clear();

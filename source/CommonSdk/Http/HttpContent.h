@@ -12,7 +12,7 @@ namespace Kelvane::CommonSdk {
 // What all requests and responses have, whatever their body is.
 class HttpMessage {
 public:
-    virtual ~HttpMessage() = default;
+    virtual ~HttpMessage();
 
     const HttpHeaders &Headers() const { return headers; }
     void SetHeaders(HttpHeaders newHeaders) { headers = std::move(newHeaders); }

@@ -95,6 +95,8 @@ public:
 
 class AnalyticsDataSource : public Target, public IAnalyticsDataSource {
 public:
+    ~AnalyticsDataSource() override;
+
     const std::vector<DataProvider> &Providers() const final { return providers; }
 
     static void Describe(TypeDescription<AnalyticsDataSource> type);

@@ -4,6 +4,8 @@
 
 namespace Norvex {
 
+AbstractEventModel::~AbstractEventModel() = default;
+
 void AbstractEventModel::InitializeComponents() {
     for (const Owned<DataAsset> &component : Components())
         if (auto *holder = dynamic_cast<IEventModelHolder *>(component.get()))

@@ -30,6 +30,8 @@ public:
 // source of the rewards that it grants. It gets its id by SetId.
 class AbstractEventModel : public Detail::IdentifiedEventModel, public Detail::EventRewardSource {
 public:
+    ~AbstractEventModel() override;
+
     using Detail::IdentifiedEventModel::Id;
     std::optional<std::string> DisplayName() const override { return displayName; }
     std::string Context() const override { return std::string(RewardConstants::Context::FREE); }

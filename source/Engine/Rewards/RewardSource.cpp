@@ -6,6 +6,8 @@
 
 namespace Norvex {
 
+IRewardSource::~IRewardSource() = default;
+
 void IRewardSource::OptSourceData::Reset(bool clearContext) {
     fallbackMap.clear();
     payoutKeyStack.clear();

@@ -51,7 +51,7 @@ public:
         std::vector<PayoutKeyData> payoutKeyStack;
     };
 
-    virtual ~IRewardSource() = default;
+    virtual ~IRewardSource();
 
     virtual std::optional<std::string> Id() const = 0;
     virtual std::optional<std::string> DisplayName() const = 0;

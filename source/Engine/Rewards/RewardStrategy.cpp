@@ -8,6 +8,8 @@
 
 namespace Norvex {
 
+RewardStrategy::~RewardStrategy() = default;
+
 void RewardStrategy::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
     Apply(model.Quantity, source, fallbackList);
 }

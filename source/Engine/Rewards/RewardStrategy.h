@@ -45,6 +45,8 @@ public:
 // compare strategies by key.
 class RewardStrategy : public DataAsset, public IRewardStrategy {
 public:
+    ~RewardStrategy() override;
+
     const std::string &Key() const override { return key; }
     const std::string &DisplayNameKey() const override { return displayNameKey; }
     const std::vector<RewardAsset> &Assets() const override { return assets; }

@@ -7,6 +7,8 @@
 
 namespace Norvex {
 
+Observable::~Observable() = default;
+
 Connection Observable::AddListener(Listener listener) {
     listeners.push_back({++lastNumber, std::move(listener)});
     return {lastNumber};

@@ -11,6 +11,8 @@ namespace Norvex {
 // all others; one that throws is logged and stops nobody. They may be added and removed at any time.
 class Observable : public Target {
 public:
+    ~Observable() override;
+
     using Listener = Delegate<void(Observable &observable)>;
     using ContextListener = Delegate<void(Observable &observable, const Foundation::Value &context)>;
 

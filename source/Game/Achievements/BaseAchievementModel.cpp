@@ -46,6 +46,8 @@ void AbstractAchievementModel::Describe(TypeDescription<AbstractAchievementModel
 }
 DESCRIBED_TYPE(AbstractAchievementModel, "Tarrowby.AbstractAchievementModel")
 
+BaseAchievementModel::~BaseAchievementModel() = default;
+
 void BaseAchievementModel::Initialize(std::string id, Entry config, StateData state) {
     AbstractAchievementModel::Initialize(std::move(id), std::move(config), std::move(state));
     InitializeComponents();

@@ -80,6 +80,8 @@ private:
 // The usual base of such models. It follows its entry in the configuration.
 class BaseAchievementModel : public AbstractAchievementModel, public Norvex::IPriority {
 public:
+    ~BaseAchievementModel() override;
+
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view MAP_BADGE_PRIORITY = "mapBadgePriority";
     static constexpr std::string_view WELCOME_SCREEN_PRIORITY = "welcomeScreenPriority";

@@ -11,6 +11,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
+BaseNotification::~BaseNotification() = default;
+
 const std::string &BaseNotification::GetBaseTitle() const { return Platform::IsAndroid ? android.title : ios.title; }
 const std::string &BaseNotification::GetBaseMessage() const {
     return Platform::IsAndroid ? android.message : ios.message;

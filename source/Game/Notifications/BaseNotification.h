@@ -12,6 +12,8 @@ namespace Tarrowby {
 // "notifications" lists its id.
 class BaseNotification : public DataAsset, public INotification, public IUserInfoSource {
 public:
+    ~BaseNotification() override;
+
     struct IOSMessage {
         static void Describe(TypeDescription<IOSMessage> type);
 

@@ -9,6 +9,7 @@ StateComponent::StateComponent(std::string key, std::optional<std::string> inner
     : stateKey(std::move(key)), innerStateKey(std::move(innerKey)) {
     Bind(Norvex::Services::Client()->State());
 }
+StateComponent::~StateComponent() = default;
 
 void StateComponent::Bind(const Dictionary &state) {
     SetupDictionary(Norvex::UntypedDictionaryHelper::GetSubDictionary(state, stateKey, true), innerStateKey);

@@ -32,6 +32,8 @@ public:
 // A view onto the dictionary under one key of the player's state. That is made where it is missing or something else.
 class StateComponent : public IUserComponent, public Norvex::AbstractUntypedDictionaryWrapper, public Target {
 public:
+    ~StateComponent() override;
+
     // Moves `dict` into this tree, and does nothing else.
     void Bind(const Dictionary &state);
     void UpdateStateDictionary(const Dictionary &state) override { Bind(state); }

@@ -13,6 +13,8 @@ using namespace Norvex;
 
 static ScreenOrientation PresentOrientation() { return ServiceRef<IScreenManager>()->CurrentScreenOrientation(); }
 
+TwoLayoutPopup::~TwoLayoutPopup() = default;
+
 void TwoLayoutPopup::OnCreated() {
     GamePopup::OnCreated();
     for (const Ref<CanvasView> &view : {portraitCanvasView, landscapeCanvasView}) {

@@ -12,6 +12,8 @@ namespace Tarrowby {
 // the popup, and they change places at once when the screen is turned. Derive from AutoRotatingPopup.
 class TwoLayoutPopup : public GamePopup {
 public:
+    ~TwoLayoutPopup() override;
+
     void BindComponents() override;
     void UnbindComponents() override;
     void ShowView() override;

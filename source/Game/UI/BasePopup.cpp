@@ -13,6 +13,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+GamePopup::~GamePopup() = default;
+
 void GamePopup::OnCreated() {
     AbstractPopup::OnCreated();
     androidBackButtonListener = GetOrAddComponent<AndroidBackButtonListenerTB1>();

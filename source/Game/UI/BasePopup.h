@@ -11,6 +11,8 @@ class AndroidBackButtonListenerTB1;
 // has moved in, and tutorials hear when it has. Derive from BasePopup.
 class GamePopup : public Norvex::AbstractPopup {
 public:
+    ~GamePopup() override;
+
     void OnShowComplete() override;
 
     static void Describe(TypeDescription<GamePopup> type);

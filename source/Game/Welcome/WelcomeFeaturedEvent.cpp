@@ -70,6 +70,8 @@ void WelcomeFeaturedEvent::OnPointerClick(PointerEvent &) {
 
 // --- WelcomeFeaturedEventQuestComponentBinder ---
 
+WelcomeFeaturedEventQuestComponentBinder::~WelcomeFeaturedEventQuestComponentBinder() = default;
+
 void WelcomeFeaturedEventQuestComponentBinder::Setup(WelcomeFeaturedItemLayout &layout) {
     WelcomeFeaturedEvent::Setup(layout);
     IBaseQuestModel *const quest = QuestForComponents();

@@ -56,6 +56,8 @@ class WelcomeFeaturedEventQuestComponentBinder : public WelcomeFeaturedEvent,
                                                  public Norvex::IComponentBinder,
                                                  public Norvex::IComponentBinderOf<IBaseQuestModel *> {
 public:
+    ~WelcomeFeaturedEventQuestComponentBinder() override;
+
     void Setup(WelcomeFeaturedItemLayout &layout) override;
     void Bind() override;
     void Unbind() override { UnbindComponents(); }

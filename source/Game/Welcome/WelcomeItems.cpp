@@ -12,6 +12,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+WelcomeItem::~WelcomeItem() = default;
+
 void WelcomeItem::OnEnabled() {
     section = FindBinder();
     if (section)

@@ -18,6 +18,8 @@ namespace Tarrowby {
 // It is bound by its section for as long as it takes part.
 class WelcomeItem : public Norvex::AbstractBindableComponent, public Norvex::IPooledObject {
 public:
+    ~WelcomeItem() override;
+
     // The outermost object of its template; its own where designers name none.
     SceneObject *ContentRoot() const override { return contentRoot ? contentRoot.Get() : Host(); }
     // Before it is given back.

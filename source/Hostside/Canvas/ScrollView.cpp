@@ -12,6 +12,8 @@ namespace Hostside {
 DESCRIBED_ENUM(ScrollMovement, "Hostside.ScrollMovement", {"Unrestricted", ScrollMovement::Unrestricted},
                {"Elastic", ScrollMovement::Elastic}, {"Clamped", ScrollMovement::Clamped})
 
+ScrollView::~ScrollView() = default;
+
 void ScrollView::Describe(TypeDescription<ScrollView> type) {
     type.Base<RectComponent>()
         .Fields<&ScrollView::content, &ScrollView::viewport, &ScrollView::horizontalScrollbar,

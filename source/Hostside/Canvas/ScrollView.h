@@ -15,6 +15,8 @@ enum class ScrollMovement { Unrestricted, Elastic, Clamped };
 // Shows a part of something larger, which is dragged, thrown or scrolled with the wheel.
 class ScrollView : public RectComponent, public IDragHandler, public IScrollHandler {
 public:
+    ~ScrollView() override;
+
     // The normalised position, whenever the content has moved, also by its own momentum.
     Signal<ScrollView, const Vector2 &> ValueChanged;
 

@@ -14,6 +14,8 @@ DESCRIBED_ENUM(StateTransition, "Hostside.StateTransition", {"None", StateTransi
                {"ColorTint", StateTransition::ColorTint}, {"SpriteSwap", StateTransition::SpriteSwap},
                {"Animation", StateTransition::Animation})
 
+Selectable::~Selectable() = default;
+
 void Selectable::Describe(TypeDescription<Selectable> type) {
     type.Base<RectComponent>()
         .Fields<&Selectable::interactable, &Selectable::transition, &Selectable::targetGraphic>()
@@ -157,6 +159,8 @@ Routine Selectable::FadeTint(Color to) {
 }
 
 // --- Buttons ---
+
+Button::~Button() = default;
 
 void Button::Describe(TypeDescription<Button> type) {
     type.Base<Selectable>().Fields<&Button::onClick>().Methods<&Button::Click>();

@@ -26,6 +26,8 @@ class Selectable : public RectComponent,
                    public ISelectHandler,
                    public ICanvasGroupObserver {
 public:
+    ~Selectable() override;
+
     // Its own switch, and whether the groups above allow it too.
     bool Interactable() const { return interactable; }
     void SetInteractable(bool is);
@@ -85,6 +87,8 @@ private:
 // Can be clicked.
 class Button : public Selectable, public IPointerClickHandler {
 public:
+    ~Button() override;
+
     Signal<Button> Clicked;
 
     // Does what a click does, whether it may be used or not.

@@ -14,6 +14,8 @@ std::string Command::ToString() const { return NameOfCommand(*this); }
 
 BlockModel *Command::CopyOf(const BlockModel *block) const { return block ? store->CopyOf(*block) : nullptr; }
 
+DebuggableCommand::~DebuggableCommand() = default;
+
 DebuggableCommand &DebuggableCommand::Set(uint32_t milliseconds) {
     delay = milliseconds;
     Store().Logger().GetSnapshot(snapshot, NameOfCommand(*this));

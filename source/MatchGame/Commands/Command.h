@@ -40,6 +40,8 @@ protected:
 // Keeps where it was written, for reports of what went wrong while it was played.
 class DebuggableCommand : public Command {
 public:
+    ~DebuggableCommand() override;
+
     DebuggableCommand &Set(uint32_t delay);
     std::string BuildReport() const { return snapshot.BuildReport(); }
 

@@ -5,6 +5,8 @@
 
 namespace Norvex {
 
+AbstractComponentBinder::~AbstractComponentBinder() = default;
+
 void AbstractComponentBinder::ForceBindComponents() {
     for (size_t i = 0; i < components.size(); i++)
         components[i]->Bind();

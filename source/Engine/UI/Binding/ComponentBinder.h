@@ -35,6 +35,8 @@ public:
 // Binds what has registered with it when the screen becomes visible, and unbinds it when it is hidden.
 class AbstractComponentBinder : public CoreBehaviour, public IComponentBinder {
 public:
+    ~AbstractComponentBinder() override;
+
     // Also those that register meanwhile.
     void ForceBindComponents();
     void BindComponents() override { ForceBindComponents(); }

@@ -5,6 +5,8 @@
 
 namespace Norvex {
 
+AbstractBindableComponentDriver::~AbstractBindableComponentDriver() = default;
+
 void AbstractBindableComponentDriver::BindComponents() {
     for (size_t i = 0; i < components.size(); ++i)
         components[i]->Bind();

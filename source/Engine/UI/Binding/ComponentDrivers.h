@@ -8,6 +8,8 @@ namespace Norvex {
 
 class AbstractBindableComponentDriver : public AbstractBindableComponent, public IComponentBinder {
 public:
+    ~AbstractBindableComponentDriver() override;
+
     // In the order in which they registered.
     const std::vector<IBindableComponent *> &Components() const { return components; }
 

@@ -5,6 +5,8 @@
 
 namespace Norvex {
 
+CoreBehaviour::~CoreBehaviour() = default;
+
 BlockadeService &CoreBehaviour::Blockade() { return *Services::Blockade(); }
 
 void CoreBehaviour::WhenAppIsInitialized(Action action) {

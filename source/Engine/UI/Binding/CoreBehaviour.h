@@ -13,6 +13,9 @@ class BlockadeService;
 
 // The base of the engine library's scene components: holds flows back by name, at the latest until it is destroyed.
 class CoreBehaviour : public Component {
+public:
+    ~CoreBehaviour() override;
+
 protected:
     static BlockadeService &Blockade();
     void WhenAppIsInitialized(Action action);

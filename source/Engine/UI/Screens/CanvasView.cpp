@@ -15,6 +15,8 @@ void CanvasViewConfig::Describe(TypeDescription<CanvasViewConfig> type) {
                 &CanvasViewConfig::isFullScreen, &CanvasViewConfig::overlayColorOverride>();
 }
 
+CanvasView::~CanvasView() = default;
+
 void CanvasView::OnAttached() { GetOrAddComponent<CanvasGroup>(); }
 
 void CanvasView::OnCreated() {

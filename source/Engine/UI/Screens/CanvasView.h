@@ -45,6 +45,8 @@ enum class CanvasViewTransitionState : int32_t { None, AnimatingIn, AnimatingOut
 // end with calls of OnShowComplete and OnHideComplete. Without one it does so at once.
 class CanvasView : public AbstractComponentBinder, public IComponentBinderOf<IBindableCanvasComponent> {
 public:
+    ~CanvasView() override;
+
     static constexpr std::string_view SHOW_TRIGGER = "Show";
     static constexpr std::string_view HIDE_TRIGGER = "Hide";
 

@@ -14,6 +14,8 @@ namespace Norvex {
 
 // Configurations
 
+PopupConfig::~PopupConfig() = default;
+
 void PopupConfig::Describe(TypeDescription<PopupConfig> type) {
     type.Base<CanvasViewConfig>()
         .Fields<&PopupConfig::usePooling, &PopupConfig::AnalyticsName, &PopupConfig::AnalyticsSource>();
@@ -35,6 +37,8 @@ void NoConnectionPopupConfig::Describe(TypeDescription<NoConnectionPopupConfig> 
 DESCRIBED_TYPE(NoConnectionPopupConfig, "Norvex.NoConnectionPopupConfig")
 
 // AbstractPopup
+
+AbstractPopup::~AbstractPopup() = default;
 
 bool AbstractPopup::Setup(std::shared_ptr<PopupConfig> newConfig) {
     config = std::move(newConfig);

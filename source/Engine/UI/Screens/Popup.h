@@ -22,6 +22,8 @@ enum class PopupPriority : int32_t { Low = -10, Normal = 0, High = 10, ManagerEn
 //         int32_t stars = 0;
 //     };
 struct PopupConfig : CanvasViewConfig {
+    ~PopupConfig() override;
+
     // Asked before it is shown.
     virtual bool Valid() const { return true; }
     // After it has closed.
@@ -65,6 +67,8 @@ struct NoConnectionPopupConfig : PopupConfig {
 // that by a PopupClosedEvent.
 class AbstractPopup : public CanvasView {
 public:
+    ~AbstractPopup() override;
+
     const std::shared_ptr<PopupConfig> &Config() const { return config; }
     std::shared_ptr<PopupConfig> NextPopup() const { return config ? config->Next : nullptr; }
     // From Setup until it has closed.

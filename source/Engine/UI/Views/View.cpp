@@ -6,6 +6,8 @@
 
 namespace Norvex {
 
+View::~View() = default;
+
 void View::Show(Action whenShown) {
     if (whenShown)
         OnShown().Set(std::move(whenShown));

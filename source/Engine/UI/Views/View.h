@@ -32,6 +32,8 @@ public:
 // A view that takes its time overrides DoShow and DoHide, and invokes the two when it is done.
 class View : public ComponentBehavior, public IPresenter, public IUpdater {
 public:
+    ~View() override;
+
     OneShotAction<> &OnShown() override { return onShown; }
     OneShotAction<> &OnHidden() override { return onHidden; }
 

@@ -6,6 +6,8 @@
 
 namespace Tarrowby {
 
+EventBindableObjectComponent::~EventBindableObjectComponent() = default;
+
 std::optional<WeakReference>
 EventBindableObjectComponent::TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) {
     std::optional<WeakReference> found;

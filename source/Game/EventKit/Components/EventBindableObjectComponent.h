@@ -10,6 +10,8 @@ class EventBindableObjectComponent : public DataAsset,
                                      public Norvex::IEventModelHolder,
                                      public IModelBindableObjectSupplier {
 public:
+    ~EventBindableObjectComponent() override;
+
     struct EventBindableObjectData {
         WeakReference ObjectWeakRef;
         std::vector<BindableObjectLocation> Locations;

@@ -32,6 +32,8 @@ void BaseEventProgressUIFlow::CreateQueue() {
 
 // With rewards
 
+BaseEventProgressWithRewardsUIFlow::~BaseEventProgressWithRewardsUIFlow() = default;
+
 IRewardFlowManager::Sources BaseEventProgressWithRewardsUIFlow::RewardSources() const {
     IRewardFlowManager::Sources sources;
     const auto add = [&](IEventModel *event) {

@@ -35,6 +35,8 @@ public:
 // grants in its name.
 class BaseEventProgressWithRewardsUIFlow : public PopupFlowOfEvent<AbstractRewardUIFlow>, public IEventUIFlow {
 public:
+    ~BaseEventProgressWithRewardsUIFlow() override;
+
     // None where designers don't want it.
     RewardConfig RewardPopupConfig() override;
     // Also tells others that these rewards have their popup.

@@ -14,6 +14,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+ConfiguredGemModel::~ConfiguredGemModel() = default;
+
 void ConfiguredGemModel::Initialize(UserEvent userEvent) {
     BaseGemModel::Initialize(std::move(userEvent));
     featureServiceHelper = GetComponent<FeatureServiceHelper>();

@@ -25,6 +25,8 @@ class ConfiguredGemModel : public BaseGemModel,
                            public virtual Norvex::IHasConfigData,
                            public virtual IHasStateData {
 public:
+    ~ConfiguredGemModel() override;
+
     static constexpr std::string_view IS_FEATURED = "isFeatured";
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view POPUP_PRIORITY = "popupPriority";

@@ -26,6 +26,8 @@ using namespace Norvex;
 
 static constinit ProcessWide<BasicPVPModel::TestSettings> testSettings;
 
+BasicPVPModel::~BasicPVPModel() = default;
+
 BasicPVPModel::TestSettings &BasicPVPModel::Testing() { return testSettings.Get(); }
 
 void BasicPVPModel::Initialize(const std::string &id, IPVPController &pvpController, PVPModelManager &pvpModelManager) {

@@ -22,6 +22,8 @@ class Stats;
 // "milestoneMode" ("always", "progress" or "rankup") and "milestoneFrequency" (3 for every third such level).
 class BasicPVPModel : public BasePVPModel, public virtual IBasicPVPModel {
 public:
+    ~BasicPVPModel() override;
+
     static constexpr std::string_view OFFERS = "offers";
     static constexpr std::string_view DISPLAY_RANK_ON_FEATURED_BANNER = "displayRankOnFeaturedBanner";
     static constexpr std::string_view MILESTONE_FREQUENCY = "milestoneFrequency";

@@ -13,6 +13,8 @@ namespace Tarrowby {
 using namespace Norvex;
 using gs::data::DictionaryAt;
 
+BaseQuestModel::~BaseQuestModel() = default;
+
 void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                 QuestModelManager &questModelManager) {
     AbstractQuestModel::Initialize(id, questManager, questModelManager);

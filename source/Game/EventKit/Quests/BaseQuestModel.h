@@ -34,6 +34,8 @@ class BaseQuestModel : public Norvex::AbstractQuestModel,
                        public IFeaturedEvent,
                        public Norvex::IPriority {
 public:
+    ~BaseQuestModel() override;
+
     static constexpr std::string_view DATA_PATH = "data";
     static constexpr std::string_view VARS_PATH = "vars";
     static constexpr std::string_view IS_FEATURED = "isFeatured";

@@ -7,6 +7,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+BaseStandardizedQuestModel::~BaseStandardizedQuestModel() = default;
+
 bool BaseStandardizedQuestModel::IsActive() const {
     const QuestModelState state = State();
     return state >= QuestModelState::InProgress && state <= QuestModelState::RewardsGranted && !IsTerminated() &&

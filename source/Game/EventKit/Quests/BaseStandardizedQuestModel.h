@@ -13,6 +13,8 @@ class BaseStandardizedQuestModel : public BaseTBQuestModel,
                                    public StandardizedRecord<BaseStandardizedQuestModel>,
                                    public virtual Norvex::IStandardizedEventLayer {
 public:
+    ~BaseStandardizedQuestModel() override;
+
     static constexpr std::string_view endAtKey = "endAt";
     static constexpr std::string_view altStartTimeKey = "startAt";
 

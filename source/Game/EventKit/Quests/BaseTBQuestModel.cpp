@@ -21,6 +21,8 @@ namespace Tarrowby {
 using namespace Norvex;
 using FeatureStateChange = FeatureService::FeatureStateChangeEvent;
 
+BaseTBQuestModel::~BaseTBQuestModel() = default;
+
 void BaseTBQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                   QuestModelManager &questModelManager) {
     user = ServiceRef<User>().Get();

@@ -16,6 +16,8 @@ class Stats;
 // The base of the game's own quests. It is not active before its feature is ready, and then loads its pieces of screen.
 class BaseTBQuestModel : public BaseQuestModel {
 public:
+    ~BaseTBQuestModel() override;
+
     static constexpr int64_t defaultStartTime = 0;
     static constexpr int64_t defaultEndTime = 0;
     static constexpr std::string_view ROUNDS_AT_START = "roundsAtStart";

@@ -64,6 +64,9 @@ int32_t BaseCollectionSubQuestTracking::GetCompletionRate(IEventModel &model) co
 void BaseCollectionQuestModel::Describe(TypeDescription<BaseCollectionQuestModel> type) {
     type.Base<BaseTBQuestModel>().Abstract();
 }
+
+ShownCollectionQuestModel::~ShownCollectionQuestModel() = default;
+
 void ShownCollectionQuestModel::Describe(TypeDescription<ShownCollectionQuestModel> type) {
     type.Base<BaseCollectionQuestModel>().Abstract();
 }

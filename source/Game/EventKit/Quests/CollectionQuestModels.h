@@ -34,6 +34,8 @@ protected:
 // One that levels and badges know as a collection.
 class ShownCollectionQuestModel : public BaseCollectionQuestModel, public ICollectionEvent {
 public:
+    ~ShownCollectionQuestModel() override;
+
     std::string ObjectType() const override { return BaseCollectionQuestModel::ObjectType(); }
     std::string Variant() const override { return BaseCollectionQuestModel::Variant(); }
     int32_t Amount() const override { return BaseCollectionQuestModel::Amount(); }

@@ -4,6 +4,8 @@
 
 namespace Tarrowby {
 
+StandardizedTasksQuestModel::~StandardizedTasksQuestModel() = default;
+
 Norvex::PlayerFacingStates StandardizedTasksQuestModel::CurrentState() const {
     return State() == Norvex::QuestModelState::Expired ? Norvex::PlayerFacingStates::END
                                                        : StandardizedTasks::CurrentState();

@@ -9,6 +9,8 @@ namespace Tarrowby {
 // A quest that is a row of tasks; the last one ends it. StandardizedTasks says what a concrete event adds.
 class StandardizedTasksQuestModel : public StandardizedTasks<BaseStandardizedQuestModel, ObjectDataWrapper> {
 public:
+    ~StandardizedTasksQuestModel() override;
+
     bool CompleteSequenceOnFinalTaskCompletion() const override { return true; }
     // An expired quest has nothing left to claim.
     Norvex::PlayerFacingStates CurrentState() const override;

@@ -9,6 +9,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
+BaseTimeboxModel::~BaseTimeboxModel() = default;
+
 void BaseTimeboxModel::Initialize(const Timebox &timebox) {
     AbstractTimeboxModel::Initialize(timebox);
     InitializeComponents();

@@ -14,6 +14,8 @@ class BaseTimeboxModel : public Norvex::AbstractTimeboxModel,
                          public Norvex::IPriority,
                          public virtual Norvex::IHasConfigData {
 public:
+    ~BaseTimeboxModel() override;
+
     static constexpr std::string_view IS_FEATURED = "isFeatured";
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view WELCOME_SCREEN_PRIORITY = "welcomeScreenPriority";

@@ -88,7 +88,11 @@ void AbstractBadge::DispatchCustomItemClickEvent() {
     Services::Event()->Dispatch(event);
 }
 
+AbstractBadgeWithId::~AbstractBadgeWithId() = default;
+
 // AbstractModelBadge
+
+AbstractModelBadge::~AbstractModelBadge() = default;
 
 void AbstractModelBadge::OnStart() {
     if (Model())

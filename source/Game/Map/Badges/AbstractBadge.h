@@ -62,6 +62,8 @@ private:
 
 class AbstractBadgeWithId : public AbstractBadge, public IBadgeWithId {
 public:
+    ~AbstractBadgeWithId() override;
+
     void SetId(const std::string &newId) override { id = newId; }
 
     static void Describe(TypeDescription<AbstractBadgeWithId> type);
@@ -73,6 +75,8 @@ protected:
 // The badge of one model, an event or an achievement. A tap begins the model's default flow of popups.
 class AbstractModelBadge : public AbstractBadgeWithId {
 public:
+    ~AbstractModelBadge() override;
+
     // None until it has started, and again once the model is gone.
     virtual Norvex::IComponentHolder *Model() const = 0;
     void Show() override;

@@ -22,6 +22,8 @@ using namespace Norvex;
 
 // BaseEventBadge
 
+BaseEventBadge::~BaseEventBadge() = default;
+
 void BaseEventBadge::FindEventModel() {
     const ServiceRef<IEventModelManager> events;
     eventModel = events ? events->GetEventById(id) : nullptr;

@@ -18,6 +18,8 @@ namespace Tarrowby {
 // over, and the next one begins.
 class BaseEventBadge : public AbstractModelBadge {
 public:
+    ~BaseEventBadge() override;
+
     Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
     Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
     // In place of the one that its id names.

@@ -18,6 +18,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+StandardizedEventBadge::~StandardizedEventBadge() = default;
+
 PlayerFacingStates StandardizedEventBadge::State() const {
     return playerFacingStateProvider ? playerFacingStateProvider->CurrentState() : PlayerFacingStates::END;
 }

@@ -11,6 +11,8 @@ namespace Tarrowby {
 // and goes when the event is terminated. Derive from StandardEventModelBadge.
 class StandardizedEventBadge : public AbstractModelBadge, public IBadgeAnimation {
 public:
+    ~StandardizedEventBadge() override;
+
     // Keys of what such a badge says.
     static constexpr std::string_view CLAIM_KEY = "all_claim_allcaps";
     static constexpr std::string_view END_KEY = "all_ended_allcaps";

@@ -249,6 +249,8 @@ void IslandCanvasViewV2PageScrollerManager::DispatchScrollToHomeEvent() {
     Services::Event()->Dispatch<ScrollToHomeEvent>();
 }
 
+NavigationPageCanvasView::~NavigationPageCanvasView() = default;
+
 void NavigationPageCanvasView::Describe(TypeDescription<NavigationPageCanvasView> type) { type.Base<CanvasView>(); }
 void NavigationPagePlace::Describe(TypeDescription<NavigationPagePlace> type) {
     type.Base<NavigationPageCanvasView>()

@@ -16,6 +16,8 @@ struct WaitForInput;
 // One page: a view of its own that fills the screen.
 class NavigationPageCanvasView : public Norvex::CanvasView, public INavigationPage {
 public:
+    ~NavigationPageCanvasView() override;
+
     const std::string &LocationId() const { return locationId; }
 
     void SetNavigationLocation(const std::string &locId) override { locationId = locId; }

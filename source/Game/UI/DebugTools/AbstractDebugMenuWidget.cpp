@@ -11,6 +11,8 @@
 
 namespace Tarrowby {
 
+AbstractDebugMenuWidget::~AbstractDebugMenuWidget() = default;
+
 void AbstractDebugMenuWidget::Describe(TypeDescription<AbstractDebugMenuWidget> type) {
     type.Base<DataAsset>()
         .Abstract()

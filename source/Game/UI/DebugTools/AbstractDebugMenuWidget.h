@@ -24,6 +24,8 @@ struct DebugMenuWidgetAttribute {
 // One that remembers something between visits derives from this by hand, as one does that designers set up.
 class AbstractDebugMenuWidget : public DataAsset {
 public:
+    ~AbstractDebugMenuWidget() override;
+
     // Its rows, whenever its page is built. The root has the name of the class.
     virtual void BindOrGenerateUI(DebugForm &page) = 0;
 
