@@ -5,6 +5,7 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/SeenProgress.h"
+#include "Game/Map/Screen/IslandCanvasPaging.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EngineEvents.h"
@@ -41,6 +42,8 @@ protected:
         Begin(flow, models);
     }
     virtual IUIFlow *FlowOf(const IEventModel &model) const { return model.GetComponent<ILevelWonEvenUIFlow>(); }
+    // Whether the rest waits for the next time.
+    virtual bool IsPutOff() const { return false; }
     virtual void Exit() { animator->SetTrigger(GameControllerState::AFFIRMATIVE); }
 
     void Begin(Animator &flow, const IEventModelManager::Events &models) {
@@ -52,7 +55,7 @@ protected:
 
 private:
     void ProcessQueue() {
-        while (!eventsToProcess.empty()) {
+        while (!eventsToProcess.empty() && !IsPutOff()) {
             const IEventModel *model = ServiceRef<IEventModelManager>()->GetEventById(eventsToProcess.front());
             eventsToProcess.pop_front();
             if (IUIFlow *next = model ? FlowOf(*model) : nullptr)
@@ -74,10 +77,13 @@ public:
 private:
     void PerformAction(Animator &flow) override { Begin(flow, EventsInFlow()); }
     IUIFlow *FlowOf(const IEventModel &model) const override { return model.GetComponent<IMapProgressEventUIFlow>(); }
+    bool IsPutOff() const override { return IslandCanvasViewV2PageScrollerManager::IsOnOtherPage(); }
     void Exit() override {
+        const bool isSeen = !IsPutOff();
         // First the answer, which must not depend on all of them.
         EventProgressBehaviour::Exit();
-        RefreshLastProgress();
+        if (isSeen)
+            RefreshLastProgress();
     }
 };
 DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")
@@ -107,7 +113,7 @@ private:
         ProcessQueue();
     }
     void ProcessQueue() {
-        while (!eventsToProcess.empty() &&
+        while (!eventsToProcess.empty() && !IslandCanvasViewV2PageScrollerManager::IsOnOtherPage() &&
                ServiceRef<IGameController>()->IsInState(GameControllerState::PVP_END_EVENT_FLOW_STATE)) {
             const IComponentHolder *model = Find(eventsToProcess.front());
             eventsToProcess.pop_front();

@@ -6,6 +6,7 @@
 #include "Game/Flow/GameControllerUtils.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/Screen/IslandCanvasViewV2.h"
+#include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/UI/OutOfLivesPopupConfig.h"
@@ -149,6 +150,12 @@ void IslandCanvasNavigationLocation::SetLocationActive(bool active) const {
 void IslandCanvasV2NavigationScroller::OnBeginDrag(PointerEvent &event) {
     if (dragInputEnabled)
         PaginatedNavigationScroller::OnBeginDrag(event);
+}
+
+bool IslandCanvasViewV2PageScrollerManager::IsOnOtherPage() {
+    const IslandPagination *map = IslandPagination::Find();
+    const auto pages = map ? map->GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>() : nullptr;
+    return pages && !pages->IsCurrentLocation(HudLayoutPages::HOME);
 }
 
 void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::string> &layout,

@@ -142,6 +142,10 @@ private:
 // Of all the pages that the screen has, lays out those that are asked for.
 class IslandCanvasViewV2PageScrollerManager final : public AbstractPagedNavigationManager {
 public:
+    // Whether the player looks at a page beside the map. What comes by itself there, even news, waits for the next time
+    // that the map arrives.
+    static bool IsOnOtherPage();
+
     // Ids without a location are left out. Where the start page is not among them, it starts on the first.
     void SetupLayout(const std::vector<std::string> &layout, std::string_view startPageId);
     // For developers: one of four layouts, from 1, in place of the configured one.

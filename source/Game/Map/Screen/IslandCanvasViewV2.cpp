@@ -6,6 +6,7 @@
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/UI/BackButton.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -34,6 +35,7 @@ void IslandCanvasViewV2::Initialize() {
     EventService &events = *Services::Event();
     events.AddEventHandler<RequestIslandCanvasScrollToPage>(this, &IslandCanvasViewV2::OnRequestScrollToPage);
     events.AddEventHandler<ReturnToMapPage>(this, &IslandCanvasViewV2::OnReturnToMapPage);
+    events.AddEventHandler<MatchGame::LevelLoadComplete>(this, &IslandCanvasViewV2::OnLevelLoadComplete);
     events.AddEventHandler<MakeMapPage>(this, &IslandCanvasViewV2::OnMakeMapPage);
     events.AddEventHandler<StartBlockadeEvent>(this, &IslandCanvasViewV2::OnStartBlockade);
     events.AddEventHandler<StopBlockadeEvent>(this, &IslandCanvasViewV2::OnStopBlockade);
@@ -83,6 +85,13 @@ void IslandCanvasViewV2::OnReturnToMapPage(ReturnToMapPage &event) {
 }
 
 void IslandCanvasViewV2::OnMakeMapPage(MakeMapPage &event) { pageScrollerManager->MakePage(event.PageId); }
+
+// Also who began the level on another page comes back to the map, where its news waits for him.
+void IslandCanvasViewV2::OnLevelLoadComplete() {
+    static constexpr std::string_view home = IslandCanvasLayoutConfig::HudLayoutPages::HOME;
+    if (!pageScrollerManager->IsCurrentLocation(home))
+        pageScrollerManager->ScrollToLocation(std::string(home));
+}
 
 void IslandCanvasViewV2::FollowPurchase(const BlockadeEvent &event, bool isBuying) {
     if (event.Mask != int(GameSpecificBlockadeType::StoreProductInput))

@@ -50,6 +50,7 @@ private:
     void OnIslandLayoutLoad(IslandLayoutLoadEvent &event);
     void OnRequestScrollToPage(RequestIslandCanvasScrollToPage &event);
     void OnReturnToMapPage(ReturnToMapPage &event);
+    void OnLevelLoadComplete();
     void OnMakeMapPage(MakeMapPage &event);
     void OnStartBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, true); }
     void OnStopBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, false); }

@@ -31,8 +31,10 @@ static ILevelProgressionManager &PagedProgression() {
 }
 
 IslandPagination *IslandPagination::Find() {
-    return ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get<IslandPagination>(
-        ScreenOrientation::AutoRotation, UIComponentRegistryKey::IslandPaginator);
+    const ServiceRef<IUserInterfaceService> screens;
+    return screens ? screens->ComponentRegistry().Get<IslandPagination>(ScreenOrientation::AutoRotation,
+                                                                        UIComponentRegistryKey::IslandPaginator)
+                   : nullptr;
 }
 
 void IslandPagination::OnCreated() {
