@@ -2,39 +2,105 @@
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Json.h"
+#include "Foundation/Random.h"
 #include "Hostside/Device/ProcessCopy.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <functional>
+#include <filesystem>
+#include <memory>
 #include <sys/wait.h>
+#include <typeinfo>
 #include <unistd.h>
 
-// What takes long to make, such as a started game, can be made once for several tests: each then runs in a copy of the
-// process, and leaves nothing behind.
+// What takes long to make, such as a started game, can be made once for several tests: each then goes on from it in a
+// copy of the process, and leaves nothing behind. The fixture names the class of that as `CopiedFrom`. For one that
+// must make everything by itself this is void.
 namespace CopiedTests {
 
-// While there is a model, its process-wide state outlives the present test. This ends both.
-inline std::function<void()> endModel;
+// While there is one, its process-wide state outlives the present test.
+class Model {
+public:
+    virtual ~Model() = default;
+    // What it has written, for each copy as it was at first.
+    virtual std::filesystem::path Files() const = 0;
+    // Ends what other threads are at, so that the process can be copied. The copy takes it up again.
+    virtual void Pause() = 0;
+    virtual void Resume() {}
 
-inline void EndModel() {
-    if (endModel)
-        std::exchange(endModel, nullptr)();
+    // How long a test that goes on from it takes, where a test without a copy takes 1.
+    static constexpr int Weight = 3;
+};
+
+// The copies' ends leave it alone.
+inline Model *model = nullptr;
+
+// None in a test that makes its own.
+template <typename Fixture>
+Fixture *Original() {
+    return dynamic_cast<Fixture *>(model);
 }
 
-// How GoogleTest names the classes of all tests that run in copies.
-inline std::vector<std::string> &MangledClasses() {
-    static std::vector<std::string> classes;
+inline std::filesystem::path FilesAtStart() { return model->Files().string() + "-at-start"; }
+
+inline void EndModel() {
+    if (!model)
+        return;
+    std::filesystem::remove_all(FilesAtStart());
+    delete std::exchange(model, nullptr);
+}
+
+template <std::derived_from<Model> T>
+void MakeModel() {
+    EndModel();
+    model = new T;
+    model->Pause();
+    // In a copy, whoever awaits one of the original's would wait for whichever thread has its number there.
+    AwaitOtherThreads();
+    std::filesystem::copy(model->Files(), FilesAtStart(), std::filesystem::copy_options::recursive);
+    // The first test begins like all others.
+    SharedRandom().Seed(GTEST_FLAG_GET(random_seed));
+}
+
+inline void RestoreFiles() {
+    std::filesystem::remove_all(model->Files());
+    std::filesystem::copy(FilesAtStart(), model->Files(), std::filesystem::copy_options::recursive);
+}
+
+// Of a test that runs in copies.
+struct CopiedClass {
+    // As GoogleTest names it.
+    std::string mangledName;
+    const std::type_info *model;
+    int weight;
+};
+
+inline std::vector<CopiedClass> &Classes() {
+    static std::vector<CopiedClass> classes;
     return classes;
 }
 
-inline bool AreCopied(const testing::TestSuite &suite) {
-    const std::string name = std::string(suite.name()) + "_" + suite.GetTestInfo(0)->name() + "_Test";
+template <typename Test>
+void Add() {
+    using Original = typename Test::CopiedFrom;
+    Classes().push_back({typeid(Test).name(), &typeid(Original), Original::Weight});
+}
+
+// None for tests that run by themselves.
+inline const CopiedClass *ClassOf(const testing::TestSuite &suite) {
+    // Those with parameters have "Instances/" before the class, and "/0" behind the test.
+    std::string_view fixture = suite.name(), test = suite.GetTestInfo(0)->name();
+    if (suite.GetTestInfo(0)->value_param()) {
+        fixture.remove_prefix(fixture.find('/') + 1);
+        test = test.substr(0, test.find('/'));
+    }
+    const std::string name = std::string(fixture) + "_" + std::string(test) + "_Test";
     const std::string mangled = std::to_string(name.size()) + name;
-    return std::ranges::any_of(MangledClasses(), [&](std::string_view known) {
-        return known.ends_with(mangled) || known.ends_with(mangled + "E");
+    const auto found = std::ranges::find_if(Classes(), [&](const CopiedClass &known) {
+        return known.mangledName.ends_with(mangled) || known.mangledName.ends_with(mangled + "E");
     });
+    return found == Classes().end() ? nullptr : &*found;
 }
 
 // In the copy: tells the original what the test has found, and ends.
@@ -94,12 +160,14 @@ inline testing::Test *RunInCopy() {
     int pipe[2];
     if (::pipe(pipe) != 0)
         throw InvalidOperationError("There is no pipe");
+    RestoreFiles();
     const pid_t copy = CopyProcess();
     if (copy == 0) {
         close(pipe[0]);
         testing::TestEventListeners &listeners = testing::UnitTest::GetInstance()->listeners();
         delete listeners.Release(listeners.default_result_printer());
         listeners.Append(std::make_unique<Reporter>(pipe[1]).release());
+        model->Resume();
         return nullptr;
     }
     close(pipe[1]);
@@ -113,4 +181,39 @@ inline testing::Test *RunInCopy() {
     return std::make_unique<Reported>(std::move(text), status).release();
 }
 
+// One that runs alone needs no copy.
+template <typename Test>
+testing::Test *Create() {
+    using Original = typename Test::CopiedFrom;
+    if (!CopiedTests::Original<Original>() && testing::UnitTest::GetInstance()->test_to_run_count() > 1)
+        MakeModel<Original>();
+    testing::Test *reported = model ? RunInCopy() : nullptr;
+    return reported ? reported : new Test;
 }
+
+template <typename Test>
+concept Copied = std::derived_from<typename Test::CopiedFrom, Model>;
+
+}
+
+// How GoogleTest makes the tests of TEST_F and of TEST_P.
+template <CopiedTests::Copied T>
+class testing::internal::TestFactoryImpl<T> : public TestFactoryBase {
+public:
+    TestFactoryImpl() { CopiedTests::Add<T>(); }
+    Test *CreateTest() override { return CopiedTests::Create<T>(); }
+};
+template <CopiedTests::Copied T>
+class testing::internal::ParameterizedTestFactory<T> : public TestFactoryBase {
+public:
+    using ParamType = typename T::ParamType;
+
+    explicit ParameterizedTestFactory(ParamType parameter) : parameter(std::move(parameter)) { CopiedTests::Add<T>(); }
+    Test *CreateTest() override {
+        T::SetParam(&parameter);
+        return CopiedTests::Create<T>();
+    }
+
+private:
+    const ParamType parameter;
+};

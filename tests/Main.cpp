@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <memory>
 
 namespace {
@@ -35,12 +36,12 @@ private:
 // once might not fail again. --gtest_random_seed=N tries others.
 class ProcessStateReset : public testing::EmptyTestEventListener {
     void OnTestSuiteStart(const testing::TestSuite &suite) override {
-        if (!CopiedTests::AreCopied(suite))
+        if (!CopiedTests::ClassOf(suite))
             CopiedTests::EndModel();
     }
     void OnTestStart(const testing::TestInfo &) override { SharedRandom().Seed(GTEST_FLAG_GET(random_seed)); }
     void OnTestEnd(const testing::TestInfo &) override {
-        if (!CopiedTests::endModel)
+        if (!CopiedTests::model)
             ResetProcessState();
     }
 };
@@ -50,39 +51,53 @@ struct ModelsEnd : testing::Environment {
 };
 
 // GoogleTest would deal out single tests to processes that share the work. But those of a fixture may share what takes
-// long to make. So these are whole fixtures, except for tests with a parameter, which are long. The largest come first,
-// each goes to the process with the fewest tests. Those that run in copies keep to the first processes, so that their
-// model is made in few.
+// long to make. So these are whole fixtures, except for tests with a parameter, which are long. All that go on from the
+// same model keep to processes of their own, so that it is made in few.
 void TakeOwnShare() {
     const char *own = std::getenv("TEST_SHARE"), *all = std::getenv("TEST_SHARES");
     if (!own || !all)
         return;
     struct Part {
         int weight;
-        bool isCopied;
         std::string name;
     };
-    std::vector<Part> parts;
+    struct Group {
+        std::vector<Part> parts;
+        int weight = 0;
+        // How heavy the parts of each process are.
+        std::vector<int> loads = {0};
+    };
+    std::map<std::string_view, Group> groups;
     for (int i = 0; i < testing::UnitTest::GetInstance()->total_test_suite_count(); ++i) {
         const testing::TestSuite &suite = *testing::UnitTest::GetInstance()->GetTestSuite(i);
+        const CopiedTests::CopiedClass *copied = CopiedTests::ClassOf(suite);
+        Group &group = groups[copied ? copied->model->name() : ""];
+        const auto add = [&](int weight, const std::string &name) {
+            group.parts.push_back({weight, name});
+            group.weight += weight;
+        };
         const std::string name = suite.name();
         if (!suite.GetTestInfo(0)->value_param())
-            parts.push_back({suite.total_test_count(), CopiedTests::AreCopied(suite), name + ".*"});
+            add(suite.total_test_count() * (copied ? copied->weight : 1), name + ".*");
         for (int test = 0; test < suite.total_test_count() && suite.GetTestInfo(test)->value_param(); ++test)
-            parts.push_back({5, false, name + "." + suite.GetTestInfo(test)->name()});
+            add(12, name + "." + suite.GetTestInfo(test)->name());
     }
-    std::ranges::stable_sort(parts, std::ranges::greater(), &Part::weight);
-    std::vector<int> counts(std::stoul(all));
-    const auto firstWithoutCopies =
-        counts.begin() + (CopiedTests::MangledClasses().empty() ? 0 : ptrdiff_t(counts.size() * 3 / 8));
+    for (size_t count = groups.size(); count < std::stoul(all); ++count) {
+        const auto loadOf = [](const auto &group) { return group.second.weight / double(group.second.loads.size()); };
+        std::ranges::max_element(groups, {}, loadOf)->second.loads.push_back(0);
+    }
+    // The largest come first, each goes to the process with the least.
     std::string others = "-";
-    for (const auto &[weight, isCopied, name] : parts) {
-        const auto least = isCopied && firstWithoutCopies != counts.begin()
-                               ? std::min_element(counts.begin(), firstWithoutCopies)
-                               : std::min_element(firstWithoutCopies, counts.end());
-        *least += weight;
-        if (least - counts.begin() != std::atoi(own))
-            others += name + ":";
+    size_t firstOfGroup = 0;
+    for (auto &[model, group] : groups) {
+        std::ranges::stable_sort(group.parts, std::ranges::greater(), &Part::weight);
+        for (const auto &[weight, name] : group.parts) {
+            const auto least = std::ranges::min_element(group.loads);
+            *least += weight;
+            if ((firstOfGroup + size_t(least - group.loads.begin())) % std::stoul(all) != std::stoul(own))
+                others += name + ":";
+        }
+        firstOfGroup += group.loads.size();
     }
     GTEST_FLAG_SET(filter, others);
 }

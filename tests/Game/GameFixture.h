@@ -40,28 +40,19 @@ namespace Tarrowby {
 // the popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards that
 // play on, and the phone tells that the player is an adult.
 //
-// Starting takes longer than most tests. So the game starts once for all fixtures, and each test gets a copy of it.
+// Starting takes longer than most tests, so they go on from a game that has started once.
 class GameTest : public StageTest {
 public:
-    // For a fixture with something that must be there before the game starts.
-    static constexpr bool startsAnew = false;
+    class Started;
+    using CopiedFrom = Started;
 
-    template <typename T>
-    static Test *CreateCopied() {
-        if (!started && testing::UnitTest::GetInstance()->test_to_run_count() > 1)
-            Keep();
-        if (started) {
-            RestoreFiles();
-            if (Test *reported = CopiedTests::RunInCopy())
-                return reported;
-        }
-        return new T;
-    }
+private:
+    GameTest *const original = CopiedTests::Original<GameTest>();
 
 protected:
     GameTest() {
-        if (started) {
-            clock.Advance(started->clock.Monotonic());
+        if (original) {
+            clock.Advance(original->clock.Monotonic());
         } else {
             std::filesystem::remove_all(data);
             Launch();
@@ -117,6 +108,14 @@ protected:
         ChooseToPlay();
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
+    }
+    // Or every test that stays on the map for a while would make them.
+    void MakeMapPages() {
+        for (const std::string &page : Norvex::Services::Config()->Get<IslandCanvasLayoutConfig>()->pages) {
+            MakeMapPage event;
+            event.PageId = page;
+            Norvex::Services::Event()->Dispatch(event);
+        }
     }
     // It holds the next level ready, so a test that changes which one that is has it loaded anew.
     void ReloadMap() {
@@ -177,52 +176,20 @@ protected:
     GameScore &Score() { return *Levels().GetModule<GameScore>(); }
     int32_t State() { return Norvex::ServiceRef<InputControllerService>()->InputController().InputState(); }
 
-    const std::filesystem::path data = started ? started->data
-                                               : std::filesystem::path(testing::TempDir()) /
-                                                     testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::filesystem::path data = original ? original->data
+                                                : std::filesystem::path(testing::TempDir()) /
+                                                      testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+class GameTest::Started : public GameTest, public CopiedTests::Model {
+public:
+    Started() { MakeMapPages(); }
 
 private:
-    class Started;
-
-    static void Keep();
-    static std::filesystem::path FilesAtStart() { return started->data.string() + "-at-start"; }
-    static void RestoreFiles() {
-        std::filesystem::remove_all(started->data);
-        std::filesystem::copy(FilesAtStart(), started->data, std::filesystem::copy_options::recursive);
-    }
-
-    inline static GameTest *started = nullptr;
-};
-
-class GameTest::Started : public GameTest {
     void TestBody() override {}
+    std::filesystem::path Files() const override { return data; }
+    // This also ends the thread that writes.
+    void Pause() override { Norvex::WriteClientStore(); }
 };
 
-inline void GameTest::Keep() {
-    started = new Started;
-    // Or every test that stays on the map for a while would make them.
-    for (const std::string &page : Norvex::Services::Config()->Get<IslandCanvasLayoutConfig>()->pages) {
-        MakeMapPage event;
-        event.PageId = page;
-        Norvex::Services::Event()->Dispatch(event);
-    }
-    CopiedTests::endModel = [] {
-        std::filesystem::remove_all(FilesAtStart());
-        delete std::exchange(started, nullptr);
-    };
-    // This also ends the thread that writes. In a copy, whoever awaits one of the original's would wait for whichever
-    // thread has its number there.
-    Norvex::WriteClientStore();
-    AwaitOtherThreads();
-    std::filesystem::copy(started->data, FilesAtStart(), std::filesystem::copy_options::recursive);
 }
-
-}
-
-// How GoogleTest makes the tests of TEST_F.
-template <std::derived_from<Tarrowby::GameTest> T>
-requires(!T::startsAnew) class testing::internal::TestFactoryImpl<T> : public TestFactoryBase {
-public:
-    TestFactoryImpl() { CopiedTests::MangledClasses().emplace_back(typeid(T).name()); }
-    Test *CreateTest() override { return Tarrowby::GameTest::CreateCopied<T>(); }
-};

@@ -81,6 +81,8 @@ struct Surroundings {
 };
 
 struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<int32_t> {
+    using CopiedFrom = void;
+
     // Makes one input.
     void Act() {
         const int chance = random.NextInt(0, 20);

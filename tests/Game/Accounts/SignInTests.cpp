@@ -88,7 +88,7 @@ TEST_F(SignInTest, AGuestAtLevel41KeepsLevelAndIdAndGainsTheLink) {
 }
 
 TEST_F(SignInTest, TwoDevicesLinkConflictSwitchAndRestart) {
-    const std::string first = PlayOn("first", 7);
+    const std::string first = PlayOn("phone", 7);
     Account().Link(NetworkAccount(robin));
     EXPECT_EQ(Outcome(), linked);
 
@@ -112,7 +112,7 @@ TEST_F(SignInTest, TwoDevicesLinkConflictSwitchAndRestart) {
     EXPECT_EQ(PlayerId(), second);
     EXPECT_EQ(Player().UnlockedLevel(), 9);
     EXPECT_EQ(LevelAtBackend(first), 8);
-    EXPECT_EQ(PlayOn("first"), first);
+    EXPECT_EQ(PlayOn("phone"), first);
 }
 
 TEST_F(SignInTest, ALinkThatFailsAtAnyStepChangesNothing) {
@@ -172,7 +172,7 @@ TEST_F(SignInTest, ADeviceThatHasLostItsFilesGoesOnWithTheHigherLevel) {
 }
 
 TEST_F(SignInTest, OfTwoDevicesOfOnePlayerTheOneThatIsBehindCatchesUp) {
-    const std::string player = PlayOn("first", 7);
+    const std::string player = PlayOn("phone", 7);
     Account().Link(NetworkAccount(robin));
     EXPECT_EQ(Outcome(), linked);
     PlayOn("second");
@@ -182,7 +182,7 @@ TEST_F(SignInTest, OfTwoDevicesOfOnePlayerTheOneThatIsBehindCatchesUp) {
 
     // Also with some progress of its own that the backend has not heard of.
     for (const auto &[device, ownLevel, expected] :
-         {std::tuple("first", 0, 15), {"first", 9, 15}, {"second", 21, 21}, {"first", 0, 21}}) {
+         {std::tuple("phone", 0, 15), {"phone", 9, 15}, {"second", 21, 21}, {"phone", 0, 21}}) {
         SCOPED_TRACE(expected);
         backend.Stop();
         Start(device);
@@ -200,7 +200,7 @@ TEST_F(SignInTest, OfTwoDevicesOfOnePlayerTheOneThatIsBehindCatchesUp) {
 
 TEST_F(SignInTest, AfterAFailedLoginNobodyWaitsAndTheBackendIsNotPressed) {
     backend.AddFault("guest/login", Fault::Status(400), TestBackend::Always);
-    Start("phone");
+    Start("tablet");
     const auto waiting = AuthService::Service()->Authenticated();
     StepUntil([&] { return waiting->Exception() != nullptr; });
     backend.ForgetRequests();

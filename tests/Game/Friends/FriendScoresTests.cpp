@@ -189,13 +189,13 @@ TEST_F(FriendScoresTest, ALifeGoesToAnotherDeviceOnceTheTwoAreFriends) {
         const Dictionary life{{"dataType", "send_life_v3"}, {"ttl", 600}, {"data", Dictionary()}};
         return Result(Inbox::InboxService::Service()->Create(player, Inbox::CreateMessagePayload{life}));
     };
-    const std::string ann = PlayOn("tablet");
-    const std::string bo = PlayOn("phone");
+    const std::string ann = PlayOn("phone");
+    const std::string bo = PlayOn("tablet");
     EXPECT_THROW(sendLife(ann), Inbox::InboxException);
     Result(WendalSocialGraph::Service()->AcceptInvite(ann, "deeplink", "1"));
     sendLife(ann);
 
-    PlayOn("tablet");
+    PlayOn("phone");
     const auto messages = Result(Inbox::InboxService::Service()->GetAll());
     ASSERT_EQ(messages.size(), 1u);
     EXPECT_EQ(messages[0]->Sender(), bo);

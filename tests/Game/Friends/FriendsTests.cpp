@@ -101,7 +101,7 @@ protected:
 };
 
 TEST_F(FriendsTest, AnInviteLinkMakesFriendsOfTwoDevices) {
-    const std::string ada = PlayAs("first", "Ada", 30);
+    const std::string ada = PlayAs("phone", "Ada", 30);
     Features().useShortUrl = false;
     const std::string link = SharedLink();
     EXPECT_FALSE(Open(link)) << "Her own";
@@ -118,7 +118,7 @@ TEST_F(FriendsTest, AnInviteLinkMakesFriendsOfTwoDevices) {
     EXPECT_TRUE(Open("http://a/?deep_link_id=b%3Finvid%3Dplayer-001%26id%3D1&link=c%3Finvid%3Dplayer-002"));
     EXPECT_EQ(OwnSocialRecord()->InvitesReceived.at("player-001").Channel, "deeplink");
 
-    PlayOn("first");
+    PlayOn("phone");
     EXPECT_THAT(FriendNames(), ElementsAre("Bo"));
     EXPECT_TRUE(SocialHelper::InstalledFromMyInvite(bo));
 

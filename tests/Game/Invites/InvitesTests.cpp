@@ -112,7 +112,7 @@ TEST_F(InvitesTest, ASecondTapOpensNoSecondPopup) {
 }
 
 TEST_F(InvitesTest, ALinkThatBringsSomebodyToTheGameIsAcceptedAsSoonAsThatWorks) {
-    const std::string inviter = PlayOn("first");
+    const std::string inviter = PlayOn("phone");
     Invite("Copy the link");
     const std::string link = Device::Clipboard();
 

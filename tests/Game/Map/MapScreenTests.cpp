@@ -283,7 +283,7 @@ TEST_F(MapScreenTest, TheOpenPageOfThePanelStaysOpenWhenTheScreenIsTurned) {
 }
 
 struct LatePagesTest : GameTest {
-    static constexpr bool startsAnew = true;
+    using CopiedFrom = void;
 
     static bool IsThere(std::string_view page) {
         const Transform *row = IslandPagination::Find()->GetTransform()->Find("Safe/Pages/Window/Row");

@@ -1,5 +1,4 @@
-#include "Game/GameFixture.h"
-#include "StandIns/Backend/TestBackend.h"
+#include "Game/OnlineGameFixture.h"
 
 #include "Game/Events/AccountEvents.h"
 #include "Game/Player/Records/Teams.h"
@@ -18,15 +17,7 @@ struct JoiningWidget final : ClubsAction {
     std::string team;
 };
 
-// It has to be there before the game starts.
-struct BackendWithTeams {
-    TestBackend backend{Folders::Content() / "backend"};
-};
-
-class ClubsWrapperTest : protected BackendWithTeams, public GameTest {
-public:
-    static constexpr bool startsAnew = true;
-
+class ClubsWrapperTest : public OnlineGameTest {
 protected:
     template <typename Future>
     typename Future::Result Answered(const std::shared_ptr<Future> &future) {

@@ -1,5 +1,4 @@
-#include "Game/GameFixture.h"
-#include "StandIns/Backend/TestBackend.h"
+#include "Game/OnlineGameFixture.h"
 
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Events/AccountEvents.h"
@@ -24,15 +23,8 @@ using Norvex::DateTimeUtil;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-struct BackendWithNeighbours {
-    TestBackend backend{Folders::Content() / "backend"};
-};
-
 // The teams page of the map, for a player who is old enough for it.
-class HubTest : protected BackendWithNeighbours, public GameTest {
-public:
-    static constexpr bool startsAnew = true;
-
+class HubTest : public OnlineGameTest {
 protected:
     HubTest() {
         Config().ftueEnable = false;

@@ -1,5 +1,4 @@
-#include "Game/GameFixture.h"
-#include "StandIns/Backend/TestBackend.h"
+#include "Game/OnlineGameFixture.h"
 
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Teams/ClubsBindable.h"
@@ -32,16 +31,8 @@ namespace {
 using Norvex::ServiceRef;
 using testing::ElementsAre;
 
-// It has to be there before the game starts.
-struct TeamsBackend {
-    TestBackend backend{Folders::Content() / "backend"};
-};
-
 // The teams screen on a canvas of its own, for a player without a team.
-class TeamPanelsTest : protected TeamsBackend, public GameTest {
-public:
-    static constexpr bool startsAnew = true;
-
+class TeamPanelsTest : public OnlineGameTest {
 protected:
     TeamPanelsTest() {
         ClubsConfig &config = *Norvex::Services::Config()->Get<ClubsConfig>();

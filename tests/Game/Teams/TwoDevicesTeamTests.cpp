@@ -28,7 +28,7 @@ protected:
 
 TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
     using namespace ClubsSdk;
-    PlayOn("founder");
+    PlayOn("phone");
     const std::string team = Answered(Clubs().Create(ClubAttributesArgsBuilder::Create("Bakers").Build())).Id;
     const auto metadata =
         GiftRequestAnalyticsDataBuilder::Create(GiftResourceClassType::Consumable, GiftResourceUsageType::Immediate);
@@ -41,7 +41,7 @@ TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
     EXPECT_TRUE(Player().GetComponent<Teams>()->GetTeamInfo().HasClub());
     Answered(Clubs().GrantGiftRequest(Answered(Clubs().GetGiftRequests({}, {})).at(0), 2));
 
-    PlayOn("founder");
+    PlayOn("phone");
     EXPECT_EQ(Answered(Clubs().CurrentClubUser()).CurrentClub.value().Id, team);
     EXPECT_EQ(Answered(Clubs().RedeemGiftRequest(asked)).Attributes.GiftedAmount, 2);
     Answered(Clubs().Ban(member, 0));

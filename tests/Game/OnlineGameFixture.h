@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Game/BackendFixture.h"
+#include "Game/GameFixture.h"
+
+namespace Tarrowby {
+
+// The running game with a backend.
+class OnlineGameTest : public WithBackend, public GameTest {
+public:
+    class Started;
+    using CopiedFrom = Started;
+};
+
+class OnlineGameTest::Started : public StartedWithBackend<OnlineGameTest> {
+public:
+    Started() { MakeMapPages(); }
+
+private:
+    std::filesystem::path Files() const override { return data; }
+};
+
+}
