@@ -25,11 +25,15 @@ else()
         -Wno-subobject-linkage)
 endif()
 
-# GCC spends a tenth to a sixth of its time on collecting garbage, unless it waits until there is more. The code that
-# it makes stays the same, so ccache ignores the option.
+# GCC spends a tenth to a sixth of its time on collecting garbage, unless it waits until there is more. Large batches
+# then never do it. The code that it makes stays the same, so ccache ignores the option.
 set(LATE_COLLECTION "")
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-    set(LATE_COLLECTION --param=ggc-min-heapsize=400000)
+    set(kilobytes 400000)
+    if(BATCHES STREQUAL "Large")
+        set(kilobytes 600000)
+    endif()
+    set(LATE_COLLECTION --param=ggc-min-heapsize=${kilobytes})
     add_compile_options(${LATE_COLLECTION})
 endif()
 
@@ -83,13 +87,21 @@ endfunction()
 
 add_precompiled_header(Precompiled)
 
-# Those that the game spends its time in are optimised more than the rest.
-set(HOT_MODULES "" CACHE STRING "The modules that are compiled with -O2, whatever the others are")
+# What the game spends its time in is optimised more than the rest.
+set(HOT_MODULES "" CACHE STRING "Modules, or directories of them, that are compiled with -O2, whatever the others are")
+string(REPLACE ";" "|" HOT_PATTERN "${HOT_MODULES}")
 set(HOT_OPTIONS -O2)
 if(HOT_MODULES)
     add_precompiled_header(PrecompiledForHotModules)
     target_compile_options(PrecompiledForHotModules PRIVATE ${HOT_OPTIONS})
 endif()
+
+# A precompiled header only fits files with the same optimisation, and a target has but one.
+function(make_hot)
+    set(header ${CMAKE_BINARY_DIR}/CMakeFiles/PrecompiledForHotModules.dir/cmake_pch.hxx)
+    set_source_files_properties(${ARGN} PROPERTIES SKIP_PRECOMPILE_HEADERS ON OBJECT_DEPENDS ${header}.gch
+        COMPILE_OPTIONS "${HOT_OPTIONS};-Winvalid-pch;-include;${header}")
+endfunction()
 
 if(TESTING STREQUAL "Tests")
     # A test's own code runs once: optimising it costs more than it saves.

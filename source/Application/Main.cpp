@@ -4,7 +4,7 @@
 #include "Application/Options.h"
 #include "Application/Servers.h"
 #include "Application/Startup.h"
-#include "Application/Tours/Tour.h"
+#include "Application/Tours/PlayTours.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
@@ -18,7 +18,6 @@
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
 #include "Hostside/Device/Device.h"
-#include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Frames/SteppedTime.h"
@@ -32,9 +31,7 @@
 #include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OpenedLink.h"
 
-#include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <malloc.h>
 
 using namespace Tarrowby;
@@ -153,47 +150,13 @@ void PlayByHand(const Options &options) {
         throw StartError("The game could not start");
 }
 
-bool PlayTour(const Options &options, const std::string &name) {
-    // Other scripts have none, so that their dollars are prices.
-    std::vector<std::string> arguments;
-    if (name == "steps/autoplay")
-        arguments = {options.level.empty() ? "1" : options.level, options.pet.empty() ? "none" : options.pet};
-    try {
-        Tour tour(options, TourScript::Read(name, arguments));
-        const DataFolderLock lock(Folders::PersistentData());
-        return tour.Play();
-    } catch (const TourFailure &failure) {
-        std::fprintf(stderr, "%s\n", failure.what());
-        return false;
-    }
-}
-
-// In one process, which reads the program and the content only once.
-bool PlayTours(Options options) {
-    if (options.isWatched)
-        RequireDisplay();
-    // Else the first sound or picture makes them the wish to close a window, which nobody here hears.
-    for (const int end : {SIGINT, SIGTERM})
-        std::signal(end, [](int number) { std::_Exit(128 + number); });
-    const std::filesystem::path pictures = options.screenshots;
-    while (size_t(options.playedTours) < options.tours.size()) {
-        const std::string &name = options.tours[size_t(options.playedTours)];
-        if (options.tours.size() > 1 && !pictures.empty())
-            options.screenshots = pictures / name;
-        // Whoever reads of a crash needs to know which it was.
-        if (options.tours.size() > 1 && options.resume.empty())
-            std::fprintf(stderr, "%s\n", name.c_str());
-        options.hasFailed |= !PlayTour(options, name);
-        ResetProcessState();
-        options.resume.clear();
-        ++options.playedTours;
-    }
-    return !options.hasFailed;
-}
-
 bool Run(const Options &options) {
-    if (options.wantsHelp || options.wantsSteps)
-        return std::fputs((options.wantsHelp ? Options::Usage() : TourVocabulary::Listing()).c_str(), stdout) >= 0;
+    if (options.wantsHelp)
+        return std::fputs(Options::Usage().c_str(), stdout) >= 0;
+    if ((options.wantsSteps || !options.tours.empty()) && !PlayTours)
+        throw StartError("This program was built without the tours; ./play --tour has them");
+    if (options.wantsSteps)
+        return std::fputs(ListTourSteps().c_str(), stdout) >= 0;
     UseContent(options.content);
     if (options.wantsFormat)
         return FormatContent(options.files);
