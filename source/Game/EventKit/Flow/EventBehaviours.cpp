@@ -5,7 +5,7 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/SeenProgress.h"
-#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Map/IMapPages.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EngineEvents.h"
@@ -77,7 +77,7 @@ public:
 private:
     void PerformAction(Animator &flow) override { Begin(flow, EventsInFlow()); }
     IUIFlow *FlowOf(const IEventModel &model) const override { return model.GetComponent<IMapProgressEventUIFlow>(); }
-    bool IsPutOff() const override { return IslandCanvasViewV2PageScrollerManager::IsOnOtherPage(); }
+    bool IsPutOff() const override { return IMapPages::IsOnOtherPage(); }
     void Exit() override {
         const bool isSeen = !IsPutOff();
         // First the answer, which must not depend on all of them.
@@ -113,7 +113,7 @@ private:
         ProcessQueue();
     }
     void ProcessQueue() {
-        while (!eventsToProcess.empty() && !IslandCanvasViewV2PageScrollerManager::IsOnOtherPage() &&
+        while (!eventsToProcess.empty() && !IMapPages::IsOnOtherPage() &&
                ServiceRef<IGameController>()->IsInState(GameControllerState::PVP_END_EVENT_FLOW_STATE)) {
             const IComponentHolder *model = Find(eventsToProcess.front());
             eventsToProcess.pop_front();

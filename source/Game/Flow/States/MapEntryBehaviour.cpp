@@ -3,7 +3,7 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
-#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Map/IMapPages.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
@@ -102,7 +102,7 @@ private:
         if (!nextStep || Services::Popup()->Showing())
             return;
         const Step step = std::exchange(nextStep, nullptr);
-        if (IsInMapEntry() && !isSkipped && !IslandCanvasViewV2PageScrollerManager::IsOnOtherPage())
+        if (IsInMapEntry() && !isSkipped && !IMapPages::IsOnOtherPage())
             (this->*step)();
         else
             OnComplete();

@@ -1,7 +1,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
-#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Map/IMapPages.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardSetData.h"
@@ -26,7 +26,7 @@ private:
         animator.ResetTrigger(GameControllerState::COMPLETED);
         const Action complete = AnswerWith(animator, GameControllerState::COMPLETED);
         StampCardEventGemModel *const card = StampCardEventGemModel::InProgress();
-        if (!card || !card->HasGrandPriceRewardFlow() || IslandCanvasViewV2PageScrollerManager::IsOnOtherPage())
+        if (!card || !card->HasGrandPriceRewardFlow() || IMapPages::IsOnOtherPage())
             return complete();
         card->ClaimReward(card->StampSpotCount(), {}, {card, [card] { OnClaimFailed(*card); }});
         // The next return to the map tries again.

@@ -152,7 +152,7 @@ void IslandCanvasV2NavigationScroller::OnBeginDrag(PointerEvent &event) {
         PaginatedNavigationScroller::OnBeginDrag(event);
 }
 
-bool IslandCanvasViewV2PageScrollerManager::IsOnOtherPage() {
+bool IMapPages::IsOnOtherPage() {
     const IslandPagination *map = IslandPagination::Find();
     const auto pages = map ? map->GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>() : nullptr;
     return pages && !pages->IsCurrentLocation(HudLayoutPages::HOME);

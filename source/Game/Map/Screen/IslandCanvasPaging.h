@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Map/IMapPages.h"
 #include "Game/UI/Pages/PagedNavigationManager.h"
 #include "Game/UI/Pages/ToggleGroupedNavigatorButton.h"
 
@@ -140,12 +141,8 @@ private:
 };
 
 // Of all the pages that the screen has, lays out those that are asked for.
-class IslandCanvasViewV2PageScrollerManager final : public AbstractPagedNavigationManager {
+class IslandCanvasViewV2PageScrollerManager final : public AbstractPagedNavigationManager, public IMapPages {
 public:
-    // Whether the player looks at a page beside the map. What comes by itself there, even news, waits for the next time
-    // that the map arrives.
-    static bool IsOnOtherPage();
-
     // Ids without a location are left out. Where the start page is not among them, it starts on the first.
     void SetupLayout(const std::vector<std::string> &layout, std::string_view startPageId);
     // For developers: one of four layouts, from 1, in place of the configured one.
