@@ -31,6 +31,10 @@ struct TestPopup : BasePopup<> {
     }
 };
 
+// Here, so that whoever uses them need not be built with the tests of popups.
+inline const TypeRegistration testConfigClass(Foundation::Detail::sourceOf<TestConfig>, "Tests.TestConfig", __FILE__);
+inline const TypeRegistration testPopupClass(Foundation::Detail::sourceOf<TestPopup>, "Tests.TestPopup", __FILE__);
+
 struct ScriptedConnection : Norvex::IConnectionService {
     bool Connected() const override { return true; }
     void Ping(StatusCallback callback) override { waiting.push_back(callback); }

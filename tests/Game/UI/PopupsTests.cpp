@@ -22,9 +22,6 @@ using namespace Norvex;
 
 namespace Tarrowby {
 
-DESCRIBED_TYPE(TestConfig, "Tests.TestConfig")
-DESCRIBED_TYPE(TestPopup, "Tests.TestPopup")
-
 TEST_F(PopupsTest, OneFollowsTheOtherAndEachIsUsedAgain) {
     const auto first = ConfigOf(Gift, "first"), second = ConfigOf(Quiz, "second");
     popups->SetNextPopup(first);

@@ -4,6 +4,7 @@
 #include "Game/UI/PopupsFixture.h"
 
 #include "Game/EventKit/Flow/EventUIFlow.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 
@@ -34,6 +35,10 @@ struct PendingRewards : Norvex::IRewardFlowManager {
     void RemoveRewards(Norvex::IRewardSource &) override {}
     RewardList rewards = {nullptr};
 };
+
+inline const TypeRegistration
+    eventPopupClass(Foundation::Detail::sourceOf<ScriptableEventPopupConfig<PlainEventPopupConfig<Gift>>>,
+                    "Tests.EventPopup", __FILE__);
 
 class EventPopupsTest : public PopupsTest {
 protected:

@@ -33,8 +33,6 @@ namespace Tarrowby {
 
 namespace {
 
-DESCRIBED_TYPE(ScriptableEventPopupConfig<PlainEventPopupConfig<Gift>>, "Tests.EventPopup")
-
 struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IHasConfigData {
     static void Describe(TypeDescription<Festival>) {}
     void SetHasShownFTUE(bool has) override { theHasShownFTUE = has; }
