@@ -103,14 +103,15 @@ void PlayerProfileCardFtueController::OnDisabled() {
 
 Routine PlayerProfileCardFtueController::Bob() {
     constexpr float delay = 0.5f, duration = 0.5f;
-    Transform &arrow = *editProfileFTUEArrow->GetTransform();
+    RectTransform &arrow = *editProfileFTUEArrow->GetComponent<RectTransform>();
+    // From the card's corner: a page that has just been made has yet to be laid out.
     if (!arrowRestsAt)
-        arrowRestsAt = arrow.LocalPosition();
-    arrow.SetLocalPosition(*arrowRestsAt);
+        arrowRestsAt = arrow.AnchoredPosition();
+    arrow.SetAnchoredPosition(*arrowRestsAt);
     co_await WaitForSeconds(delay);
     for (float time = 0;; time += FrameTime::Delta()) {
         const float way = 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * time / duration);
-        arrow.SetLocalPosition(*arrowRestsAt);
+        arrow.SetAnchoredPosition(*arrowRestsAt);
         Vector3 place = arrow.Position();
         place.y += (tweenDestination->Position().y - place.y) * way;
         arrow.SetPosition(place);

@@ -55,7 +55,7 @@ private:
     Ref<RectTransform> tweenDestination;
 
     Routine arrowTween;
-    std::optional<Vector3> arrowRestsAt;
+    std::optional<Vector2> arrowRestsAt;
 };
 
 // In the editor: first the name, then the pictures. A tap anywhere goes on, and one on what is lit uses that.

@@ -67,6 +67,12 @@ void ClubsBindable::OnCreated() {
         users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
 }
 
+// Made later, it has missed the entry to the map. Who looks at the page already is shown everything anyway.
+void ClubsBindable::OnStart() {
+    if (!binded && !Clubs().ErrorGetUserTooEarly)
+        OnMapEntered();
+}
+
 void ClubsBindable::Bind() {
     binded = true;
     handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
@@ -101,6 +107,10 @@ void ClubsBindable::OnEnterState(EnterGameControllerState &event) {
     if (event.StateName != mapEntryStateName)
         return;
     Clubs().ErrorGetUserTooEarly = false;
+    OnMapEntered();
+}
+
+void ClubsBindable::OnMapEntered() {
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->Initialize();
     if (const auto chat = GetComponent<ClubChatBindable>())

@@ -151,11 +151,13 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnStart() override;
     void OnDisabled() override;
 
 private:
     void OnDragTowardPage(MapHudNavDragTowardContext &event);
     void OnEnterState(EnterGameControllerState &event);
+    void OnMapEntered();
     void OnActionButton(Norvex::OnButtonPressedEvent &event);
 
     void ShowUnavailable();
