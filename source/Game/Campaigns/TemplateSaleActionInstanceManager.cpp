@@ -6,10 +6,12 @@
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/CampaignEvents.h"
 
+#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Store/CampaignPurchaseEvents.h"
+#include "Engine/Utilities/TimeFormat.h"
 #include "GameServices/crm/v3/PersistablePendingPurchase.h"
 
 namespace Tarrowby {
@@ -35,14 +37,26 @@ bool TemplateSaleActionInstanceManager::TryGetCurrentTemplateSaleAction(
     return action != nullptr;
 }
 
+// Only once as long as it is on, also over restarts; one without an end is news again every day.
+static bool IsNews(const TemplateSaleAction &sale) {
+    const ServiceRef<ITimeboxService> timeboxes;
+    const std::string id = TemplateSaleAction::ProductIdOf(sale.ActionId());
+    if (timeboxes->GetEvent(id)->IsActive())
+        return false;
+    timeboxes->AddEvent({id, sale.EndTs() ? sale.GetTimeRemaining() / 1000 + 1 : TimeFormat::DayInSeconds});
+    return true;
+}
+
 void TemplateSaleActionInstanceManager::OnReceived(TemplateSaleActionReceivedEvent &event) {
     const std::shared_ptr<TemplateSaleAction> sale = event.TemplateSaleAction;
     const Action whenComplete = event.TriggerFlowComplete;
-    std::shared_ptr<TemplateSaleAction> current;
-    const bool isKnown = TryGetCurrentTemplateSaleAction(current) && current->ActionId() == sale->ActionId();
-    if (isKnown || sale->HasEnded())
+    if (sale->HasEnded())
         return whenComplete();
-    SetCurrent(sale);
+    const bool isNews = IsNews(*sale);
+    if (std::shared_ptr<TemplateSaleAction> current; isNews || !TryGetCurrentTemplateSaleAction(current))
+        SetCurrent(sale);
+    if (!isNews)
+        return whenComplete();
     sale->SetTriggerFlowComplete(whenComplete);
     if (const ServiceRef<UnaskedOffers> offers; offers)
         offers->TakeTurn();
