@@ -25,6 +25,10 @@ std::string Translate(std::string_view key, const Arguments &...arguments) {
 
 std::string Amount(int64_t number, std::string_view unitKey) { return ToText(number) + Translate(unitKey); }
 
+// Whether a text says so. Before the servers have told the time nothing is over, so what has ended keeps its last
+// second until then.
+bool HasEnded(int64_t milliseconds) { return milliseconds <= (ServersTime::IsKnown() ? 0 : 1000); }
+
 std::string ClockText(int64_t hours, TimeSpan span) {
     return Format("{0:D2}:{1:D2}:{2:D2}", hours, span.Minutes(), span.Seconds());
 }
@@ -46,16 +50,20 @@ std::string TimeFormat::MillisecondsToTimeLeftString(int64_t milliseconds) {
         return Format("{0} {1}", milliseconds / hourInMilliseconds, Translate(HOURS_LEFT_TRANSLATION_KEY));
     if (milliseconds / minuteInMilliseconds >= 2)
         return Format("{0} {1}", milliseconds / minuteInMilliseconds, Translate(MINUTES_LEFT_TRANSLATION_KEY));
-    return Format("{0} {1}", milliseconds / 1000, Translate(SECONDS_LEFT_TRANSLATION_KEY));
+    if (HasEnded(milliseconds))
+        return Translate(EXPIRED_TRANSLATION_KEY);
+    const auto seconds = int32_t(milliseconds / 1000);
+    return Format("{0} {1}", seconds, Services::Translation()->TranslatePlural(SECONDS_LEFT_TRANSLATION_KEY, seconds));
 }
 
 std::string TimeFormat::MillisecondsToHumanReadable(int64_t milliseconds, TimePrecision precision) {
-    return milliseconds > 0 ? FromTimeSpan(TimeSpan::FromMilliseconds(milliseconds), precision)
-                            : Translate(EXPIRED_TRANSLATION_KEY);
+    return HasEnded(milliseconds) ? Translate(EXPIRED_TRANSLATION_KEY)
+                                  : FromTimeSpan(TimeSpan::FromMilliseconds(milliseconds), precision);
 }
 
 std::string TimeFormat::SecondsToHumanReadable(int64_t seconds, TimePrecision precision) {
-    return seconds > 0 ? FromTimeSpan(TimeSpan::FromSeconds(seconds), precision) : Translate(EXPIRED_TRANSLATION_KEY);
+    return HasEnded(seconds * 1000) ? Translate(EXPIRED_TRANSLATION_KEY)
+                                    : FromTimeSpan(TimeSpan::FromSeconds(seconds), precision);
 }
 
 std::string TimeFormat::FromTimeSpan(TimeSpan span, TimePrecision precision) {
@@ -109,7 +117,7 @@ std::string TimeFormat::MillisecondsToStandardizedHumanReadable(int64_t millisec
 }
 
 std::string TimeFormat::MillisecondsToStdHumanReadableWithEnded(int64_t milliseconds) {
-    return milliseconds > 0 ? MillisecondsToStandardizedHumanReadable(milliseconds) : Translate(STD_ENDED);
+    return HasEnded(milliseconds) ? Translate(STD_ENDED) : MillisecondsToStandardizedHumanReadable(milliseconds);
 }
 
 // Without a word for days, hours are the largest unit.

@@ -20,7 +20,7 @@ struct Words : ITranslationService {
         return word == words.end() ? std::string(key) : word->second;
     }
     std::string TranslateWith(std::string_view key, std::span<const FormatArgument> arguments) override {
-        return Translate(key) + "(" + arguments[0].Write("") + ")";
+        return Translate(key) + (arguments.empty() ? "" : "(" + arguments[0].Write("") + ")");
     }
 };
 
@@ -70,6 +70,19 @@ TEST_F(TimeFormatTest, WritesEveryStyle) {
     };
     for (const Case &checked : cases)
         EXPECT_EQ(checked.text, checked.expected);
+}
+
+// Until the servers have told the time, what has ended keeps its last second.
+TEST_F(TimeFormatTest, WhatHasEndedSaysSoAlsoWithoutTheServersTime) {
+    const auto texts = [] {
+        using F = TimeFormat;
+        return std::vector{F::MillisecondsToTimeLeftString(1000), F::MillisecondsToHumanReadable(1000),
+                           F::SecondsToHumanReadable(1), F::MillisecondsToStdHumanReadableWithEnded(1000)};
+    };
+    const std::string expired = "multiple_events_expired";
+    EXPECT_EQ(texts(), (std::vector<std::string>{expired, expired, expired, "all_ended_allcaps"}));
+    ServersTime::Hear(clock.UtcNow());
+    EXPECT_EQ(texts(), (std::vector<std::string>{"1 seconds_left_1", "00:01", "00:01", "1s"}));
 }
 
 TEST_F(TimeFormatTest, TheCachedTimeStandsStillWithinAFrameOnly) {

@@ -84,8 +84,10 @@ void BaseEventBadge::UpdateQuestBadgeTimer() {
 
 std::string BaseEventBadge::GetTimerText() const {
     const int64_t timeLeft = eventModel ? eventModel->TimeLeft() : 0;
-    return timeLeft > 0 ? ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft))
-                        : ToUpper(Services::Translation()->Translate("multiple_events_expired"));
+    // What has ended keeps its last second until the servers have told the time.
+    return timeLeft > (ServersTime::IsKnown() ? 0 : 1000)
+               ? ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft))
+               : ToUpper(Services::Translation()->Translate("multiple_events_expired"));
 }
 
 // BaseQuestBadge

@@ -119,7 +119,7 @@ void StandardizedEventBadge::StandardizedEventLayerOnStateChanged() {
 }
 
 std::string StandardizedEventBadge::GetTimerText(int64_t timeLeft) {
-    return TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft);
+    return TimeFormat::MillisecondsToStdHumanReadableWithEnded(timeLeft);
 }
 
 void StandardizedEventBadge::DispatchShowedTrackingEvent() {
