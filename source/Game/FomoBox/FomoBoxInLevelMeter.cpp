@@ -12,6 +12,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
@@ -219,9 +220,13 @@ void FomoBoxInLevelMeter::UnHideTimerManager() const {
 
 // Its explanation
 
-// The level's own tutorials come first.
+// The level's own tutorials come first, and what the player has opened over the board.
 Routine FomoBoxInLevelMeter::Explain() {
-    co_await WaitUntil([] { return ServiceRef<IGameController>()->IsInState(GameControllerState::PLAY_GAME_STATE); });
+    co_await WaitUntil([] {
+        const ServiceRef<IGameController> game;
+        return game->IsInState(GameControllerState::PLAY_GAME_STATE) &&
+               !game->StateAnimator().GetBool(GameControllerState::PAUSED) && !Services::Popup()->Showing();
+    });
     if (!Boxes()->CanShowInLevelFTUE())
         co_return;
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
