@@ -135,7 +135,7 @@ void IslandCanvasV2DailyButton::ShowReminder(bool isDue) {
     Sessions &sessions = ServiceRef<User>()->Sessions();
     const bool wasShown = reminderTooltipObject->IsActiveSelf();
     const bool reminds =
-        isDue && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
+        isDue && DailyReach::Current().IsGood() && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
         TimeSince(sessions.LastDailyPageSeenDate(), DateTimeUtil::GetUnixTime()) > secondsBeforeDailyReminder;
     reminderTooltipObject->SetActive(reminds);
     if (!reminds || wasShown)
