@@ -80,6 +80,7 @@ struct MapBadgesTest : GameTest {
 };
 
 TEST_F(MapBadgesTest, TheyCountNoFurtherThanTheirGoalAndRoundToWholeSteps) {
+    ServersTime::Hear(clock.UtcNow());
     events->Add<Race>("event").theEventProgress = 12;
     const BaseEventBadge &race =
         Badge("CrownRacePVPBadge", {{"fractionComplete", "Text"}, {"progressBar", "Bar"}, {"timer", "Time"}});
