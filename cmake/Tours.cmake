@@ -41,5 +41,6 @@ file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)
 foreach(script IN LISTS scripts)
     cmake_path(GET script STEM name)
     add_program_test(Application.${name} COMMAND ${script} $<TARGET_FILE:tarrowby>)
-    set_tests_properties(Application.${name} PROPERTIES COST 20)
+    # As a long one: the short tests of the modules come last, so that all processors end together.
+    set_tests_properties(Application.${name} PROPERTIES COST 45)
 endforeach()

@@ -2,6 +2,7 @@
 #include "Game/Campaigns/ICRMv3Manager.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Daily/DailyPage.h"
+#include "Game/Daily/DailyRewardConfig.h"
 #include "Game/EventKit/SlotFiller.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PlayerEvents.h"
@@ -142,6 +143,8 @@ TEST_F(MapScreenTest, OnlyAPurchaseTakesTheWholeScreenOutOfReach) {
 }
 
 TEST_F(MapScreenTest, TheDailyTabRemindsOnceForEachTimeThatSomethingIsDue) {
+    const auto config = Services::Config()->Get<DailyRewardConfig>();
+    config->BypassClockValidation = config->BypassConnectionValidation = true;
     const auto &calendar = *Player().GetComponent<BiscaneCalendarUserData>();
     calendar.SetNextClaimAvailableTimeUtcSeconds(INT64_MAX);
     Player().Sessions().SetTimesDailyPageReminderSeen(0);
