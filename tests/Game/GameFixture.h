@@ -15,6 +15,7 @@
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
+#include "Game/UI/UIService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 
@@ -109,13 +110,18 @@ protected:
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
     }
-    // Or every test that stays on the map for a while would make them.
-    void MakeMapPages() {
+    // Or every test that stays on the map for a while, or enters a level, would make them.
+    void MakeScreens() {
         for (const std::string &page : Norvex::Services::Config()->Get<IslandCanvasLayoutConfig>()->pages) {
             MakeMapPage event;
             event.PageId = page;
             Norvex::Services::Event()->Dispatch(event);
         }
+        bool hasLevelScreen = false;
+        Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS,
+                                                                     [&](const auto &) { hasLevelScreen = true; });
+        while (!hasLevelScreen)
+            Step();
     }
     // It holds the next level ready, so a test that changes which one that is has it loaded anew.
     void ReloadMap() {
@@ -183,7 +189,7 @@ protected:
 
 class GameTest::Started : public GameTest, public CopiedTests::Model {
 public:
-    Started() { MakeMapPages(); }
+    Started() { MakeScreens(); }
 
 private:
     void TestBody() override {}

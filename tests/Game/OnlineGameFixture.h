@@ -14,7 +14,7 @@ public:
 
 class OnlineGameTest::Started : public StartedWithBackend<OnlineGameTest> {
 public:
-    Started() { MakeMapPages(); }
+    Started() { MakeScreens(); }
 
 private:
     std::filesystem::path Files() const override { return data; }

@@ -21,7 +21,9 @@
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
+#include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "Game/UI/UIService.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/BlockadeService.h"
@@ -116,6 +118,8 @@ void PreLevelPopup::OnShowComplete() {
             button->TryToSuggest(name);
     }
     DoPreLevelPopupTimespanAnalytics();
+    // While the player reads it. The start of the game does without.
+    ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS);
     if (popupSequencer)
         popupSequencer->Execute(Delegate(this, &PreLevelPopup::OnPopupSequenceComplete));
     else

@@ -70,8 +70,9 @@ Routine GameController::LoadRootCanvases() {
     const ViewAction canvasLoadFinished(this, [this](Norvex::CanvasView *) { --waitForCanvasCount; });
     waitForCanvasCount = shouldEnterFtue ? 2 : 1;
     screens->LoadRootCanvasViewIfNeeded(CanvasViewType::ISLAND_CANVAS_V2, canvasLoadFinished);
-    screens->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS,
-                                        shouldEnterFtue ? canvasLoadFinished : ViewAction());
+    // Others have it made by the card before their level.
+    if (shouldEnterFtue)
+        screens->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS, canvasLoadFinished);
     for (const int32_t other : otherCanvasViewTypes)
         screens->LoadRootCanvasViewIfNeeded(other);
     if (const ServiceRef<IDebugService> debug; debug)

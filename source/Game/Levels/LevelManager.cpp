@@ -34,6 +34,7 @@
 #include "MatchGame/Presentation/Views/GoalViews.h"
 #include "MatchGame/Presentation/Views/TileViews.h"
 
+#include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -497,7 +498,11 @@ void LevelManager::Lose() {
 }
 
 bool LevelManager::hasAchievementSliderToShow() const {
-    return eventProgressBadgeManager && eventProgressBadgeManager->HasBadgesToShow(ProgressBadgeContext::ACHIEVEMENTS);
+    if (eventProgressBadgeManager.IsEmpty())
+        return false;
+    // The level's screen has brought it along.
+    const auto badges = Services::Asset()->LoadSync<EventProgressBadgeManager>(eventProgressBadgeManager);
+    return badges && badges->HasBadgesToShow(ProgressBadgeContext::ACHIEVEMENTS);
 }
 
 void LevelManager::OnLevelPostWin(LevelPostWinEvent &) {

@@ -25,7 +25,6 @@ class Simulator;
 
 namespace Tarrowby {
 
-class EventProgressBadgeManager;
 class ILevelProgressionManager;
 class IPrototypeLevel;
 class LevelView;
@@ -39,8 +38,8 @@ public:
     struct Config {
         Ref<LevelView> levelViewPrototype;
         Ref<Tarrowby::PostWinBoardMechanics> postWinBoardMechanics;
-        // Without one there are no badges.
-        Ref<EventProgressBadgeManager> eventProgressBadgeManager;
+        // An EventProgressBadgeManager. Without one there are no badges.
+        WeakReference eventProgressBadgeManager;
         static void Describe(TypeDescription<Config> type);
     };
 
@@ -142,7 +141,7 @@ private:
 
     const Ref<LevelView> levelViewPrototype;
     const Ref<PostWinBoardMechanics> postWinBoardMechanics;
-    const Ref<EventProgressBadgeManager> eventProgressBadgeManager;
+    const WeakReference eventProgressBadgeManager;
     MatchGame::IInputController &inputController;
     ILevelDataPayload &payload;
     ILevelProgressionManager &levelProgression;
