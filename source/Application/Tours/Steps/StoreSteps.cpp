@@ -2,6 +2,7 @@
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/IStoreService.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
@@ -140,6 +141,10 @@ const TourVocabulary storeWords(
       "initialize, purchase, consume or refreshPurchases; rightly, late, twice, never or with a failure",
       ChooseStoreAnswer}},
     {{"the store has charged NUMBER times", "", HasCharged},
+     {"every purchase asks the store", "as in a published build; one for developers can do without it",
+      [](Tour &, const TourArguments &) {
+          return Unless(!Norvex::IStoreService::CAN_FAKE_PURCHASES, "This build can do without it");
+      }},
      {"nothing is left at the store", "every purchase is consumed", HasNothingLeft},
      {"NUMBER purchases are paid on the web", "", HasPaidOnTheWeb},
      {"nothing is left on the web", "the same for them", HasNothingLeftOnTheWeb}},
