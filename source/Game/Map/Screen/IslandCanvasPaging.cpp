@@ -38,7 +38,11 @@ void IslandCanvasV2NavigatorButton::OnDestroyed() {
 
 void NavigationPagePlace::OnCreated() {
     NavigationPageCanvasView::OnCreated();
-    if (neededFromTheStart && neededFromTheStart->IsValid())
+    MakeIfNeeded();
+}
+
+void NavigationPagePlace::MakeIfNeeded() {
+    if (neededBy && neededBy->IsValid())
         Make();
 }
 
@@ -98,6 +102,7 @@ void NavigationPagePlace::ScrollIntoView(const NavigationContext &context) {
 }
 
 void NavigationPagePlace::ShowView() {
+    MakeIfNeeded();
     isShown = true;
     if (page)
         page->ShowView();
@@ -262,7 +267,7 @@ void NavigationPageCanvasView::Describe(TypeDescription<NavigationPageCanvasView
 void NavigationPagePlace::Describe(TypeDescription<NavigationPagePlace> type) {
     type.Base<NavigationPageCanvasView>()
         .Field<&NavigationPagePlace::pageTemplate>("page")
-        .Fields<&NavigationPagePlace::neededFromTheStart>();
+        .Fields<&NavigationPagePlace::neededBy>();
 }
 void IslandCanvasV2EventsPage::Describe(TypeDescription<IslandCanvasV2EventsPage> type) {
     type.Base<NavigationPageCanvasView>();

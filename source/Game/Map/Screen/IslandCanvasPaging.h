@@ -60,12 +60,13 @@ protected:
     void OnCreated() override;
 
 private:
+    void MakeIfNeeded();
     void Copy(const Ref<Template> &model);
     void Open();
 
     WeakReference pageTemplate;
-    // For whom it does something even while he doesn't go there.
-    Ref<Norvex::AssetValidator> neededFromTheStart;
+    // For whom it does something even while he doesn't go there. He has it as soon as the map is shown.
+    Ref<Norvex::AssetValidator> neededBy;
 
     Norvex::AssetService::Loaded<Template> load;
     Ref<NavigationPageCanvasView> page;

@@ -182,7 +182,9 @@ void ClubChatBindable::List(const ClubUserWrapper &user, Gifts giftRequests) {
         return !user.CurrentClub || !user.CurrentClub->Users.contains(gift.Meta.CreatedBy);
     });
     makingRows.Stop();
-    makingRows = StartRoutine(MakeRows(std::move(giftRequests)));
+    // Who has gone into a level meanwhile gets them at his next arrival on the map.
+    if (IsActiveAndEnabled())
+        makingRows = StartRoutine(MakeRows(std::move(giftRequests)));
 }
 
 Routine ClubChatBindable::MakeRows(Gifts giftRequests) {
