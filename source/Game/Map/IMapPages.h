@@ -7,8 +7,7 @@ class IMapPages {
 public:
     virtual ~IMapPages() = default;
 
-    // Whether the player looks at one of them. What comes by itself there, even news, waits for the next time that the
-    // map arrives.
+    // Whether the player looks at one of them. What comes by itself, even news, then waits until he is back on the map.
     static bool IsOnOtherPage();
 };
 

@@ -7,6 +7,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Map/Badges/BadgeManager.h"
 #include "Game/Map/Screen/StateRaycasters.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -31,6 +32,22 @@ void IslandCanvasV2HomePage::HideView() {
 void IslandCanvasV2HomePage::RefreshView() {
     CanvasView::RefreshView();
     ChooseWhenBadgesTakeTouches();
+}
+
+// What greets the player on the map ends when he leaves it, and its news goes on when he is back.
+void IslandCanvasV2HomePage::ScrolledOutOfView() {
+    if (const ServiceRef<UnaskedPopups> greeting; greeting)
+        greeting->Interrupt();
+}
+
+void IslandCanvasV2HomePage::ScrolledIntoView(const NavigationContext &) {
+    PlayBadgeAnimations();
+    const ServiceRef<UnaskedPopups> greeting;
+    if (!greeting || !greeting->TakeNews())
+        return;
+    StateMachineTrigger event;
+    event.Trigger = "News";
+    Services::Event()->Dispatch(event);
 }
 
 void IslandCanvasV2HomePage::ChooseWhenBadgesTakeTouches() const {

@@ -15,7 +15,8 @@ public:
     void ShowView() override;
     void HideView() override;
     void RefreshView() override;
-    void ScrolledIntoView(const NavigationContext &) override { PlayBadgeAnimations(); }
+    void ScrolledIntoView(const NavigationContext &) override;
+    void ScrolledOutOfView() override;
 
     // For the play button. The configuration may let it cut short whatever the map is showing.
     void OnPlayNextLevel();
