@@ -25,10 +25,6 @@ std::string Translate(std::string_view key, const Arguments &...arguments) {
 
 std::string Amount(int64_t number, std::string_view unitKey) { return ToText(number) + Translate(unitKey); }
 
-// Whether a text says so. Before the servers have told the time nothing is over, so what has ended keeps its last
-// second until then.
-bool HasEnded(int64_t milliseconds) { return milliseconds <= (ServersTime::IsKnown() ? 0 : 1000); }
-
 std::string ClockText(int64_t hours, TimeSpan span) {
     return Format("{0:D2}:{1:D2}:{2:D2}", hours, span.Minutes(), span.Seconds());
 }
@@ -41,6 +37,8 @@ struct NowCache {
 constinit ProcessWide<NowCache> nowCache;
 
 }
+
+bool TimeFormat::HasEnded(int64_t milliseconds) { return milliseconds <= (ServersTime::IsKnown() ? 0 : 1000); }
 
 std::string TimeFormat::MillisecondsToTimeLeftString(int64_t milliseconds) {
     const TimeSpan span = TimeSpan::FromMilliseconds(milliseconds);

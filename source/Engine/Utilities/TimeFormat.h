@@ -43,6 +43,10 @@ public:
     static constexpr int64_t DayInHours = 24;
     static constexpr int64_t WeekInSeconds = 604800;
 
+    // Whether a countdown says so. Before the servers have told the time nothing is over, so what has ended keeps its
+    // last second until then.
+    static bool HasEnded(int64_t milliseconds);
+
     // The largest unit of which there are two: "47 hours left", "119 seconds left".
     static std::string MillisecondsToTimeLeftString(int64_t milliseconds);
 
@@ -56,7 +60,7 @@ public:
     // "3 days", "1 day", "under a day".
     static std::string MillisecondsToJustDays(int64_t milliseconds);
 
-    // The two largest units in short: "1d 1h", "1m 30s".
+    // The two largest units in short: "1d 1h", "1m 30s". For lengths, and for what only begins then.
     static std::string MillisecondsToStandardizedHumanReadable(int64_t milliseconds);
     static std::string SecondsToStandardizedHumanReadable(int64_t seconds) {
         return MillisecondsToStandardizedHumanReadable(seconds * 1000);
@@ -64,7 +68,7 @@ public:
     static std::string MinutesToStandardizedHumanReadable(int64_t minutes) {
         return MillisecondsToStandardizedHumanReadable(minutes * 60000);
     }
-    // The same with a text for "ended" at the end.
+    // The same with a text for "ended" at the end: for all that ends then.
     static std::string MillisecondsToStdHumanReadableWithEnded(int64_t milliseconds);
     static std::string SecondsToStdHumanReadableWithEnded(int64_t seconds) {
         return MillisecondsToStdHumanReadableWithEnded(seconds * 1000);

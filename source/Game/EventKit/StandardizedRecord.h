@@ -86,7 +86,7 @@ struct StandardizedTimer {
     static constexpr Color lowTimeTimerColor{1, 0, 0};
 
     static std::string TimerText(int64_t timeLeft) {
-        return Norvex::TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft);
+        return Norvex::TimeFormat::MillisecondsToStdHumanReadableWithEnded(timeLeft);
     }
     static const Color &TimerColor(bool isOnLowTime) { return isOnLowTime ? lowTimeTimerColor : defaultTimerColor; }
 };

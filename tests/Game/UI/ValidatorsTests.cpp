@@ -1,3 +1,4 @@
+#include "Game/EventKit/EventOfFacts.h"
 #include "Game/EventKit/FakeEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/UI/PopupsFixture.h"
@@ -35,6 +36,17 @@ struct FakeAccount : IAgeGateService, IPlayerInfo {
     FAKE_PROPERTY(bool, HasConnectedWithAnyProvider)
 };
 
+struct AnnouncedQuest : QuestOfFacts, IComingSoon {
+    static void Describe(TypeDescription<AnnouncedQuest>) {}
+    FACT(bool, CanShowComingSoon)
+};
+DESCRIBED_TYPE(AnnouncedQuest, "Tests.AnnouncedQuest")
+
+// What any quest may have. Those of single features stand beside their tests.
+const ValidatorCases casesOfAllQuests([] { ProvideEvent<AnnouncedQuest>(); },
+                                      {{"SequencedQuestComingSoonPopupValidator", "CanShowComingSoon", "State=1", true,
+                                        "", R"({"questTypeName": "Tests.AnnouncedQuest"})"}});
+
 }
 
 // As in the game today: a player at the start, and none of the features that are still to come.
@@ -69,7 +81,6 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
     Services::Container().BindInstance<IAgeGateService>(std::make_shared<FakeAccount>());
-    ASSERT_FALSE(ValidatorCases::All().empty());
     for (const ValidatorCases *feature : ValidatorCases::All()) {
         feature->provide();
         for (const ValidatorCase &given : feature->cases) {

@@ -56,9 +56,7 @@ void SmallGameBadge::ShowCount() {
 
 void SmallGameBadge::ShowTime() const {
     const int64_t timeLeft = Game() ? GetEventTimeLeftToBeDisplayed() : 0;
-    view->SetBottomContainerText(!Game()        ? ""
-                                 : timeLeft > 0 ? GetTimerText(timeLeft)
-                                                : Norvex::Services::Translation()->Translate(END_KEY));
+    view->SetBottomContainerText(Game() ? GetTimerText(timeLeft) : "");
 }
 
 void SmallGameBadge::UpdateTimer(int64_t timeLeft) {

@@ -42,11 +42,11 @@ std::string TimeLeftView::TextUiString() const {
 }
 
 std::string TimeLeftView::StandardizedHumanReadable() const {
-    return TimeFormat::MillisecondsToStandardizedHumanReadable(viewData.TimeLeftProvider->TimeLeft());
+    return TimeFormat::MillisecondsToStdHumanReadableWithEnded(viewData.TimeLeftProvider->TimeLeft());
 }
 
 void TimeLeftView::UpdateTextUi() {
-    const bool hasTime = viewData.TimeLeftProvider->TimeLeft() >= 1;
+    const bool hasTime = !TimeFormat::HasEnded(viewData.TimeLeftProvider->TimeLeft());
     ITranslationService &texts = *Services::Translation();
     if (!hasTime && !eventEndedTextKey.empty())
         return textUi->SetText(ToUpper(texts.Translate(eventEndedTextKey)));

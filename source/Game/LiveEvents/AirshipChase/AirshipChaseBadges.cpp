@@ -32,9 +32,7 @@ Color AnyBadge::ProgressColor(bool isLowTime) const {
 }
 
 // Until the servers tell the end, there is no time left.
-std::string AnyBadge::TimeText(int64_t timeLeft) {
-    return timeLeft < 1 ? Services::Translation()->Translate(END_KEY) : GetTimerText(timeLeft);
-}
+std::string AnyBadge::TimeText(int64_t timeLeft) { return GetTimerText(timeLeft); }
 
 void AnyBadge::ShowFace(PlayerFacingStates state, int32_t place, const std::string &text) {
     const AirshipChaseAssets *assets = Assets();

@@ -266,7 +266,7 @@ void AirshipChaseAnyProgressPopup<TBase>::ShowTime() const {
     const IAirshipChase *race = this->Race();
     if (!race)
         return;
-    timerText->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(race->TimeLeft()));
+    timerText->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(race->TimeLeft()));
     const bool isLow = this->Layer() && this->Layer()->IsOnLowTime();
     if (timerBackgroundImage)
         timerBackgroundImage->SetColor(isLow ? timerLowTimeBackgroundColor : timerNormalBackgroundColor);

@@ -50,7 +50,7 @@ private:
     }
     void UpdateTimerOnSecond() override {
         if (Race())
-            ShowText(eventTimer, TimeFormat::MillisecondsToStandardizedHumanReadable(Race()->TimeLeft()));
+            ShowText(eventTimer, TimeFormat::MillisecondsToStdHumanReadableWithEnded(Race()->TimeLeft()));
         else
             WelcomeEventItem::UpdateTimerOnSecond();
     }

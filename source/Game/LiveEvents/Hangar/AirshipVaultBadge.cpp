@@ -71,8 +71,9 @@ void AirshipVaultBadge::UpdateTimer() {
     const int64_t seconds = vault->TimeLeft();
     if (seconds < 1)
         FollowSeconds(false);
-    view->SetBottomContainerText(seconds < 1 ? Services::Translation()->Translate(END_KEY)
-                                             : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
+    view->SetBottomContainerText(TimeFormat::HasEnded(seconds * 1000)
+                                     ? Services::Translation()->Translate(END_KEY)
+                                     : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
     view->SetBottomContainerImageTint(vault->IsOnLowTime() ? progressBottomContainerColorOnLowTime
                                                            : progressBottomContainerColor);
 }

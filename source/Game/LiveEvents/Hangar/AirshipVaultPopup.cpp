@@ -51,8 +51,9 @@ protected:
     }
     void UpdateQuestTimer() override {
         const int64_t seconds = Vault().TimeLeft();
-        timerText->SetText(seconds < 1 ? ToUpper(Services::Translation()->Translate("Badge_end"))
-                                       : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
+        timerText->SetText(TimeFormat::HasEnded(seconds * 1000)
+                               ? ToUpper(Services::Translation()->Translate("Badge_end"))
+                               : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
     }
 
 private:

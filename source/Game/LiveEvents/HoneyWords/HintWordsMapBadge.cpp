@@ -154,7 +154,7 @@ void HintWordsMapBadge::ShowPendingGuesses(bool isClaim) {
 void HintWordsMapBadge::UpdateTimer(int64_t timeLeft) {
     if (timeLeft > 0 && BwIsOnLowTime() && currentBadgeState != HintWordBadgeState::End)
         bottomBanner->SetColor(lowTimeColor);
-    view->SetBottomContainerText(timeLeft < 1 ? Services::Translation()->Translate(END_KEY) : GetTimerText(timeLeft));
+    view->SetBottomContainerText(GetTimerText(timeLeft));
 }
 
 void HintWordsMapBadge::CheckBonus() {

@@ -148,8 +148,8 @@ void HintWordsTimeView::OnSecond() {
         SetLowTimeVisuals();
     else
         SetDefaultTimeVisuals();
-    textUi->SetText(timeLeft < 1 ? Services::Translation()->Translate(END_KEY)
-                                 : TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
+    textUi->SetText(TimeFormat::HasEnded(timeLeft) ? Services::Translation()->Translate(END_KEY)
+                                                   : TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
 }
 
 void HintWordsTimeView::SetVisuals(const Color &color, const Ref<Material> &material) const {

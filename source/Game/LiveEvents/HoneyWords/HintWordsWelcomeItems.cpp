@@ -50,7 +50,7 @@ private:
     }
     void UpdateTimerOnSecond() override {
         if (const auto *event = ModelAs<IHintWordsQuestModel>())
-            ShowText(eventTimer, TimeFormat::MillisecondsToStandardizedHumanReadable(event->TaskTimeLeftMs()));
+            ShowText(eventTimer, TimeFormat::MillisecondsToStdHumanReadableWithEnded(event->TaskTimeLeftMs()));
         else
             WelcomeEventItem::UpdateTimerOnSecond();
     }

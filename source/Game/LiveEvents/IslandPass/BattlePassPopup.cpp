@@ -90,7 +90,7 @@ void BattlePassPopup::OnSecond() {
     for (const Ref<BattlePassUIController> &controller : uiControllers)
         controller->OnSecond();
     if (infoTimerText)
-        infoTimerText->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(battlePassModel->TimeLeft()));
+        infoTimerText->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(battlePassModel->TimeLeft()));
 }
 
 void BattlePassPopup::Trigger(NameHash trigger) const {

@@ -74,7 +74,7 @@ void BattlePassPremiumPurchasePopup::LoadAirshipSprites(const std::vector<std::s
 void BattlePassPremiumPurchasePopup::OnSecond() {
     if (battlePassModel && infoTimerText_premium)
         infoTimerText_premium->SetText(
-            TimeFormat::MillisecondsToStandardizedHumanReadable(battlePassModel->TimeLeft()));
+            TimeFormat::MillisecondsToStdHumanReadableWithEnded(battlePassModel->TimeLeft()));
 }
 
 // --- The purchase ---

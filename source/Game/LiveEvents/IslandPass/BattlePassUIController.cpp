@@ -122,7 +122,7 @@ void BattlePassUIController::UpdateAirshipPromo() {
 
 void BattlePassUIController::OnSecond() const {
     if (model && timerText)
-        timerText->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(model->TimeLeft()));
+        timerText->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(model->TimeLeft()));
 }
 
 void BattlePassUIController::OnPurchaseCompleted(bool success) {

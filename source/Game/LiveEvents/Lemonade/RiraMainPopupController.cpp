@@ -93,7 +93,7 @@ void RiraMainPopupController::FollowTime(bool follows) {
 void RiraMainPopupController::OnSecond() {
     // The event may have been taken away meanwhile.
     const int64_t left = Sale() ? Sale()->TimeLeft() : 0;
-    timerText->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(left));
+    timerText->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
     // What is being paid for is still handed over.
     const bool isOver = left < 1 || !Sale()->IsActive();
     if (isOver && closesAtEnd && !blockadeToken)

@@ -45,7 +45,7 @@ protected:
             Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     }
     std::string GetTimerText() const override {
-        return Norvex::TimeFormat::MillisecondsToStandardizedHumanReadable(TimeLeft());
+        return Norvex::TimeFormat::MillisecondsToStdHumanReadableWithEnded(TimeLeft());
     }
 
 private:

@@ -262,7 +262,7 @@ void PiggyBankPopup::UpdateTimerText() {
     timerBackground->SetColor(isLow ? timerColorOnLowTime : timerColorDefault);
     timerText->SetSharedMaterial((isLow ? timerTextMaterialOnLowTime : timerTextMaterialDefault).Get());
     const int64_t left = model->TimeUntilLastChance();
-    timerText->SetText(left > 0 ? TimeFormat::MillisecondsToStandardizedHumanReadable(left) : ended);
+    timerText->SetText(TimeFormat::HasEnded(left) ? ended : TimeFormat::MillisecondsToStandardizedHumanReadable(left));
 }
 
 void PiggyBankPopup::OnShowComplete() {

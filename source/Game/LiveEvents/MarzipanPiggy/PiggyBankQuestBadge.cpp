@@ -158,7 +158,8 @@ void PiggyBankQuestBadge::UpdateTimerText() {
     }
     banner->SetColor(model->IsOnLowTime() ? bannerColorOnLowTime : bannerColorDefault);
     const int64_t left = model->TimeUntilLastChance();
-    view->SetBottomContainerText(left > 0 ? TimeFormat::MillisecondsToStandardizedHumanReadable(left) : ended);
+    view->SetBottomContainerText(
+        TimeFormat::HasEnded(left) ? ended : TimeFormat::MillisecondsToStandardizedHumanReadable(left));
 }
 
 void PiggyBankQuestBadge::PlayBadgeAnims() {

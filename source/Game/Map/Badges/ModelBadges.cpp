@@ -84,10 +84,8 @@ void BaseEventBadge::UpdateQuestBadgeTimer() {
 
 std::string BaseEventBadge::GetTimerText() const {
     const int64_t timeLeft = eventModel ? eventModel->TimeLeft() : 0;
-    // What has ended keeps its last second until the servers have told the time.
-    return timeLeft > (ServersTime::IsKnown() ? 0 : 1000)
-               ? ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft))
-               : ToUpper(Services::Translation()->Translate("multiple_events_expired"));
+    return TimeFormat::HasEnded(timeLeft) ? ToUpper(Services::Translation()->Translate("multiple_events_expired"))
+                                          : ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
 }
 
 // BaseQuestBadge

@@ -7,8 +7,7 @@
 namespace Tarrowby {
 
 void ExpirationLook::ShowTimeLeft(int64_t seconds) const {
-    LabelTextUtility::SetText(expirationLabel,
-                              Norvex::TimeFormat::SecondsToStandardizedHumanReadable(std::max<int64_t>(seconds, 0)));
+    LabelTextUtility::SetText(expirationLabel, Norvex::TimeFormat::SecondsToStdHumanReadableWithEnded(seconds));
 }
 
 void ExpirationLook::ShowCloseToEnd(bool isClose) const {

@@ -117,8 +117,9 @@ void StandardizedPvpTimeLeftComponent::TryUpdateTimeText() {
         return;
     const int64_t timeLeft = model->TimeLeft();
     if (timerText)
-        timerText->SetText(timeLeft < 1 ? Services::Translation()->Translate(END_KEY)
-                                        : TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
+        timerText->SetText(TimeFormat::HasEnded(timeLeft)
+                               ? Services::Translation()->Translate(END_KEY)
+                               : TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
     if (timerBackgroundImage)
         timerBackgroundImage->SetColor(layer->IsOnLowTime() ? timerLowTimeBackgroundColor : timerNormalBackgroundColor);
 }

@@ -82,7 +82,7 @@ TEST_F(EventPopupPartsTest, ACountdownWarnsOnlyBeforeTheEnd) {
         "eventEndedTextKey": "over"}}})");
     const auto clock = std::make_shared<Clock>();
     const std::tuple<int64_t, std::string_view, std::string_view> cases[] = {
-        {901, "15:01", "heart"}, {899, "14:59", "coin"}, {0, "OVER", "heart"}};
+        {901, "15:01", "heart"}, {899, "14:59", "coin"}, {1, "OVER", "coin"}, {0, "OVER", "heart"}};
     for (const auto &[seconds, text, background] : cases) {
         clock->seconds = seconds;
         view.UpdateViewData({clock, 900}, false);
