@@ -1,13 +1,19 @@
+#include "Game/Campaigns/CRMv3Manager.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
+#include "Game/Events/WorldEvents.h"
 #include "Game/Rewards/RewardSources.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/ClientStore.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
+#include "GameServices/crm/v3/AssetManagers.h"
 #include "GameServices/crm/v3/actions/mappers/CustomerRelationshipActionsMapper.h"
+#include "GameServices/dlc/DLC.h"
 #include "GameServices/mtx/ItemHandler.h"
 
 // What the client's campaigns know of this game: its items, and its own kinds of actions.
@@ -60,5 +66,39 @@ public:
     }
 };
 DESCRIBED_TYPE(CampaignActionsMapper, "Tarrowby.CampaignActionsMapper")
+
+// Has the pictures and films downloaded ahead only for players whom campaigns can reach. Whoever shows one of them
+// before that gets it from the web.
+class CampaignAssetManager final : public gs::crm::v3::AssetManager, public Target {
+public:
+    explicit CampaignAssetManager(gs::dlc::DLC &dlc) : downloads(dlc) {}
+
+    void LoadAssets(const std::vector<std::string> &files) override {
+        const bool isWaiting = !waiting.empty();
+        waiting = files;
+        if (!isWaiting)
+            RootProjectContext::OnAppInitialized().Add(Delegate(this, &CampaignAssetManager::DownloadIfNeeded));
+    }
+    gs::OptionalText resolvePath(const gs::OptionalText &path) override {
+        const gs::OptionalText downloaded = downloads.resolvePath(path);
+        return downloaded ? downloaded : path;
+    }
+
+    static void Describe(TypeDescription<CampaignAssetManager> type) {
+        type.Interface<gs::crm::v3::AssetManager>().Constructor<gs::dlc::DLC &>();
+    }
+
+private:
+    void DownloadIfNeeded() {
+        if (CRMv3Manager::IsEnabled())
+            downloads.LoadAssets(std::exchange(waiting, {}));
+        else
+            Services::Event()->OnNextDispatch<MapReady>(this, &CampaignAssetManager::DownloadIfNeeded);
+    }
+
+    gs::crm::v3::DLCAssetManager downloads;
+    std::vector<std::string> waiting;
+};
+DESCRIBED_TYPE(CampaignAssetManager, "Tarrowby.CampaignAssetManager")
 
 }
