@@ -4,6 +4,7 @@
 #include "Foundation/FileMemory.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
+#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/ObjectNames.h"
 #include "Foundation/Text.h"
@@ -13,6 +14,7 @@
 #include <deque>
 #include <ranges>
 #include <span>
+#include <unordered_set>
 
 namespace Foundation {
 
@@ -119,6 +121,11 @@ std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
     return {identifier.substr(0, mark), identifier.substr(mark + 1)};
 }
 
+// Of one that lasts.
+bool IsReadAgain(const DataAsset &asset) {
+    return LastingAssets::Find(typeid(asset))->GetKind() == LastingAssets::Kind::ReadAgain;
+}
+
 template <typename T>
 class Replaced {
 public:
@@ -156,6 +163,20 @@ struct AssetLoader::File {
     void Read(Part &part, AssetLoader &loader);
     bool IsBroken() const { return parts.empty(); }
 
+    // Those of loaders that have ended, for the next one.
+    static std::map<std::string, std::shared_ptr<File>, std::less<>> &Lasting() {
+        static auto &files = *new std::map<std::string, std::shared_ptr<File>, std::less<>>;
+        return files;
+    }
+    // Keeps what lasts of a loader that is about to end.
+    static void KeepLasting(AssetLoader &loader);
+    // Gives the file back to a loader, with all that it refers to. None where anything has changed since.
+    static std::shared_ptr<File> TakeOver(std::string_view path, AssetLoader &loader);
+    void FindOutWhetherItLasts();
+    bool IsAsItWas(const AssetLoader &loader) const;
+    // Its assets get the fields of new ones, and stay where they are.
+    void BeginAgain(AssetLoader &loader);
+
     // An enabled file is complete once everything behind its references is enabled too.
     enum class State : uint8_t { Opened, Reading, Read, Enabled, Complete };
 
@@ -172,6 +193,22 @@ struct AssetLoader::File {
     std::vector<Owned<DataAsset>> removed;
     State state = State::Opened;
     bool hasProblems = false;
+
+    // Whatever was looked at to read one that lasts, by how its path goes on behind the identifier.
+    struct Source {
+        std::string ending;
+        FileMemory::Stamp stamp;
+    };
+    std::vector<Source> sources;
+    // What its unchanging parts refer to.
+    std::vector<std::weak_ptr<File>> uses;
+    bool lasts = true;
+    // Its fields are read once, whatever start follows.
+    bool refersForGood = true;
+    // The one that is being made, whose sources are what its thread looks at.
+    static inline constinit thread_local File *made = nullptr;
+    void AddSource(std::string_view path, const FileMemory::Stamp &stamp);
+
     // Of a draft, which tells nobody else.
     bool isDraft = false;
     std::vector<std::string> problems;
@@ -266,6 +303,7 @@ private:
 AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 
 AssetLoader::~AssetLoader() {
+    File::KeepLasting(*this);
     // All end before the first is freed, since they refer to each other.
     Unload("");
     EndedListings &ended = EndedListings::Get();
@@ -296,6 +334,7 @@ AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, 
     // Stands for the caller, who refers to the asset.
     const auto caller = std::make_shared<File>();
     caller->state = File::State::Read;
+    File *const outer = loader.reading;
     const Replaced<File *> reading(loader.reading, caller.get());
     loader.ForgetMended(identifier);
     Object *object = loader.FindReference(std::string(identifier), wanted);
@@ -309,6 +348,8 @@ AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, 
     result = object;
     if (object)
         visits.push_back({caller});
+    if (outer && outer->lasts && outer->refersForGood)
+        outer->uses.insert(outer->uses.end(), caller->uses.begin(), caller->uses.end());
 }
 
 AssetLoader::Loading::~Loading() = default;
@@ -362,19 +403,120 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
         return known->second;
     if (!IsIdentifier(path))
         return nullptr;
-    std::optional<std::string> text = ReadSource(path);
-    if (!text)
-        return nullptr;
+    if (std::shared_ptr<File> lasting = File::TakeOver(path, *this))
+        return lasting;
 
     const auto file = std::make_shared<File>();
     file->identifier = path;
+    const Replaced<File *> made(File::made, file.get());
+    std::optional<std::string> text = ReadSource(path);
+    if (!text)
+        return nullptr;
     file->text = std::move(*text);
     files.emplace(path, file);
     CreateParts(*file);
+    file->FindOutWhetherItLasts();
     if (file->IsBroken())
         file->written = WriteTime(FileFor(root, path));
     return file;
 }
+
+// --- What lasts from start to start ---
+
+void AssetLoader::File::FindOutWhetherItLasts() {
+    lasts &= std::ranges::all_of(parts, [](const Part &part) { return LastingAssets::Find(typeid(*part.asset)); });
+    if (!lasts)
+        sources = {};
+}
+
+void AssetLoader::File::AddSource(std::string_view path, const FileMemory::Stamp &stamp) {
+    if (!stamp.isSettled || !path.starts_with(identifier))
+        lasts = false;
+    else if (lasts)
+        sources.push_back({std::string(path.substr(identifier.size())), stamp});
+}
+
+void AssetLoader::File::KeepLasting(AssetLoader &loader) {
+    std::unordered_set<const File *> lasting;
+    for (const auto &[path, file] : loader.files)
+        if (file->lasts && file->state == State::Complete && !file->hasProblems)
+            lasting.insert(file.get());
+    const auto lastsNot = [&](const File *file) {
+        return std::ranges::any_of(file->uses, [&](const auto &use) { return !lasting.contains(use.lock().get()); });
+    };
+    while (std::erase_if(lasting, lastsNot) > 0) {
+    }
+    std::erase_if(loader.files, [&](const auto &entry) {
+        if (!lasting.contains(entry.second.get()))
+            return false;
+        Lasting().insert_or_assign(entry.first, entry.second);
+        return true;
+    });
+}
+
+bool AssetLoader::File::IsAsItWas(const AssetLoader &loader) const {
+    return std::ranges::all_of(sources, [&](const Source &source) {
+        const std::string path = identifier + source.ending;
+        FileMemory::Stamp stamp;
+        FileMemory::IsFile(loader.root.native() + "/" + path, &stamp);
+        return stamp == source.stamp && !loader.ArchiveOf(path).first;
+    });
+}
+
+std::shared_ptr<AssetLoader::File> AssetLoader::File::TakeOver(std::string_view path, AssetLoader &loader) {
+    const auto first = Lasting().find(path);
+    if (first == Lasting().end())
+        return nullptr;
+    std::vector<std::shared_ptr<File>> taken = {first->second};
+    std::unordered_set<const File *> seen = {taken.front().get()};
+    for (size_t i = 0; i < taken.size(); ++i) {
+        bool isGood = taken[i]->IsAsItWas(loader);
+        for (size_t use = 0; isGood && use < taken[i]->uses.size(); ++use) {
+            const std::shared_ptr<File> used = taken[i]->uses[use].lock();
+            if (used && !seen.insert(used.get()).second)
+                continue;
+            const auto live = used ? loader.files.find(used->identifier) : loader.files.end();
+            isGood = used && (live == loader.files.end() || live->second == used);
+            if (isGood && live == loader.files.end())
+                taken.push_back(used);
+        }
+        if (!isGood) {
+            Lasting().erase(first);
+            return nullptr;
+        }
+    }
+    for (const std::shared_ptr<File> &file : taken) {
+        Lasting().erase(file->identifier);
+        loader.files.emplace(file->identifier, file);
+        file->state = State::Read;
+        for (const std::weak_ptr<File> &use : file->uses)
+            file->references.push_back(use.lock());
+    }
+    for (const std::shared_ptr<File> &file : taken)
+        file->BeginAgain(loader);
+    return taken.front();
+}
+
+void AssetLoader::File::BeginAgain(AssetLoader &loader) {
+    if (std::ranges::none_of(parts, [](const Part &part) { return IsReadAgain(*part.asset); }))
+        return;
+    state = State::Opened;
+    text = loader.ReadSource(identifier).value_or("");
+    std::vector<Part> before = std::exchange(parts, {});
+    loader.CreateParts(*this);
+    for (size_t i = 0; i < parts.size(); ++i) {
+        DataAsset &asset = *before[i].asset;
+        if (IsReadAgain(asset)) {
+            CopyContext context;
+            CopyFields(Instance::Of(asset), Instance::Of(*parts[i].asset), context);
+        } else {
+            parts[i].fields = nullptr;
+        }
+        std::swap(parts[i].asset, before[i].asset);
+    }
+}
+
+// --- Files ---
 
 std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const {
     if (std::optional<std::string> text = LoadText(WithEnding(path)))
@@ -400,8 +542,11 @@ void AssetLoader::CreateParts(File &file) {
         reader.Report("Expected an object");
         return;
     }
-    if (Contains(file.text, "\"gather\""))
+    if (Contains(file.text, "\"gather\"")) {
         file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
+        // Other files can join in.
+        file.lasts = false;
+    }
 
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))
@@ -444,6 +589,7 @@ void AssetLoader::File::Read(Part &part, AssetLoader &loader) {
     if (!fields)
         return;
     const Replaced<File *> current(loader.reading, this);
+    refersForGood = lasts && !IsReadAgain(*part.asset);
     Reader reader(loader, *this);
     std::optional<ReadContext::Step> step;
     if (!part.key.empty())
@@ -458,6 +604,7 @@ void AssetLoader::EnableParts(File &file) {
     // The hooks may unload the file.
     for (size_t i = 0; i < file.parts.size(); ++i) {
         DataAsset &asset = *file.parts[i].asset;
+        const Replaced<File *> made(File::made, &file);
         try {
             asset.OnLoaded();
             if (!file.isDraft)
@@ -495,8 +642,12 @@ Object *AssetLoader::FindReference(const std::string &identifier, const Type &) 
         draft && reading == draft.get() && path == draft->identifier ? draft : Open(path);
     if (!file)
         return nullptr;
-    if (reading && reading != file.get() && file->state != File::State::Complete)
-        reading->references.push_back(file);
+    if (reading && reading != file.get()) {
+        if (reading->lasts && reading->refersForGood)
+            reading->uses.push_back(file);
+        if (file->state != File::State::Complete)
+            reading->references.push_back(file);
+    }
     File::Part *part = file->Find(name);
     if (!part)
         return nullptr;
@@ -517,15 +668,28 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
     if (!IsIdentifier(path))
         return std::nullopt;
     const auto [archive, within] = ArchiveOf(path);
-    if (!archive)
-        return FileMemory::Read(root.native() + "/" + std::string(path));
+    if (!archive) {
+        FileMemory::Stamp stamp;
+        std::optional<std::string> text = FileMemory::Read(root.native() + "/" + std::string(path), &stamp);
+        if (File::made)
+            File::made->AddSource(path, stamp);
+        return text;
+    }
+    if (File::made)
+        File::made->lasts = false;
     const auto file = archive->find(within);
     return file != archive->end() ? std::optional(file->second) : std::nullopt;
 }
 
 bool AssetLoader::HasFile(std::string_view path) const {
     const auto [archive, within] = ArchiveOf(path);
-    return archive ? archive->contains(within) : FileMemory::IsFile(root.native() + "/" + std::string(path));
+    if (archive)
+        return archive->contains(within);
+    FileMemory::Stamp stamp;
+    const bool isFile = FileMemory::IsFile(root.native() + "/" + std::string(path), &stamp);
+    if (File::made)
+        File::made->AddSource(path, stamp);
+    return isFile;
 }
 
 std::pair<const AssetLoader::Archive *, std::string_view> AssetLoader::ArchiveOf(std::string_view path) const {
@@ -554,6 +718,7 @@ void AssetLoader::SetAside(std::string_view bundle) {
             continue;
         auto entry = files.extract(current);
         entry.key() = "../" + ToText(++setAsideCount);
+        entry.mapped()->lasts = false;
         files.insert(std::move(entry));
     }
 }
@@ -666,7 +831,10 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
     // Only the head of a file tells its class; those of other classes are let go of again.
     const Replaced<File *> nobody(reading, nullptr);
     std::erase_if(identifiers, [&](const std::string &identifier) {
+        const auto lasting = File::Lasting().find(identifier);
         const bool wasOpen = files.contains(identifier);
+        if (!wasOpen && lasting != File::Lasting().end() && lasting->second->IsAsItWas(*this))
+            return !Type::OfObject(*lasting->second->Find("")->asset).DerivesFrom(wanted);
         const std::shared_ptr<File> file = Open(identifier);
         if (!file || file->IsBroken())
             return true;
@@ -735,6 +903,7 @@ AssetLoader::Draft::Draft(AssetLoader &loader, std::string_view path, std::strin
     file->identifier = path;
     file->text = std::move(text);
     file->isDraft = true;
+    file->lasts = false;
     const Replaced<std::shared_ptr<File>> current(loader.draft, file);
     loader.CreateParts(*file);
     Loading loading(loader, file);
@@ -774,6 +943,7 @@ void AssetLoader::Draft::Adopt() {
     }
     std::swap(live->parts, parts);
     live->hasProblems = false;
+    live->lasts = false;
     for (size_t i = 0; i < live->parts.size(); ++i)
         CopyFields(Instance::Of(*live->parts[i].asset), Instance::Of(*file->parts[i].asset), context);
     for (const File::Part &part : live->parts)

@@ -17,6 +17,16 @@ namespace Foundation::FileMemory {
 
 namespace {
 
+int64_t ChangeOf(const struct stat &status) {
+    return int64_t(status.st_ctim.tv_sec) * 1'000'000'000 + status.st_ctim.tv_nsec;
+}
+
+// It could change once more before the disk's clock goes on.
+bool IsSettled(const struct stat &status) {
+    const std::chrono::nanoseconds now = std::chrono::system_clock::now().time_since_epoch();
+    return now.count() - ChangeOf(status) >= 100'000'000;
+}
+
 template <typename T>
 class Memory {
 public:
@@ -25,10 +35,9 @@ public:
     std::shared_ptr<const T> Get(const struct stat &status, F &&read) {
         const std::unique_lock lock(mutex);
         Known &known = all[{status.st_dev, status.st_ino}];
-        if (!known.content || !IsSame(known.changed, status.st_ctim)) {
-            known = {status.st_ctim, read()};
-            // It could change once more before the disk's clock goes on.
-            if (AgeOf(status.st_ctim) < std::chrono::milliseconds(100))
+        if (!known.content || known.changed != ChangeOf(status)) {
+            known = {ChangeOf(status), read()};
+            if (!IsSettled(status))
                 return std::exchange(known.content, nullptr);
         }
         return known.content;
@@ -36,15 +45,9 @@ public:
 
 private:
     struct Known {
-        timespec changed;
+        int64_t changed;
         std::shared_ptr<const T> content;
     };
-
-    static std::chrono::nanoseconds AgeOf(const timespec &time) {
-        return std::chrono::system_clock::now().time_since_epoch() - std::chrono::seconds(time.tv_sec) -
-               std::chrono::nanoseconds(time.tv_nsec);
-    }
-    static bool IsSame(const timespec &a, const timespec &b) { return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec; }
 
     std::mutex mutex;
     std::map<std::pair<dev_t, ino_t>, Known> all;
@@ -89,15 +92,22 @@ std::shared_ptr<const Folder> ListAnew(const std::string &path, const struct sta
 
 }
 
-bool IsFile(const std::string &path) {
-    struct stat status {};
-    return stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+static bool Find(const std::string &path, struct stat &status, Stamp *stamp) {
+    const bool isFile = stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+    if (stamp)
+        *stamp = isFile ? Stamp{status.st_dev, status.st_ino, ChangeOf(status), IsSettled(status)} : Stamp();
+    return isFile;
 }
 
-std::optional<std::string> Read(const std::string &file) {
+bool IsFile(const std::string &path, Stamp *stamp) {
+    struct stat status {};
+    return Find(path, status, stamp);
+}
+
+std::optional<std::string> Read(const std::string &file, Stamp *stamp) {
     static Memory<std::string> &memory = *new Memory<std::string>;
     struct stat status {};
-    if (stat(file.c_str(), &status) != 0 || !S_ISREG(status.st_mode))
+    if (!Find(file, status, stamp))
         return std::nullopt;
     const std::shared_ptr<const std::string> text = memory.Get(status, [&] { return ReadAnew(file); });
     return text ? std::optional(*text) : std::nullopt;

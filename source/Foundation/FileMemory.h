@@ -13,9 +13,20 @@ namespace Foundation {
 // process-wide state is reset: tests and tours start the game hundreds of times. What has changed is read again.
 namespace FileMemory {
 
-bool IsFile(const std::string &path);
+// What a path leads to: another one after each change. All that are missing have the same.
+struct Stamp {
+    dev_t device = 0;
+    ino_t number = 0;
+    int64_t changed = 0;
+    // Long enough ago that the disk's clock has gone on since, so the next change will show.
+    bool isSettled = true;
+
+    bool operator==(const Stamp &) const = default;
+};
+
+bool IsFile(const std::string &path, Stamp *stamp = nullptr);
 // None where there is no such file, or it can't be read.
-std::optional<std::string> Read(const std::string &file);
+std::optional<std::string> Read(const std::string &file, Stamp *stamp = nullptr);
 
 struct Folder {
     enum class Kind : uint8_t { File, Folder, Link };

@@ -1,11 +1,13 @@
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/LastingAssets.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <thread>
 
 // Definitions refer to views that they know only by declaration. This one is defined in TypesTests.cpp.
 class DistantView;
@@ -40,6 +42,20 @@ public:
     static void Describe(TypeDescription<Harbour> type) { type.Base<Village>(); }
 };
 DESCRIBED_TYPE(Harbour, "Tests.Harbour")
+
+class Street : public Village {
+public:
+    static void Describe(TypeDescription<Street> type) { type.Base<Village>(); }
+};
+DESCRIBED_TYPE(Street, "Tests.Street")
+const LastingAssets lastingStreets(typeid(Street), LastingAssets::Kind::Unchanging);
+
+class Fountain : public Village {
+public:
+    static void Describe(TypeDescription<Fountain> type) { type.Base<Village>(); }
+};
+DESCRIBED_TYPE(Fountain, "Tests.Fountain")
+const LastingAssets lastingFountains(typeid(Fountain), LastingAssets::Kind::ReadAgain);
 
 class Loader : public AssetLoader {
 public:
@@ -201,6 +217,43 @@ TEST_F(AssetTest, TheNextLoaderFindsFilesWhereTheyAreNow) {
     std::filesystem::rename(folder / "fair/shops.json", folder / "port/shops.json");
     std::filesystem::rename(folder / "port/ships.json", folder / "fair/ships.json");
     EXPECT_THAT(Loader(folder).FoldersWith("shops.json"), ElementsAre("port"));
+}
+
+TEST_F(AssetTest, WhatLastsServesTheNextLoaderUntilItsFilesChange) {
+    Write("lane", R"({"type": "Tests.Street", "neighbours": ["square", "yard"]})");
+    Write("square", R"({"type": "Tests.Fountain", "size": 3})");
+    Write("yard", R"({"type": "Tests.Street", "neighbours": ["lane"]})");
+    Write("dead-end", R"({"type": "Tests.Street", "neighbours": ["mill"]})");
+    Write("mill", R"({"type": "Tests.Village"})");
+    // Until the disk's clock has gone on, nobody can tell whether a file has changed.
+    const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(120)); };
+    wait();
+    // How often each has been visited, which shows whether it is still the same.
+    const auto visit = [&] {
+        Loader next(folder);
+        const Ref<Village> lane = next.Load<Village>("lane"), deadEnd = next.Load<Village>("dead-end");
+        const Ref<Village> square = lane->neighbours.at(0), yard = lane->neighbours.at(1);
+        EXPECT_EQ(square, next.Load<Village>("square"));
+        EXPECT_EQ(yard->neighbours.at(0), lane);
+        EXPECT_EQ(deadEnd->neighbours.at(0), next.Load<Village>("mill"));
+        EXPECT_THAT(next.problems, IsEmpty());
+        const std::vector<int> seen = {square->size, lane->visitors++, yard->visitors++, deadEnd->visitors++};
+        square->size = 100;
+        return seen;
+    };
+    EXPECT_THAT(visit(), ElementsAre(3, 0, 0, 0));
+    hooks.clear();
+    EXPECT_THAT(visit(), ElementsAre(3, 1, 1, 0)) << "the dead end leads to what doesn't last";
+    EXPECT_THAT(hooks, testing::Contains("loaded yard"));
+
+    Write("square", R"({"type": "Tests.Fountain", "size": 4})");
+    wait();
+    EXPECT_THAT(visit(), ElementsAre(4, 0, 0, 0));
+    EXPECT_THAT(visit(), ElementsAre(4, 1, 1, 0));
+    std::filesystem::remove(folder / "yard.json");
+    Loader last(folder);
+    EXPECT_EQ(last.Load<Village>("lane")->neighbours.at(1), nullptr);
+    EXPECT_EQ(last.problems.size(), 1u);
 }
 
 TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Geometry.h"
+#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Frames/Console.h"
 
@@ -27,8 +28,10 @@ void AnimationClip::Describe(TypeDescription<AnimationClip> type) {
         .Fields<&AnimationClip::calls>();
 }
 DESCRIBED_TYPE(AnimationClip, "Hostside.AnimationClip")
+static const LastingAssets lastingAnimations(typeid(AnimationClip), LastingAssets::Kind::ReadAgain);
 
 void AnimationClip::OnLoaded() {
+    toldProblems.clear();
     std::ranges::stable_sort(calls, {}, &ClipCall::time);
     if (length > 0)
         return;

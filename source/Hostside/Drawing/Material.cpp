@@ -1,6 +1,7 @@
 #include "Hostside/Drawing/Material.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/LastingAssets.h"
 
 namespace Hostside {
 
@@ -18,6 +19,7 @@ void Material::Describe(TypeDescription<Material> type) {
         .Fields<&Material::textureScale, &Material::textureOffset>();
 }
 DESCRIBED_TYPE(Material, "Hostside.Material")
+static const LastingAssets lastingMaterials(typeid(Material), LastingAssets::Kind::ReadAgain);
 
 Owned<Material> Material::Create(std::string_view shader, BlendMode blend) {
     Owned<Material> material = CreateAsset<Material>();

@@ -1,6 +1,7 @@
 #include "Hostside/Drawing/SortingLayers.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/LastingAssets.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Scene/ContentLoader.h"
 
@@ -12,33 +13,45 @@ void SortingLayers::Describe(TypeDescription<SortingLayers> type) {
     type.Base<DataAsset>().Fields<&SortingLayers::names>();
 }
 DESCRIBED_TYPE(SortingLayers, "Hostside.SortingLayers")
+static const LastingAssets lastingLayers(typeid(SortingLayers), LastingAssets::Kind::Unchanging);
 
 static constexpr std::string_view identifier = "drawing/SortingLayers";
 
-static constinit ProcessWide<std::vector<std::string>> layers([] {
-    auto names = std::make_unique<std::vector<std::string>>();
+struct ListedLayers {
+    std::vector<std::string> names;
+    bool isListed = false;
+};
+
+static constinit ProcessWide<ListedLayers> layers([] {
+    auto made = std::make_unique<ListedLayers>();
+    auto &[names, isListed] = *made;
     ContentLoader &loader = ContentLoader::Current();
     if (loader.LoadText(std::string(identifier).append(".json"))) {
-        if (const Ref<SortingLayers> listed = loader.Load<SortingLayers>(identifier))
-            *names = listed->Names();
+        if (const Ref<SortingLayers> listed = loader.Load<SortingLayers>(identifier)) {
+            names = listed->Names();
+            isListed = true;
+        }
     }
-    if (std::ranges::find(*names, "Default") == names->end())
-        names->insert(names->begin(), "Default");
-    return names;
+    if (std::ranges::find(names, "Default") == names.end())
+        names.insert(names.begin(), "Default");
+    return made;
 });
 
 int SortingLayers::Find(std::string_view name) {
-    const std::vector<std::string> &names = layers.Get();
+    const std::vector<std::string> &names = layers.Get().names;
     const auto found = std::ranges::find(names, name);
     return found == names.end() ? Default() : int(found - names.begin());
 }
 
 std::string SortingLayers::NameOf(int layer) {
-    const std::vector<std::string> &names = layers.Get();
+    const std::vector<std::string> &names = layers.Get().names;
     return layer >= 0 && size_t(layer) < names.size() ? names[size_t(layer)] : std::string();
 }
 
 SortingLayerNumber SortingLayerNumber::FromValue(const Value &value) {
+    // What is read here goes by the list, and is read again when that has changed.
+    if (value.IsText() && layers.Get().isListed)
+        ContentLoader::Current().Load<SortingLayers>(identifier);
     return {value.IsText() ? SortingLayers::Find(value.AsText()) : Convert<int>(value)};
 }
 

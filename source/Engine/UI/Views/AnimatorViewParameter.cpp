@@ -1,6 +1,7 @@
 #include "Engine/UI/Views/AnimatorViewParameter.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/LastingAssets.h"
 
 namespace Norvex {
 
@@ -16,6 +17,7 @@ void TriggerAnimatorViewParameter::Describe(TypeDescription<TriggerAnimatorViewP
 
 DESCRIBED_TYPE(AnimatorViewParameter, "Norvex.AnimatorViewParameter")
 DESCRIBED_TYPE(TriggerAnimatorViewParameter, "Norvex.TriggerAnimatorViewParameter")
+static const LastingAssets lastingTriggers(typeid(TriggerAnimatorViewParameter), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(BoolAnimatorViewParameter, "Norvex.BoolAnimatorViewParameter")
 DESCRIBED_TYPE(IntAnimatorViewParameter, "Norvex.IntAnimatorViewParameter")
 DESCRIBED_TYPE(FloatAnimatorViewParameter, "Norvex.FloatAnimatorViewParameter")
