@@ -15,11 +15,12 @@ struct SoundsTest : StageTest {
         SCOPED_TRACE(sound.Identifier());
         EXPECT_TRUE(sound.Category());
         const Ref<AudioClip> clip = ContentLoader::Current().Load<AudioClip>(sound.PopResource());
-        ASSERT_TRUE(clip && clip->Samples());
+        ASSERT_TRUE(clip && clip->Recorded());
         EXPECT_LE(clip->Length(), clip->Name() == "win" ? 2 : 1.2f);
-        const auto [lowest, highest] = std::ranges::minmax(*clip->Samples());
+        const AudioSamples &samples = clip->Recorded()->Samples();
+        const auto [lowest, highest] = std::ranges::minmax(samples);
         EXPECT_TRUE(lowest > -32700 && highest < 32700) << "it is clipped";
-        EXPECT_LT(std::abs(clip->Samples()->front()) + std::abs(clip->Samples()->back()), 100) << "it clicks";
+        EXPECT_LT(std::abs(samples.front()) + std::abs(samples.back()), 100) << "it clicks";
     }
 };
 
@@ -30,12 +31,13 @@ TEST_F(SoundsTest, EveryOneCanBeHeard) {
         Check(*sound);
 }
 
-TEST_F(SoundsTest, TheHeadOfMusicTellsHowLongItPlays) {
+TEST_F(SoundsTest, MusicIsDecodedWhileItPlaysAndItsHeadTellsHowLong) {
     for (const char *name : {"sounds/music", "sounds/map-music", "sounds/wind"}) {
-        const Ref<AudioClip> music = ContentLoader::Current().Load<AudioClip>(name);
-        const double countInHead = music->SampleCount();
-        EXPECT_FALSE(music->IsAudioDataLoaded()) << "nobody listens";
-        EXPECT_EQ(countInHead, double(music->Samples()->size() / 2)) << name;
+        SCOPED_TRACE(name);
+        Recording &music = *ContentLoader::Current().Load<AudioClip>(name)->Recorded();
+        const size_t lengthInHead = music.Length();
+        EXPECT_LT(music.Samples(audioRate).size(), 3 * audioRate);
+        EXPECT_EQ(music.Samples().size(), 2 * lengthInHead);
     }
 }
 

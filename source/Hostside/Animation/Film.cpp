@@ -27,7 +27,7 @@ Film Film::Read(ByteView file) {
     Picture::Decode(film.frames.front());
     if (const Value *sound = entries.Find("sound")) {
         const Bytes bytes = FromBase64(TryConvert<std::string>(*sound).value_or(""));
-        film.sound = std::make_shared<const AudioSamples>(AudioMixer::Decode(ByteView(bytes).Text()));
+        film.sound = std::make_shared<Recording>(std::string(ByteView(bytes).Text()));
     }
     return film;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Foundation/Bytes.h"
-#include "Hostside/Sound/AudioMixer.h"
+#include "Hostside/Sound/Recording.h"
 
 #include <string>
 
@@ -26,7 +26,7 @@ struct Film {
     float frameRate = 24;
     std::vector<std::string> frames;
     // None for a silent one.
-    std::shared_ptr<const AudioSamples> sound;
+    std::shared_ptr<Recording> sound;
 };
 
 }

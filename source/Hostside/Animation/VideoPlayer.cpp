@@ -152,7 +152,7 @@ void VideoPlayer::BeginSound() {
     if (!film || !film->sound)
         return;
     voice = std::make_shared<Voice>();
-    voice->samples = film->sound;
+    voice->recording = film->sound;
     TuneSound();
     const auto lock = AudioMixer::Current().Lock();
     AudioMixer::Current().Add(voice);

@@ -3,6 +3,7 @@
 #include "Hostside/Animation/Film.h"
 #include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/Component.h"
+#include "Hostside/Sound/AudioMixer.h"
 
 #include <optional>
 

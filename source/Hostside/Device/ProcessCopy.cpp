@@ -1,7 +1,6 @@
 #include "Hostside/Device/ProcessCopy.h"
 
 #include "Foundation/Errors.h"
-#include "Hostside/Sound/AudioOutput.h"
 
 #include <chrono>
 #include <csignal>
@@ -19,7 +18,6 @@ static bool HasOtherThreads() {
 }
 
 void AwaitOtherThreads() {
-    AudioOutput::CloseSilentDevice();
     for (int waited = 0; HasOtherThreads(); ++waited) {
         if (waited == 300'000)
             throw InvalidOperationError("A thread doesn't end, so the process can't be copied");

@@ -29,72 +29,40 @@ DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 void AudioClip::OnLoaded() {
     // The file may be another one by now.
     UnloadAudioData();
-    countInHead.reset();
     LoadAudioData();
 }
 
 void AudioClip::LoadAudioData() const {
     if (AudioMixer::HasSpeakers())
-        Read();
-}
-
-const std::shared_ptr<const AudioSamples> &AudioClip::Samples() const {
-    Read();
-    return samples;
+        Recorded();
 }
 
 void AudioClip::UnloadAudioData() {
-    samples = nullptr;
+    recording = nullptr;
     isRead = false;
 }
 
-std::optional<std::pair<std::string, std::string>> AudioClip::File() const {
+const std::shared_ptr<Recording> &AudioClip::Recorded() const {
+    if (std::exchange(isRead, true))
+        return recording;
     for (const std::string_view extension : {waveExtension, vorbisExtension}) {
         const std::string path = Identifier() + std::string(extension);
-        if (std::optional<std::string> content = ContentLoader::Current().LoadText(path))
-            return std::pair(path, std::move(*content));
+        std::optional<std::string> file = ContentLoader::Current().LoadText(path);
+        if (!file)
+            continue;
+        try {
+            recording = std::make_shared<Recording>(std::move(*file));
+        } catch (const FormatError &error) {
+            Console::ContentError(path + ": " + error.Message());
+        }
+        break;
     }
-    return std::nullopt;
-}
-
-void AudioClip::Read() const {
-    if (std::exchange(isRead, true))
-        return;
-    const auto file = File();
-    if (!file)
-        return;
-    try {
-        samples = std::make_shared<const AudioSamples>(AudioMixer::Decode(file->second));
-    } catch (const FormatError &error) {
-        Console::ContentError(file->first + ": " + error.Message());
-    }
-}
-
-// Vorbis tells the rate in its head, and on each page how many samples end there. 0 for other kinds.
-static double SampleCountOfVorbis(std::string_view file) {
-    const size_t head = file.find("\1vorbis");
-    const size_t lastPage = file.rfind("OggS");
-    if (head == std::string_view::npos || lastPage == std::string_view::npos ||
-        file.size() < std::max(head + 16, lastPage + 14))
-        return 0;
-    uint32_t rate = 0;
-    int64_t count = 0;
-    std::memcpy(&rate, file.data() + head + 12, sizeof rate);
-    std::memcpy(&count, file.data() + lastPage + 6, sizeof count);
-    return rate > 0 && count > 0 ? double(count) * audioRate / rate : 0;
+    return recording;
 }
 
 double AudioClip::SampleCount() const {
-    if (!isRead && !AudioMixer::HasSpeakers()) {
-        if (!countInHead) {
-            const auto file = File();
-            countInHead = file ? SampleCountOfVorbis(file->second) : 0;
-        }
-        if (*countInHead > 0)
-            return *countInHead;
-    }
-    const auto &read = Samples();
-    return read ? double(read->size() / 2) : 0;
+    const std::shared_ptr<Recording> &read = Recorded();
+    return read ? double(read->Length()) : 0;
 }
 
 float AudioMixerGroup::Factor() const { return volume <= silence ? 0 : std::pow(10.0f, volume / 20); }

@@ -11,11 +11,10 @@ class AudioClip final : public DataAsset {
 public:
     // In seconds.
     float Length() const { return float(SampleCount() / audioRate); }
-    // Of each side. 0 when the file could not be read. Where nobody listens, it isn't decoded for this if its head
-    // tells.
+    // Of each side. 0 when the file could not be read.
     double SampleCount() const;
     // None when the file could not be read.
-    const std::shared_ptr<const AudioSamples> &Samples() const;
+    const std::shared_ptr<Recording> &Recorded() const;
 
     // Ahead, so that it isn't late when it is played; where nobody listens, this does nothing. Unloading frees the
     // samples, once nothing plays them any more. They are read again when they are needed.
@@ -29,13 +28,8 @@ protected:
     void OnLoaded() override;
 
 private:
-    void Read() const;
-    // Its path and content.
-    std::optional<std::pair<std::string, std::string>> File() const;
-
-    mutable std::shared_ptr<const AudioSamples> samples;
+    mutable std::shared_ptr<Recording> recording;
     mutable bool isRead = false;
-    mutable std::optional<double> countInHead;
 };
 
 // Sources whose volume is set together: effects, music, voices.

@@ -6,7 +6,6 @@
 #include "Hostside/Sound/AudioOutput.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 
 #include <algorithm>
 #include <cmath>
@@ -22,17 +21,16 @@ void Voice::Advance(double count) {
 }
 
 void Voice::AddTo(std::span<float> output) {
-    if (!samples)
-        return Advance(double(output.size() / 2));
+    const double last = place + double(output.size() / 2) * pitch + 1;
+    const AudioSamples &samples = recording->Samples(size_t(last) + 1);
     const float change = (volume - heardVolume) / float(output.size() / 2);
     for (size_t i = 0; i < output.size() && IsMoving(); i += 2) {
         const size_t here = size_t(place) * 2;
-        const size_t next = here + 2 < samples->size() ? here + 2 : loops ? 0 : here;
+        const size_t next = here + 2 < samples.size() ? here + 2 : loops ? 0 : here;
         const float part = float(place - std::floor(place));
         heardVolume += change;
         for (size_t side = 0; side < 2; ++side)
-            output[i + side] +=
-                heardVolume * std::lerp(float((*samples)[here + side]), float((*samples)[next + side]), part);
+            output[i + side] += heardVolume * std::lerp(float(samples[here + side]), float(samples[next + side]), part);
         Advance(1);
     }
 }
@@ -41,42 +39,27 @@ void Voice::AddTo(std::span<float> output) {
 
 static constinit ProcessWide<AudioMixer> mixer;
 
-// What the sound library has open. Decoding needs something, so that may be a device without a sound.
-enum class OpenDevice { None, Silent, Speakers };
-static OpenDevice device = OpenDevice::None;
+// 0 while they are closed.
+static SDL_AudioDeviceID speakers = 0;
+// Whom their thread asks. Their lock guards it.
+static AudioMixer *heardMixer = nullptr;
 
-static bool Open(OpenDevice wanted) {
-    if (device != OpenDevice::None)
-        Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    if (wanted == OpenDevice::Silent)
-        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
-    else
-        SDL_ResetHint(SDL_HINT_AUDIODRIVER);
-    const bool isOpen = Mix_OpenAudioDevice(audioRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
-    device = isOpen ? wanted : OpenDevice::None;
-    return isOpen;
+static void LetHear(AudioMixer *mixer) {
+    SDL_LockAudioDevice(speakers);
+    heardMixer = mixer;
+    SDL_UnlockAudioDevice(speakers);
 }
 
 AudioMixer &AudioMixer::Current() { return mixer.Get(); }
 
 AudioMixer::AudioMixer() {
     FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &AudioMixer::FollowFrames));
-    Listen();
+    LetHear(this);
 }
 
-AudioMixer::~AudioMixer() { Mix_HookMusic(nullptr, nullptr); }
+AudioMixer::~AudioMixer() { LetHear(nullptr); }
 
-bool AudioMixer::HasSpeakers() { return device == OpenDevice::Speakers; }
-
-void AudioMixer::Listen() {
-    if (!HasSpeakers())
-        return;
-    const auto fill = [](void *self, uint8_t *bytes, int size) {
-        static_cast<AudioMixer *>(self)->Mix({reinterpret_cast<int16_t *>(bytes), size_t(size) / sizeof(int16_t)});
-    };
-    Mix_HookMusic(fill, this);
-}
+bool AudioMixer::HasSpeakers() { return speakers != 0; }
 
 template <typename F>
 void AudioMixer::ForEachMoving(F &&action) {
@@ -102,40 +85,32 @@ void AudioMixer::FollowFrames() {
         ForEachMoving([](Voice &voice) { voice.Advance(double(FrameTime::UnscaledDelta()) * audioRate); });
 }
 
-AudioSamples AudioMixer::Decode(std::string_view file) {
-    if (device == OpenDevice::None && !Open(OpenDevice::Silent))
-        throw FormatError(std::string("No sound can be decoded: ") + Mix_GetError());
-    // The library forgets to close what it cannot read.
-    const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> stream(SDL_RWFromConstMem(file.data(), int(file.size())),
-                                                                    &SDL_RWclose);
-    // It comes in the form in which the device was opened.
-    const std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk(Mix_LoadWAV_RW(stream.get(), 0), &Mix_FreeChunk);
-    if (!chunk)
-        throw FormatError(Mix_GetError());
-    const auto *samples = reinterpret_cast<const int16_t *>(chunk->abuf);
-    return {samples, samples + chunk->alen / (2 * sizeof(int16_t)) * 2};
-}
-
 // --- The speakers ---
 
 AudioOutput::AudioOutput() {
-    if (Open(OpenDevice::Speakers))
-        mixer.Get().Listen();
+    SDL_AudioSpec form{};
+    form.freq = audioRate;
+    form.format = AUDIO_S16SYS;
+    form.channels = 2;
+    form.samples = 1024;
+    form.callback = [](void *, uint8_t *bytes, int size) {
+        if (heardMixer)
+            heardMixer->Mix({reinterpret_cast<int16_t *>(bytes), size_t(size) / sizeof(int16_t)});
+        else
+            std::fill_n(bytes, size, uint8_t(0));
+    };
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        speakers = SDL_OpenAudioDevice(nullptr, false, &form, nullptr, 0);
+    if (speakers)
+        SDL_PauseAudioDevice(speakers, false);
     else
-        Console::Log(std::string("There is no sound here: ") + Mix_GetError());
+        Console::Log(std::string("There is no sound here: ") + SDL_GetError());
 }
 
 AudioOutput::~AudioOutput() {
-    if (device == OpenDevice::Speakers)
-        Mix_CloseAudio();
-    device = OpenDevice::None;
-}
-
-void AudioOutput::CloseSilentDevice() {
-    if (device != OpenDevice::Silent)
-        return;
-    Mix_CloseAudio();
-    device = OpenDevice::None;
+    if (speakers)
+        SDL_CloseAudioDevice(std::exchange(speakers, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 }

@@ -1,31 +1,24 @@
 #pragma once
 
 #include "Foundation/Target.h"
+#include "Hostside/Sound/Recording.h"
 
-#include <cstdint>
 #include <memory>
 #include <mutex>
 #include <span>
-#include <string_view>
 #include <vector>
 
 namespace Hostside {
 
-// The sound of a clip as it is mixed: left and right in turn.
-using AudioSamples = std::vector<int16_t>;
-inline constexpr int audioRate = 44100;
-
 // One sound that is being played. The mixer's lock guards everything in it.
 struct Voice {
-    double Length() const { return samples ? double(samples->size() / 2) : silentLength; }
+    double Length() const { return double(recording->Length()); }
     bool IsMoving() const { return !isPaused && !isSuspended && place < Length(); }
     // By so many samples at normal speed. At its end it stays there, or begins anew.
     void Advance(double count);
     void AddTo(std::span<float> output);
 
-    // None where nobody listened when it began. Then only its length counts.
-    std::shared_ptr<const AudioSamples> samples;
-    double silentLength = 0;
+    std::shared_ptr<Recording> recording;
     // In samples from the start.
     double place = 0;
     float pitch = 1;
@@ -53,14 +46,9 @@ public:
 
     // Whether somebody can hear it.
     static bool HasSpeakers();
-    // Any usual kind of file. Throws a FormatError.
-    static AudioSamples Decode(std::string_view file);
 
 private:
-    friend class AudioOutput;
-
     void FollowFrames();
-    void Listen();
     template <typename F>
     void ForEachMoving(F &&action);
 

@@ -10,10 +10,6 @@ public:
     ~AudioOutput();
     AudioOutput(const AudioOutput &) = delete;
     AudioOutput &operator=(const AudioOutput &) = delete;
-
-    // Sounds are decoded with a silent device where there is no other, and that has a thread. The next one opens it
-    // anew.
-    static void CloseSilentDevice();
 };
 
 }

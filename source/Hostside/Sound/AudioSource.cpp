@@ -31,11 +31,10 @@ void AudioSource::PlayOneShot(AudioClip *shot, float shotVolume) {
 }
 
 std::shared_ptr<Voice> AudioSource::Start(const AudioClip *started, float ownVolume, bool startsOver) {
-    if (!started || !started->SampleCount() || !IsActiveAndEnabled())
+    if (!started || started->SampleCount() == 0 || !IsActiveAndEnabled())
         return nullptr;
     auto newVoice = std::make_shared<Voice>();
-    newVoice->samples = started->IsAudioDataLoaded() ? started->Samples() : nullptr;
-    newVoice->silentLength = started->SampleCount();
+    newVoice->recording = started->Recorded();
     newVoice->loops = startsOver;
     const auto lock = AudioMixer::Current().Lock();
     Tune(*newVoice, ownVolume);

@@ -126,7 +126,7 @@ TEST_F(AmbienceTest, TheWindFadesOutUnlessItIsFadedInAgain) {
     fade.FadeInAudio();
     Step(60);
     EXPECT_TRUE(wind.IsPlaying());
-    ASSERT_TRUE(wind.Clip()->Samples());
+    ASSERT_TRUE(wind.Clip()->Recorded());
     fade.FadeOutAudio();
     Step(65);
     EXPECT_FALSE(wind.IsPlaying());
