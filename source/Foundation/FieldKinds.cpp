@@ -4,7 +4,6 @@
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Object.h"
-#include "Foundation/RememberedCast.h"
 
 #include <algorithm>
 
@@ -94,7 +93,7 @@ void OwnerField::Copy(void *to, const void *from, CopyContext &context) const {
 }
 
 static Object *ReferredAt(const void *place) {
-    return RememberedCast<Object>(const_cast<Target *>(As<AnyRef>(place).GetTarget()));
+    return dynamic_cast<Object *>(const_cast<Target *>(As<AnyRef>(place).GetTarget()));
 }
 
 bool ReferenceField::Refer(void *place, Object *object) const {

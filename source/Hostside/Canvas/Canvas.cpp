@@ -1,7 +1,6 @@
 #include "Hostside/Canvas/Canvas.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/RememberedCast.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Canvas/FillsWindow.h"
@@ -148,13 +147,13 @@ void Canvas::AddItems(const Transform &transform, int scope) {
     for (const std::unique_ptr<Component> &component : transform.Host()->Components()) {
         if (!component->IsActiveAndEnabled())
             continue;
-        if (const auto graphic = RememberedCast<Graphic>(component.get()))
+        if (const auto graphic = dynamic_cast<Graphic *>(component.get()))
             items.push_back({graphic, nullptr, scope});
-        else if (const auto foundGroup = RememberedCast<CanvasGroup>(component.get()))
+        else if (const auto foundGroup = dynamic_cast<CanvasGroup *>(component.get()))
             group = foundGroup;
-        else if (const auto foundMask = RememberedCast<RectMask>(component.get()))
+        else if (const auto foundMask = dynamic_cast<RectMask *>(component.get()))
             mask = foundMask;
-        else if (const auto foundShape = RememberedCast<ShapeMask>(component.get()))
+        else if (const auto foundShape = dynamic_cast<ShapeMask *>(component.get()))
             shapeMask = foundShape;
     }
     if (group || mask) {

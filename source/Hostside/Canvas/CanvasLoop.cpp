@@ -1,7 +1,6 @@
 #include "Hostside/Canvas/CanvasLoop.h"
 
 #include "Foundation/ProcessState.h"
-#include "Foundation/RememberedCast.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/Graphic.h"
 #include "Hostside/Canvas/Layout.h"
@@ -67,7 +66,7 @@ void ForEachEnabled(const Transform &transform, F &&action) {
     for (size_t i = 0; i < components.size(); ++i) {
         if (!components[i]->IsActiveAndEnabled())
             continue;
-        if (T *wanted = RememberedCast<T>(components[i].get()))
+        if (T *wanted = dynamic_cast<T *>(components[i].get()))
             action(*wanted);
     }
 }

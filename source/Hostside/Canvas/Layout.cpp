@@ -1,7 +1,6 @@
 #include "Hostside/Canvas/Layout.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/RememberedCast.h"
 #include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Canvas/LayoutGroup.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -14,7 +13,7 @@ using Axis = RectTransform::Axis;
 
 static bool ArrangesChildren(const RectTransform *rect) {
     return rect && std::ranges::any_of(rect->Host()->Components(), [](const std::unique_ptr<Component> &component) {
-               return component->IsActiveAndEnabled() && RememberedCast<LayoutGroup>(component.get());
+               return component->IsActiveAndEnabled() && dynamic_cast<LayoutGroup *>(component.get());
            });
 }
 
@@ -51,7 +50,7 @@ LayoutLength Layout::LengthOf(const RectTransform &rect, Axis axis) {
     for (const std::unique_ptr<Component> &component : rect.Host()->Components()) {
         if (!component->IsActiveAndEnabled())
             continue;
-        const auto element = RememberedCast<ILayoutElement>(component.get());
+        const auto element = dynamic_cast<ILayoutElement *>(component.get());
         if (!element)
             continue;
         const LayoutLength length = element->Length(axis);

@@ -1,7 +1,6 @@
 #include "Hostside/Scene/Component.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/RememberedCast.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/MissedSizes.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -90,7 +89,7 @@ void ComponentAccess::Search(Where where, bool includeInactive, Cast cast, Visit
         if (isLeftOut(object))
             return false;
         for (const std::unique_ptr<Component> &component : object.components) {
-            void *found = component->IsAlive() ? RememberedCast(component.get(), cast) : nullptr;
+            void *found = component->IsAlive() ? cast(component.get()) : nullptr;
             if (found && visit(result, found))
                 return true;
         }

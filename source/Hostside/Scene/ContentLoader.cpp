@@ -1,7 +1,6 @@
 #include "Hostside/Scene/ContentLoader.h"
 
 #include "Foundation/ProcessState.h"
-#include "Foundation/RememberedCast.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Template.h"
@@ -22,7 +21,7 @@ Object *ContentLoader::FindReference(const std::string &identifier, const Type &
     if (Object *object = ContentKind::FindObject(identifier, wanted))
         return object;
     Object *found = AssetLoader::FindReference(identifier, wanted);
-    const auto *asTemplate = RememberedCast<Template>(found);
+    const auto *asTemplate = dynamic_cast<Template *>(found);
     if (!asTemplate || Type::Of<Template>().DerivesFrom(wanted))
         return found;
     // Its objects are needed now, not only once everything has been read.
