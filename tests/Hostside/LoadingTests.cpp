@@ -26,6 +26,16 @@ protected:
 };
 DESCRIBED_TYPE(SlowAsset, "Tests.SlowAsset")
 
+class SlowComponent : public Component {
+public:
+    static void Describe(TypeDescription<SlowComponent> type) {
+        type.Base<Component>().Fields<&SlowComponent::asset>();
+    }
+
+    Ref<SlowAsset> asset;
+};
+DESCRIBED_TYPE(SlowComponent, "Tests.SlowComponent")
+
 class LoadingTest : public ContentTest {
 protected:
     LoadingTest() {
@@ -54,6 +64,16 @@ TEST_F(LoadingTest, TakesAFileAFrameAndTheMostUrgentFirst) {
     EXPECT_FALSE(again->IsOver()) << "it never answers within the call";
     Step();
     EXPECT_EQ(again->Asset(), low->Asset());
+}
+
+TEST_F(LoadingTest, WhatLiesInATemplateTakesAFileAFrameToo) {
+    Write("model", R"({"type": "Template", "object": {"components": {"Tests.SlowComponent": {"asset": "first"}}}})");
+    const auto request = loader.LoadAsync<SlowComponent>("model");
+    Step(2);
+    EXPECT_FALSE(request->IsOver());
+    Step(2);
+    ASSERT_TRUE(request->Asset());
+    EXPECT_EQ(request->Asset()->asset->next->Name(), "second");
 }
 
 TEST_F(LoadingTest, WhatIsNeededSoonerCanBeLoadedAtOnce) {

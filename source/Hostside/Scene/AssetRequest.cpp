@@ -10,9 +10,19 @@ namespace Hostside {
 // A quarter of a frame. One file is read in any case.
 static constexpr TimeSpan shareOfFrame = TimeSpan::FromTicks(4 * TimeSpan::TicksPerMillisecond);
 
+// To find something within an asset, such as a template's component, the loader would read all of that at once. So the
+// asset comes first.
 bool AssetLoad::Step(AssetLoader &loader) {
-    if (!loading)
-        loading.emplace(loader, identifier, type);
+    if (!loading) {
+        const bool isWithinAsset = !type.DerivesFrom(Type::Of<DataAsset>()) && loader.HasAsset(identifier);
+        loading.emplace(loader, identifier, isWithinAsset ? Type::Of<DataAsset>() : type);
+    }
+    if (loading->Step())
+        return true;
+    const Object *const found = loading->Result();
+    if (!found || Type::OfObject(*found).DerivesFrom(type))
+        return false;
+    loading.emplace(loader, identifier, type);
     return loading->Step();
 }
 
