@@ -5,10 +5,12 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <link.h>
 #include <mutex>
 #include <span>
 #include <typeinfo>
@@ -42,20 +44,75 @@ std::string NameOfType(const std::type_info &type) {
     return Replace(name.starts_with(own) ? name.substr(own.size()) : name, "::", ".");
 }
 
+// The exported functions of the program, by their addresses. The linker's own search goes through all of them, half a
+// million, for each name.
+class FunctionNames {
+public:
+    explicit FunctionNames(const link_map &program) : start(program.l_addr) {
+        const auto find = [&](ElfW(Sxword) tag) {
+            const ElfW(Dyn) *entry = program.l_ld;
+            while (entry->d_tag != tag && entry->d_tag != DT_NULL)
+                ++entry;
+            return entry->d_un.d_ptr;
+        };
+        symbols = reinterpret_cast<const ElfW(Sym) *>(find(DT_SYMTAB));
+        names = reinterpret_cast<const char *>(find(DT_STRTAB));
+        const auto *table = reinterpret_cast<const uint32_t *>(find(DT_GNU_HASH));
+        if (!table)
+            return;
+        // Only the hash table tells where the symbols end: with the last one of a chain.
+        const uint32_t first = table[1];
+        const uint32_t *buckets = table + 4 + table[2] * sizeof(ElfW(Addr)) / sizeof(uint32_t);
+        const uint32_t *chains = buckets + table[0];
+        uint32_t end = *std::max_element(buckets, chains);
+        while (end && !(chains[end++ - first] & 1)) {
+        }
+        for (uint32_t index = first; index < end; ++index) {
+            if (ELF64_ST_TYPE(symbols[index].st_info) == STT_FUNC)
+                byAddress.push_back(symbols[index].st_value << 32 | index);
+        }
+        std::ranges::sort(byAddress);
+    }
+
+    const char *Find(const void *call) const {
+        const size_t address = size_t(call) - start;
+        const auto next = std::ranges::upper_bound(byAddress, address << 32 | UINT32_MAX);
+        if (next == byAddress.begin())
+            return nullptr;
+        const ElfW(Sym) &symbol = symbols[uint32_t(next[-1])];
+        return address - symbol.st_value < symbol.st_size ? names + symbol.st_name : nullptr;
+    }
+
+private:
+    const size_t start;
+    const ElfW(Sym) * symbols;
+    const char *names;
+    // The lower half is the symbol's index.
+    std::vector<uint64_t> byAddress;
+};
+
 std::string FindNameOfFrame(void *address) {
     // A return address may lie behind the last instruction of its function.
     const auto call = static_cast<char *>(address) - 1;
-    Dl_info info{};
-    if (!dladdr(call, &info))
+    dl_find_object found{};
+    if (_dl_find_object(call, &found) != 0)
         return "?";
-    if (info.dli_sname)
-        return Detail::Demangle(info.dli_sname);
-    const std::string_view module = info.dli_fname ? info.dli_fname : "?";
-    return Format("{0}+0x{1:x}", module.substr(module.rfind('/') + 1),
-                  size_t(call - static_cast<char *>(info.dli_fbase)));
+    const link_map &module = *found.dlfo_link_map;
+    std::string_view file = module.l_name;
+    const char *name = nullptr;
+    if (file.empty()) {
+        static const FunctionNames &program = *new FunctionNames(module);
+        name = program.Find(call);
+        file = program_invocation_name;
+    } else if (Dl_info info{}; dladdr(call, &info)) {
+        name = info.dli_sname;
+    }
+    return name ? Detail::Demangle(name)
+                : Format("{0}+0x{1:x}", file.substr(file.rfind('/') + 1),
+                         size_t(call - static_cast<char *>(found.dlfo_map_start)));
 }
 
-// The linker goes through all symbols of the program to find one, and most errors come from the same few places.
+// Most errors come from the same few places.
 std::string NameOfFrame(void *address) {
     struct Known {
         std::mutex mutex;
