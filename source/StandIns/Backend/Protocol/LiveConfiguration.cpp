@@ -74,7 +74,9 @@ Dictionary LiveConfiguration::TreeWith(const List &deltas) {
 
 int32_t LiveConfiguration::Remember(const Dictionary &tree, const std::string &fingerprint) {
     const int32_t version = fingerprint.empty() ? VersionOf(tree) : VersionOf(List{tree, fingerprint});
-    database.Run("INSERT OR IGNORE INTO configurations VALUES(?, ?)", {version, tree});
+    // Every request comes here, and writing the tree out takes longer than all else.
+    if (database.Cell("SELECT 1 FROM configurations WHERE version = ?", {version}).IsNull())
+        database.Run("INSERT INTO configurations VALUES(?, ?)", {version, tree});
     return version;
 }
 
