@@ -9,7 +9,12 @@
 #include "Foundation/Numbers.h"
 #include "Hostside/Scene/ContentLoader.h"
 
+#include <cstring>
 #include <ranges>
+
+// What the address sanitizer knows of a block on the heap: GCC comes without their header.
+extern "C" int __sanitizer_get_ownership(const volatile void *begin);
+extern "C" size_t __sanitizer_get_allocated_size(const volatile void *begin);
 
 namespace Tarrowby {
 namespace {
@@ -150,6 +155,8 @@ bool AreAlike(const Dictionary &entries) {
         if (!entry.IsDictionary())
             return false;
         const Dictionary tree = entry.AsDictionary();
+        if (tree.IsEmpty())
+            continue;
         if (!first)
             first = tree;
         else if (std::ranges::none_of(tree, [&](const auto &member) { return first.Has(member.key); }))
@@ -189,6 +196,42 @@ private:
     std::set<std::string> kinds;
 };
 
+// Whether two objects that were made alike hold the same: in their own memory, and in all that it points to. Two that
+// do may still count as different, such as by what lies unused behind a short text.
+bool HoldTheSame(const void *one, const void *other) {
+    using Words = std::pair<const char *, const char *>;
+    std::vector<Words> blocks = {{static_cast<const char *>(one), static_cast<const char *>(other)}};
+    // Neither begins a block: different values, or the same place within two alike blocks.
+    std::vector<Words> others;
+    std::map<const char *, const char *> compared;
+    while (!blocks.empty()) {
+        const auto [first, second] = blocks.back();
+        blocks.pop_back();
+        if (!compared.emplace(first, second).second)
+            continue;
+        const size_t size = __sanitizer_get_allocated_size(first);
+        if (size != __sanitizer_get_allocated_size(second))
+            return false;
+        for (size_t offset = 0; offset < size; offset += sizeof(char *)) {
+            Words words;
+            std::memcpy(&words.first, first + offset, std::min(sizeof(char *), size - offset));
+            std::memcpy(&words.second, second + offset, std::min(sizeof(char *), size - offset));
+            if (words.first != words.second)
+                (__sanitizer_get_ownership(words.first) && __sanitizer_get_ownership(words.second) ? blocks : others)
+                    .push_back(words);
+        }
+    }
+    return std::ranges::all_of(others, [&](const Words &words) {
+        const auto next = compared.upper_bound(words.first);
+        if (next == compared.begin())
+            return false;
+        const auto [first, second] = *std::prev(next);
+        // The end of a vector lies just behind its block.
+        return words.first <= first + __sanitizer_get_allocated_size(first) &&
+               words.first - first == words.second - second;
+    });
+}
+
 // Takes what one start can try: a value alone whose damage is reported, else up to ten that lie far apart.
 std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInRoot) {
     std::vector<int> taken;
@@ -205,7 +248,7 @@ std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInR
 }
 
 // The starts are many, and are shared out so that they can run side by side.
-constexpr int sharesOfStarts = 4;
+constexpr int sharesOfStarts = 2;
 struct DamagedConfigurationTest : testing::TestWithParam<int> {
     struct Root {
         Value sound;
@@ -224,6 +267,17 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
             }
             return !TakeErrors().empty();
         }
+        // What the reading leaves in a new root.
+        static std::shared_ptr<AbstractConfigRoot> Read(const Type &type, const Value &value) {
+            std::shared_ptr<AbstractConfigRoot> root(type.New<AbstractConfigRoot>());
+            try {
+                root->FromObject(value);
+            } catch (const Error &) {
+                // What was read up to there stays.
+            }
+            return root;
+        }
+        // One place for each different root that the game can come to start with.
         std::map<std::string, Root> FindPlaces(const Dictionary &roots) {
             std::map<std::string, Root> found;
             for (const auto &handler :
@@ -236,10 +290,20 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
                 PlaceFinder finder(*sound);
                 root.open = std::move(finder.places);
                 root.count = finder.count;
-                for (PlaceOfValue &place : root.open) {
+                std::vector<std::shared_ptr<AbstractConfigRoot>> different = {Read(handler->RootType(), *sound)};
+                std::erase_if(root.open, [&](PlaceOfValue &place) {
                     int countdown = place.index;
-                    place.isReported = IsReported(*handler, roots, WithWrongKind(*sound, countdown));
-                }
+                    const Value damaged = WithWrongKind(*sound, countdown);
+                    place.isReported = IsReported(*handler, roots, damaged);
+                    const auto read = Read(handler->RootType(), damaged);
+                    const bool isKnown = std::ranges::any_of(different, [&](const auto &other) {
+                        return HoldTheSame(dynamic_cast<void *>(read.get()), dynamic_cast<void *>(other.get()));
+                    });
+                    if (!isKnown)
+                        different.push_back(read);
+                    return isKnown;
+                });
+                TakeErrors();
             }
             return found;
         }
