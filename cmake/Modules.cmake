@@ -161,7 +161,7 @@ function(add_sharded_test module)
     set(cost 5)
     # These play whole levels, and take as long as all others together.
     if(module STREQUAL "Game")
-        set(shards 20)
+        set(shards 14)
         set(cost 120)
     elseif(module STREQUAL "LevelEditor")
         set(shards 4)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Conversion.h"
+#include "Foundation/Errors.h"
 #include "Foundation/Json.h"
 #include "Foundation/Random.h"
 #include "Hostside/Device/ProcessCopy.h"
@@ -8,8 +9,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <filesystem>
 #include <memory>
+#include <sanitizer/lsan_interface.h>
 #include <sys/wait.h>
 #include <typeinfo>
 #include <unistd.h>
@@ -56,6 +59,8 @@ void MakeModel() {
     EndModel();
     model = new T;
     model->Pause();
+    // Each copy with an error would have to sort the program's functions anew.
+    Error("").StackText();
     // In a copy, whoever awaits one of the original's would wait for whichever thread has its number there.
     AwaitOtherThreads();
     std::filesystem::copy(model->Files(), FilesAtStart(), std::filesystem::copy_options::recursive);
@@ -123,8 +128,10 @@ private:
                 std::abort();
             sent += size_t(count);
         }
-        // With the check for leaks.
-        std::exit(0);
+        // What ends with the program is the original's.
+        std::fflush(nullptr);
+        __lsan_do_leak_check();
+        _exit(0);
     }
 
     const int pipe;

@@ -110,13 +110,16 @@ protected:
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
     }
-    // Or every test that stays on the map for a while, or enters a level, would make them.
-    void MakeScreens() {
+    // They come once the player goes there, or has stood on the map for a while.
+    void MakeMapPages() {
         for (const std::string &page : Norvex::Services::Config()->Get<IslandCanvasLayoutConfig>()->pages) {
             MakeMapPage event;
             event.PageId = page;
             Norvex::Services::Event()->Dispatch(event);
         }
+    }
+    // It comes with the card before a level.
+    void MakeLevelScreen() {
         bool hasLevelScreen = false;
         Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS,
                                                                      [&](const auto &) { hasLevelScreen = true; });
@@ -189,7 +192,8 @@ protected:
 
 class GameTest::Started : public GameTest, public CopiedTests::Model {
 public:
-    Started() { MakeScreens(); }
+    // Or every test that enters a level would make it. Only few stay on the map until its pages come.
+    Started() { MakeLevelScreen(); }
 
 private:
     void TestBody() override {}

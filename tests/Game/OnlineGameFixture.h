@@ -14,7 +14,11 @@ public:
 
 class OnlineGameTest::Started : public StartedWithBackend<OnlineGameTest> {
 public:
-    Started() { MakeScreens(); }
+    // The pages would come in the midst of a test, and ask the backend.
+    Started() {
+        MakeMapPages();
+        MakeLevelScreen();
+    }
 
 private:
     std::filesystem::path Files() const override { return data; }

@@ -124,6 +124,7 @@ TEST_F(AirshipsTest, AModelThatIsMissingGivesWayToTheDefaultOne) {
 }
 
 TEST_F(AirshipsTest, TheProfilePageHasThePlayersAirshipsAfterTheOneForSale) {
+    MakeMapPages();
     airships->AddAirshipToUser("airship_cupcake");
     The<AirshipsViewerComponent>().Bind();
     EXPECT_THAT(Names(), ElementsAre("Plum Puff", "Cherry Breeze", "Who goes there?"));
