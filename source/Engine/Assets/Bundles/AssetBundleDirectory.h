@@ -26,7 +26,7 @@ class AssetBundleDirectory {
 public:
     // Makes the cache in the persistent folder the one that downloads go to.
     AssetBundleDirectory();
-    void SetManifest(const AssetManifest &newManifest) { manifest = &newManifest; }
+    void SetManifest(AssetManifest &newManifest) { manifest = &newManifest; }
 
     // Built in, or cached in that version.
     bool HasBundle(const BundleManifest &entry) const;
@@ -42,7 +42,7 @@ public:
     static BundleCache &SetupTransientBundleCache();
 
 private:
-    const AssetManifest *manifest = nullptr;
+    AssetManifest *manifest = nullptr;
 };
 
 }

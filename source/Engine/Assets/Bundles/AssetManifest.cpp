@@ -10,20 +10,11 @@ std::string_view AssetManifest::DirectoryOf(std::string_view assetGuid) {
     return slash == assetGuid.npos ? TopBundle : assetGuid.substr(0, slash);
 }
 
-void AssetManifest::ListContent() {
-    for (const std::string &folder : ContentLoader::Current().Folders())
-        FindOrAddDirectory(folder);
-    // Those of a directory mostly follow each other.
-    std::shared_ptr<BundleManifest> directory;
-    for (std::string &identifier : ContentLoader::Current().Identifiers()) {
-        if (const std::string_view name = DirectoryOf(identifier); !directory || directory->Name != name)
-            directory = FindOrAddDirectory(name);
-        directory->AssetGuids.push_back(std::move(identifier));
-    }
-}
-
-BundleEntry AssetManifest::ListBundle(std::string_view name) {
-    return ContentLoader::Current().HasBundle(name) ? FindOrAddDirectory(name) : nullptr;
+BundleEntry AssetManifest::GetBundleWithName(std::string_view name) {
+    if (const BundleEntry known = Find(name))
+        return known;
+    const bool isDirectory = name == TopBundle || ContentLoader::Current().HasBundle(name);
+    return isDirectory ? AddDirectory(name) : nullptr;
 }
 
 BundleEntry AssetManifest::ListAsset(std::string_view assetGuid) {
@@ -31,7 +22,7 @@ BundleEntry AssetManifest::ListAsset(std::string_view assetGuid) {
 }
 
 void AssetManifest::OverwriteBundle(BundleManifest entry) {
-    if (const BundleEntry old = Find(entry.Name)) {
+    if (const BundleEntry old = GetBundleWithName(entry.Name)) {
         entry.Dependencies = old->Dependencies;
         entry.AssetGuids = old->AssetGuids;
         if (entry != *old)
@@ -83,14 +74,14 @@ void AssetManifest::Store(BundleManifest entry) {
     (isNew ? entries.emplace_back() : entries[place->second]) = std::make_shared<BundleManifest>(std::move(entry));
 }
 
-std::shared_ptr<BundleManifest> AssetManifest::FindOrAddDirectory(std::string_view name) {
-    if (!HasBundle(name))
-        Store({std::string(name)});
+std::shared_ptr<BundleManifest> AssetManifest::AddDirectory(std::string_view name) {
+    Store({std::string(name)});
     return Find(name);
 }
 
 BundleEntry AssetManifest::AddToDirectory(std::string_view assetGuid) {
-    const auto entry = FindOrAddDirectory(DirectoryOf(assetGuid));
+    const std::string_view name = DirectoryOf(assetGuid);
+    const auto known = Find(name), entry = known ? known : AddDirectory(name);
     entry->AssetGuids.emplace_back(assetGuid);
     return entry;
 }

@@ -25,17 +25,14 @@ public:
     // The name of the bundle in whose directory the asset lies.
     static std::string_view DirectoryOf(std::string_view assetGuid);
 
-    // Adds the directories of the content that it does not name, and to each bundle the assets in its directory.
-    void ListContent();
-    // For a directory or file that was made since. None where there is no such one.
-    BundleEntry ListBundle(std::string_view name);
+    // Adds a file of the content to the bundle of its directory. None where there is no such file.
     BundleEntry ListAsset(std::string_view assetGuid);
 
     Norvex::AssetBundleNameMap &AssetBundleNameMap() { return nameMap; }
-    // In the order in which they came.
+    // In the order in which they came. Directories of the content join them when somebody asks for one.
     std::vector<BundleEntry> Bundles() const { return {entries.begin(), entries.end()}; }
-    bool HasBundle(std::string_view name) const { return placeByName.contains(name); }
-    BundleEntry GetBundleWithName(std::string_view name) const { return Find(name); }
+    bool HasBundle(std::string_view name) { return bool(GetBundleWithName(name)); }
+    BundleEntry GetBundleWithName(std::string_view name);
 
     // In place of one that is listed, it takes over that one's dependencies and guids.
     void OverwriteBundle(BundleManifest entry);
@@ -65,7 +62,7 @@ private:
     void GenerateBundleNames();
     std::shared_ptr<BundleManifest> Find(std::string_view name) const;
     void Store(BundleManifest entry);
-    std::shared_ptr<BundleManifest> FindOrAddDirectory(std::string_view name);
+    std::shared_ptr<BundleManifest> AddDirectory(std::string_view name);
     BundleEntry AddToDirectory(std::string_view assetGuid);
     std::vector<AssetBundle>::const_iterator FindOverridden(std::string_view name) const;
 

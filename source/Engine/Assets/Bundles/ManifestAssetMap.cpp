@@ -37,7 +37,7 @@ BundleEntry ManifestAssetMap::GetBundleManifestByAssetGuid(std::string_view guid
 }
 
 BundleEntry ManifestAssetMap::TryGetBundleManifestByBundleName(std::string_view name) {
-    return manifest->HasBundle(name) ? manifest->GetBundleWithName(name) : manifest->ListBundle(name);
+    return manifest->GetBundleWithName(name);
 }
 
 BundleEntry ManifestAssetMap::TryGetGetBundleManifestByAssetGuid(std::string_view identifier) {

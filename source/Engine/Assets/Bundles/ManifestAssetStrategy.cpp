@@ -113,7 +113,6 @@ void ManifestAssetStrategy::LoadLocalManifest() {
     if (!chosen && ContentLoader::Current().HasAsset(AssetManifest::ASSET_MANIFEST_PATH))
         chosen = LoadManifestFile(AssetManifest::ASSET_MANIFEST_PATH);
     manifest = chosen ? std::move(chosen) : CreateAsset<AssetManifest>();
-    manifest->ListContent();
 }
 
 Owned<AssetManifest> ManifestAssetStrategy::LoadOverrideManifest(const BundleManifest &entry) {
