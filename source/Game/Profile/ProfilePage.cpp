@@ -7,6 +7,8 @@
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/IInboxManager.h"
 #include "Game/Invites/IInviteFlowModel.h"
+#include "Game/Player/Records/Collections.h"
+#include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -36,7 +38,10 @@ void IslandCanvasV2ProfilePage::OnFriendsTabRequested() {
         OnFriendsTabClicked();
 }
 
-void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &) {
+void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &context) {
+    // Who has found the page by himself needs no guide.
+    if (dynamic_cast<const TappedNavigationContext *>(context.get()))
+        ServiceRef<User>()->GetComponent<UserIcon>()->SetHasSeenFTUE(true);
     OnAchievementsTabClicked();
     if (airshipsViewerComponent)
         airshipsViewerComponent->RefreshViews();

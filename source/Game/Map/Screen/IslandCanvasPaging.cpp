@@ -184,13 +184,14 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
     if (!currentLayout.empty())
         InitializeScroller();
     MakePage(defaultLocation);
-    const auto onTapped = [this](const std::string &locId, const NavigationContext &context) {
+    const auto onTapped = [this](const std::string &locId, const NavigationContext &) {
         // Neither what greets him on the map nor the next level's card may come over the page that he has chosen.
         if (const ServiceRef<UnaskedPopups> greeting; greeting)
             greeting->Interrupt();
         Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
         GameControllerUtils::EndGreeting();
-        OnNavigatorButtonClicked(locId, context);
+        openingPage.Stop();
+        openingPage = StartRoutine(OpenPage(locId));
     };
     for (const INavigationLocation *location : currentLayout)
         location->Button().SetOnButtonClicked({this, onTapped});
@@ -219,6 +220,14 @@ void IslandCanvasViewV2PageScrollerManager::MakePage(std::string_view locId) con
     const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
     if (location != allLocations.end())
         location->MakePage();
+}
+
+// One that isn't there yet comes a few frames later, so that none of them is held up.
+Routine IslandCanvasViewV2PageScrollerManager::OpenPage(std::string locId) {
+    const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
+    while (location->MakePageFurther())
+        co_await NextFrame();
+    OnNavigatorButtonClicked(locId, std::make_shared<TappedNavigationContext>());
 }
 
 void IslandCanvasViewV2PageScrollerManager::ShowHideLocations(bool show) const {

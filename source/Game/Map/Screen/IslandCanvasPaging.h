@@ -128,6 +128,9 @@ struct StoreNavigationContext final : ILocationNavigationContext {
     std::string FocusSectionId;
 };
 
+// The player has tapped its tab.
+struct TappedNavigationContext final : ILocationNavigationContext {};
+
 // Its pages can be kept from following a drag, so that the island does.
 class IslandCanvasV2NavigationScroller final : public PaginatedNavigationScroller {
 public:
@@ -171,6 +174,7 @@ protected:
 private:
     void OnWaitForInput(WaitForInput &event);
     Routine MakePages();
+    Routine OpenPage(std::string locId);
 
     std::vector<IslandCanvasNavigationLocation> allLocations;
     // Only shown with more than one page.
@@ -180,6 +184,7 @@ private:
     std::vector<const INavigationLocation *> currentLayout;
     int32_t currentDebugLayout = 1;
     Routine makingPages;
+    Routine openingPage;
 };
 
 }
