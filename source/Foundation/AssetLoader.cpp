@@ -7,6 +7,7 @@
 #include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/ObjectNames.h"
+#include "Foundation/RememberedTexts.h"
 #include "Foundation/Text.h"
 
 #include <algorithm>
@@ -200,6 +201,8 @@ struct AssetLoader::File {
         FileMemory::Stamp stamp;
     };
     std::vector<Source> sources;
+    // Where it lies, for all that is missing there.
+    std::shared_ptr<const FileMemory::Folder> folder;
     // What its unchanging parts refer to.
     std::vector<std::weak_ptr<File>> uses;
     bool lasts = true;
@@ -208,6 +211,7 @@ struct AssetLoader::File {
     // The one that is being made, whose sources are what its thread looks at.
     static inline constinit thread_local File *made = nullptr;
     void AddSource(std::string_view path, const FileMemory::Stamp &stamp);
+    void LieIn(std::shared_ptr<const FileMemory::Folder> place);
 
     // Of a draft, which tells nobody else.
     bool isDraft = false;
@@ -304,6 +308,7 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 
 AssetLoader::~AssetLoader() {
     File::KeepLasting(*this);
+    TextMemory::Begin();
     // All end before the first is freed, since they refer to each other.
     Unload("");
     EndedListings &ended = EndedListings::Get();
@@ -430,10 +435,18 @@ void AssetLoader::File::FindOutWhetherItLasts() {
 }
 
 void AssetLoader::File::AddSource(std::string_view path, const FileMemory::Stamp &stamp) {
-    if (!stamp.isSettled || !path.starts_with(identifier))
+    const std::string_view ending = path.starts_with(identifier) ? path.substr(identifier.size()) : "/";
+    if (!stamp.isSettled || Contains(ending, "/"))
         lasts = false;
-    else if (lasts)
-        sources.push_back({std::string(path.substr(identifier.size())), stamp});
+    const bool isKnown = (folder && stamp == FileMemory::Stamp()) ||
+                         std::ranges::find(sources, ending, &Source::ending) != sources.end();
+    if (lasts && !isKnown)
+        sources.push_back({std::string(ending), stamp});
+}
+
+void AssetLoader::File::LieIn(std::shared_ptr<const FileMemory::Folder> place) {
+    folder = std::move(place);
+    std::erase_if(sources, [&](const Source &source) { return folder && source.stamp == FileMemory::Stamp(); });
 }
 
 void AssetLoader::File::KeepLasting(AssetLoader &loader) {
@@ -455,12 +468,17 @@ void AssetLoader::File::KeepLasting(AssetLoader &loader) {
 }
 
 bool AssetLoader::File::IsAsItWas(const AssetLoader &loader) const {
-    return std::ranges::all_of(sources, [&](const Source &source) {
-        const std::string path = identifier + source.ending;
+    if (loader.ArchiveOf(identifier).first)
+        return false;
+    std::string path = loader.root.native() + "/" + identifier;
+    const size_t length = path.size();
+    const auto isSame = [&](const Source &source) {
         FileMemory::Stamp stamp;
-        FileMemory::IsFile(loader.root.native() + "/" + path, &stamp);
-        return stamp == source.stamp && !loader.ArchiveOf(path).first;
-    });
+        FileMemory::IsFile(path.replace(length, path.npos, source.ending), &stamp);
+        return stamp == source.stamp;
+    };
+    return std::ranges::all_of(sources, isSame) &&
+           (!folder || FileMemory::List(path.substr(0, path.rfind('/', length - 1))) == folder);
 }
 
 std::shared_ptr<AssetLoader::File> AssetLoader::File::TakeOver(std::string_view path, AssetLoader &loader) {
@@ -521,8 +539,21 @@ void AssetLoader::File::BeginAgain(AssetLoader &loader) {
 std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const {
     if (std::optional<std::string> text = LoadText(WithEnding(path)))
         return text;
+    // One look at the folder, where the names of all kinds would be many.
+    const size_t slash = path.rfind('/');
+    const std::string_view parent = slash == path.npos ? "" : path.substr(0, slash), name = path.substr(slash + 1);
+    const bool isInArchive = ArchiveOf(path).first;
+    const auto folder = isInArchive ? nullptr : FileMemory::List(root.native() + "/" + std::string(parent));
+    if (File::made)
+        File::made->LieIn(folder);
+    const auto isThere = [&](std::string_view ending) {
+        return isInArchive || (folder && std::ranges::any_of(folder->entries, [&](const auto &entry) {
+                                   return entry.name.size() == name.size() + ending.size() &&
+                                          entry.name.starts_with(name) && entry.name.ends_with(ending);
+                               }));
+    };
     for (const PlainAssets *kind = PlainAssets::newest; kind; kind = kind->next) {
-        if (HasFile(WithEnding(path, kind->extension)))
+        if (isThere(kind->extension) && HasFile(WithEnding(path, kind->extension)))
             return Json::Stringify(Dictionary{{"type", kind->className}});
     }
     return std::nullopt;
@@ -530,6 +561,13 @@ std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const 
 
 void AssetLoader::CreateParts(File &file) {
     Reader reader(*this, file);
+    using Fields = std::vector<std::pair<std::string, Dictionary>>;
+    static auto &remembered = *new RememberedTexts<Fields>;
+    if (const Fields *known = remembered.Find(file.identifier, file.text)) {
+        for (const auto &[key, fields] : *known)
+            CreatePart(file, key, fields, reader);
+        return;
+    }
     Dictionary content(nullptr);
     try {
         content = Json::Parse(file.text).AsDictionary();
@@ -542,7 +580,8 @@ void AssetLoader::CreateParts(File &file) {
         reader.Report("Expected an object");
         return;
     }
-    if (Contains(file.text, "\"gather\"")) {
+    const bool isGathered = Contains(file.text, "\"gather\"");
+    if (isGathered) {
         file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
         // Other files can join in.
         file.lasts = false;
@@ -561,6 +600,12 @@ void AssetLoader::CreateParts(File &file) {
         content.Remove(part.key);
     if (!CreatePart(file, "", content, reader))
         file.parts.clear();
+    if (file.hasProblems || isGathered)
+        return;
+    Fields all;
+    for (const File::Part &part : file.parts)
+        all.emplace_back(part.key, part.fields);
+    remembered.Add(file.identifier, file.text, std::move(all));
 }
 
 bool AssetLoader::CreatePart(File &file, std::string_view key, const Dictionary &fields, ReadContext &context) {

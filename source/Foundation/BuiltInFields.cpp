@@ -29,6 +29,10 @@ public:
 
     Value Get(const void *place) const override { return As<T>(place); }
     void Set(void *place, const Value &value) const override { As<T>(place) = Convert<T>(value); }
+    // The next start reads the same tree.
+    bool Read(void *place, const Value &value, ReadContext &context) const override {
+        return FieldType::Read(place, value.Clone(), context);
+    }
     void Copy(void *to, const void *from, CopyContext &context) const override {
         const Value tree = As<T>(from);
         const Ref<Object> *object = tree.Unbox<Ref<Object>>();

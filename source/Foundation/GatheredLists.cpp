@@ -3,7 +3,9 @@
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/RememberedTexts.h"
 
 #include <algorithm>
 
@@ -20,6 +22,7 @@ protected:
     void ReadFrom(const Dictionary &, ReadContext &) override {}
 };
 DESCRIBED_TYPE(ListPart, "Foundation.ListPart")
+static const LastingAssets lastingParts(typeid(ListPart), LastingAssets::Kind::Unchanging);
 
 // None for an ordinary entry.
 const Value *GatheredName(const Value &entry) {
@@ -124,6 +127,9 @@ private:
         const std::optional<std::string> text = loader.LoadText(partFile + ".json");
         if (!text)
             return std::nullopt;
+        static auto &remembered = *new RememberedTexts<Part>;
+        if (const Part *known = remembered.Find(partFile, *text))
+            return *known;
         const auto refuse = [&](int line, const std::string &problem) {
             report(partFile, line, problem);
             return std::nullopt;
@@ -147,7 +153,9 @@ private:
 
         NameOwnParts(content["entries"], partFile, content);
         const Value *order = content.Find("order");
-        return Part{partFile, order ? Convert<double>(*order) : 0, content["entries"].AsList()};
+        Part part{partFile, order ? Convert<double>(*order) : 0, content["entries"].AsList()};
+        remembered.Add(partFile, *text, part);
+        return part;
     }
 
     std::vector<GatheredList> &lists;

@@ -32,7 +32,8 @@ public:
     };
     using Report = std::function<void(const std::string &file, int line, const std::string &problem)>;
 
-    // Puts the entries into the tree of the file. A part that is faulty is reported and left out.
+    // Puts the entries into the tree of the file, which shares them with others. A part that is faulty is reported and
+    // left out.
     void Gather(const Dictionary &tree, const AssetLoader &loader, const Report &report);
     // Where a value of the finished tree was written.
     Origin OriginOf(Origin inTree) const;

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/LastingAssets.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Norvex {
@@ -42,5 +43,6 @@ void LocalizationData::Describe(TypeDescription<LocalizationData> type) {
     type.Base<DataAsset>().Fields<&LocalizationData::translations>();
 }
 DESCRIBED_TYPE(LocalizationData, "Norvex.LocalizationData")
+static const LastingAssets lastingTexts(typeid(LocalizationData), LastingAssets::Kind::Unchanging);
 
 }

@@ -298,7 +298,10 @@ bool ObjectTree::Reader::Get(const Dictionary &entries, std::string_view key, T 
     if (!entry)
         return false;
     const Step step(*this, key);
-    return FieldType::Of<T>().Read(&value, *entry, *this);
+    const FieldType &type = FieldType::Of<T>();
+    // Trees are only looked at, which takes no copy.
+    constexpr bool isTree = std::is_same_v<T, Dictionary> || std::is_same_v<T, List>;
+    return isTree ? type.FieldType::Read(&value, *entry, *this) : type.Read(&value, *entry, *this);
 }
 
 void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &object) {

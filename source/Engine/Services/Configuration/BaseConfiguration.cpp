@@ -6,11 +6,16 @@
 #include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
+#include "Foundation/RememberedTexts.h"
+#include "Foundation/Text.h"
 
 namespace Norvex {
 
 static Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
     const std::string text = Require(content.LoadText(file), file);
+    static auto &remembered = *new RememberedTexts<Value>;
+    if (const Value *known = remembered.Find(file, text))
+        return known->Clone();
     Value root;
     try {
         root = Kelvane::CommonSdk::JSON::Parse<Value>(text);
@@ -28,7 +33,10 @@ static Value ReadConfigurationFile(const AssetLoader &content, std::string_view 
                                [](const std::string &part, int line, const std::string &problem) {
                                    throw ConfigurationFileError(Format("{0}.json:{1}: {2}", part, line, problem));
                                });
-    return root;
+    if (!Contains(text, "\"gather\""))
+        remembered.Add(file, text, root);
+    // Others may gather the same entries.
+    return root.Clone();
 }
 
 // Dictionaries are joined; anything else replaces what was there.

@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Configuration/FromItsText.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastingAssets.h"
 
 namespace Tarrowby {
 
@@ -62,6 +63,8 @@ void SoftStoreItem::Describe(TypeDescription<SoftStoreItem> type) {
 }
 
 DESCRIBED_TYPE(ScriptableHardStoreItem, "Tarrowby.ScriptableHardStoreItem")
+static const LastingAssets lastingHardItems(typeid(ScriptableHardStoreItem), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(ScriptableSoftStoreItem, "Tarrowby.ScriptableSoftStoreItem")
+static const LastingAssets lastingSoftItems(typeid(ScriptableSoftStoreItem), LastingAssets::Kind::Unchanging);
 
 }
