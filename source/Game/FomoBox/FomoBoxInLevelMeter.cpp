@@ -1,4 +1,5 @@
 #include "Game/Events/DailyEvents.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/FomoBox/FomoBoxInLevelTray.h"
 #include "Game/FomoBox/IFomoBoxService.h"
@@ -8,12 +9,14 @@
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
+#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -220,13 +223,20 @@ void FomoBoxInLevelMeter::UnHideTimerManager() const {
 
 // Its explanation
 
-// The level's own tutorials come first, and what the player has opened over the board.
+static bool IsBoardFree() {
+    const ServiceRef<IGameController> game;
+    const ServiceRef<Norvex::ITutorialManager> tutorials;
+    return game->IsInState(GameControllerState::PLAY_GAME_STATE) &&
+           !game->StateAnimator().GetBool(GameControllerState::PAUSED) && !Services::Popup()->Showing() &&
+           !(tutorials && tutorials->IsRunning()) &&
+           !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
+}
+
+// The level's own tutorials and banners come first, and what the player has opened over the board. They may begin a
+// little later than the game.
 Routine FomoBoxInLevelMeter::Explain() {
-    co_await WaitUntil([] {
-        const ServiceRef<IGameController> game;
-        return game->IsInState(GameControllerState::PLAY_GAME_STATE) &&
-               !game->StateAnimator().GetBool(GameControllerState::PAUSED) && !Services::Popup()->Showing();
-    });
+    for (float free = 0; free < 0.2f; free = IsBoardFree() ? free + FrameTime::Delta() : 0)
+        co_await NextFrame();
     if (!Boxes()->CanShowInLevelFTUE())
         co_return;
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
