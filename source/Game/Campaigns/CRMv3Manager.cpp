@@ -5,6 +5,7 @@
 #include "Game/Campaigns/CRMManager.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Events/CampaignEvents.h"
+#include "Game/Events/PopupEvents.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -21,7 +22,9 @@ using namespace Norvex;
 using gs::crm::v3::actions::ActionLifecycleState;
 using gs::crm::v3::actions::CustomAction;
 
-CRMv3Manager::CRMv3Manager(gs::Client &client) : client(client), olderCampaigns(std::make_unique<CRMManager>(client)) {}
+CRMv3Manager::CRMv3Manager(gs::Client &client) : client(client), olderCampaigns(std::make_unique<CRMManager>(client)) {
+    Services::Event()->AddEventHandler<TerminateCurrentPopupSequence>(this, &CRMv3Manager::OnGreetingEnded);
+}
 
 CRMv3Manager::~CRMv3Manager() { EndLife(); }
 
@@ -58,11 +61,13 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
     };
     CheckTrigger(trigger,
                  {this,
-                  [=, this](const Actions &actions) {
-                      if (std::exchange(*isAnswered, true))
-                          ICRMv3ActionStrategy::DisposeOf(actions);
-                      else
-                          OnActions(trigger, actions, onCheckComplete);
+                  [=, this, asked = endedGreetings](const Actions &actions) {
+                      if (!*isAnswered && asked == endedGreetings) {
+                          *isAnswered = true;
+                          return OnActions(trigger, actions, onCheckComplete);
+                      }
+                      ICRMv3ActionStrategy::DisposeOf(actions);
+                      giveUp();
                   }},
                  {this, [giveUp](const gs::APIError &) { giveUp(); }});
     if (!*isAnswered)

@@ -38,12 +38,15 @@ public:
 private:
     void OnActions(const std::string &trigger, const Actions &actions, const Action &onCheckComplete);
     void LookForFurtherSale();
+    void OnGreetingEnded() { ++endedGreetings; }
 
     gs::Client &client;
     Tarrowby::TemplateSaleActionInstanceManager templateSales;
     DefaultCRMv3ActionStrategy strategy;
     // For the older campaigns, where the client has those.
     const std::unique_ptr<CRMManager> olderCampaigns;
+    // The player has chosen something else meanwhile: what was asked for before that may not come over it.
+    int32_t endedGreetings = 0;
 };
 
 }

@@ -3,10 +3,11 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/GameController.h"
 #include "Game/Flow/GameControllerUtils.h"
-#include "Game/Flow/IGameController.h"
 #include "Game/Map/Badges/BadgeManager.h"
 #include "Game/Map/Screen/StateRaycasters.h"
+#include "Game/Player/User.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -64,7 +65,7 @@ void IslandCanvasV2HomePage::OnPlayNextLevel() {
     if (Services::Config()->Get<WendalSmallFeatureConfig>()->playLevelButtonSkipMapIdleAnimations)
         GameControllerUtils::SkipToWaitForInputState(Delegate(this, &IslandCanvasV2HomePage::DispatchPlayLevel));
     else
-        DispatchPlayLevel();
+        ServiceRef<GameController>()->PlayLevel(ServiceRef<User>()->UnlockedLevel());
 }
 
 void IslandCanvasV2HomePage::DispatchPlayLevel() { Services::Event()->Dispatch<PlayLevel>(); }

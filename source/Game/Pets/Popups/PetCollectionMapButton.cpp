@@ -1,6 +1,7 @@
 #include "Game/Pets/Popups/PetCollectionMapButton.h"
 
 #include "Game/Events/PetEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Pets/Costumes/CostumeLookup.h"
 #include "Game/Pets/PetAvatarManager.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
@@ -60,7 +61,9 @@ void PetCollectionMapButton::OnPetAwarded() {
 }
 
 void PetCollectionMapButton::OpenCollectionPopup() {
-    if (!Services::Blockade()->IsBlocked(BlockadeType::Input))
+    // What greets the player on the map would open over it.
+    if (!Services::Blockade()->IsBlocked(BlockadeType::Input) &&
+        ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
         collection.Open();
 }
 
