@@ -1,8 +1,10 @@
 #include "Game/Tutorials/TutorialPlacements.h"
 
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/TutorialEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Tutorials/TutorialLookups.h"
 #include "MatchGame/Commands/BlockCommands.h"
@@ -157,6 +159,7 @@ void SpawnBlockTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
     eventService->AddEventHandler<LevelLoadComplete>(this, &SpawnBlockTutorialPlacement::OnLoadLevelComplete);
     eventService->AddEventHandler<LevelUnloadComplete>(this, &SpawnBlockTutorialPlacement::OnUnloadLevelComplete);
     eventService->AddEventHandler<Norvex::ShowTutorialPopup>(this, &SpawnBlockTutorialPlacement::OnShowTutorialPopup);
+    eventService->AddEventHandler<PreGameBoostersFlowComplete>(this, &SpawnBlockTutorialPlacement::ShowEnqueued);
 }
 
 void SpawnBlockTutorialPlacement::OnLoadLevelComplete() {
@@ -183,8 +186,15 @@ void SpawnBlockTutorialPlacement::Enqueue(const BlockModel &block) {
         ++enqueuedTutorials;
 }
 
-// Nothing is explained after the turn that ends the level, or in its celebration: it waits for another level.
+// The boosters that the player has brought along come one after the other, and nothing is explained between them.
 void SpawnBlockTutorialPlacement::OnResolveEnd(ResolveEnd &) {
+    const Norvex::ServiceRef<IGameController> flow;
+    if (!flow || !flow->IsInState("Pre-Game Boosters"))
+        ShowEnqueued();
+}
+
+// Nothing is explained after the turn that ends the level, or in its celebration: it waits for another level.
+void SpawnBlockTutorialPlacement::ShowEnqueued() {
     const bool isPlayed = Norvex::ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING;
     if (std::exchange(enqueuedTutorials, 0) > 0 && isPlayed && !tutorialManager->IsRunning())
         tutorialManager->ShowNextTutorial();

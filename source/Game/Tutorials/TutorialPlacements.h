@@ -95,6 +95,7 @@ private:
     void OnMorphBlock(MatchGame::MorphBlock &command);
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void Enqueue(const MatchGame::BlockModel &block);
+    void ShowEnqueued();
 
     // Of all placements in one level; 0 for no limit. A tutorial of this one is taken to have one.
     int32_t maxBubbles = 0;
