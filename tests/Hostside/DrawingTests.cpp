@@ -463,6 +463,42 @@ TEST_F(DrawingTest, ClipsAndStencilsHoldUntilChanged) {
     EXPECT_EQ(ColorAt({2, 2}), blue);
 }
 
+TEST_F(DrawingTest, WhatIsBehindTheOverlaysIsSeenWhereverTheyLeaveAGap) {
+    struct Shade final : Drawable {
+        bool IsOverlay() const override { return true; }
+        void Draw(Batch &batch, const Camera *) override {
+            const auto draw = [&](float left, const Color &shown) {
+                const Vertex corners[] = {
+                    {{left, 0}, {}, shown}, {{left, 64}, {}, shown}, {{64, 64}, {}, shown}, {{64, 0}, {}, shown}};
+                batch.DrawQuads({}, corners);
+            };
+            draw(48, Color::Red);
+            batch.SetClip(clip);
+            draw(gap, color);
+            batch.SetClip(std::nullopt);
+            draw(56, Color::Green);
+        }
+        Color color = Color::Black;
+        float gap = 0;
+        std::optional<RectInt> clip;
+    };
+    auto *shade = SceneObject::New("Shade")->AddComponent<Shade>();
+    AddSquare(Color::Blue, {-3.5f, 0});
+    const auto colors = [&] {
+        Step();
+        return std::vector{ColorAt({-3.9f, 0}), ColorAt({-3.1f, 0}), ColorAt({2.5f, 0}), ColorAt({3.5f, 0})};
+    };
+    EXPECT_THAT(colors(), ElementsAre(black, black, black, green));
+    shade->gap = 1;
+    EXPECT_THAT(colors(), ElementsAre(blue, black, black, green));
+    shade->gap = 0;
+    shade->clip = RectInt(4, 0, 40, 64);
+    EXPECT_THAT(colors(), ElementsAre(blue, black, red, green));
+    shade->clip.reset();
+    shade->color.a = 0;
+    EXPECT_THAT(colors(), ElementsAre(blue, blue, red, green));
+}
+
 TEST_F(DrawingTest, ParticlesAreSeenOnACanvasWithAndWithoutACamera) {
     auto *canvas = SceneObject::New("Canvas")->AddComponent<Canvas>();
     auto *particles = SceneObject::New("Particles", canvas->GetTransform())->AddComponent<ParticleSystem>();

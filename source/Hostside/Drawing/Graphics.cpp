@@ -242,6 +242,9 @@ void Graphics::SetAtlasPages(int count) {
 }
 
 void Graphics::FillAtlas(int page, const RectInt &cell, std::span<const Color32> pixels) {
+    std::erase_if(opaqueCells, [&](const auto &other) { return other.first == page && other.second.Overlaps(cell); });
+    if (std::ranges::all_of(pixels, [](const Color32 &pixel) { return pixel.a == 255; }))
+        opaqueCells.emplace_back(page, cell);
     glActiveTexture(GL_TEXTURE0 + AtlasUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
     Picture::Drawing level{cell.Size(), {}};
@@ -253,6 +256,16 @@ void Graphics::FillAtlas(int page, const RectInt &cell, std::span<const Color32>
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, cell.x >> i, cell.y >> i, page, level.size.x, level.size.y, 1, GL_RGBA,
                         GL_UNSIGNED_BYTE, pixels.data());
     }
+}
+
+bool Graphics::IsOpaque(int page, const Rect &area) const {
+    const Vector2 min = area.Min() * float(Atlas::pageSize);
+    const Vector2 max = area.Max() * float(Atlas::pageSize);
+    return std::ranges::any_of(opaqueCells, [&](const auto &entry) {
+        const RectInt &cell = entry.second;
+        return entry.first == page && min.x >= float(cell.x) && min.y >= float(cell.y) && max.x <= float(cell.XMax()) &&
+               max.y <= float(cell.YMax());
+    });
 }
 
 // --- Shaders ---
@@ -417,7 +430,7 @@ static void SetDepth(bool isUsed) {
     glDepthFunc(GL_LEQUAL);
 }
 
-void Graphics::Show(const Batch &batch, const Matrix4x4 &view) {
+void Graphics::Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSeen) {
     if (batch.Calls().empty())
         return;
     GLint viewport[4];
@@ -437,6 +450,15 @@ void Graphics::Show(const Batch &batch, const Matrix4x4 &view) {
         RectInt clip(viewport[0], viewport[1], viewport[2], viewport[3]);
         if (call.clip)
             clip = {call.clip->Position() + origin, call.clip->Size()};
+        const uint32_t end = call.firstIndex + call.indexCount;
+        uint32_t first = std::max(call.firstIndex, firstSeen);
+        // Of what is hidden one pixel is drawn, so that its textures and shaders are ready when the screen clears. What
+        // comes later may need its masks.
+        if (first >= end) {
+            first = call.firstIndex;
+            if (call.stencil.write == Stencil::Write::None)
+                clip.width = clip.height = 1;
+        }
         glScissor(clip.x, clip.y, std::max(clip.width, 0), std::max(clip.height, 0));
 
         const Shader &shader = call.material ? call.material->Shader() : *Shader::Usual();
@@ -453,14 +475,17 @@ void Graphics::Show(const Batch &batch, const Matrix4x4 &view) {
         glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
         glActiveTexture(GL_TEXTURE0 + PictureUnit);
         glBindTexture(GL_TEXTURE_2D, call.texture ? call.texture->OnItsOwn()->Number() : 0);
-        glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void *>(call.firstIndex * sizeof(uint32_t)));
+        glDrawElements(GL_TRIANGLES, GLsizei(end - first), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void *>(first * sizeof(uint32_t)));
     }
 }
 
 void Graphics::End(const RenderTarget &target) {
     glDisable(GL_SCISSOR_TEST);
     target.Resolve();
+}
+
+void Graphics::EndFrame() {
     atlas->FreeLeftCells();
     GiveBackAtlasPages();
 }

@@ -79,8 +79,13 @@ public:
     const RenderTarget &TargetOf(RenderTexture *texture);
     // Places on the screen are counted as everywhere, whatever part of the window it is.
     void Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background);
-    void Show(const Batch &batch, const Matrix4x4 &view);
+    // What comes before the first index that is seen lies behind something else.
+    void Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSeen = 0);
     void End(const RenderTarget &target);
+    // Once all is shown that was collected.
+    void EndFrame();
+    // Whether a part of a page of the atlas lets nothing shine through.
+    bool IsOpaque(int page, const Rect &area) const;
 
     // Copies the frame to the window.
     void Present(const Vector2Int &windowSize);
@@ -110,6 +115,8 @@ private:
     std::shared_ptr<Atlas> atlas = std::make_shared<Atlas>();
     uint32_t atlasTexture = 0;
     int atlasPages = 0;
+    // Its cells without any transparency, with their pages.
+    std::vector<std::pair<int, RectInt>> opaqueCells;
     // The last frame in which the last page had a picture.
     int lastPageUse = 0;
     uint32_t vertexArray = 0;

@@ -197,6 +197,40 @@ void Painter::KeepPicture(int frames) {
         keptUntil = now + frames - 1;
 }
 
+// The first index of the last picture that fills the screen without a gap: nothing before it is seen.
+static std::optional<uint32_t> FirstSeen(const Batch &batch, const RectInt &screen, const Graphics &graphics) {
+    // Only the middle of a pixel counts.
+    const Vector2 min = Vector2(screen.Min()) + Vector2::One * 0.25f;
+    const Vector2 max = Vector2(screen.Max()) - Vector2::One * 0.25f;
+    const auto fills = [&](const Vertex *corners) {
+        const Vector3 &lowerLeft = corners[0].position, &upperLeft = corners[1].position;
+        const Vector3 &upperRight = corners[2].position, &lowerRight = corners[3].position;
+        return lowerLeft.x <= min.x && lowerLeft.y <= min.y && upperLeft.x <= min.x && upperLeft.y >= max.y &&
+               upperRight.x >= max.x && upperRight.y >= max.y && lowerRight.x >= max.x && lowerRight.y <= min.y;
+    };
+    const auto isOpaque = [&](const Vertex *corners) {
+        const Vector2 a = corners[0].uv, b = corners[2].uv;
+        return std::all_of(corners, corners + 4,
+                           [](const Vertex &corner) { return corner.color.a == 255 && !corner.isAdditive; }) &&
+               graphics.IsOpaque(corners[0].page, Rect::MinMax(Math::Min(a, b), Math::Max(a, b)));
+    };
+    std::optional<uint32_t> firstSeen;
+    for (const Batch::Call &call : batch.Calls()) {
+        if (call.material || call.clip || call.stencil != Stencil())
+            continue;
+        const std::span<const uint32_t> indices = std::span(batch.Indices()).subspan(call.firstIndex, call.indexCount);
+        for (size_t i = 0; i + 6 <= indices.size(); i += 6) {
+            const uint32_t corner = indices[i];
+            const uint32_t ofQuad[] = {corner, corner + 1, corner + 2, corner + 2, corner + 3, corner};
+            const Vertex *corners = &batch.Vertices()[corner];
+            if (indices[i + 4] == corner + 3 && fills(corners) && isOpaque(corners) &&
+                std::ranges::equal(indices.subspan(i, 6), ofQuad))
+                firstSeen = call.firstIndex + uint32_t(i);
+        }
+    }
+    return firstSeen;
+}
+
 void Painter::DrawFrame() {
     Graphics *graphics = Graphics::Current();
     const int now = FrameTime::FrameCount();
@@ -213,45 +247,54 @@ void Painter::DrawFrame() {
         graphics->Begin(screen, ScreenArea::Window(), Color::Black);
         graphics->End(screen);
     }
+    // Collected first, as they can hide what the cameras see: a loading screen does, for most of a start.
+    overlays.Begin(1);
+    Collect(nullptr, overlays);
+    const std::optional<uint32_t> firstSeen = FirstSeen(overlays, ScreenArea::Window(), *graphics);
     for (Camera *camera : order)
-        Draw(*camera);
-    DrawOverlays();
+        Draw(*camera, firstSeen && !camera->TargetTexture());
+    DrawOverlays(firstSeen.value_or(0));
+    graphics->EndFrame();
 }
 
 void Painter::Draw(Camera &camera) {
     Graphics *graphics = Graphics::Current();
     if (!graphics)
         return;
+    Draw(camera, false);
+    graphics->EndFrame();
+}
+
+void Painter::Draw(Camera &camera, bool isHidden) {
     const Rect pixels = camera.PixelRect();
     const Vector3 lowerEdge = camera.ViewportToWorldPoint({0.5f, 0, camera.NearClip()});
     const Vector3 upperEdge = camera.ViewportToWorldPoint({0.5f, 1, camera.NearClip()});
     batch.Begin(pixels.height / Math::Distance(lowerEdge, upperEdge));
     Collect(&camera, batch);
 
+    Graphics *graphics = Graphics::Current();
     const RenderTarget &target = graphics->TargetOf(camera.TargetTexture());
     const RectInt viewport(Math::RoundToInt(pixels.Position()), Math::RoundToInt(pixels.Size()));
     graphics->Begin(target, viewport, camera.Clears() ? std::optional(camera.BackgroundColor()) : std::nullopt);
-    Show(target, camera.Projection() * camera.WorldToCamera());
+    Show(batch, target, camera.Projection() * camera.WorldToCamera(), isHidden ? uint32_t(batch.Indices().size()) : 0);
 }
 
-void Painter::DrawOverlays() {
-    batch.Begin(1);
-    Collect(nullptr, batch);
-    if (batch.Calls().empty())
+void Painter::DrawOverlays(uint32_t firstSeen) {
+    if (overlays.Calls().empty())
         return;
     const RenderTarget &screen = Graphics::Current()->ScreenTarget();
     const RectInt window = ScreenArea::Window();
     Graphics::Current()->Begin(screen, window, std::nullopt);
     const Vector2 min = window.Min(), max = window.Max();
     // Things on a canvas may be turned in depth.
-    Show(screen, Matrix4x4::Ortho(min.x, max.x, min.y, max.y, -max.y, max.y));
+    Show(overlays, screen, Matrix4x4::Ortho(min.x, max.x, min.y, max.y, -max.y, max.y), firstSeen);
 }
 
-void Painter::Show(const RenderTarget &target, const Matrix4x4 &view) {
-    Graphics::Current()->Show(batch, view);
+void Painter::Show(const Batch &shown, const RenderTarget &target, const Matrix4x4 &view, uint32_t firstSeen) {
+    Graphics::Current()->Show(shown, view, firstSeen);
     Graphics::Current()->End(target);
-    lastFrame.drawCalls += int(batch.Calls().size());
-    lastFrame.vertices += int(batch.Vertices().size());
+    lastFrame.drawCalls += int(shown.Calls().size());
+    lastFrame.vertices += int(shown.Vertices().size());
 }
 
 }

@@ -57,8 +57,9 @@ private:
     };
 
     void DrawFrame();
-    void DrawOverlays();
-    void Show(const class RenderTarget &target, const Matrix4x4 &view);
+    void Draw(Camera &camera, bool isHidden);
+    void DrawOverlays(uint32_t firstSeen);
+    void Show(const Batch &shown, const class RenderTarget &target, const Matrix4x4 &view, uint32_t firstSeen);
 
     void Add(Drawable &drawable);
     void Remove(Drawable &drawable);
@@ -101,6 +102,7 @@ private:
     int placedAt = 0;
 
     Batch batch;
+    Batch overlays;
     Statistics lastFrame;
     int lastDrawn = -1;
     int keptUntil = -1;
