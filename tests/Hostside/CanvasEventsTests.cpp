@@ -167,10 +167,12 @@ TEST_F(CanvasEventsTest, PointersEnterAndLeave) {
     EXPECT_THAT(pointAt({20, 50}), ElementsAre("exit Inner"));
     EXPECT_THAT(pointAt({200, 50}), ElementsAre("exit Outer"));
     pointAt({70, 50});
+    // One that rests notices a little later what comes and goes under it.
     inner->Host()->SetActive(false);
-    Step();
+    StepSeconds(0.2);
     inner->Host()->SetActive(true);
-    EXPECT_THAT(pointAt({70, 50}), ElementsAre("enter Inner"));
+    StepSeconds(0.2);
+    EXPECT_THAT(TakeSeen(), ElementsAre("enter Inner"));
 }
 
 TEST_F(CanvasEventsTest, OneObjectIsSelected) {

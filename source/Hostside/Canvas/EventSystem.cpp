@@ -205,10 +205,23 @@ PointerEvent &EventSystem::PointerOf(const Contact &contact) {
     return pointer;
 }
 
+// What comes under a pointer that nobody moves is noticed a little later, since finding it takes longer than all else.
+static constexpr float lookAtRest = 0.1f;
+
+bool EventSystem::Rests(const PointerEvent &pointer, const Contact &contact) const {
+    return pointer.delta == Vector2::Zero && !contact.goesDown && !contact.goesUp && !pointer.pressTarget &&
+           !pointer.dragTarget && Input::ScrollDelta() == Vector2::Zero;
+}
+
 void EventSystem::Process(const Contact &contact) {
     PointerEvent &pointer = PointerOf(contact);
     pointer.delta = contact.position - pointer.position;
     pointer.position = contact.position;
+    if (Rests(pointer, contact)) {
+        if (FrameTime::UnscaledSinceStart() < lastLook + lookAtRest)
+            return;
+        lastLook = FrameTime::UnscaledSinceStart();
+    }
     FindHits(pointer.position);
     pointer.hit = hits.empty() ? RaycastHit() : hits.front();
     // The other buttons press without pointing.

@@ -112,6 +112,7 @@ private:
     void FindHits(const Vector2 &screen) const;
     PointerEvent &PointerOf(const Contact &contact);
     void Process(const Contact &contact);
+    bool Rests(const PointerEvent &pointer, const Contact &contact) const;
     void Press(PointerEvent &pointer);
     void Move(PointerEvent &pointer);
     void Release(PointerEvent &pointer, bool isCanceled);
@@ -119,6 +120,8 @@ private:
     void Scroll();
 
     Ref<SceneObject> selected;
+    // When a pointer that rests has last been looked for, in seconds of real time.
+    float lastLook = -1;
     // Handlers keep references to them, so they stay where they are.
     std::vector<std::unique_ptr<PointerEvent>> pointers;
     // Kept for their memory.
