@@ -67,7 +67,7 @@ public:
         else
             return {*this, frame.Get<T>()};
     }
-    // As at a new start: the services are made anew, and all else stays.
+    // As at a new start: if it has changed, the services are made anew. All else stays.
     void ReadSeed(const std::filesystem::path &folder) { Steer()->Load(folder); }
     // Forgets all players and everything of theirs.
     void Wipe() { Steer()->Wipe(); }

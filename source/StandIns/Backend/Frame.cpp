@@ -78,11 +78,15 @@ Service &Frame::Get(const Maker &maker) {
 }
 
 void Frame::Load(const std::filesystem::path &seedFolder) {
+    if (isLoaded && seed->IsStillIn(seedFolder))
+        return;
+    isLoaded = false;
     routes.clear();
     services.clear();
     seed.emplace(seedFolder, FirstStart());
     for (const auto &[name, maker] : Makers())
         Get(maker);
+    isLoaded = true;
 }
 
 void Frame::OnPath(std::string_view method, std::string_view pattern, Handler handler) {

@@ -97,7 +97,7 @@ private:
     // By name, so that the order of linking never shows.
     static std::map<std::string_view, Maker> &Makers();
     Service &Get(const Maker &maker);
-    // Reads the seed and makes all services anew.
+    // Reads the seed and makes all services anew, unless it is as before.
     void Load(const std::filesystem::path &seedFolder);
     Answer Serve(Request request);
     Answer Dispatch(Request &request);
@@ -107,6 +107,8 @@ private:
     const std::optional<int32_t> randomSeed;
     StandIns::Database database;
     std::optional<StandIns::Seed> seed;
+    // All services are there.
+    bool isLoaded = false;
     std::string address;
     std::vector<Route> routes;
     std::map<std::type_index, std::unique_ptr<Service>> services;

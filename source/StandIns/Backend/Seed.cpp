@@ -14,6 +14,8 @@ static constexpr std::string_view treeEnding = ".json";
 
 static FileSet ReadFolder(const std::filesystem::path &folder) {
     FileSet files;
+    if (folder.empty())
+        return files;
     const auto links = std::filesystem::directory_options::follow_directory_symlink;
     for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder, links)) {
         if (entry.is_regular_file())
@@ -23,7 +25,7 @@ static FileSet ReadFolder(const std::filesystem::path &folder) {
 }
 
 Seed::Seed(const std::filesystem::path &folder, DateTime firstStart)
-    : firstStart(firstStart), files(folder.empty() ? FileSet() : ReadFolder(folder)) {
+    : firstStart(firstStart), files(ReadFolder(folder)) {
     std::set<std::string> bundleNames;
     for (const auto &[name, content] : Files("bundles")) {
         if (const size_t slash = name.find('/'); slash != name.npos)
@@ -32,6 +34,8 @@ Seed::Seed(const std::filesystem::path &folder, DateTime firstStart)
     for (const std::string &name : bundleNames)
         AddBundle(name, Files("bundles/" + name));
 }
+
+bool Seed::IsStillIn(const std::filesystem::path &folder) const { return ReadFolder(folder) == files; }
 
 Value Seed::Tree(std::string_view name) const {
     const auto file = files.find(std::string(name).append(treeEnding));

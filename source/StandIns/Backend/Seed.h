@@ -28,6 +28,9 @@ public:
     // Reads all of it; without a folder the seed is empty.
     Seed(const std::filesystem::path &folder, DateTime firstStart);
 
+    // Whether the folder still has the same files.
+    bool IsStillIn(const std::filesystem::path &folder) const;
+
     // The tree of NAME.json, or null. A file that is wrong is reported, and counts as missing.
     Value Tree(std::string_view name) const;
     // The trees of the JSON files in a folder, by their names without the ending.
