@@ -153,6 +153,9 @@ set(SHORT_STACKS malloc_context_size=2)
 # time. The tours still catch accesses that are later than these do.
 set(TEST_SANITIZER_OPTIONS ${SHORT_STACKS}:quarantine_size_mb=16)
 
+# Whoever ends ctest ends what it has started, too: else that plays on by itself.
+set(ENDING_WITH_CTEST setpriv --pdeathsig TERM)
+
 # A process for each test would spend most of its time on starting. So every test program runs as a few
 # processes side by side, and tests/Main.cpp deals its tests out among them.
 function(add_sharded_test module)
@@ -169,7 +172,8 @@ function(add_sharded_test module)
     endif()
     math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
-        add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        add_test(NAME ${module}.${shard} COMMAND ${ENDING_WITH_CTEST} $<TARGET_FILE:${module}Tests>
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${cost}
             ENVIRONMENT
             "GTEST_BRIEF=1;TEST_SHARES=${shards};TEST_SHARE=${shard};ASAN_OPTIONS=${TEST_SANITIZER_OPTIONS}")
