@@ -2,6 +2,7 @@
 #include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/LevelIcons.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
