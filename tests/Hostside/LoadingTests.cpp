@@ -1,6 +1,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Scene/AssetRequest.h"
+#include "Hostside/Scene/HurriedLoading.h"
 
 namespace {
 
@@ -9,6 +10,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> loaded;
 ManualClock *wallClock;
+int readingTime;
 
 // Reading one takes longer than what a frame gives to loading.
 class SlowAsset : public DataAsset {
@@ -20,7 +22,7 @@ public:
 protected:
     void ReadFrom(const Dictionary &content, ReadContext &context) override {
         DataAsset::ReadFrom(content, context);
-        wallClock->Advance(TimeSpan::FromMilliseconds(100));
+        wallClock->Advance(TimeSpan::FromMilliseconds(readingTime));
     }
     void OnLoaded() override { loaded.push_back(Name()); }
 };
@@ -41,6 +43,7 @@ protected:
     LoadingTest() {
         loaded.clear();
         wallClock = &clock;
+        readingTime = 100;
         Write("first", R"({"type": "Tests.SlowAsset", "next": "second"})");
         Write("second", R"({"type": "Tests.SlowAsset"})");
         Write("urgent", R"({"type": "Tests.SlowAsset"})");
@@ -64,6 +67,23 @@ TEST_F(LoadingTest, TakesAFileAFrameAndTheMostUrgentFirst) {
     EXPECT_FALSE(again->IsOver()) << "it never answers within the call";
     Step();
     EXPECT_EQ(again->Asset(), low->Asset());
+}
+
+TEST_F(LoadingTest, ASplashLeavesItMoreOfEachFrame) {
+    readingTime = 3;
+    const auto countInFrame = [&] {
+        loader.Unload("");
+        loaded.clear();
+        for (const char *name : {"first", "urgent"})
+            loader.LoadAsync<SlowAsset>(name);
+        Step();
+        const size_t count = loaded.size();
+        Step(3);
+        return count;
+    };
+    EXPECT_LT(countInFrame(), 3u);
+    const HurriedLoading hurry;
+    EXPECT_EQ(countInFrame(), 3u);
 }
 
 TEST_F(LoadingTest, WhatLiesInATemplateTakesAFileAFrameToo) {

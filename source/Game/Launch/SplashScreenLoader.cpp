@@ -22,6 +22,7 @@ void SplashScreenLoader::OnCreated() {
         input->SurviveSceneLoads();
     }
     deviceSplash->SetActive(true);
+    hurry.emplace();
     RootProjectContext::OnBuiltInServicesResolved().Add(Delegate(this, &SplashScreenLoader::LoadGameSceneRoot));
 }
 
@@ -50,6 +51,7 @@ void SplashScreenLoader::ShowGame(const Ref<SceneObject> &sceneRoot) {
 // The title screen shows the same picture in the same place, so only the bar is seen to go.
 void SplashScreenLoader::Leave() {
     constexpr float seconds = 0.15f;
+    hurry.reset();
     deviceSplash->SetActive(false);
     TweenSequence().Append(TweenStep::Change(loadingBar.Get(), "alpha", 0, seconds));
     Destroy(Host(), seconds);

@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Launch/ClientLaunchCoordinator.h"
 #include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Scene/HurriedLoading.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
@@ -28,6 +29,8 @@ private:
     Ref<SceneObject> deviceSplash;
     Ref<CanvasGroup> loadingBar;
     Ref<Norvex::ClientLaunchCoordinator> launchCoordinator;
+
+    std::optional<HurriedLoading> hurry;
 };
 
 }

@@ -2,13 +2,14 @@
 
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/HurriedLoading.h"
 
 #include <algorithm>
 
 namespace Hostside {
 
-// A quarter of a frame. One file is read in any case.
-static constexpr TimeSpan shareOfFrame = TimeSpan::FromTicks(4 * TimeSpan::TicksPerMillisecond);
+// One file is read in any case.
+static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoading::IsOn() ? 12 : 4); }
 
 // To find something within an asset, such as a template's component, the loader would read all of that at once. So the
 // asset comes first.
@@ -57,7 +58,7 @@ void AssetQueue::Run() {
             std::erase(loads, load);
             load->Finish();
         }
-    } while (Clock::Current().Monotonic() - start < shareOfFrame);
+    } while (Clock::Current().Monotonic() - start < ShareOfFrame());
 }
 
 }
