@@ -182,6 +182,9 @@ int main(int count, char **arguments) {
     // Pictures come and go. Among small things they would leave holes that are never filled, so each has its own memory
     // and gives it back to the system.
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
+    // What is free at the end of the memory for small things is soon needed again.
+    mallopt(M_TOP_PAD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
     int result = 1;
     try {
         result = Run(Options::Parse({arguments + 1, arguments + count})) ? 0 : 1;

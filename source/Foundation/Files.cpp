@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <fstream>
+#include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
 
@@ -23,11 +24,15 @@ static std::error_code LastError() { return {errno, std::generic_category()}; }
 std::string ReadFile(const fs::path &file) {
     std::error_code error;
     std::string content;
-    if (const auto size = fs::file_size(file, error); !error)
-        content.resize(size);
-    const int descriptor = error ? -1 : open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    if (!error && descriptor < 0)
+    struct stat status {};
+    // A pipe would wait for its writer.
+    const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (descriptor < 0 || fstat(descriptor, &status) != 0)
         error = LastError();
+    else if (!S_ISREG(status.st_mode))
+        error = std::make_error_code(S_ISDIR(status.st_mode) ? std::errc::is_a_directory : std::errc::not_supported);
+    else
+        content.resize(size_t(status.st_size));
     for (size_t done = 0; !error && done < content.size();) {
         const ssize_t count = read(descriptor, content.data() + done, content.size() - done);
         if (count > 0)

@@ -2,6 +2,7 @@
 
 #include "Application/ContentCheck/CalendarCheck.h"
 #include "Application/ContentCheck/TreeWalk.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
@@ -10,6 +11,8 @@
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
+
+#include <sys/stat.h>
 
 namespace Tarrowby {
 
@@ -306,14 +309,30 @@ void CheckContent() {
 // Another one after each change of the content, and of the program, which knows names too. A folder is as new as the
 // last file that came or went.
 static std::string StateOfContent() {
-    std::filesystem::file_time_type newest = std::filesystem::last_write_time("/proc/self/exe");
-    for (const std::filesystem::directory_entry &entry :
-         std::filesystem::recursive_directory_iterator(ContentFolder())) {
+    int64_t newest = 0;
+    const auto look = [&](const std::string &path) {
         // An editor may have left a link that leads nowhere.
-        std::error_code ignored;
-        newest = std::max(newest, entry.last_write_time(ignored));
+        struct stat status {};
+        if (stat(path.c_str(), &status) == 0)
+            newest = std::max(newest, int64_t(status.st_mtim.tv_sec) * 1'000'000'000 + status.st_mtim.tv_nsec);
+    };
+    look("/proc/self/exe");
+    std::vector<std::string> folders = {ContentFolder().string()};
+    while (!folders.empty()) {
+        const std::string folder = std::exchange(folders.back(), {});
+        folders.pop_back();
+        // Remembered for whoever loads from there.
+        const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(folder);
+        if (!listed)
+            continue;
+        for (const FileMemory::Folder::Entry &entry : listed->entries) {
+            std::string path = folder + "/" + entry.name;
+            look(path);
+            if (entry.kind == FileMemory::Folder::Kind::Folder)
+                folders.push_back(std::move(path));
+        }
     }
-    return Format("{0} {1}", newest.time_since_epoch().count(), ToCanonicalPath(ContentFolder()).string());
+    return Format("{0} {1}", newest, ToCanonicalPath(ContentFolder()).string());
 }
 
 static bool Holds(const std::filesystem::path &file, const std::string &text) {

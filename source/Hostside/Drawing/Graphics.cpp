@@ -490,13 +490,31 @@ void Graphics::EndFrame() {
     GiveBackAtlasPages();
 }
 
+// One triangle over the whole window. Copying would be simpler, but for that software drivers compile a shader of their
+// own at each start, while they remember this one.
 void Graphics::Present(const Vector2Int &windowSize) {
-    const RenderTarget &target = ScreenTarget();
+    const GLuint shown = ScreenTarget().Texture().Number();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, windowSize.x, windowSize.y);
     glDisable(GL_SCISSOR_TEST);
-    target.BindForReading();
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, target.Size().x, target.Size().y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
-                      GL_LINEAR);
+    glDisable(GL_BLEND);
+    SetStencil({});
+    SetDepth(false);
+
+    Vertex corners[] = {{{-1, -1}, {0, 0}}, {{3, -1}, {2, 0}}, {{-1, 3}, {0, 2}}};
+    for (Vertex &corner : corners)
+        corner.page = -1;
+    glBindVertexArray(vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
+    const Program &program = ProgramOf(*Shader::Usual());
+    glUseProgram(program.number);
+    glUniformMatrix4fv(program.view, 1, GL_FALSE, Matrix4x4::Identity.elements.data());
+    glUniform1f(program.cutoff, -1);
+    glActiveTexture(GL_TEXTURE0 + PictureUnit);
+    glBindTexture(GL_TEXTURE_2D, shown);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glEnable(GL_BLEND);
 }
 
 std::vector<Color32> Graphics::Read(const RenderTarget &target, const RectInt &area) {
