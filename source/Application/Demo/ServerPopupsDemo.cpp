@@ -4,6 +4,7 @@
 #include "Foundation/Json.h"
 #include "GameServices/GS.h"
 #include "GameServices/cache/CacheManager.h"
+#include "GameServices/crm/v3/AssetManagers.h"
 #include "GameServices/crm/v3/actions/DisplayableActionHelper.h"
 #include "GameServices/crm/v3/popup/DefaultCustomerRelationshipPopup.h"
 #include "GameServices/di/DefaultInjector.h"
@@ -82,7 +83,8 @@ private:
         std::vector<std::string> files;
         for (const auto &[name, description] : popups)
             Collect(description, files);
-        Service<AssetManager>().LoadAssets(files);
+        // At once, whatever level the player has reached.
+        DLCAssetManager(Service<gs::dlc::DLC>()).LoadAssets(files);
         Service<gs::dlc::DLC>().DLCFinished.Add(Delegate(this, &ServerPopupsDemo::OnDownloaded));
         co_await WaitUntil([this] { return hasPictures; });
         while (true) {
