@@ -10,6 +10,9 @@ namespace Hostside {
 
 // One file is read in any case.
 static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoading::IsOn() ? 12 : 4); }
+// Who gets something then opens a popup, for instance, which takes its time too. With less than this left he has to
+// wait.
+static constexpr TimeSpan neededToHandOut = TimeSpan::FromTicks(2 * TimeSpan::TicksPerMillisecond);
 
 // To find something within an asset, such as a template's component, the loader would read all of that at once. So the
 // asset comes first.
@@ -45,7 +48,7 @@ void AssetQueue::Add(std::shared_ptr<AssetLoad> load) {
 }
 
 void AssetQueue::Run() {
-    const TimeSpan start = Clock::Current().Monotonic();
+    const auto spent = [start = Clock::Current().Monotonic()] { return Clock::Current().Monotonic() - start; };
     do {
         const auto isOlder = [](const auto &load) { return load->frame < FrameTime::FrameCount(); };
         const auto next = std::ranges::find_if(loads, isOlder);
@@ -54,11 +57,15 @@ void AssetQueue::Run() {
         const std::shared_ptr<AssetLoad> load = *next;
         bool hasMore = false;
         Guarded([&] { hasMore = load->Step(loader); });
-        if (!hasMore) {
+        if (hasMore)
+            continue;
+        if (spent() + neededToHandOut > ShareOfFrame()) {
+            load->frame = FrameTime::FrameCount();
+        } else {
             std::erase(loads, load);
             load->Finish();
         }
-    } while (Clock::Current().Monotonic() - start < ShareOfFrame());
+    } while (spent() < ShareOfFrame());
 }
 
 }
