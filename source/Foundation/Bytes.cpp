@@ -9,6 +9,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <cstring>
 #include <limits>
 
 namespace Foundation {
@@ -196,6 +197,16 @@ static Bytes Compress(ByteView bytes, Frame frame) {
     return output;
 }
 
+// A GZip file ends with the size of what it holds. It may lie, or be one of several, so this only saves time.
+static size_t ToldSize(ByteView bytes, Frame frame) {
+    uint32_t told = 0;
+    if (frame != Frame::GZip || bytes.size() < sizeof told)
+        return 0;
+    std::memcpy(&told, bytes.data() + bytes.size() - sizeof told, sizeof told);
+    const size_t largestFactor = 1032;
+    return told <= bytes.size() * largestFactor ? told : 0;
+}
+
 static Bytes Decompress(ByteView bytes, Frame frame, size_t sizeLimit) {
     z_stream stream{};
     SetInput(stream, bytes);
@@ -204,6 +215,7 @@ static Bytes Decompress(ByteView bytes, Frame frame, size_t sizeLimit) {
     const std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, &inflateEnd);
 
     Bytes output;
+    output.reserve(std::min(ToldSize(bytes, frame), sizeLimit));
     while (true) {
         const int result = Advance(stream, &inflate, Z_NO_FLUSH, output);
         if (output.size() > sizeLimit)

@@ -355,9 +355,13 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     };
     check();
 
-    // Further pages that stay empty are given back, and new pictures find room on the others again.
-    const int64_t bytes = GraphicsTexture::TotalBytes();
+    // Pages beyond the usual number are given back when they stay empty, and new pictures find room on the others
+    // again.
     std::vector<AtlasImage> further;
+    do
+        further.push_back(add({255, 0, 0}));
+    while (further.back().Page() + 1 < Atlas::enoughPages);
+    const int64_t bytes = GraphicsTexture::TotalBytes();
     while (GraphicsTexture::TotalBytes() == bytes)
         further.push_back(add({255, 0, 0}));
     check();

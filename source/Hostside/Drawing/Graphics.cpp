@@ -179,10 +179,14 @@ void Graphics::PrepareVertices() {
 // --- The atlas ---
 
 // More pages take a new texture, and a software driver may hold on to the old one for good. So there are as many from
-// the start as play fills within a minute.
+// the start as play fills within a minute. In a small window pictures are drawn smaller.
 void Graphics::EnsureAtlasPages(int count) {
-    if (count > atlasPages)
-        SetAtlasPages(std::max(count, Atlas::enoughPages));
+    if (count <= atlasPages)
+        return;
+    GLint window[4];
+    glGetIntegerv(GL_VIEWPORT, window);
+    const bool isSmall = std::min(window[2], window[3]) <= 720;
+    SetAtlasPages(std::max(count, isSmall ? 2 : Atlas::enoughPages));
 }
 
 // A page takes 21 MB, so no further one stays without a picture. But all others are copied for that, and who closes a
@@ -302,6 +306,14 @@ static GLuint Compile(GLenum stage, std::string_view code) {
     return shader;
 }
 
+static GLuint Link(GLuint vertexShader, GLuint fragmentShader) {
+    const GLuint program = glCreateProgram();
+    glAttachShader(program, vertexShader);
+    glAttachShader(program, fragmentShader);
+    glLinkProgram(program);
+    return program;
+}
+
 static std::string ReportOf(GLuint program, GLuint fragmentShader) {
     char text[2048] = "";
     glGetShaderInfoLog(fragmentShader, sizeof text, nullptr, text);
@@ -318,10 +330,7 @@ const Graphics::Program &Graphics::ProgramOf(const Shader &shader) {
 
     const GLuint vertexShader = Compile(GL_VERTEX_SHADER, vertexCode);
     const GLuint fragmentShader = Compile(GL_FRAGMENT_SHADER, shader.Code());
-    program.number = glCreateProgram();
-    glAttachShader(program.number, vertexShader);
-    glAttachShader(program.number, fragmentShader);
-    glLinkProgram(program.number);
+    program.number = Link(vertexShader, fragmentShader);
     GLint isLinked = 0;
     glGetProgramiv(program.number, GL_LINK_STATUS, &isLinked);
     if (!isLinked) {
@@ -490,29 +499,46 @@ void Graphics::EndFrame() {
     GiveBackAtlasPages();
 }
 
-// One triangle over the whole window. Copying would be simpler, but for that software drivers compile a shader of their
-// own at each start, while they remember this one.
-void Graphics::Present(const Vector2Int &windowSize) {
-    const GLuint shown = ScreenTarget().Texture().Number();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, windowSize.x, windowSize.y);
-    glDisable(GL_SCISSOR_TEST);
-    glDisable(GL_BLEND);
-    SetStencil({});
-    SetDepth(false);
+// Copies what has been drawn, in one triangle over the whole window. The driver could do it by itself, but where it is
+// software, it compiles a shader for that at each start, while it remembers this one.
+static constexpr std::string_view copyingVertexCode = R"(#version 330 core
+layout(location = 0) in vec3 position;
+void main() { gl_Position = vec4(position, 1); }
+)";
+static constexpr std::string_view copyingCode = R"(#version 330 core
+uniform sampler2D picture;
+out vec4 result;
+void main() { result = texelFetch(picture, ivec2(gl_FragCoord.xy), 0); }
+)";
 
-    Vertex corners[] = {{{-1, -1}, {0, 0}}, {{3, -1}, {2, 0}}, {{-1, 3}, {0, 2}}};
-    for (Vertex &corner : corners)
-        corner.page = -1;
+void Graphics::Present(const Vector2Int &windowSize) {
+    const RenderTarget &target = ScreenTarget();
+    glDisable(GL_SCISSOR_TEST);
+    target.BindForReading();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    if (target.Size() != windowSize) {
+        glBlitFramebuffer(0, 0, target.Size().x, target.Size().y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
+                          GL_LINEAR);
+        return;
+    }
+    // The shaders' numbers begin at 1.
+    GLuint &copying = programs[0].number;
+    if (!copying) {
+        copying = Link(Compile(GL_VERTEX_SHADER, copyingVertexCode), Compile(GL_FRAGMENT_SHADER, copyingCode));
+        glUseProgram(copying);
+        glUniform1i(glGetUniformLocation(copying, "picture"), PictureUnit);
+    }
+    const Vertex corners[] = {{{-1, -1}}, {{3, -1}}, {{-1, 3}}};
     glBindVertexArray(vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
-    const Program &program = ProgramOf(*Shader::Usual());
-    glUseProgram(program.number);
-    glUniformMatrix4fv(program.view, 1, GL_FALSE, Matrix4x4::Identity.elements.data());
-    glUniform1f(program.cutoff, -1);
+    glViewport(0, 0, windowSize.x, windowSize.y);
+    glDisable(GL_BLEND);
+    SetStencil({});
+    SetDepth(false);
+    glUseProgram(copying);
     glActiveTexture(GL_TEXTURE0 + PictureUnit);
-    glBindTexture(GL_TEXTURE_2D, shown);
+    glBindTexture(GL_TEXTURE_2D, target.Texture().Number());
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glEnable(GL_BLEND);
 }
