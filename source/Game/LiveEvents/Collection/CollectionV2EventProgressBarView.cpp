@@ -20,6 +20,8 @@ void CollectionV2EventProgressBarView::OnCreated() {
 void CollectionV2EventProgressBarView::OnToolTipButtonClick() {
     if (hasEnoughPrizesForShowingToolTip && genericRewardTooltip)
         genericRewardTooltip->Show();
+    else
+        OnOverallButtonClick();
 }
 
 void CollectionV2EventProgressBarView::FullyUpdateViewData(const ViewData &viewData) {
