@@ -634,7 +634,8 @@ void AssetLoader::File::Read(Part &part, AssetLoader &loader) {
     if (!fields)
         return;
     const Replaced<File *> current(loader.reading, this);
-    refersForGood = lasts && !IsReadAgain(*part.asset);
+    // A part that it refers to may be read in between.
+    const Replaced<bool> forGood(refersForGood, lasts && !IsReadAgain(*part.asset));
     Reader reader(loader, *this);
     std::optional<ReadContext::Step> step;
     if (!part.key.empty())

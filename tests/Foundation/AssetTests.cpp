@@ -223,7 +223,8 @@ TEST_F(AssetTest, WhatLastsServesTheNextLoaderUntilItsFilesChange) {
     Write("lane", R"({"type": "Tests.Street", "neighbours": ["square", "yard"]})");
     Write("square", R"({"type": "Tests.Fountain", "size": 3})");
     Write("yard", R"({"type": "Tests.Street", "neighbours": ["lane"]})");
-    Write("dead-end", R"({"type": "Tests.Street", "neighbours": ["mill"]})");
+    Write("dead-end", R"({"type": "Tests.Street", "neighbours": ["#corner"],
+        "#corner": {"type": "Tests.Street", "neighbours": ["#well", "mill"]}, "#well": {"type": "Tests.Fountain"}})");
     Write("mill", R"({"type": "Tests.Village"})");
     // Until the disk's clock has gone on, nobody can tell whether a file has changed.
     const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(120)); };
@@ -235,7 +236,7 @@ TEST_F(AssetTest, WhatLastsServesTheNextLoaderUntilItsFilesChange) {
         const Ref<Village> square = lane->neighbours.at(0), yard = lane->neighbours.at(1);
         EXPECT_EQ(square, next.Load<Village>("square"));
         EXPECT_EQ(yard->neighbours.at(0), lane);
-        EXPECT_EQ(deadEnd->neighbours.at(0), next.Load<Village>("mill"));
+        EXPECT_EQ(deadEnd->neighbours.at(0)->neighbours.at(1), next.Load<Village>("mill"));
         EXPECT_THAT(next.problems, IsEmpty());
         const std::vector<int> seen = {square->size, lane->visitors++, yard->visitors++, deadEnd->visitors++};
         square->size = 100;
