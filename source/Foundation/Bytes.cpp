@@ -186,8 +186,9 @@ static Bytes Compress(ByteView bytes, Frame frame) {
     z_stream stream{};
     SetInput(stream, bytes);
     const int memoryLevel = 8;
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, static_cast<int>(frame), memoryLevel,
-                     Z_DEFAULT_STRATEGY) != Z_OK)
+    // So much is a picture, which somebody waits for: in half of the time it becomes a fifth larger.
+    const int level = bytes.size() > 1 << 20 ? Z_BEST_SPEED : Z_DEFAULT_COMPRESSION;
+    if (deflateInit2(&stream, level, Z_DEFLATED, static_cast<int>(frame), memoryLevel, Z_DEFAULT_STRATEGY) != Z_OK)
         throw InvalidOperationError("Compressing could not start");
     const std::unique_ptr<z_stream, decltype(&deflateEnd)> end(&stream, &deflateEnd);
 
