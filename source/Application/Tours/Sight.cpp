@@ -270,10 +270,15 @@ Aim AimAtObject(std::string_view name) {
     const std::vector<SceneObject *> found = wanted.FindAll(), shown = ShownOf(found, wanted);
     if (shown.empty())
         return {{}, WhyNoneIsShown(found, name)};
-    std::vector<SceneObject *> free = shown;
-    std::erase_if(free, [](SceneObject *object) { return !WhatKeepsFingersFrom(*object).empty(); });
+    std::vector<SceneObject *> free;
+    std::string obstacle;
+    for (SceneObject *object : shown) {
+        obstacle = WhatKeepsFingersFrom(*object);
+        if (obstacle.empty())
+            free.push_back(object);
+    }
     if (free.empty())
-        return {AreaOf(*shown.back()).Center(), PathOf(*shown.back()) + " " + WhatKeepsFingersFrom(*shown.back())};
+        return {AreaOf(*shown.back()).Center(), PathOf(*shown.back()) + " " + obstacle};
     if (free.size() > 1)
         return {{}, Format("{0} could be {1} or {2}", name, PathOf(*free[0]), PathOf(*free[1]))};
     return {AreaOf(*free.front()).Center(), {}};
