@@ -10,7 +10,6 @@
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -149,10 +148,7 @@ std::vector<std::string> Runner::AvailableLevels() const {
     const auto addBundle = [&names](const std::string &bundle) {
         if (!Services::Asset()->IsBundleAvailable(bundle))
             return;
-        // Of a directory, the manifest names only what somebody has asked for.
-        std::vector<std::string> guids = ContentLoader::Current().Identifiers(bundle);
-        std::ranges::copy(Services::Asset()->GetBundleManifest(bundle)->AssetGuids, std::back_inserter(guids));
-        for (const std::string &guid : guids) {
+        for (const std::string &guid : Services::Asset()->GetBundleManifest(bundle)->AssetGuids) {
             const Type *const type = PexlarAssetDatabase::GetMainAssetTypeFromGUID(guid);
             const bool isLevel = !type || type->DerivesFrom(Type::Of<Tarrowby::LevelDefinition>());
             if (isLevel && !std::ranges::count(names, guid))

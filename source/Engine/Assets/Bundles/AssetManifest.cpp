@@ -17,6 +17,19 @@ BundleEntry AssetManifest::GetBundleWithName(std::string_view name) {
     return isDirectory ? AddDirectory(name) : nullptr;
 }
 
+BundleEntry AssetManifest::ListBundle(std::string_view name) {
+    const BundleEntry entry = GetBundleWithName(name);
+    if (!entry || !listed.emplace(name).second)
+        return entry;
+    std::vector<std::string> assets = ContentLoader::Current().Identifiers(name == TopBundle ? "" : name);
+    std::erase_if(assets, [&](const std::string &asset) { return DirectoryOf(asset) != name; });
+    // What the manifest moves there from other directories follows.
+    std::vector<std::string> &guids = Find(name)->AssetGuids;
+    std::erase_if(guids, [&](const std::string &guid) { return std::ranges::binary_search(assets, guid); });
+    guids.insert(guids.begin(), std::move_iterator(assets.begin()), std::move_iterator(assets.end()));
+    return entry;
+}
+
 BundleEntry AssetManifest::ListAsset(std::string_view assetGuid) {
     return ContentLoader::Current().HasAsset(assetGuid) ? AddToDirectory(assetGuid) : nullptr;
 }
@@ -59,6 +72,7 @@ void AssetManifest::SortBundleManifestsEditor() {
 void AssetManifest::GenerateBundleNames() {
     entries.clear();
     placeByName.clear();
+    listed.clear();
     OverriddenBundles.clear();
     for (const BundleManifest &entry : BundleManifests)
         Store(entry);

@@ -25,6 +25,8 @@ public:
     // The name of the bundle in whose directory the asset lies.
     static std::string_view DirectoryOf(std::string_view assetGuid);
 
+    // With all assets that lie in its directory.
+    BundleEntry ListBundle(std::string_view name);
     // Adds a file of the content to the bundle of its directory. None where there is no such file.
     BundleEntry ListAsset(std::string_view assetGuid);
 
@@ -71,6 +73,8 @@ private:
     std::vector<BundleManifest> BundleManifests;
     std::vector<std::shared_ptr<BundleManifest>> entries;
     std::map<std::string, size_t, std::less<>> placeByName;
+    // The names of those that know all assets in their directories.
+    std::set<std::string, std::less<>> listed;
     std::vector<AssetBundle> OverriddenBundles;
 };
 

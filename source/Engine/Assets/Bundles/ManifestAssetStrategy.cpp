@@ -148,7 +148,7 @@ bool ManifestAssetStrategy::IsAssetAvailable(std::string_view assetGuid) {
 }
 
 BundleEntry ManifestAssetStrategy::GetBundleManifest(std::string_view bundleName) {
-    return assetMap.TryGetBundleManifestByBundleName(bundleName);
+    return manifest->ListBundle(bundleName);
 }
 
 std::vector<BundleEntry> ManifestAssetStrategy::GetAllDlcBundleManifests() const {
