@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Foundation/RememberedCast.h"
 #include "MatchGame/Board/BoardDefinition.h"
 #include "MatchGame/Board/HarvestedBlockModelFactory.h"
 #include "MatchGame/Commands/Queue.h"
@@ -195,7 +194,7 @@ public:
     template <typename T>
     T *GetInput() const {
         for (const std::unique_ptr<Input> &input : inputs) {
-            if (T *found = RememberedCast<T>(input.get()))
+            if (T *found = dynamic_cast<T *>(input.get()))
                 return found;
         }
         return nullptr;
@@ -215,7 +214,7 @@ public:
     template <typename T>
     T *GetMechanic() const {
         for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics()) {
-            if (T *found = RememberedCast<T>(mechanic.get()))
+            if (T *found = dynamic_cast<T *>(mechanic.get()))
                 return found;
         }
         return nullptr;
@@ -232,7 +231,7 @@ public:
     template <typename T>
     T *GetTuningData() const {
         for (const std::shared_ptr<TuningData> &data : tuningData) {
-            if (T *found = RememberedCast<T>(data.get()))
+            if (T *found = dynamic_cast<T *>(data.get()))
                 return found;
         }
         return nullptr;
@@ -332,7 +331,7 @@ private:
     static std::vector<T *> AllOfKind(const Pointers &candidates) {
         std::vector<T *> all;
         for (const auto &candidate : candidates) {
-            if (T *found = RememberedCast<T>(candidate.get()))
+            if (T *found = dynamic_cast<T *>(candidate.get()))
                 all.push_back(found);
         }
         return all;
