@@ -188,12 +188,13 @@ Routine LiveGame::MakeMoves() {
         co_await WaitUntil([field] { return field->PreviewCompleted(); });
     TellOfTuning();
     co_await WaitForSeconds(pauseBeforeFirstMove);
-    if (!IsManual())
-        LiveMoves::CloseHint();
     // Boosters may have brought some.
     recorder.SetOwnMovesLeft(levelController->GetCurrentMoveCount());
     while (!IsGameOver(state)) {
         ChangeState(EControllerState::MakeMove);
+        // Some come only once the board is at rest.
+        if (!IsManual())
+            LiveMoves::CloseHint();
         co_await WaitForBoard();
         if (IsGameOver(state))
             break;
