@@ -18,15 +18,22 @@ LiveConfiguration::LiveConfiguration(Frame &frame) : Service(frame), seeded(fram
     });
 }
 
-Dictionary LiveConfiguration::Tree() {
+const LiveConfiguration::Current &LiveConfiguration::Now() {
     const Dictionary tree = Data::Clone(seeded);
     for (const auto &contributor : contributors)
         contributor(tree);
-    // Read again, so that its numbers have the kinds of a stored tree's.
-    return Json::Parse(Json::Stringify(Data::ApplyDeltaInPlace(tree, Changes()))).AsDictionary();
+    const Dictionary changed = Data::ApplyDeltaInPlace(tree, Changes());
+    if (Value(current.source) != Value(changed)) {
+        // Read again, so that its numbers have the kinds of a stored tree's.
+        const Dictionary read = Json::Parse(Json::Stringify(changed)).AsDictionary();
+        current = {changed, read, VersionOf(read)};
+    }
+    return current;
 }
 
-int32_t LiveConfiguration::Version() { return VersionOf(Tree()); }
+Dictionary LiveConfiguration::Tree() { return Data::Clone(Now().tree); }
+
+int32_t LiveConfiguration::Version() { return Now().version; }
 
 List LiveConfiguration::Changes() { return ListOrEmpty(frame.Kept("configurationChanges")); }
 
@@ -73,7 +80,8 @@ Dictionary LiveConfiguration::TreeWith(const List &deltas) {
 }
 
 int32_t LiveConfiguration::Remember(const Dictionary &tree, const std::string &fingerprint) {
-    const int32_t version = fingerprint.empty() ? VersionOf(tree) : VersionOf(List{tree, fingerprint});
+    const int32_t known = tree == current.tree ? current.version : 0;
+    const int32_t version = !fingerprint.empty() ? VersionOf(List{tree, fingerprint}) : known ? known : VersionOf(tree);
     // Every request comes here, and writing the tree out takes longer than all else.
     if (database.Cell("SELECT 1 FROM configurations WHERE version = ?", {version}).IsNull())
         database.Run("INSERT INTO configurations VALUES(?, ?)", {version, tree});
@@ -97,7 +105,7 @@ Dictionary LiveConfiguration::Update(const Call &call) {
     if (EntryOf(call.parameters, "cmd") == Value("ign"))
         return nullptr;
     const Variant variant = VariantOf(call.player);
-    const Dictionary tree = TreeWith(variant.deltas);
+    const Dictionary tree = variant.deltas.IsEmpty() ? Now().tree : TreeWith(variant.deltas);
     const int32_t version = Remember(tree, variant.fingerprint);
     const int64_t acknowledged = AcknowledgedVersion(call);
     if (acknowledged == version)

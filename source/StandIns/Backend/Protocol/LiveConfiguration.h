@@ -42,6 +42,13 @@ public:
     Dictionary TreeOf(int64_t version);
 
 private:
+    // As it was last asked for. Every request does so, and it seldom changes meanwhile.
+    struct Current {
+        Dictionary source = nullptr;
+        Dictionary tree = nullptr;
+        int32_t version = 0;
+    };
+    const Current &Now();
     Dictionary Update(const Call &call);
     int64_t AcknowledgedVersion(const Call &call);
     Variant VariantOf(const std::string &player);
@@ -50,6 +57,7 @@ private:
     List Changes();
 
     const Dictionary seeded;
+    Current current;
     std::vector<std::function<void(const Dictionary &)>> contributors;
     std::function<Variant(const std::string &)> variants;
 };
