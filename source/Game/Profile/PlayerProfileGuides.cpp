@@ -55,16 +55,15 @@ void PlayerProfileAbstractFtueController::RemoveCutouts(const std::vector<Ref<Im
 
 // --- The card ---
 
+// There is nothing to edit until the player has been logged in once.
 bool PlayerProfileCardFtueController::CanShowFtue() const {
-    return IsActiveAndEnabled() && state == NONE && PlayerProfileAbstractFtueController::CanShowFtue();
+    return IsActiveAndEnabled() && editProfileButton->IsActiveAndEnabled() && state == NONE &&
+           PlayerProfileAbstractFtueController::CanShowFtue();
 }
 
-// Who has found the page by himself needs no guide: the tap that led here ends it.
 void PlayerProfileCardFtueController::TryShowFtue() {
-    if (!CanShowFtue())
-        return;
-    TransitionToState(EDIT_PROFILE);
-    OnUpdate();
+    if (CanShowFtue())
+        TransitionToState(EDIT_PROFILE);
 }
 
 void PlayerProfileCardFtueController::TransitionToState(PlayerProfileFtueState newState) {
@@ -86,13 +85,13 @@ void PlayerProfileCardFtueController::OnUpdate() {
     if (state != EDIT_PROFILE)
         return;
     const Camera *camera = Canvas::Of(*this)->WorldCamera();
-    for (const Touch &finger : Input::Touches()) {
-        if (finger.phase != TouchPhase::Ended ||
-            editProfileButton->GetRectTransform()->ContainsScreenPoint(finger.position, camera))
-            continue;
-        ServiceRef<User>()->GetComponent<UserIcon>()->SetHasSeenFTUE(true);
-        return TransitionToState(COMPLETE);
-    }
+    // The tap that has led here began before, and doesn't count.
+    const auto isElsewhere = [&](const Touch &finger) {
+        return finger.phase == TouchPhase::Began &&
+               !editProfileButton->GetRectTransform()->ContainsScreenPoint(finger.position, camera);
+    };
+    if (std::ranges::any_of(Input::Touches(), isElsewhere))
+        TransitionToState(COMPLETE);
 }
 
 // The scrim is shared, and would stay without the card.

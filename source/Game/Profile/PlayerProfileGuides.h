@@ -31,7 +31,8 @@ protected:
     PlayerProfileFtueState state = PlayerProfileFtueState::NONE;
 };
 
-// On the profile's card: an arrow that bobs beside the edit button. A tap on anything else declines.
+// On the profile's card: an arrow that bobs beside the edit button. A tap on anything else puts it off until the card
+// is displayed again.
 class PlayerProfileCardFtueController final : public PlayerProfileAbstractFtueController {
 public:
     using PlayerProfileAbstractFtueController::TransitionToState;

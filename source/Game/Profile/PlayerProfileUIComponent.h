@@ -23,8 +23,9 @@ public:
 
     void Bind() override;
     void Unbind() override;
-    // Whenever its page comes into view.
+    // Whenever its page comes into view, and goes out of it.
     void OnCardDisplayed();
+    void OnCardLeft() { ftueController->ResetFtue(); }
 
     void SetupWithLocalPlayer();
     void SetupWithPlayer(const PlayerPtr &player);

@@ -7,8 +7,6 @@
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/IInboxManager.h"
 #include "Game/Invites/IInviteFlowModel.h"
-#include "Game/Player/Records/Collections.h"
-#include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -38,10 +36,7 @@ void IslandCanvasV2ProfilePage::OnFriendsTabRequested() {
         OnFriendsTabClicked();
 }
 
-void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &context) {
-    // Who has found the page by himself needs no guide.
-    if (dynamic_cast<const TappedNavigationContext *>(context.get()))
-        ServiceRef<User>()->GetComponent<UserIcon>()->SetHasSeenFTUE(true);
+void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &) {
     OnAchievementsTabClicked();
     if (airshipsViewerComponent)
         airshipsViewerComponent->RefreshViews();
@@ -51,6 +46,12 @@ void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &context)
         profileCard->OnCardDisplayed();
     if (userStatsComponent)
         userStatsComponent->OnScrolledInto();
+}
+
+void IslandCanvasV2ProfilePage::ScrolledOutOfView() {
+    DeselectMessages();
+    if (profileCard)
+        profileCard->OnCardLeft();
 }
 
 void IslandCanvasV2ProfilePage::OnAchievementsTabClicked() {

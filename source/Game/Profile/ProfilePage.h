@@ -19,7 +19,7 @@ namespace Tarrowby {
 class IslandCanvasV2ProfilePage final : public NavigationPageCanvasView {
 public:
     void ScrollIntoView(const NavigationContext &context) override;
-    void ScrolledOutOfView() override { DeselectMessages(); }
+    void ScrolledOutOfView() override;
 
     void OnAchievementsTabClicked();
     void OnFriendsTabClicked();
