@@ -16,6 +16,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
@@ -222,12 +224,32 @@ void IslandCanvasViewV2PageScrollerManager::MakePage(std::string_view locId) con
         location->MakePage();
 }
 
-// One that isn't there yet comes a few frames later, so that none of them is held up.
+// One that isn't there yet comes a few frames later, so that none of them is held up. Who turns to something on the
+// present page meanwhile stays there, and nothing that he opens lies over another one.
 Routine IslandCanvasViewV2PageScrollerManager::OpenPage(std::string locId) {
     const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
-    while (location->MakePageFurther())
+    while (location->MakePageFurther()) {
         co_await NextFrame();
-    OnNavigatorButtonClicked(locId, std::make_shared<TappedNavigationContext>());
+        if (!IsAnythingElseTouched())
+            continue;
+        for (const INavigationLocation *stays : currentLayout) {
+            if (IsCurrentLocation(stays->LocationId()))
+                stays->Button().SetNavButtonSelected(true, false);
+        }
+        co_return;
+    }
+    OnNavigatorButtonClicked(locId, {});
+}
+
+bool IslandCanvasViewV2PageScrollerManager::IsAnythingElseTouched() const {
+    const EventSystem *fingers = EventSystem::Current();
+    const auto isElsewhere = [&](const Touch &finger) {
+        const std::vector<RaycastHit> hits = fingers->RaycastAll(finger.position);
+        const SceneObject *touched =
+            hits.empty() ? nullptr : EventSystem::FindHandler<IPointerClickHandler>(hits.front().object.Get());
+        return touched && !touched->GetTransform()->IsChildOf(navigationBar->GetTransform());
+    };
+    return fingers && std::ranges::any_of(Input::Touches(), isElsewhere);
 }
 
 void IslandCanvasViewV2PageScrollerManager::ShowHideLocations(bool show) const {

@@ -128,9 +128,6 @@ struct StoreNavigationContext final : ILocationNavigationContext {
     std::string FocusSectionId;
 };
 
-// The player has tapped its tab.
-struct TappedNavigationContext final : ILocationNavigationContext {};
-
 // Its pages can be kept from following a drag, so that the island does.
 class IslandCanvasV2NavigationScroller final : public PaginatedNavigationScroller {
 public:
@@ -175,6 +172,7 @@ private:
     void OnWaitForInput(WaitForInput &event);
     Routine MakePages();
     Routine OpenPage(std::string locId);
+    bool IsAnythingElseTouched() const;
 
     std::vector<IslandCanvasNavigationLocation> allLocations;
     // Only shown with more than one page.
