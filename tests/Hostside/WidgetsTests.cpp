@@ -106,13 +106,20 @@ TEST_F(WidgetsTest, ButtonsShowTheirState) {
     EXPECT_EQ(image->Tint(), Color::Red);
     Touch(TouchPhase::Ended, {50, 50});
     EXPECT_EQ(clicks, 1);
+    // It comes back under a finger that touches again at once.
+    button->Host()->SetActive(false);
+    button->Host()->SetActive(true);
+    Touch(TouchPhase::Began, {50, 50});
+    EXPECT_EQ(button->State(), SelectionState::Pressed);
+    Touch(TouchPhase::Ended, {50, 50});
+    EXPECT_EQ(clicks, 2);
 
     // A group further up can forbid it too.
     group->SetInteractable(false);
     StepSeconds(1);
     EXPECT_EQ(image->Tint(), Color::Gray);
     Tap({50, 50});
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
     // Also while the button is away.
     button->Host()->SetActive(false);
     group->SetInteractable(true);
@@ -122,7 +129,7 @@ TEST_F(WidgetsTest, ButtonsShowTheirState) {
     EXPECT_EQ(button->State(), SelectionState::Disabled);
     EXPECT_EQ(EventSystem::Current()->SelectedObject(), nullptr);
     Tap({50, 50});
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {

@@ -270,31 +270,36 @@ void Tour::Frame(TimeSpan length) {
         Close();
 }
 
-static TimeSpan FrameAfterWaiting(TimeSpan waited) {
-    return waited < TimeSpan::FromSeconds(10) ? SteppedTime::usualFrame : TimeSpan::FromMilliseconds(250);
+// Where nobody looks at each frame, they may be as long as on a slow phone.
+static constexpr TimeSpan slowFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 20);
+
+static TimeSpan FrameAfterWaiting(TimeSpan waited, TimeSpan shortest) {
+    return waited < TimeSpan::FromSeconds(10) ? shortest : TimeSpan::FromMilliseconds(250);
 }
 
-// Where nobody looks at each frame, they may be as long as on a slow phone.
 void Tour::Wait(TimeSpan span, const std::function<void()> &afterEachFrame) {
-    const TimeSpan slowFrame = TimeSpan::FromMilliseconds(50);
     const bool isShort = span < TimeSpan::FromMilliseconds(250);
-    const TimeSpan shortest = afterEachFrame || isShort ? TimeSpan() : slowFrame;
-    const auto next = [&](TimeSpan waited) { return std::max(FrameAfterWaiting(waited), shortest); };
-    for (TimeSpan waited; waited < span; waited += next(waited)) {
-        Frame(next(waited));
+    const TimeSpan shortest = afterEachFrame || isShort ? SteppedTime::usualFrame : slowFrame;
+    for (TimeSpan waited; waited < span; waited += FrameAfterWaiting(waited, shortest)) {
+        Frame(FrameAfterWaiting(waited, shortest));
         if (afterEachFrame)
             afterEachFrame();
     }
 }
 
+// What comes at once is seen in its first moment.
 void Tour::WaitUntil(const std::function<Objection()> &check, TimeSpan limit) {
-    for (TimeSpan waited;; waited += FrameAfterWaiting(waited)) {
+    const auto next = [](TimeSpan waited) {
+        return FrameAfterWaiting(waited,
+                                 waited < TimeSpan::FromMilliseconds(500) ? SteppedTime::usualFrame : slowFrame);
+    };
+    for (TimeSpan waited;; waited += next(waited)) {
         const Objection objection = check();
         if (objection.empty())
             return;
         if (waited >= limit)
             throw TourFailure(Format("{0} (after waiting {1:0.#} s)", objection, limit.TotalSeconds()));
-        Frame(FrameAfterWaiting(waited));
+        Frame(next(waited));
     }
 }
 

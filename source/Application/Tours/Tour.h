@@ -45,7 +45,7 @@ public:
     // --- Time ---
 
     void Frame(TimeSpan length = SteppedTime::usualFrame);
-    // Waits play ordinary frames for ten seconds, and then long ones, which cost less.
+    // Waits play longer frames than usual, which cost less: after ten seconds even a quarter of a second each.
     void Wait(TimeSpan span, const std::function<void()> &afterEachFrame = {});
     // Plays frames as long as there is an objection. When the time is up, that is the failure.
     void WaitUntil(const std::function<Objection()> &check, TimeSpan limit = patience);

@@ -91,7 +91,8 @@ void Selectable::OnPointerDown(PointerEvent &event) {
         return;
     if (MayBeUsed() && EventSystem::Current())
         EventSystem::Current()->SetSelectedObject(Host());
-    isPointerDown = true;
+    // One that was off and on again under a pointer at rest has not heard it enter.
+    isPointerInside = isPointerDown = true;
     ShowState(false);
 }
 
