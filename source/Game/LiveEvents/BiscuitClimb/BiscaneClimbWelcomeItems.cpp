@@ -5,7 +5,6 @@
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
@@ -82,7 +81,7 @@ private:
         if (!tier)
             return WelcomeEventItem::UpdateTimerOnSecond();
         Switch(eventTimer, true);
-        ShowText(eventTimer, TimeFormat::MillisecondsToStandardizedHumanReadable(RemainingOf(*tier)));
+        ShowText(eventTimer, TimeLeftInClimb(RemainingOf(*tier)));
     }
     // Of the window that the tier is in, in milliseconds.
     int64_t RemainingOf(const IBiscaneClimbSubQuestModel &tier) const {

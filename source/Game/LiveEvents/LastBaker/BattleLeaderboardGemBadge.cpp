@@ -57,9 +57,7 @@ public:
 protected:
     void OnEnabled() override;
     void UpdateProgress() override;
-    int64_t GetEventTimeLeftToBeDisplayed() const override {
-        return EventModel() ? EventModel()->CurrentStepTimeLeft() : 0;
-    }
+    int64_t GetEventTimeLeftToBeDisplayed() const override { return EventModel() ? EventModel()->ShownTimeLeft() : 0; }
     void UpdateTimer(int64_t timeLeft) override;
     float GetAnimationTimeInternal() const override {
         return Player() && Player()->ShouldAnimateScoreChange() ? 1.7f : 0;
@@ -193,8 +191,6 @@ void BattleLeaderboardGemBadge::UpdateTimer(int64_t timeLeft) {
     // The result of a step waits to be shown.
     if (!model->SurvivalAcknowledged() || !model->EliminatedAcknowledged())
         return ShowBanner(END_KEY, endBottomContainerColor);
-    if (model->Eliminated() || State() == PlayerFacingStates::LOCKED)
-        timeLeft = model->LeaderboardEventTimeLeft();
     view->SetBottomContainerText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(timeLeft));
     view->SetBottomContainerImageTint(timeLeft <= 0          ? endBottomContainerColor
                                       : model->IsOnLowTime() ? progressBottomContainerColorOnLowTime

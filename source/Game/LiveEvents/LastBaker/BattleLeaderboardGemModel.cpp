@@ -254,10 +254,14 @@ int64_t BattleLeaderboardGemModel::LeaderboardEventTimeLeft() const {
     return LeaderboardsServiceUtil::IsValid(leaderboardEvent) ? MillisecondsLeft(leaderboardEvent.EndDate) : TimeLeft();
 }
 
+// Not while the run isn't known, such as without a connection.
+bool BattleLeaderboardGemModel::IsInStep() const {
+    return !Eliminated() && CachedPlayerFacingState() != PlayerFacingStates::LOCKED && CurrentStepTimeLeft() > 0;
+}
+
 bool BattleLeaderboardGemModel::IsOnLowTime() const {
-    if (Eliminated() || CachedPlayerFacingState() == PlayerFacingStates::LOCKED)
-        return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration());
-    return ILowTimeProvider::IsOnLowTime(CurrentStepTimeLeft(), EliminationStepDurationMs());
+    return IsInStep() ? ILowTimeProvider::IsOnLowTime(CurrentStepTimeLeft(), EliminationStepDurationMs())
+                      : ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration());
 }
 
 std::string BattleLeaderboardGemModel::TranslatedTitle() const {

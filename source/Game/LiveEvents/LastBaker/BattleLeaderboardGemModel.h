@@ -88,6 +88,7 @@ public:
     bool IsLastStep() const override { return CurrentStep() == LastStep(); }
     int64_t CurrentStepTimeLeft() const override;
     int64_t LeaderboardEventTimeLeft() const override;
+    int64_t ShownTimeLeft() const override { return IsInStep() ? CurrentStepTimeLeft() : LeaderboardEventTimeLeft(); }
 
     // --- The player's state ---
 
@@ -157,6 +158,7 @@ protected:
 private:
     // In whole steps since the run began, where that is known.
     int32_t StepsUntil(int64_t time) const;
+    bool IsInStep() const;
     void InitializeMultiplierWinStreakProgressCoordinator();
     void OnScoreUpdateCallback(int32_t newTotal);
     void RefreshAndEvaluateThenMaybeCleanup();

@@ -62,6 +62,8 @@ public:
     virtual int64_t CurrentStepTimeLeft() const { return 0; }
     // Of the whole event; negative once it is over.
     virtual int64_t LeaderboardEventTimeLeft() const { return 0; }
+    // What its clocks show: of the step, for whoever is in one, or else of the whole event.
+    virtual int64_t ShownTimeLeft() const { return 0; }
     // Its run on the leaderboards service, which may not be known yet.
     virtual const LeaderboardRun &LeaderboardEvent() const {
         static const LeaderboardRun none;

@@ -99,6 +99,11 @@ TEST_F(BattleLeaderboardTest, WhoWasAwayIsJudgedByWhereHeStandsNow) {
     Fetch();
     EXPECT_EQ(model.CachedPlayerFacingState(), PROGRESS);
     EXPECT_EQ(std::tuple(model.CurrentStep(), model.LastStep(), model.LastEliminationStep()), std::tuple(0, 2, 1));
+    EXPECT_LE(model.ShownTimeLeft(), day);
+    const LeaderboardEvent run = model.LeaderboardEvent();
+    model.SetLeaderboardEvent({});
+    EXPECT_GT(model.ShownTimeLeft(), 2 * day) << "without a connection the steps aren't known";
+    model.SetLeaderboardEvent(run);
 
     Pass(2.2);
     Fetch();

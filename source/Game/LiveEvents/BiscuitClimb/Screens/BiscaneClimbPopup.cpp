@@ -28,11 +28,11 @@ std::string ChampionClimbCountdown(int64_t milliseconds) {
     if (milliseconds >= 2 * day)
         return Services::Translation()->Translate("bclimb_tier4CountDown", milliseconds / day);
     return milliseconds >= day ? Services::Translation()->Translate("bclimb_tier4CountDownSingle")
-                               : TimeLeftInClimb(milliseconds);
+                               : TimeFormat::MillisecondsToStandardizedHumanReadable(milliseconds);
 }
 
 std::string TimeLeftInClimb(int64_t milliseconds) {
-    return TimeFormat::MillisecondsToStandardizedHumanReadable(milliseconds);
+    return TimeFormat::MillisecondsToStdHumanReadableWithEnded(milliseconds);
 }
 
 int64_t RemainingInClimb(int64_t start, int64_t length) {

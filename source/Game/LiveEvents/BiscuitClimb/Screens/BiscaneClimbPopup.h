@@ -22,6 +22,7 @@ std::string ClimbTitle(const IBiscaneClimbSubQuestModel &tier);
 std::string ChampionClimbStartDate(const IBiscaneClimbSubQuestModel &champion);
 // From a day on in days.
 std::string ChampionClimbCountdown(int64_t milliseconds);
+// Of a window or pause.
 std::string TimeLeftInClimb(int64_t milliseconds);
 // Of a window or pause, in milliseconds; never below 0.
 int64_t RemainingInClimb(int64_t start, int64_t length);

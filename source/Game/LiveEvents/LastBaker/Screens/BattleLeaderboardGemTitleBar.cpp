@@ -14,13 +14,14 @@ using namespace Norvex;
 void BattleLeaderboardGemTitleBar::Initialize(IBattleLeaderboardGemModel &model) {
     battleLeaderboardGemModel = &model;
     lowTimeProvider = ILowTimeProvider::GetProviderFromModel(&model);
-    const int32_t current = model.CurrentStep(), last = model.LastStep();
+    const bool hasStep = model.CurrentStepTimeLeft() > 0;
     if (stepMarkerContainer)
-        stepMarkerContainer->SetActive(last >= current);
-    if (stepMarkerContainer && last >= current)
+        stepMarkerContainer->SetActive(hasStep);
+    if (stepMarkerContainer && hasStep)
         stepMarkerLabel->SetText(model.IsLastStep() ? Services::Translation()->Translate("battleLeaderboard_finalDay")
                                                     : Services::Translation()->Translate("battleLeaderboard_dayCount",
-                                                                                         current + 1, last + 1));
+                                                                                         model.CurrentStep() + 1,
+                                                                                         model.LastStep() + 1));
     Cleanup();
     ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &BattleLeaderboardGemTitleBar::HandleOnSecond));
     HandleOnSecond();
@@ -42,9 +43,7 @@ std::string BattleLeaderboardGemTitleBar::TimerText() const {
     // The result of a step waits to be shown.
     if (!model.SurvivalAcknowledged() || !model.EliminatedAcknowledged())
         return Services::Translation()->Translate("all_ended_allcaps");
-    if (model.Eliminated() || model.CachedPlayerFacingState() == PlayerFacingStates::LOCKED)
-        return TimeFormat::MillisecondsToStdHumanReadableWithEnded(model.LeaderboardEventTimeLeft());
-    return TimeFormat::MillisecondsToStandardizedHumanReadable(model.CurrentStepTimeLeft());
+    return TimeFormat::MillisecondsToStdHumanReadableWithEnded(model.ShownTimeLeft());
 }
 
 void BattleLeaderboardGemTitleBar::Describe(TypeDescription<BattleLeaderboardGemTitleBar> type) {
