@@ -6,6 +6,7 @@
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Player/User.h"
 
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -57,10 +58,22 @@ void TeamsFTUEUiController::OnCreated() {
     clubsBindable->OnShowChatComplete.Add(Delegate(this, &TeamsFTUEUiController::OnShowChatComplete));
     EventService &events = *Services::Event();
     events.AddEventHandler<TeamsFTUEPopupCloseEvent>(this, &TeamsFTUEUiController::OnTeamsFTUEPopupCloseEvent);
+    events.AddEventHandler<ConnectionChanged>(this, &TeamsFTUEUiController::OnConnectionChanged);
     events.AddEventHandler<TeamsFTUEForceCompleteEvent>(this, &TeamsFTUEUiController::OnTeamsFTUEForceCompleteEvent);
 }
 
 // --- Steps ---
+
+// Without a connection there are no teams to choose from, so it waits for the next visit.
+void TeamsFTUEUiController::OnShowJoin() {
+    const ServiceRef<IConnectionService> connection;
+    if (!connection || connection->Connected())
+        TryShowFTUE(JOIN);
+}
+void TeamsFTUEUiController::OnConnectionChanged(ConnectionChanged &event) {
+    if (!event.connected && currentStep == JOIN)
+        HideCurrentFTUE();
+}
 
 void TeamsFTUEUiController::TryShowFTUE(TeamsFTUEType type) {
     const Teams *teams = clubsBindable->TeamsState();

@@ -3,6 +3,10 @@
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/UI/Pages/PagedNavigationManager.h"
 
+namespace Norvex {
+struct ConnectionChanged;
+}
+
 namespace Tarrowby {
 
 struct TeamsFTUEPopupCloseEvent;
@@ -37,7 +41,8 @@ protected:
     void OnCreated() override;
 
 private:
-    void OnShowJoin() { TryShowFTUE(JOIN); }
+    void OnShowJoin();
+    void OnConnectionChanged(Norvex::ConnectionChanged &event);
     void OnShowChatComplete() { TryShowFTUE(TEAM); }
     void OnTeamsFTUEPopupCloseEvent(TeamsFTUEPopupCloseEvent &event);
     void OnTeamsFTUEForceCompleteEvent();

@@ -126,12 +126,21 @@ void ClubSearchBindable::SearchShowCb(const std::vector<ClubInfo> &clubs) {
     Setup(clubs);
     if (nothingFound)
         nothingFound->SetActive(clubs.empty());
+    ShowWhetherReached(true);
     Hub().RefreshScrollContainer();
 }
 
 void ClubSearchBindable::SearchShowFailedCb(const std::exception_ptr &) {
     UnregisterActionSearchComplete();
     ShowLoadingIcon(false);
+    ShowWhetherReached(false);
+}
+
+void ClubSearchBindable::ShowWhetherReached(bool isReached) const {
+    if (joinHint)
+        joinHint->SetActive(isReached);
+    if (offlineHint)
+        offlineHint->SetActive(!isReached);
 }
 
 void ClubSearchBindable::Setup(const std::vector<ClubInfo> &clubs) {
@@ -190,7 +199,7 @@ void ClubSearchBindable::Describe(TypeDescription<ClubSearchBindable> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&Self::itemTemplate, &Self::scrollContainer, &Self::searchField, &Self::clearButton,
                 &Self::searchButton, &Self::recommendSearchButton, &Self::loadingIcon, &Self::loadingIconParent,
-                &Self::searchByDeviceLanguageCheckmark, &Self::nothingFound>()
+                &Self::searchByDeviceLanguageCheckmark, &Self::nothingFound, &Self::joinHint, &Self::offlineHint>()
         .Methods<&Self::OnSearchButtonPressed, &Self::OnRecommendSearchButtonPressed,
                  &Self::OnToggleSearchByDeviceLanguage, &Self::ClearSearchText>();
 }

@@ -54,6 +54,7 @@ private:
     bool BeginRequest(SearchClubsAction *action, size_t loadingPlace);
     void StopListeningTo(SearchClubsAction &action);
     void TakeLanguageChoice();
+    void ShowWhetherReached(bool isReached) const;
 
     Ref<SceneObject> itemTemplate;
     Ref<Transform> scrollContainer;
@@ -67,6 +68,9 @@ private:
     std::vector<Ref<Transform>> loadingIconParent;
     Ref<ToggleCheckBox> searchByDeviceLanguageCheckmark;
     Ref<SceneObject> nothingFound;
+    // Behind the teams: what these are good for, or why there are none.
+    Ref<SceneObject> joinHint;
+    Ref<SceneObject> offlineHint;
 
     std::vector<Ref<ClubItem>> clubItems;
     Routine makingRows;
