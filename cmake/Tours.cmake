@@ -41,7 +41,9 @@ endforeach()
 file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)
 foreach(script IN LISTS scripts)
     cmake_path(GET script STEM name)
-    add_program_test(Application.${name} COMMAND ${script} $<TARGET_FILE:tarrowby>)
+    # "timeout" hands the signal on to all that the script has started.
+    add_program_test(Application.${name}
+        COMMAND ${ENDING_WITH_CTEST} timeout 0 ${script} $<TARGET_FILE:tarrowby>)
     # As a long one: the short tests of the modules come last, so that all processors end together.
     set_tests_properties(Application.${name} PROPERTIES COST 45)
 endforeach()
