@@ -19,6 +19,7 @@
 #include "Game/Powers/BlindPowers.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Drawing/Texture.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -192,11 +193,11 @@ int main(int count, char **arguments) {
         std::fprintf(stderr, "%s\n%s", error.what(), Options::Usage().c_str());
         result = 2;
     } catch (const StartError &error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        Console::ContentError(error.what());
     } catch (const WindowError &error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        Console::ContentError(error.what());
     } catch (...) {
-        std::fprintf(stderr, "%s\n", Describe(std::current_exception()).c_str());
+        Console::ContentError(Describe(std::current_exception()));
     }
     ResetProcessState();
     return result;

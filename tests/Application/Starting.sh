@@ -28,18 +28,28 @@ tour() {
     ends "$1" "$2" "$program" --tour my.tour --screenshots pictures
 }
 
-ends 1 "The game's content is not in $folder/nothing" "$program" --content nothing
-ends 1 "There is no display to show the game on; --tour and --simulate need none" "$program" --data player
+ends 1 "Error: The game's content is not in $folder/nothing" "$program" --content nothing
+ends 1 "Error: There is no display to show the game on; --tour and --simulate need none" "$program" --data player
 # The message bus, which the window system opens, never frees what it holds.
-ends 1 "No window could be opened: x11 not available" \
+ends 1 "Error: No window could be opened: x11 not available" \
     env DISPLAY=:4711 ASAN_OPTIONS=detect_leaks=0 "$program" --data player
-ends 1 "Tarrowby is already running, with the saved files in player/data" \
+ends 1 "Error: Tarrowby is already running, with the saved files in player/data" \
     flock player/data "$program" --data player --frames 1
 
 # Who plays offline misses no backend.
 mkdir -p blocked/data && touch blocked/data/backend
 ends 0 "*The backend can't start, so the game plays offline*" "${unseen[@]}" --data blocked --frames 5
 ends 0 "" "${unseen[@]}" --data blocked --frames 5 --backend none
+
+# Two players whose backends have kept the same port may begin at once.
+ends 0 "" "${unseen[@]}" --data first --frames 1
+cp -r first second
+both() {
+    "${unseen[@]}" --data first --frames 1 &
+    "${unseen[@]}" --data second --frames 1
+    wait $!
+}
+ends 0 "" both
 
 cp -r "$project/content" other
 cp other/levels/001.json other/levels/999.json
