@@ -37,7 +37,11 @@ public:
     static void Describe(TypeDescription<SoundDefinition> type);
 
 protected:
-    void OnLoaded() override { UpdateToNextSequenceIndex(); }
+    // It may have served an earlier start.
+    void OnLoaded() override {
+        sequenceIndex = -1;
+        UpdateToNextSequenceIndex();
+    }
 
 private:
     SoundDefinitionType type = SoundDefinitionType::Random;
