@@ -71,6 +71,7 @@ tour 1 "my.tour:2: tap*fits none of*tap PLACE*" "start" "tap"
 tour 1 "my.tour:2: wait a while*with \$round = 1 of my.tour:1*" "repeat 2:" "  wait a while"
 tour 1 "my.tour:1: repeat 2:*only its steps are indented" "repeat 2:" "start"
 tour 1 "*The script runs itself" "run my.tour"
+tour 1 "*themeSets.0.endTime can't be set: themeSets is a list*" "set config theme.themeSets.0.endTime to 1"
 tour 1 "*my.tour: at its end*\"never\" has not come*" 'an error will say "never"' "kill"
 tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: pictures/failure.png*" \
     "use the content obstacles" "start the demo obstacles" "tap Covered"

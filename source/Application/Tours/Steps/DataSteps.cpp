@@ -32,11 +32,22 @@ void RequireClosedGame(const Tour &tour) {
         throw TourFailure("The game has read that already: it is changed before a start");
 }
 
+// The data tree itself puts a new list or dictionary in the place of what the path doesn't fit.
+void SetInTree(const Value &tree, const std::string &path, const Value &value) {
+    for (size_t end = path.find_first_of(".["); end != path.npos; end = path.find_first_of(".[", end + 1)) {
+        const std::string parent = path.substr(0, end);
+        const bool isList = Data::OptPath<Value>(tree, Value(), parent).IsList();
+        if (isList != (path[end] == '['))
+            throw TourFailure(Format("{0} can't be set: {1} is {2} list", path, parent, isList ? "a" : "no"));
+    }
+    Data::SetPath(tree, value, path);
+}
+
 void SetInFile(const fs::path &file, const std::string &path, const Value &value) {
     if (!exists(file))
         throw TourFailure("There is no file " + file.string());
     const Value tree = Json::Parse(ReadFile(file));
-    Data::SetPath(tree, value, path);
+    SetInTree(tree, path, value);
     WriteFile(file, Json::Stringify(tree, true));
 }
 
@@ -96,7 +107,7 @@ void SetInState(Tour &tour, const TourArguments &with) {
     if (tour.Starts() == 0 && !tour.Memory("fixtures").Has("saves"))
         return SetInFile(tour.Folder().OwnContent("configuration/state0.json"), with[0], with.Json(1));
     gs::Client &client = ClientOfGame(tour);
-    Data::SetPath(client.State(), with.Json(1), with[0]);
+    SetInTree(client.State(), with[0], with.Json(1));
     client.Update();
 }
 
@@ -111,7 +122,7 @@ void SetInBaseConfig(Tour &tour, const Dictionary &values) {
         changedRoots.insert(RootOf(path));
     const Dictionary config = Norvex::ReadBaseConfiguration(content, folderName, changedRoots);
     for (const auto &[path, value] : values)
-        Data::SetPath(config, value, path);
+        SetInTree(config, std::string(path), value);
     for (const fs::path file : Norvex::BaseConfigurationFiles(content, folderName)) {
         if (changedRoots.contains(file.stem()))
             remove(tour.Folder().OwnContent(file));
@@ -124,6 +135,10 @@ void SetInBaseConfig(Tour &tour, const Dictionary &values) {
 // What the backend sends is laid over what the game brings, so both must say it.
 void SetInConfig(Tour &tour, const Dictionary &values) {
     RequireClosedGame(tour);
+    for (const auto &[path, value] : values) {
+        if (path.find('[') != path.npos)
+            throw TourFailure(Format("{0} can't be set: lists of the configuration are set as a whole", path));
+    }
     SetInBaseConfig(tour, values);
     for (const auto &[path, value] : values) {
         const std::string root = RootOf(path);
@@ -160,7 +175,7 @@ const TourVocabulary dataWords(
     "State, configuration and files",
     {{"set state PATH to VALUE", "before the first start: what a new player has; later: in the running game",
       SetInState},
-     {"set config PATH to VALUE", "before a start",
+     {"set config PATH to VALUE", "before a start; lists only as a whole",
       [](Tour &tour, const TourArguments &with) {
           SetInConfig(tour, {{with[0], with.Json(1)}});
       }},
