@@ -17,6 +17,7 @@ struct ConsentPrompt {
     std::shared_ptr<IConsentPlugin> plugin;
     std::string url;
     bool isCmpRegion = false;
+    bool isAsking = false;
 };
 constinit ProcessWide<ConsentPrompt> consentPrompt;
 
@@ -53,7 +54,9 @@ void KvUsercentrics::OnReady(const ConsentReadyStatus &status, bool dontTrack) {
         SetAllConsents(false);
         return SendAnalytics();
     }
+    prompt.isAsking = true;
     prompt.plugin->showFirstLayer(GetBannerSettings(), [](const std::vector<ServiceConsent> &consents) {
+        consentPrompt.Get().isAsking = false;
         std::string response;
         for (const ServiceConsent &consent : consents)
             response += Format("{0}{1}={2}", response.empty() ? "" : ", ", consent.service, consent.isGranted);
@@ -66,6 +69,8 @@ void KvUsercentrics::ShowSettings() {
     if (const std::shared_ptr<IConsentPlugin> plugin = consentPrompt.Get().plugin; plugin && IsInCmpRegion())
         plugin->showSecondLayer(GetBannerSettings(), &OnDismissed);
 }
+
+bool KvUsercentrics::IsAsking() { return consentPrompt.Get().isAsking; }
 
 bool KvUsercentrics::IsInCmpRegion() { return consentPrompt.Get().isCmpRegion; }
 

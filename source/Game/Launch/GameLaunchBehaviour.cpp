@@ -8,10 +8,12 @@
 #include "Game/Retention/IIncentivizedUpdateService.h"
 
 #include "Engine/Native/Attribution.h"
+#include "Engine/Native/KvUsercentrics.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/UI/Screens/CanvasOverlay.h"
+#include "Engine/UI/Screens/IPopupService.h"
 
 namespace Tarrowby {
 
@@ -76,7 +78,8 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
         HideOverlay();
         if (!isUnderAge)
             PrivacyConsentController::InitCmp(false);
-        co_return;
+        while (Norvex::KvUsercentrics::IsAsking())
+            co_await NextFrame();
     }
 
     static Routine AskForUpdate() {
@@ -96,11 +99,14 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
 
     static Routine OfferProgress() { co_await Ask(&IRestoreProgressPrompt::Active); }
 
-    // Has the service show its popup, if there is one and that is due, and waits until it has gone.
+    // Has the service show its popup, if there is one and that is due, and waits until it has gone. What the player is
+    // told meanwhile, such as that the disk is full, he reads first.
     template <typename Prompt>
     static Routine Ask(bool (Prompt::*isDue)() const) {
         const ServiceRef<Prompt> prompt;
         if (prompt && (*prompt.*isDue)()) {
+            while (Services::Popup()->Showing())
+                co_await NextFrame();
             Services::Event()->Dispatch<RemoveTitleScreen>();
             prompt->ShowPopup();
             co_await NextFrame();
