@@ -190,6 +190,19 @@ void PreLevelPopup::InitializePreGameBoosters() {
     SetupPregameBoosterButtons(preGameBoosterButtonsRow1, capacity, nextName);
     SetupPregameBoosterButtons(preGameBoosterButtonsRow2, preGameBoosterButtonsRow2.size(), nextName);
     LayOutRows(capacity < boosters);
+    AskForBoosters();
+}
+
+// The first levels allow none.
+void PreLevelPopup::AskForBoosters() const {
+    const auto isOffered = [](const Ref<PreGameBoosterButton> &button) {
+        return button->IsActive() && !button->IsBoosterLocked();
+    };
+    const bool hasAny =
+        adButton.button->IsActiveAndEnabled() || std::ranges::any_of(PreGameBoosterButtons(), isOffered);
+    if (boostersHint)
+        boostersHint->SetText(
+            Services::Translation()->Translate(hasAny ? "pre_level_boosters" : "pre_level_no_boosters"));
 }
 
 void PreLevelPopup::SetupPregameBoosterButtons(const Buttons &row, size_t capacity, size_t &nextName) {
@@ -437,11 +450,11 @@ void PreLevelPopup::Describe(TypeDescription<PreLevelPopup> type) {
                 &Self::difficultyLevelLabel, &Self::breakerUpdateIcon, &Self::playButtonFrameImage,
                 &Self::playButtonFrameMat, &Self::standardPlayButtonFrameSprite, &Self::hardExtremeButtonFrameSprite,
                 &Self::mainButtonLabel, &Self::preGameBoosterButtonsRow1, &Self::preGameBoosterButtonsRow2, &Self::row2,
-                &Self::adButton, &Self::boosterSpriteDictionary, &Self::pregameBoosterSpriteDictionary,
-                &Self::petSelector, &Self::badgeManager, &Self::stampCardManager, &Self::offerContainerComponent,
-                &Self::playButtonTransform, &Self::petsSelectorTransform, &Self::stampCardRecTransform,
-                &Self::mainTemplateTransform, &Self::popupBacking, &Self::petSelectionEnabledPlayButtonXPosition,
-                &Self::petSelectionDisabledPlayButtonXPosition>()
+                &Self::boostersHint, &Self::adButton, &Self::boosterSpriteDictionary,
+                &Self::pregameBoosterSpriteDictionary, &Self::petSelector, &Self::badgeManager, &Self::stampCardManager,
+                &Self::offerContainerComponent, &Self::playButtonTransform, &Self::petsSelectorTransform,
+                &Self::stampCardRecTransform, &Self::mainTemplateTransform, &Self::popupBacking,
+                &Self::petSelectionEnabledPlayButtonXPosition, &Self::petSelectionDisabledPlayButtonXPosition>()
         .Methods<&Self::OnVideoAdButtonClick, &Self::ShowPGBButtons>();
 }
 DESCRIBED_TYPE(PreLevelPopup, "Tarrowby.PreLevelPopup")

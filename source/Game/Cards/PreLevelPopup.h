@@ -75,6 +75,7 @@ private:
     Buttons PreGameBoosterButtons() const;
     void InitializePreGameBoosters();
     void SetupPregameBoosterButtons(const Buttons &row, size_t capacity, size_t &nextName);
+    void AskForBoosters() const;
     void LayOutRows(bool usesTwo);
     Routine ShowPGBButtonsCR();
     void RefreshBoosterButtons();
@@ -113,6 +114,7 @@ private:
     Buttons preGameBoosterButtonsRow1;
     Buttons preGameBoosterButtonsRow2;
     Ref<SceneObject> row2;
+    Ref<Label> boostersHint;
     AdButton adButton;
     // For the video's button, and for those of the boosters.
     Ref<BoosterSpriteDictionary> boosterSpriteDictionary;

@@ -125,7 +125,8 @@ void IslandCanvasV2DailyButton::RefreshNotificationPipState() {
     const bool hasSpins = spinner && spinner->SpinnerEnabled() && spinner->IsValid() && spinner->DailySpins() > 0;
     const bool hasReward = calendar && calendar->IsEnabledForUser() && calendar->CanClaimReward();
     const bool hasFreeSpin = wheel && wheel->Enabled() && wheel->FreeSpinAvailable();
-    const bool isDue = hasSpins || hasReward || hasFreeSpin;
+    // Without a connection the page can't give any of them.
+    const bool isDue = DailyReach::Current().IsGood() && (hasSpins || hasReward || hasFreeSpin);
     notificationPip->SetActive(isDue);
     ShowReminder(isDue);
     Sparkle(hasFreeSpin);
@@ -135,7 +136,7 @@ void IslandCanvasV2DailyButton::ShowReminder(bool isDue) {
     Sessions &sessions = ServiceRef<User>()->Sessions();
     const bool wasShown = reminderTooltipObject->IsActiveSelf();
     const bool reminds =
-        isDue && DailyReach::Current().IsGood() && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
+        isDue && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
         TimeSince(sessions.LastDailyPageSeenDate(), DateTimeUtil::GetUnixTime()) > secondsBeforeDailyReminder;
     reminderTooltipObject->SetActive(reminds);
     if (!reminds || wasShown)
