@@ -193,13 +193,13 @@ void PreLevelPopup::InitializePreGameBoosters() {
     AskForBoosters();
 }
 
-// The first levels allow none.
+// The first levels allow none. The card itself may not be active yet.
 void PreLevelPopup::AskForBoosters() const {
     const auto isOffered = [](const Ref<PreGameBoosterButton> &button) {
-        return button->IsActive() && !button->IsBoosterLocked();
+        return button->Host()->IsActiveSelf() && !button->IsBoosterLocked();
     };
     const bool hasAny =
-        adButton.button->IsActiveAndEnabled() || std::ranges::any_of(PreGameBoosterButtons(), isOffered);
+        adButton.button->Host()->IsActiveSelf() || std::ranges::any_of(PreGameBoosterButtons(), isOffered);
     if (boostersHint)
         boostersHint->SetText(
             Services::Translation()->Translate(hasAny ? "pre_level_boosters" : "pre_level_no_boosters"));
