@@ -114,6 +114,22 @@ void ForEachTemplate(const Value &object, F &&action) {
     }
 }
 
+// Tells of all references to something within an asset, such as a component of a template, and reads none of it.
+class Outlook final : public ReadContext {
+public:
+    explicit Outlook(const std::function<void(std::string_view)> &action) : action(action) {}
+
+    Object *FindReference(const Value &reference, const Type &wanted) override {
+        if (reference.IsText() && !wanted.DerivesFrom(Type::Of<DataAsset>()))
+            action(reference.AsText());
+        return nullptr;
+    }
+    void Report(const std::string &) override {}
+
+private:
+    const std::function<void(std::string_view)> &action;
+};
+
 // "path#part"
 std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
     const size_t mark = identifier.find('#');
@@ -146,6 +162,19 @@ struct AssetLoader::File {
         std::string key;
         Owned<DataAsset> asset;
         Dictionary fields;
+
+        // The names of other files in its lists, where these hold what lies within the assets there.
+        void ForEachListed(const std::function<void(std::string_view)> &action) const {
+            const Dictionary lists;
+            const auto isName = [](const Value &item) { return item.IsText() && Contains(item.AsText(), "/"); };
+            for (const auto &[name, value] : fields ? fields : Dictionary())
+                if (value.IsList() && std::ranges::any_of(value.AsList().Items(), isName))
+                    lists.Add(name, value);
+            if (lists.IsEmpty())
+                return;
+            Outlook outlook(action);
+            Owned<DataAsset>(Type::OfObject(*asset).New<DataAsset>())->ReadFrom(lists, outlook);
+        }
     };
 
     Part *Find(std::string_view name) {
@@ -194,6 +223,8 @@ struct AssetLoader::File {
     std::vector<Owned<DataAsset>> removed;
     State state = State::Opened;
     bool hasProblems = false;
+    // Until that has been looked at.
+    bool mayGather = true;
 
     // Whatever was looked at to read one that lasts, by how its path goes on behind the identifier.
     struct Source {
@@ -373,6 +404,10 @@ bool AssetLoader::Loading::Step() {
             for (const File::Part &part : file->parts)
                 if (const Value *object = part.fields ? part.fields.Find("object") : nullptr)
                     ForEachTemplate(*object, add);
+            // A gathered list has one from each feature.
+            if (std::exchange(file->mayGather, false) && Contains(file->text, "\"gather\""))
+                for (const File::Part &part : file->parts)
+                    part.ForEachListed(add);
             if (templates.empty()) {
                 loader.ReadParts(*file);
                 return true;

@@ -38,6 +38,14 @@ public:
 };
 DESCRIBED_TYPE(SlowComponent, "Tests.SlowComponent")
 
+class SlowList : public DataAsset {
+public:
+    static void Describe(TypeDescription<SlowList> type) { type.Base<DataAsset>().Fields<&SlowList::parts>(); }
+
+    std::vector<Ref<SlowComponent>> parts;
+};
+DESCRIBED_TYPE(SlowList, "Tests.SlowList")
+
 class LoadingTest : public ContentTest {
 protected:
     LoadingTest() {
@@ -94,6 +102,20 @@ TEST_F(LoadingTest, WhatLiesInATemplateTakesAFileAFrameToo) {
     Step(2);
     ASSERT_TRUE(request->Asset());
     EXPECT_EQ(request->Asset()->asset->next->Name(), "second");
+}
+
+TEST_F(LoadingTest, SoDoesEachTemplateInAGatheredList) {
+    std::filesystem::create_directories(loader.Root() / "shop/lists");
+    Write("shop/model",
+          R"({"type": "Template", "object": {"components": {"Tests.SlowComponent": {"asset": "first"}}}})");
+    Write("shop/lists/parts", R"({"type": "ListPart", "entries": ["shop/model"]})");
+    Write("all", R"({"type": "Tests.SlowList", "parts": [{"gather": "lists/parts"}]})");
+    const auto request = loader.LoadAsync<SlowList>("all");
+    Step(2);
+    EXPECT_FALSE(request->IsOver());
+    Step(2);
+    ASSERT_TRUE(request->Asset());
+    EXPECT_EQ(request->Asset()->parts.at(0)->asset->next->Name(), "second");
 }
 
 TEST_F(LoadingTest, WhatIsNeededSoonerCanBeLoadedAtOnce) {

@@ -108,6 +108,9 @@ void LevelManager::Load(const Action &onComplete) {
     isWinAnnounced = false;
     inputController.OnLoadLevel();
 
+    // The board, its view, the HUD and all that wait for the level take as long as each other: together they would hold
+    // up the frame.
+    Painter::Current().KeepPicture(3);
     prototypeLevel = CreatePrototypeLevel();
     CreateBoard();
     const Action complete(this, [this, onComplete, token = ++levelLoadToken] {
@@ -125,9 +128,12 @@ void LevelManager::Load(const Action &onComplete) {
     if (prototypeLevel)
         prototypeLevel->Play(
             *dynamic_cast<PrototypeLevelDataPayload &>(payload).GetMatch3BoardState<PuzzleGame::BoardState>(),
-            {this, [this, complete] { OrBackToMap(complete); }});
+            {this, [this, complete] {
+                 Painter::Current().KeepPicture(2);
+                 OrBackToMap(complete);
+             }});
     else
-        complete();
+        OnNextFrameOfLoad(complete);
 }
 
 // Where nobody waits for the result any more.
@@ -202,8 +208,6 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     if (prototypeLevel)
         prototypeLevel->Attach(*levelView);
 
-    // The HUD takes as long as the board, and so do all that wait for the level: together they would hold up the frame.
-    Painter::Current().KeepPicture(2);
     OnNextFrameOfLoad([this, onComplete] {
         onComplete();
         OnNextFrameOfLoad([this] {
@@ -315,6 +319,7 @@ void LevelManager::DiscardBoard() {
 }
 
 void LevelManager::OnRestartLevel() {
+    Painter::Current().KeepPicture(4);
     Unload();
     OnNextFrameOfLoad([this] { Load({}); });
 }

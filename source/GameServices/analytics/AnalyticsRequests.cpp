@@ -87,7 +87,29 @@ void DefaultAnalytics::SendTrack(const std::string &url, const Dictionary &body)
     // events under other numbers.
     Save();
     persistence.Commit();
-    SendToServer(id, url, query, body);
+    leaving.push_back({id, url, query, body});
+    if (!nextLeaving.IsPending())
+        nextLeaving.Start(0, Delegate(this, &DefaultAnalytics::SendNext));
+}
+
+void DefaultAnalytics::SendNext() {
+    const Leaving next = std::move(leaving.front());
+    leaving.pop_front();
+    if (!leaving.empty())
+        nextLeaving.Start(0, Delegate(this, &DefaultAnalytics::SendNext));
+    try {
+        SendToServer(next.id, next.url, next.query, next.body);
+    } catch (...) {
+        // It was logged, and would fail each time.
+        serverCallData.Remove(ToText(next.id));
+        Save();
+    }
+}
+
+void DefaultAnalytics::SendAllNow() {
+    while (!leaving.empty())
+        SendNext();
+    nextLeaving.Cancel();
 }
 
 void DefaultAnalytics::SendToServer(uint32_t id, const std::string &url, const Dictionary &query,

@@ -32,7 +32,7 @@ DefaultAnalytics::DefaultAnalytics(const environment::Environment &env, system::
                                    connection::checker::ConnectionChecker &connectionChecker)
     : env(env), system(system), network(network), persistence(persistence), stateManager(stateManager), info(info),
       configuration(configuration), configurationV2(configurationV2), connectionChecker(connectionChecker),
-      nextResending(system) {}
+      nextLeaving(system), nextResending(system) {}
 
 void DefaultAnalytics::OnConstructed() {
     system.OnForeground.Add(Delegate(this, &DefaultAnalytics::OnForeground));
@@ -199,6 +199,8 @@ void DefaultAnalytics::OnBackground() {
     onBackgroundTime = TimeStamp();
     Flush();
     EndSession();
+    // There may be no further frame.
+    SendAllNow();
 }
 
 void DefaultAnalytics::OnForeground() {

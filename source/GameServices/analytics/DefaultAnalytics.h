@@ -122,6 +122,8 @@ private:
     Dictionary CollectorHeader() const;
     bool CanSend() const { return ignoreConnectivityStatus || connectionAvailable; }
     void SendTrack(const std::string &url, const Dictionary &body);
+    void SendNext();
+    void SendAllNow();
     void SendToServer(uint32_t id, const std::string &url, const Dictionary &query, const Dictionary &body);
     void OnReceiveNetworkCallback(const net::NetworkResponse &response, uint32_t id);
     void CheckPendings();
@@ -147,6 +149,14 @@ private:
     int64_t lastSession = 0;
     int32_t eventCount = 0;
     uint32_t serverCallsCounter = 1;
+    // The new requests, which are stored by now. One leaves in each frame, as writing it out takes a while.
+    struct Leaving {
+        uint32_t id;
+        std::string url;
+        Dictionary query;
+        Dictionary body;
+    };
+    std::deque<Leaving> leaving;
     // The stored requests that go out again in the next frames.
     std::deque<std::string> resending;
 
@@ -160,6 +170,7 @@ private:
     configuration::Configuration &configuration;
     configurationv2::ConfigurationV2 &configurationV2;
     connection::checker::ConnectionChecker &connectionChecker;
+    system::Timer nextLeaving;
     system::Timer nextResending;
     std::unique_ptr<PlatformHelper> platformHelper;
 

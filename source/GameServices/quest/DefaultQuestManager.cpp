@@ -193,7 +193,8 @@ void DefaultQuestManager::RunRevertCompletionCheck() {
 void DefaultQuestManager::check(int32_t state, const std::function<void(const std::string &id)> &examine) {
     for (const auto &[key, record] : GetQuestStates(state)) {
         // What happened to an earlier quest may have moved this one.
-        if (const std::string id(key); GetQuestState(id) && stateOf(GetQuestState(id)) == state)
+        const std::string id(key);
+        if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)
             examine(id);
     }
     Update();

@@ -18,9 +18,11 @@ std::optional<DateTime> Recurrence::InRecurrence(const DateTime &date, const std
 DateTime Recurrence::AddDuration(const DateTime &start, const std::optional<Duration> &duration) {
     if (!duration)
         return start;
-    return start.AddYears(duration->Year()).AddMonths(duration->Month()) + TimeSpan::FromDays(duration->Day()) +
-           TimeSpan::FromHours(duration->Hour()) + TimeSpan::FromMinutes(duration->Minute()) +
-           TimeSpan::FromSeconds(duration->Second());
+    // Every check of the quests comes by here, and most last a few days.
+    const bool hasMonths = duration->Year() != 0 || duration->Month() != 0;
+    const DateTime inMonths = hasMonths ? start.AddYears(duration->Year()).AddMonths(duration->Month()) : start;
+    return inMonths + TimeSpan::FromDays(duration->Day()) + TimeSpan::FromHours(duration->Hour()) +
+           TimeSpan::FromMinutes(duration->Minute()) + TimeSpan::FromSeconds(duration->Second());
 }
 
 }

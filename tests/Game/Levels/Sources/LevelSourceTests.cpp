@@ -43,10 +43,14 @@ struct LevelSourceTest : IslandTest {
         Services::Event()->Dispatch<PlayLevel>();
         Step(10);
     }
+    void Load() {
+        Levels().LoadLevel({});
+        Step();
+    }
     void Enter(int32_t level) {
         ShowMap(level);
         Choose();
-        Levels().LoadLevel({});
+        Load();
     }
 };
 
@@ -81,7 +85,7 @@ TEST_F(LevelSourceTest, AMissingLevelHasASubstituteAndAfterAWinAnother) {
     const std::string substitute = Payload().GetLevelDefinition()->Identifier();
     EXPECT_NE(substitute, "levels/007") << "The one before is forgotten";
 
-    Levels().LoadLevel({});
+    Load();
     Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     Services::Event()->Dispatch<ExitingLevel>();
     Choose();
@@ -156,7 +160,7 @@ TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
     Levels().RemoveLevelBlockGoalSetRemapDefinitions(*remap);
     EXPECT_THAT(chosenGoals(), ElementsAre("11 Lemon", "12 Plum"));
 
-    Levels().LoadLevel({});
+    Load();
     Board().GetSimulator().GetBlockGoalSet()->Goals()[1].count = 3;
     EXPECT_EQ(Levels().GoalRatio(1), 75.0f);
     EXPECT_EQ(LevelUtil::GetGoalsRemaining(), 14.0f / 23);
@@ -179,8 +183,8 @@ TEST_F(LevelSourceTest, AnOpenPortalChangesTheNextLevelAndNoFurtherOne) {
                                    [](const auto &goal) { return goal.blockDetector->Name() == "Crate"; });
     };
     const auto makesBombs = [&] {
-        Levels().LoadLevel({});
-        Step(3);
+        Load();
+        Step(2);
         return Board().Board().GetBlockDefinitionRemapping(*BlockNamed("Rainbow")) == BlockNamed("Bomb").Get();
     };
     ShowMap(7);
@@ -226,13 +230,13 @@ TEST_F(LevelSourceTest, NothingOfALevelOutlastsIt) {
     Enter(7);
     Services::Event()->Dispatch<DesperateBuyPurchaseFlowStartEvent>();
     Services::Event()->Dispatch<RestartLevel>();
-    Step(2);
+    Step(3);
     Moves().SetValue(0);
     EXPECT_EQ(Levels().GetModule<LevelStateManager>()->CheckState(), MatchGame::LevelState::LOST);
 
     Services::Event()->Dispatch<RestartLevel>();
     Services::Event()->Dispatch<ExitingLevel>();
-    Step(2);
+    Step(3);
     EXPECT_FALSE(Levels().GetBoardController()) << "The restart that was under way";
 }
 
