@@ -508,7 +508,9 @@ SceneObject *PopupOnTop() {
                 return root->Host();
         }
     }
-    const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
+    // There is none before the game has its services.
+    const Norvex::ServiceRef<Norvex::IPopupService> popups;
+    const Norvex::AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr;
     return popup ? popup->Host() : nullptr;
 }
 
