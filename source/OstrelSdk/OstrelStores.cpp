@@ -13,8 +13,14 @@ static Identifier IfWhole(std::string text) {
     return Uuid::TryParse(text) ? Identifier(std::move(text)) : Identifier();
 }
 
+// Without an identifier most services could not start: who can't read the folder plays as the one whom the phone knows.
 Identifier FileSystemOstrelPersister::Get() {
-    return std::filesystem::exists(ostrelPath) ? IfWhole(ReadFile(ostrelPath)) : Identifier();
+    try {
+        return std::filesystem::exists(ostrelPath) ? IfWhole(ReadFile(ostrelPath)) : Identifier();
+    } catch (const std::exception &error) {
+        CommonSdk::LoggerManager::GetLogger("Kelvane.OstrelSdk.FileSystemOstrelPersister").Warn(error.what());
+        return {};
+    }
 }
 
 void FileSystemOstrelPersister::Put(const Identifier &identifier) { WriteFile(ostrelPath, identifier.value_or("")); }

@@ -38,6 +38,7 @@ TEST(OstrelServiceTest, TheFirstPlaceThatHasAWholeOneCountsAndTheFileKeepsIt) {
         EXPECT_EQ(ReadFile(folder / "ostrel"), Id(row.expected));
         EXPECT_EQ(phone->kept, Id(row.phoneAfterwards));
     }
+    EXPECT_EQ(FileSystemOstrelPersister(folder).Get(), Identifier()) << "what can't be read counts as none";
     std::filesystem::remove_all(folder);
 }
 
