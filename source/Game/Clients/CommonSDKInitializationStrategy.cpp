@@ -135,6 +135,8 @@ void CommonSDKInitializationStrategy::Initialize(const std::map<std::string, std
                                      .ApplicationLocale(parameters.at("locale"))
                                      .ServiceUrlRoot(Uri(ServerRoot::Address()))
                                      .LogServiceEnable(true)
+                                     // Players who are back online shouldn't wait for their events and teams.
+                                     .NetworkStateRecheckDelay(TimeSpan::FromSeconds(10))
                                      .Build());
     DescribePlayer(*Sdk::HostCommonService::Service().CommonContext());
     StartDeviceIdentifier();

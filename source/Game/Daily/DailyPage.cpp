@@ -38,9 +38,20 @@ void IslandCanvasV2DailyPage::ScrollIntoView(const NavigationContext &) {
     RefreshBadgesDisplay();
     for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Setup();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &IslandCanvasV2DailyPage::OnSecond));
+}
+
+// Whoever has waited here for the connection sees the page as if he came only now.
+void IslandCanvasV2DailyPage::OnSecond() {
+    if (!noConnectionMessage->IsActiveInHierarchy() || !DailyReach::Current().IsGood())
+        return;
+    ScrolledOutOfView();
+    ScrollIntoView({});
 }
 
 void IslandCanvasV2DailyPage::ScrolledOutOfView() {
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Remove(Delegate(this, &IslandCanvasV2DailyPage::OnSecond));
     for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Cleanup();
     if (offerContainerComponent)

@@ -22,6 +22,7 @@ public:
 
 private:
     void OnLateUpdate() override;
+    void OnSecond();
     void ShowContent();
     void ShowTrouble(std::string_view key);
 

@@ -11,6 +11,7 @@ struct NetworkOffline : FlowEvent<NetworkOffline> {
     // Where.
     std::string Source;
 };
+// What has failed for want of a connection can be asked for again.
 struct NetworkOnline : FlowEvent<NetworkOnline> {};
 
 }

@@ -1,5 +1,7 @@
 #include "Game/UI/ConnectionPromptValidator.h"
 
+#include "CommonSdk/Injection/CommonInjector.h"
+#include "CommonSdk/Platform/NetworkState.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -20,7 +22,9 @@ void ConnectionPromptValidator::OnCreated() {
 
 void ConnectionPromptValidator::OnNetworkOffline(NetworkOffline &notice) {
     lastNetworkOfflineReport = notice;
-    CheckForConnection();
+    // While they pause, the services' clients say so without having tried.
+    if (awaitingServices.IsOver())
+        CheckForConnection();
 }
 
 void ConnectionPromptValidator::OnConnectionChanged(ConnectionChanged &event) {
@@ -44,10 +48,23 @@ void ConnectionPromptValidator::PingCallback(bool success) {
     isCheckingPing = false;
     isAppOnline = success;
     isShowingPopup = !success;
+    awaitingServices.Stop();
     if (!success)
         return ShowPopup();
     Services::Event()->Dispatch<NetworkOnline>();
     HidePopup();
+    awaitingServices = StartRoutine(AwaitServices());
+}
+
+// After several failures the clients of the services send nothing for a while. So what waits for the connection is told
+// once more when they do again.
+Routine ConnectionPromptValidator::AwaitServices() {
+    const auto network = Kelvane::CommonSdk::CommonInjector::Create()->NetworkState().Value();
+    if (network->Online())
+        co_return;
+    while (!network->Online())
+        co_await WaitForSeconds(1);
+    Services::Event()->Dispatch<NetworkOnline>();
 }
 
 void ConnectionPromptValidator::Describe(TypeDescription<ConnectionPromptValidator> type) {

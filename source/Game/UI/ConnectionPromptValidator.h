@@ -2,6 +2,7 @@
 
 #include "Game/Events/NetworkEvents.h"
 
+#include "Hostside/Frames/Routine.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Norvex {
@@ -29,6 +30,7 @@ private:
     void CheckForConnection();
     void Ping();
     void PingCallback(bool success);
+    static Routine AwaitServices();
 
     Ref<SceneObject> display;
     // It never shows.
@@ -38,6 +40,7 @@ private:
     bool isShowingPopup = false;
     bool isAppOnline = true;
     NetworkOffline lastNetworkOfflineReport;
+    Routine awaitingServices;
 };
 
 }

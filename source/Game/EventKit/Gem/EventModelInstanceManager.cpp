@@ -3,6 +3,7 @@
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/Events/AccountEvents.h"
+#include "Game/Events/NetworkEvents.h"
 
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/LiveEvents/GemEvents.h"
@@ -59,6 +60,8 @@ GemModelInstanceManager::GemModelInstanceManager() {
     events.AddEventHandler<FeatureService::FeatureStateChangeEvent>(this,
                                                                     &GemModelInstanceManager::HandleRefreshEvents);
     events.AddEventHandler<PopupClosedEvent>(this, &GemModelInstanceManager::OnPopupClosed);
+    events.AddEventHandler<NetworkOnline>(this, &GemModelInstanceManager::RetryFailed);
+    events.AddEventHandler<PlayerSignedIn>(this, &GemModelInstanceManager::RetryFailed);
 }
 
 TBGemModelManager &GemModelInstanceManager::ModelManager() { return *ServiceRef<TBGemModelManager>(); }
@@ -75,11 +78,19 @@ void GemModelInstanceManager::OnPlayerIdChanged() {
 }
 
 void GemModelInstanceManager::FetchEvents() {
+    const auto receive = [this, asked = playerChanges](const EventList &events) {
+        if (asked != playerChanges)
+            return;
+        hasFailed = std::ranges::any_of(events, [](const auto &event) { return event->Offline; });
+        OnGetUserEventsReceived(events);
+    };
     ServiceRef<GemServiceWrapper>()->GetUserEvents({Upcoming, Ready, AwaitingGroup, InProgress, Completed},
-                                                   {this, [this, asked = playerChanges](const EventList &events) {
-                                                        if (asked == playerChanges)
-                                                            OnGetUserEventsReceived(events);
-                                                    }});
+                                                   {this, receive}, {this, [this] { hasFailed = true; }});
+}
+
+void GemModelInstanceManager::RetryFailed() {
+    if (hasFailed)
+        HandleRefreshEvents();
 }
 
 bool GemModelInstanceManager::PassesRefreshTimerCheck(bool isForced) {

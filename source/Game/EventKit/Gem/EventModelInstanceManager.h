@@ -95,6 +95,8 @@ private:
 
     static TBGemModelManager &ModelManager();
     void FetchEvents();
+    // The connection is back, or the player signed in.
+    void RetryFailed();
     void OnPlayerIdChanged();
     bool PassesRefreshTimerCheck(bool isForced = false);
     void HandleRefreshEvents();
@@ -120,6 +122,8 @@ private:
     bool hasModelsForPopups = false;
     // How often the player has changed. What was asked for an earlier one is not looked at.
     int32_t playerChanges = 0;
+    // The last answer was none, or the device's own copies.
+    bool hasFailed = false;
 };
 
 }

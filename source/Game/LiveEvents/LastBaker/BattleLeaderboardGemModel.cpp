@@ -145,8 +145,9 @@ void BattleLeaderboardGemModel::Refresh() {
 
     const std::string id = LeaderboardId(), eventId = LeaderboardEventId();
     const auto evaluate = [this](const LeaderboardRun &run) {
+        const bool isNews = !LeaderboardsServiceUtil::IsValid(leaderboardEvent);
         leaderboardEvent = run;
-        RefreshAndEvaluateThenMaybeCleanup();
+        RefreshAndEvaluateThenMaybeCleanup(isNews);
     };
     const auto giveUp = [this, id, eventId](const std::exception_ptr &error) {
         TypedLogger().Warn("Refresh: LeaderboardEvent with id: {0} eventId: {1} not found (likely pruned). with "
@@ -159,14 +160,19 @@ void BattleLeaderboardGemModel::Refresh() {
     ServiceRef<LeaderboardsServiceWrapper>()->GetLeaderboardEvent(id, eventId, {this, evaluate}, {this, giveUp});
 }
 
-void BattleLeaderboardGemModel::RefreshAndEvaluateThenMaybeCleanup() {
+void BattleLeaderboardGemModel::RefreshAndEvaluateThenMaybeCleanup(bool isNews) {
     BattleLeaderboardGemOrchestratorComponent *orchestrator = Orchestrator();
     if (!orchestrator)
         return;
     orchestrator->RefreshTimer();
     const auto evaluated = orchestrator->RefreshAndEvaluateNow();
-    evaluated->Then([self = Ref(this)] {
-        if (self && self->ShouldForceRewardNow())
+    evaluated->Then([self = Ref(this), isNews] {
+        if (!self)
+            return;
+        // Who has opened the rainbow without a connection sees the others now.
+        if (isNews)
+            self->Orchestrator()->RaiseRefreshTimerUpdated();
+        if (self->ShouldForceRewardNow())
             self->ForceRewarded();
     });
     evaluated->Catch({this, [this](const std::exception_ptr &error) {

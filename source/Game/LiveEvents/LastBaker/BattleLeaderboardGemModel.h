@@ -161,7 +161,7 @@ private:
     bool IsInStep() const;
     void InitializeMultiplierWinStreakProgressCoordinator();
     void OnScoreUpdateCallback(int32_t newTotal);
-    void RefreshAndEvaluateThenMaybeCleanup();
+    void RefreshAndEvaluateThenMaybeCleanup(bool isNews);
     void TrackProgress(int32_t scoreGain, std::string_view action);
     void CleanUpIfDone();
     void ForceRewarded();

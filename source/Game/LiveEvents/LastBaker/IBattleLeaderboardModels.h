@@ -115,10 +115,8 @@ public:
     virtual Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) = 0;
     virtual void ClaimAllClaimableRewardRecords() = 0;
 
-    // A step has ended, and it is known how.
+    // A step has ended, and it is known how; or the run wasn't known before.
     Signal<IBattleLeaderboardGemOrchestrator> RefreshTimerUpdated;
-
-protected:
     void RaiseRefreshTimerUpdated() { RefreshTimerUpdated.Raise(); }
 };
 

@@ -1,6 +1,7 @@
 #include "Game/Teams/Search/ClubSearchBindable.h"
 
 #include "Game/Configuration/ClubsConfig.h"
+#include "Game/Events/NetworkEvents.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/ClubsNameUtil.h"
@@ -11,6 +12,7 @@
 #include "Game/UI/Controls/ToggleableButton.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -33,6 +35,7 @@ void ClubSearchBindable::OnCreated() {
     if (searchField && clearButton)
         searchField->ValueChanged.Add(
             {this, [this](const std::string &text) { clearButton->SetActive(!text.empty()); }});
+    Norvex::Services::Event()->AddEventHandler<NetworkOnline>(this, &ClubSearchBindable::RetryFailed);
 }
 
 void ClubSearchBindable::Bind() {
@@ -126,21 +129,42 @@ void ClubSearchBindable::SearchShowCb(const std::vector<ClubInfo> &clubs) {
     Setup(clubs);
     if (nothingFound)
         nothingFound->SetActive(clubs.empty());
-    ShowWhetherReached(true);
+    ShowHint(true);
     Hub().RefreshScrollContainer();
 }
 
 void ClubSearchBindable::SearchShowFailedCb(const std::exception_ptr &) {
     UnregisterActionSearchComplete();
     ShowLoadingIcon(false);
-    ShowWhetherReached(false);
+    // The teams that were found before stay.
+    if (!clubItems.empty())
+        return;
+    if (nothingFound)
+        nothingFound->SetActive(false);
+    ShowHint(false);
 }
 
-void ClubSearchBindable::ShowWhetherReached(bool isReached) const {
+void ClubSearchBindable::ShowHint(bool isReached) const {
     if (joinHint)
         joinHint->SetActive(isReached);
     if (offlineHint)
         offlineHint->SetActive(!isReached);
+}
+
+void ClubSearchBindable::RetryFailed() {
+    if (offlineHint && offlineHint->IsActiveInHierarchy() && retrying.IsOver())
+        retrying = StartRoutine(SearchAgain());
+}
+
+// The player may still be on his way to be signed in, too.
+Routine ClubSearchBindable::SearchAgain() {
+    co_await WaitForSeconds(2);
+    if (!offlineHint->IsActiveInHierarchy())
+        co_return;
+    if (searchField && !searchField->Text().empty())
+        OnSearchButtonPressed();
+    else
+        OnRecommendSearchButtonPressed();
 }
 
 void ClubSearchBindable::Setup(const std::vector<ClubInfo> &clubs) {

@@ -54,7 +54,10 @@ private:
     bool BeginRequest(SearchClubsAction *action, size_t loadingPlace);
     void StopListeningTo(SearchClubsAction &action);
     void TakeLanguageChoice();
-    void ShowWhetherReached(bool isReached) const;
+    void ShowHint(bool isReached) const;
+    // The connection is back.
+    void RetryFailed();
+    Routine SearchAgain();
 
     Ref<SceneObject> itemTemplate;
     Ref<Transform> scrollContainer;
@@ -74,6 +77,7 @@ private:
 
     std::vector<Ref<ClubItem>> clubItems;
     Routine makingRows;
+    Routine retrying;
 };
 
 // The row of a team that was found.

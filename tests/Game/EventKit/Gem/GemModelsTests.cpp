@@ -3,6 +3,7 @@
 #include "Game/EventKit/Gem/AbstractGemModel.h"
 #include "Game/EventKit/Gem/BaseTBGemModel.h"
 #include "Game/Events/AccountEvents.h"
+#include "Game/Events/NetworkEvents.h"
 
 #include "Foundation/Describe.h"
 
@@ -112,6 +113,24 @@ TEST_F(GemModelTest, FetchesThatAreAskedForTooSoonBecomeOne) {
         Step(60);
     }
     EXPECT_EQ(fetches, "0 6 7 ");
+}
+
+TEST_F(GemModelTest, WhatFailedIsFetchedAgainWhenTheConnectionIsBack) {
+    Add<PieEvent>();
+    Give("a", "InProgress", pies);
+    servers->isDown = true;
+    StartEvents();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The servers are down")));
+    servers->isDown = false;
+    clock.Advance(TimeSpan::FromSeconds(6));
+    servers->TakeSent();
+    Services::Event()->Dispatch<NetworkOnline>();
+    EXPECT_THAT(servers->TakeSent(), ElementsAre("fetch"));
+    EXPECT_THAT(TakeLog(), ElementsAre("refresh a"));
+    clock.Advance(TimeSpan::FromSeconds(6));
+    Services::Event()->Dispatch<NetworkOnline>();
+    Services::Event()->Dispatch<PlayerSignedIn>();
+    EXPECT_THAT(servers->TakeSent(), ElementsAre());
 }
 
 TEST_F(GemModelTest, AnAnswerForAnotherPlayerIsNotLookedAt) {
