@@ -111,6 +111,8 @@ static Routine DownloadPortrait(std::string url, FacebookProfileHelper::TextureF
     request.SetSizeLimit(4 << 20);
     request.Send();
     co_await request;
+    while (!Texture2DExtensions::TakeTurn())
+        co_await NextFrame();
     FacebookProfileHelper::TextureResponse response;
     response.ResponseCode = request.ResponseCode();
     try {

@@ -49,6 +49,8 @@ static Routine AddSpriteFromUserURL(std::string id, std::string url, Action onCo
     WebRequest request("GET", url);
     request.Send();
     co_await request;
+    while (!Texture2DExtensions::TakeTurn())
+        co_await NextFrame();
     if (request.IsConnectionError() || request.IsHttpError()) {
         Console::Error(request.Error());
     } else if (SocialSpriteUtility::GetSpriteForGameUser(id)) {

@@ -1,8 +1,10 @@
 #include "Game/UI/Sprites/TextureExtensions.h"
 
 #include "Foundation/Math.h"
+#include "Hostside/Frames/FrameTime.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Tarrowby {
 
@@ -41,6 +43,11 @@ void Texture2DExtensions::CropToCircle(Texture2D &texture) {
     }
     texture.SetPixels(std::move(pixels));
     texture.Apply();
+}
+
+bool Texture2DExtensions::TakeTurn() {
+    static int lastFrame = -1;
+    return std::exchange(lastFrame, FrameTime::FrameCount()) != FrameTime::FrameCount();
 }
 
 }

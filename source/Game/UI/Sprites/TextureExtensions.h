@@ -14,6 +14,8 @@ struct Texture2DExtensions {
     static void Scale(Texture2D &texture, int newWidth, int newHeight);
     // What lies outside of the ellipse that fills it becomes transparent, so that it fits into a round frame.
     static void CropToCircle(Texture2D &texture);
+    // Portraits arrive together, but a frame has time for one only: whoever crops one takes the turn first.
+    static bool TakeTurn();
 };
 
 }

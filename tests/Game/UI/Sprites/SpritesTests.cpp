@@ -59,6 +59,22 @@ TEST_F(SpritesTest, APlayersPictureIsAskedForAgainAfterAFailureAndThenKept) {
     EXPECT_EQ(Ref(SocialSpriteUtility::GetSpriteForGameUser("bob"))->Name(), "coin");
 }
 
+TEST_F(SpritesTest, PicturesThatArriveTogetherAreCroppedInDifferentFrames) {
+    TestBackend backend;
+    const std::string picture = Texture2D::Create(8, 4)->EncodeToPng();
+    backend.AddFault("/friend.png", StandIns::Fault::Scripted(StandIns::Answer::OfBytes(picture, "image/png")), 3);
+    int count = 0;
+    for (const char *id : {"1", "2", "3"})
+        SocialSpriteUtility::RegisterSocialSpriteFromGameUser(
+            PicturedUser(id, SocialPicture{ServerRoot::Fill("{server}/friend.png")}), [&] { ++count; });
+    for (int frame = 0; frame < 100 && count < 3; ++frame) {
+        const int before = count;
+        Step();
+        EXPECT_LE(count, before + 1);
+    }
+    EXPECT_EQ(count, 3);
+}
+
 TEST_F(SpritesTest, TheDefaultPictureStandsUntilTheLatestOneHasCome) {
     WeakReferenceImage view;
     view.image = Add<Image>({});
