@@ -100,13 +100,14 @@ std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
     return std::filesystem::last_write_time(file, error);
 }
 
-// The names of the templates that a tree of objects is put together from. Components only refer to others.
+// The names of the templates that a tree of objects is put together from, and of the views of its lists' rows.
+// Components only refer to others.
 template <typename F>
 void ForEachTemplate(const Value &object, F &&action) {
     if (!object.IsDictionary())
         return;
     for (const auto &[key, value] : object.AsDictionary()) {
-        if (key == "template" && value.IsText())
+        if ((key == "template" || key == "view") && value.IsText())
             action(value.AsText());
         else if (value.IsList())
             for (const Value &child : value.AsList().Items())

@@ -8,6 +8,7 @@
 #include "Hostside/StageFixture.h"
 
 #include <atomic>
+#include <random>
 #include <thread>
 
 using testing::ElementsAre;
@@ -83,6 +84,21 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
     EXPECT_EQ(ToText(copy->GetPixel(2, 1)), "#FF800080");
     EXPECT_EQ(ToText(copy->GetPixel(0, 0)), "#00000000");
     EXPECT_EQ(ToText(copy->GetPixel(9, 9)), "#FF800080");
+
+    // Of a large one only the checksums are looked at first.
+    const Owned<Texture2D> large = Texture2D::Create(160, 80);
+    std::vector<Color32> noise(large->Pixels().size());
+    std::minstd_rand random;
+    for (Color32 &pixel : noise)
+        pixel = Color32(uint8_t(random()), uint8_t(random()), uint8_t(random()));
+    large->SetPixels(noise);
+    std::string png = large->EncodeToPng();
+    ASSERT_GT(png.size(), 32u << 10);
+    const Owned<Texture2D> unpacked = Texture2D::Decode(png);
+    EXPECT_EQ(unpacked->Size(), large->Size());
+    EXPECT_EQ(unpacked->Pixels(), noise);
+    png[png.size() / 2] ^= 1;
+    EXPECT_THROW(Texture2D::Decode(png), FormatError);
 
     for (const std::string &file :
          {std::string(), std::string("GIF89a"), std::string("\xFF\xD8\xFF"),

@@ -21,6 +21,7 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Platform.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
@@ -89,8 +90,9 @@ private:
     }
     static bool IsInRange(const StoreProductLayout &layout, std::string_view min, std::string_view max, float value) {
         constexpr float unlimited = std::numeric_limits<float>::max();
-        return TryConvert<float>(Value(layout.Text(min))).value_or(0) <= value &&
-               value < TryConvert<float>(Value(layout.Text(max))).value_or(unlimited);
+        // Most products have no such limits.
+        return TryParse<float>(layout.Text(min)).value_or(0) <= value &&
+               value < TryParse<float>(layout.Text(max)).value_or(unlimited);
     }
 
     static bool IsPayerTypeWanted(const std::string &restriction, PayerType payer) {

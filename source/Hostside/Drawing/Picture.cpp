@@ -5,10 +5,12 @@
 #include "Foundation/Text.h"
 #include "Hostside/Bundles/BundleCache.h"
 #include "Hostside/Device/Folders.h"
+#include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Frames/SteppedTime.h"
 
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <bit>
@@ -123,54 +125,85 @@ private:
     }
 };
 
+Picture::Drawing UnpackPixels(ByteView file, const char *format) {
+    Failure failure;
+    const Held<GdkPixbufLoader> loader(gdk_pixbuf_loader_new_with_type(format, &failure.error));
+    if (!loader)
+        failure.Throw();
+    // Told before any memory is taken for the pixels.
+    bool isTooLarge = false;
+    const auto checkSize = [](GdkPixbufLoader *decoder, int width, int height, gpointer tooLarge) {
+        if (width > Picture::largestSide || height > Picture::largestSide) {
+            *static_cast<bool *>(tooLarge) = true;
+            gdk_pixbuf_loader_set_size(decoder, 1, 1);
+        }
+    };
+    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(+checkSize), &isTooLarge);
+    const bool isRead = gdk_pixbuf_loader_write(loader.get(), file.data(), file.size(), &failure.error);
+    const bool isComplete = gdk_pixbuf_loader_close(loader.get(), isRead ? &failure.error : nullptr);
+    const GdkPixbuf *decoded = gdk_pixbuf_loader_get_pixbuf(loader.get());
+    if (!isRead || !isComplete || !decoded)
+        failure.Throw();
+
+    Picture::Drawing result;
+    result.size = RequireSize(isTooLarge ? 0 : gdk_pixbuf_get_width(decoded), gdk_pixbuf_get_height(decoded));
+    const int channels = gdk_pixbuf_get_n_channels(decoded);
+    const guint8 *bytes = gdk_pixbuf_read_pixels(decoded);
+    result.pixels.reserve(size_t(result.size.x) * size_t(result.size.y));
+    for (int y = result.size.y - 1; y >= 0; --y) {
+        const guint8 *pixel = bytes + ptrdiff_t(y) * gdk_pixbuf_get_rowstride(decoded);
+        for (int x = 0; x < result.size.x; ++x, pixel += channels)
+            result.pixels.push_back(
+                Premultiply({pixel[0], pixel[1], pixel[2], channels == 4 ? pixel[3] : uint8_t(255)}));
+    }
+    return result;
+}
+
+// None for anything but an undamaged PNG of a size that is allowed.
+std::optional<Vector2Int> SizeOfWholePng(ByteView file) {
+    const auto number = [&](size_t place) {
+        return uint32_t(file[place]) << 24 | uint32_t(file[place + 1]) << 16 | uint32_t(file[place + 2]) << 8 |
+               uint32_t(file[place + 3]);
+    };
+    // Behind the signature come parts: a length, a name, the content and a checksum.
+    constexpr size_t signature = 8, frame = 12;
+    for (size_t part = signature; part + frame <= file.size();) {
+        const size_t length = number(part);
+        if (length > file.size() - part - frame || crc32_z(0, &file[part + 4], length + 4) != number(part + 8 + length))
+            return std::nullopt;
+        if (file.Text().substr(part + 4, 4) == "IEND") {
+            const uint32_t width = number(signature + 8), height = number(signature + 12);
+            const bool fits = std::min(width, height) > 0 && std::max(width, height) <= uint32_t(Picture::largestSide);
+            return fits ? std::optional(Vector2Int(int(width), int(height))) : std::nullopt;
+        }
+        part += frame + length;
+    }
+    return std::nullopt;
+}
+
 class PixelPicture final : public Picture {
 public:
-    PixelPicture(ByteView file, const char *format) {
-        Failure failure;
-        const Held<GdkPixbufLoader> loader(gdk_pixbuf_loader_new_with_type(format, &failure.error));
-        if (!loader)
-            failure.Throw();
-        // Told before any memory is taken for the pixels.
-        bool isTooLarge = false;
-        const auto checkSize = [](GdkPixbufLoader *decoder, int width, int height, gpointer tooLarge) {
-            if (width > largestSide || height > largestSide) {
-                *static_cast<bool *>(tooLarge) = true;
-                gdk_pixbuf_loader_set_size(decoder, 1, 1);
-            }
-        };
-        g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(+checkSize), &isTooLarge);
-        const bool isRead = gdk_pixbuf_loader_write(loader.get(), file.data(), file.size(), &failure.error);
-        const bool isComplete = gdk_pixbuf_loader_close(loader.get(), isRead ? &failure.error : nullptr);
-        const GdkPixbuf *decoded = gdk_pixbuf_loader_get_pixbuf(loader.get());
-        if (!isRead || !isComplete || !decoded)
-            failure.Throw();
-        size = RequireSize(isTooLarge ? 0 : gdk_pixbuf_get_width(decoded), gdk_pixbuf_get_height(decoded));
-        Take(*decoded);
+    PixelPicture(ByteView file, const char *format, const std::optional<Vector2Int> &knownSize = {}) {
+        const bool isAhead = knownSize && Graphics::Current() && !SteppedTime::IsOn();
+        unpacked =
+            std::async(isAhead ? std::launch::async : std::launch::deferred, UnpackPixels, file.Copy(), format).share();
+        size = knownSize ? *knownSize : unpacked.get().size;
     }
 
     bool IsMadeOfShapes() const override { return false; }
-    std::vector<Color32> Draw(const Vector2Int &) const override { return pixels; }
+    std::vector<Color32> Draw(const Vector2Int &) const override { return unpacked.get().pixels; }
 
 private:
-    void Take(const GdkPixbuf &decoded) {
-        const int channels = gdk_pixbuf_get_n_channels(&decoded);
-        const guint8 *bytes = gdk_pixbuf_read_pixels(&decoded);
-        pixels.reserve(size_t(size.x) * size_t(size.y));
-        for (int y = size.y - 1; y >= 0; --y) {
-            const guint8 *pixel = bytes + ptrdiff_t(y) * gdk_pixbuf_get_rowstride(&decoded);
-            for (int x = 0; x < size.x; ++x, pixel += channels)
-                pixels.push_back(Premultiply({pixel[0], pixel[1], pixel[2], channels == 4 ? pixel[3] : uint8_t(255)}));
-        }
-    }
-
-    std::vector<Color32> pixels;
+    std::shared_future<Drawing> unpacked;
 };
 
 }
 
 std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
+    // To unpack a large one would hold up the frame, so another thread does it.
+    constexpr size_t large = 32 << 10;
     if (file.Text().starts_with("\x89PNG"))
-        return std::make_shared<PixelPicture>(file, "png");
+        return std::make_shared<PixelPicture>(file, "png", file.size() > large ? SizeOfWholePng(file) : std::nullopt);
     if (file.Text().starts_with("\xFF\xD8"))
         return std::make_shared<PixelPicture>(file, "jpeg");
     return std::make_shared<ShapePicture>(file);
@@ -272,12 +305,17 @@ std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels
     return {bytes, count};
 }
 
+// Most pixels are opaque, and those of the whole screen are many.
 Color32 Premultiply(const Color32 &color) {
+    if (color.a == 255)
+        return color;
     const auto scaled = [&](uint8_t channel) { return uint8_t((channel * color.a + 127) / 255); };
     return {scaled(color.r), scaled(color.g), scaled(color.b), color.a};
 }
 
 Color32 Unpremultiply(const Color32 &color) {
+    if (color.a == 255)
+        return color;
     if (color.a == 0)
         return {0, 0, 0, 0};
     const auto scaled = [&](uint8_t channel) {
