@@ -102,7 +102,7 @@ Dictionary DefaultQuestManager::GetQuestStates(int32_t state) {
     const Dictionary found;
     if (const Dictionary records = questStatesObject())
         for (const auto &[id, record] : records)
-            if (DictionaryAt(questsConfigData, id) && record.IsDictionary() && stateOf(record.AsDictionary()) == state)
+            if (record.IsDictionary() && stateOf(record.AsDictionary()) == state && DictionaryAt(questsConfigData, id))
                 found.Add(id, record);
     return found;
 }

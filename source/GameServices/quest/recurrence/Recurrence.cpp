@@ -1,5 +1,8 @@
 #include "GameServices/quest/recurrence/Recurrence.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace gs::quest {
 
 bool Recurrence::IsFrequency(std::string_view name) {
@@ -9,20 +12,19 @@ bool Recurrence::IsFrequency(std::string_view name) {
 
 std::optional<DateTime> Recurrence::InRecurrence(const DateTime &date, const std::vector<DateTime> &dates,
                                                  const std::optional<Duration> &duration) {
-    for (const DateTime &start : dates)
-        if (start <= date && date <= AddDuration(start, duration))
-            return start;
-    return std::nullopt;
+    // The dates ascend, and so do the ends. Every check of the quests comes by here.
+    const auto begun = std::ranges::subrange(dates.begin(), std::ranges::upper_bound(dates, date));
+    const auto isOver = [&](const DateTime &start) { return AddDuration(start, duration) < date; };
+    const auto first = std::ranges::partition_point(begun, isOver);
+    return first == begun.end() ? std::nullopt : std::optional(*first);
 }
 
 DateTime Recurrence::AddDuration(const DateTime &start, const std::optional<Duration> &duration) {
     if (!duration)
         return start;
-    // Every check of the quests comes by here, and most last a few days.
-    const bool hasMonths = duration->Year() != 0 || duration->Month() != 0;
-    const DateTime inMonths = hasMonths ? start.AddYears(duration->Year()).AddMonths(duration->Month()) : start;
-    return inMonths + TimeSpan::FromDays(duration->Day()) + TimeSpan::FromHours(duration->Hour()) +
-           TimeSpan::FromMinutes(duration->Minute()) + TimeSpan::FromSeconds(duration->Second());
+    return start.AddYears(duration->Year()).AddMonths(duration->Month()) + TimeSpan::FromDays(duration->Day()) +
+           TimeSpan::FromHours(duration->Hour()) + TimeSpan::FromMinutes(duration->Minute()) +
+           TimeSpan::FromSeconds(duration->Second());
 }
 
 }
