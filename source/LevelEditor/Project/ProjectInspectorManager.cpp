@@ -3,6 +3,7 @@
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
@@ -170,6 +171,9 @@ void ProjectInspectorManager::DeleteTab(const Tab &tab) {
 }
 
 bool ProjectInspectorManager::MayCloseWindow() {
+    // What has been typed counts, also without the enter key.
+    if (TextField *const typed = TextField::Focused())
+        typed->Deactivate();
     for (const Tab &tab : projectInspectorTabs->TabObjects()) {
         ProjectInspector *const inspector = InspectorOf(tab);
         if (!inspector || !inspector->HasChangesToAskFor())
