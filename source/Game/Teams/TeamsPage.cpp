@@ -5,6 +5,7 @@
 #include "Game/Leagues/ILeaguesModel.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 #include "Game/Teams/IClubsService.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -29,6 +30,9 @@ void IslandCanvasV2TeamsPage::OnCreated() {
 void IslandCanvasV2TeamsPage::OnScrollEnd(int, int) { views->SetActive(isChosen); }
 
 void IslandCanvasV2TeamsPage::ScrollIntoView(const NavigationContext &) {
+    // After his first level a newcomer may come here on his way over the map, before that counts as entered.
+    if (const ServiceRef<ClubsServiceWrapper> teams; teams)
+        teams->ErrorGetUserTooEarly = false;
     previousScrollTowardContext = TeamsContext;
     isChosen = true;
     if (views)
