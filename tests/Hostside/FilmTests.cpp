@@ -7,6 +7,8 @@
 #include "Foundation/Files.h"
 #include "Foundation/Uri.h"
 
+#include <thread>
+
 namespace {
 
 using testing::ElementsAre;
@@ -39,6 +41,14 @@ protected:
         player->SetAddress(Uri::FromFile(file).AbsoluteUri());
     }
 
+    // A film is read on another thread.
+    void StepUntilHeard() {
+        for (int i = 0; i < 10000 && heard.empty(); ++i) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
     VideoPlayer *const player = SceneObject::New("Player")->AddComponent<VideoPlayer>();
     const Owned<Texture2D> screen = Texture2D::Create(9, 9);
     std::string heard;
@@ -50,7 +60,7 @@ TEST_F(FilmTest, AFilmFromAnAddressIsShownOnTheTextureThatItIsGiven) {
     player->SetTargetTexture(screen.get());
     player->Prepare();
     EXPECT_FALSE(player->IsPrepared());
-    Step(2);
+    StepUntilHeard();
     EXPECT_EQ(heard, "p");
     EXPECT_EQ(screen->Width(), 9) << "it waits for Play";
     EXPECT_EQ(player->Length(), 2);
@@ -80,7 +90,8 @@ TEST_F(FilmTest, WithoutATextureItIsShownOnTheImageBesideIt) {
     auto *image = player->AddComponent<RawImage>();
     Load(Film());
     player->Play();
-    Step(3);
+    StepUntilHeard();
+    Step();
     ASSERT_TRUE(image->Texture());
     EXPECT_EQ(image->Texture()->Size(), Vector2Int(1, 4));
 }
@@ -96,7 +107,10 @@ TEST_F(FilmTest, WhoHearsThatItIsPreparedMayBeginAnew) {
         player->Play();
     });
     player->Prepare();
-    Step(5);
+    StepUntilHeard();
+    heard.clear();
+    StepUntilHeard();
+    Step();
     EXPECT_TRUE(player->IsPlaying());
     EXPECT_EQ(screen->Width(), 1);
 }
@@ -113,7 +127,8 @@ TEST_F(FilmTest, ItsSoundFollowsTheVolume) {
     player->SetTargetTexture(screen.get());
     player->SetMuted(true);
     player->Play();
-    Step(3);
+    StepUntilHeard();
+    Step();
     EXPECT_EQ(loudness(), 0);
     player->SetMuted(false);
     player->SetVolume(0.5f);
@@ -137,7 +152,7 @@ TEST_F(FilmTest, WhatIsNoFilmIsAFailure) {
         heard.clear();
         Load(content);
         player->Play();
-        Step(2);
+        StepUntilHeard();
         EXPECT_EQ(heard, "f") << content;
         EXPECT_THAT(message, HasSubstr(problem));
         EXPECT_FALSE(player->IsPlaying());
@@ -146,7 +161,7 @@ TEST_F(FilmTest, WhatIsNoFilmIsAFailure) {
         heard.clear();
         player->SetAddress(address);
         player->Prepare();
-        Step(2);
+        StepUntilHeard();
         EXPECT_EQ(heard, "f") << address;
     }
 }

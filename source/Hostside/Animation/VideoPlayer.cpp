@@ -7,8 +7,11 @@
 #include "Hostside/Drawing/SpriteLibrary.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Web/WebRequest.h"
+
+#include <future>
 
 namespace Hostside {
 
@@ -70,11 +73,19 @@ Routine VideoPlayer::LoadFilm(std::string from) {
         } else if (!isFile) {
             problem = "It is no address of a film";
         }
-        try {
-            if (problem.empty())
-                film = isFile ? Film::Read(ReadFile(place->LocalPath())) : Film::Read(request.Body());
-        } catch (const Error &error) {
-            problem = error.Message();
+        if (problem.empty()) {
+            // Beside the game: a long film would hold up the frame. Stepped time goes on as if it took none.
+            const std::launch policy =
+                SteppedTime::IsOn() ? std::launch::deferred : std::launch::async | std::launch::deferred;
+            std::future<Film> reading = std::async(
+                policy, [&] { return isFile ? Film::Read(ReadFile(place->LocalPath())) : Film::Read(request.Body()); });
+            co_await WaitUntil(
+                [&] { return reading.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; });
+            try {
+                film = reading.get();
+            } catch (const Error &error) {
+                problem = error.Message();
+            }
         }
     }
     if (film)
