@@ -38,6 +38,7 @@ quest 's/"length"/"lenght"/' '4: There is no key lenght'
 quest 's/"repeat":/"repeat"/' '5: Expected a colon behind the name'
 quest 's/"task"/"tsak"/' '6: No other entry is in the group "tsak"; did you mean "task"?'
 quest 's/"amount": 1/"amount": -1/' "11: An amount can't be negative"
+quest 's/SpoonBooster/Spoon/' '11: There is no reward "Spoon"'
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
     '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
     '17: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
@@ -45,6 +46,7 @@ event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the ev
 event twoOffers 's/two_offers_1/two_offers_7/' \
     '15: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.two_offers_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.two_offers_1"?'
 event moonlight 's/"LargeChest": 1/"LargeChest": -1/' "12: An amount can't be negative"
+event collection 's/"Coins"/"Coin"/' '12: There is no reward "Coin"; did you mean "Coins"?'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
 # Of other files.
@@ -61,6 +63,14 @@ change economy/storeitem/Hearts1.json 's/"cost": /&-/' "3: A price can't be nega
 change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' '3: There is no reward "Haerts"; did you mean "Hearts"?'
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     '9: There is no text "five_wins_txt"; did you mean "five_wins_text"?'
+change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' '3: There is no reward "Coinz"; did you mean "Coins"?'
+change levels/002.json 's/"movesLeft"/"movesleft"/' '4: Nothing reads "movesleft"; did you mean "movesLeft"?'
+# Nobody opens these before a player comes there.
+change levels/003.json 's/\("movesLeft": .*\),/\1/' '5: Expected a comma or the end of the object'
+change events/big-order/Main.json 's/icons.trophy/&s/' \
+    '15: There is no file "pictures/icons/trophys"; did you mean "pictures/icons/trophy"?'
+slip events/five-wins/lists/popups.json events/six-wins/lists/popups.json 's/five-wins/big-order/' \
+    '4: The id 30001 stands in events/five-wins/lists/popups.json already'
 change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '16: Column 2 has no spawner, and runs dry'
 change board/Legend.json 's/"S": { "block/"R": { "block/' '66: "R" stands here twice, and only the last one counts'
 change pexlar/keys/Keys.json 's/"Crate", "keyInfo": { "keyCodeStart": "C"/"Crate", "keyInfo": { "keyCodeStart": "B"/' '30: "Crate" has the key of "Belt"'

@@ -220,7 +220,10 @@ private:
     void CheckItems(const Value &reward) {
         Each(reward, [&](std::string_view part, const Value &items) {
             if (part == "items")
-                Each(items, [&](auto, const Value &amount) {
+                Each(items, [&](std::string_view item, const Value &amount) {
+                    // CheckSetting tells of what is nothing at all.
+                    if (known.Has(item) && !known.Rewards().contains(item))
+                        Report(Format("There is no reward \"{0}\"{1}", item, SuggestionFrom(known.Rewards(), item)));
                     if (TryConvert<double>(amount).value_or(0) < 0)
                         Report("An amount can't be negative");
                 });

@@ -38,6 +38,31 @@ void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
 
+// What is read only later, such as a level or the popup of an event. Who reads the others at the start tells himself.
+void CheckForm(const KnownNames::File &file) {
+    for (const std::string_view folder : {"lists", "roots", "texts", "economy/storeitem"})
+        if (file.IsIn(folder) || file.name.starts_with("backend/"))
+            return;
+    try {
+        Json::Parse(file.text);
+    } catch (const JsonError &error) {
+        file.Report(error.Line(), error.Problem());
+    }
+}
+
+// Whatever looks like the path of a file: "pictures/icons/coins". A download may bring more of them.
+void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
+    if (file.name.starts_with("backend/bundles/"))
+        return;
+    for (const std::string_view quoted : file.quoted) {
+        const std::string_view path = quoted.substr(0, quoted.find('#'));
+        if (Contains(path, "/") && known.Paths().contains(path.substr(0, path.find('/'))) &&
+            !known.Paths().contains(path))
+            file.Report(file.LineOf(quoted),
+                        Format("There is no file \"{0}\"{1}", path, SuggestionFrom(known.Paths(), path)));
+    }
+}
+
 // The last of several equal keys counts, so one of two pieces with one letter would be gone from all levels.
 void CheckKeys(const KnownNames::File &file) {
     std::vector<NameSet> open;
@@ -89,9 +114,29 @@ void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const 
 void CheckRewards(const KnownNames::File &file, const KnownNames &known) {
     for (size_t i = 2; i < file.quoted.size(); ++i) {
         const std::string_view before = file.quoted[i - 2], name = file.quoted[i - 1], behind = file.quoted[i];
-        const bool isReward = (before == "key" && behind == "quantity") || (before == "type" && behind == "amount");
-        if (isReward && !known.IsInCode(name) && known.UsesOf(name) < 2)
-            file.Report(file.LineOf(name), Format("There is no reward \"{0}\"{1}", name, known.Suggestion(name)));
+        const bool isReward = (before == "key" && behind == "quantity") || (before == "type" && behind == "amount") ||
+                              before == "currency";
+        // Of what is nothing at all the check of the calendar tells.
+        const bool isToldElsewhere = file.IsIn("backend/calendar") && !known.Has(name);
+        if (isReward && !known.Rewards().contains(name) && !isToldElsewhere)
+            file.Report(file.LineOf(name),
+                        Format("There is no reward \"{0}\"{1}", name, SuggestionFrom(known.Rewards(), name)));
+    }
+}
+
+// Of two popups with one number, and of two things to buy with one id, only the first is found.
+void CheckIds(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
+    const std::string_view key = file.name.ends_with("lists/popups.json") ? "id"
+                                 : file.IsIn("economy/storeitem")         ? "itemID"
+                                                                          : "";
+    for (const std::string_view quoted : file.quoted) {
+        if (key.empty() || quoted != key)
+            continue;
+        const size_t start = file.text.find_first_not_of("\": \n", size_t(quoted.end() - file.text.data()));
+        const size_t end = std::min(file.text.find_first_of("\",} \n", start), file.text.size());
+        const std::string_view id = std::string_view(file.text).substr(std::min(start, end), end - start);
+        if (const auto [place, isNew] = places.try_emplace(id, &file); !isNew)
+            file.Report(file.LineOf(quoted), Format("The {0} {1} stands in {2} already", key, id, place->second->name));
     }
 }
 
@@ -283,7 +328,10 @@ void CheckContent() {
         if (std::ranges::count(file.quoted, "StoreConfigHandler") > 0)
             products.insert(file.quoted.begin(), file.quoted.end());
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
+    std::map<std::string_view, const KnownNames::File *> ids;
     for (const KnownNames::File &file : known.Files()) {
+        CheckForm(file);
+        CheckPaths(file, known);
         CheckListPart(file, gathered);
         CheckKeys(file);
         if (file.IsIn("texts"))
@@ -295,11 +343,14 @@ void CheckContent() {
         if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
             CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
+        CheckIds(file, ids);
         CheckAmounts(file);
+        CheckRewards(file, known);
+        if (file.IsIn("levels"))
+            CheckTree<RootCheck>(file, known);
         if (file.IsIn("texts") || file.IsIn("levels") || file.IsIn("backend/calendar"))
             continue;
         CheckTextKeys(file, known, texts);
-        CheckRewards(file, known);
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckTree<RootCheck>(file, known);
     }

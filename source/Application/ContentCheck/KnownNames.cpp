@@ -76,23 +76,38 @@ KnownNames::KnownNames() {
              {name, WithoutNumber(name), name.substr(name.find_last_of('.') + 1), name.substr(0, name.find('.'))})
             code.insert(part);
     }
-    std::set<fs::path> paths;
+    std::set<fs::path> inOrder;
     for (const fs::directory_entry &entry : fs::recursive_directory_iterator(ContentFolder()))
         if (entry.is_regular_file())
-            paths.insert(entry.path());
-    for (const fs::path &path : paths)
+            inOrder.insert(entry.path());
+    for (const fs::path &path : inOrder)
         AddFile(path, path.lexically_relative(ContentFolder()).generic_string());
 }
 
 void KnownNames::AddFile(const fs::path &path, const std::string &name) {
     AddUse(identifiers.emplace_back(name.substr(0, name.rfind('.'))));
     AddUse(identifiers.emplace_back(name.substr(0, name.rfind('/'))));
+    paths.insert(name);
+    paths.insert(name.substr(0, name.rfind('.')));
+    for (size_t end = name.rfind('/'); end != name.npos && paths.insert(name.substr(0, end)).second;)
+        end = name.rfind('/', end - 1);
     if (!name.ends_with(".json"))
         return;
     File &file = files.emplace_back(File{name, ReadFile(path), {}});
     file.quoted = QuotedIn(file.text);
     if (!file.IsIn("backend/calendar"))
         std::ranges::for_each(file.quoted, [this](std::string_view quoted) { AddUse(quoted); });
+    if (file.IsIn("lists") && (name.ends_with("Rewards.json") || name.ends_with("/chests.json")))
+        AddRewards(file);
+}
+
+void KnownNames::AddRewards(const File &list) {
+    for (size_t i = 2; i < list.quoted.size(); ++i) {
+        // Their pictures and what chests hold have keys as well.
+        const std::string_view behind = list.quoted[i];
+        if (list.quoted[i - 2] == "key" && behind != "value" && behind != "quantity")
+            rewards.emplace(list.quoted[i - 1]);
+    }
 }
 
 void KnownNames::AddUse(std::string_view name) {

@@ -41,6 +41,10 @@ public:
 
     const std::deque<File> &Files() const { return files; }
     const File *Find(std::string_view name) const;
+    // Of files of any kind, with and without their endings, and of folders.
+    const NameSet &Paths() const { return paths; }
+    // The keys of all that can be paid.
+    const NameSet &Rewards() const { return rewards; }
 
     // Names that differ by their number are one name: "tier3" is known where "tier1" is.
     bool IsInCode(std::string_view name) const;
@@ -53,12 +57,15 @@ public:
 private:
     void AddFile(const std::filesystem::path &file, const std::string &name);
     void AddUse(std::string_view name);
+    void AddRewards(const File &list);
 
     std::deque<File> files;
     std::unordered_set<std::string_view> code;
     std::unordered_map<std::string_view, int> uses;
     // Of files, which the names lie in.
     std::deque<std::string> identifiers;
+    NameSet paths;
+    NameSet rewards;
 };
 
 template <typename Names>
