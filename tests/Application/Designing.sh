@@ -53,6 +53,9 @@ event moonlight 's/airships.airship_moon/airships.airship_mon/' \
 change() { slip "$1" "$@"; }
 change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
     '1: Nothing reads "maxEpisode"; did you mean "maxEpisodes"?'
+slip configuration/roots/game.json events/five-wins/roots/game.json 's/8/9/' '1: Episode 9 has no island with a name'
+change store/screen/roots/storeLayout.json 's/"itemID": "row_breaker"/"itemID": "row_braker"/' \
+    '189: No item for sale is called "row_braker"; did you mean "row_breaker"?'
 change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/team_1"/team_7"/' \
     '55: There is no kind of offers "TEAM"; did you mean "TEAMS"?' \
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \

@@ -164,6 +164,32 @@ void CheckProducts(const KnownNames::File &file, const NameSet &products) {
     }
 }
 
+// What the store's shelves name and nobody sells is missing there. Videos and the button for more are no items.
+void CheckItems(const KnownNames::File &file, const NameSet &items, const KnownNames &known) {
+    for (size_t i = 1; i < file.quoted.size(); ++i) {
+        const std::string_view item = file.quoted[i];
+        if (file.quoted[i - 1] != "itemID" || item.starts_with("com.") || items.contains(item) || known.IsInCode(item))
+            continue;
+        const std::string_view type = i + 2 < file.quoted.size() ? file.quoted[i + 2] : "";
+        if (type != "StoreVideoAdLives" && type != "StoreMoreButton")
+            file.Report(file.LineOf(item),
+                        Format("No item for sale is called \"{0}\"{1}", item, SuggestionFrom(items, item)));
+    }
+}
+
+// An episode without one is played on a spare island that has no name.
+void CheckIslands(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
+    const auto key = std::ranges::find(file.quoted, "maxEpisodes");
+    const KnownNames::File *const islands = known.Find("map/roots/islandMapping.json");
+    if (key == file.quoted.end() || !islands)
+        return;
+    const int episodes = std::atoi(key->end() + std::string_view("\": ").size());
+    for (int episode = 1; episode <= episodes; ++episode)
+        if (std::ranges::count(islands->quoted, Format("map{0}", episode)) == 0 ||
+            !texts.contains(Format("episode_name_{0}", episode)))
+            return file.Report(file.LineOf(*key), Format("Episode {0} has no island with a name", episode));
+}
+
 // An offer of no kind or for no place is never made.
 class OfferCheck : TreeWalk {
 public:
@@ -323,10 +349,13 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known) {
 void CheckContent() {
     const KnownNames known;
     const NameSet gathered = NamesBehind("gather", known), texts = NamesBehind("Key", known);
-    NameSet products;
-    for (const KnownNames::File &file : known.Files())
+    NameSet products, items;
+    for (const KnownNames::File &file : known.Files()) {
         if (std::ranges::count(file.quoted, "StoreConfigHandler") > 0)
             products.insert(file.quoted.begin(), file.quoted.end());
+        if (file.IsIn("economy/storeitem"))
+            items.insert(file.quoted.begin(), file.quoted.end());
+    }
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     std::map<std::string_view, const KnownNames::File *> ids;
     for (const KnownNames::File &file : known.Files()) {
@@ -343,6 +372,9 @@ void CheckContent() {
         if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
             CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
+        CheckItems(file, items, known);
+        if (file.IsIn("roots") || file.IsIn("backend/config"))
+            CheckIslands(file, known, texts);
         CheckIds(file, ids);
         CheckAmounts(file);
         CheckRewards(file, known);
