@@ -4,9 +4,9 @@
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Hostside/Device/Device.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 
 namespace Tarrowby {
@@ -48,10 +48,10 @@ std::string PlayerProfileUtil::GetUIDisplayName(const PlayerProfile &player) {
 
 std::string PlayerProfileUtil::GetFallbackUIDisplayName(std::string_view playerId) {
     std::string mark(EndOfPlayerId(playerId));
-    if (mark.size() < idLettersInName) {
-        auto &random = Norvex::RandomizerRegistry::Get("FallbackNames", Norvex::Randomizer::RandomSeed());
-        mark = Format("{0:000000}", random.CreateInt(0, 1'000'000));
-    }
+    // As random as the device's identifier. Drawn anew, they would give a player without a connection another name
+    // whenever he looks.
+    if (mark.size() < idLettersInName)
+        mark = Format("{0:000000}", uint32_t(HashOfId(Device::UniqueId().append(playerId))) % 1'000'000);
     return Norvex::Services::Translation()->Translate("player_display_name_id", mark);
 }
 

@@ -57,6 +57,8 @@ TEST_F(PlayerWidgetsTest, ANewPlayerGetsTheDefaultsOfHisIdAndKeepsAValidChoice) 
     EXPECT_EQ(OwnIcon().SelectedFrame(), Frames().GetDefaultFrameIdByIndex(hash));
     EXPECT_EQ(Avatars().GetDefaultAvatarIdByIndex(PlayerProfileUtil::HashOfId("p1")), "panda");
     EXPECT_EQ(Frames().GetDefaultFrameIdByIndex(PlayerProfileUtil::HashOfId("p1")), "sprinkles");
+    EXPECT_EQ(PlayerProfileUtil::GetFallbackUIDisplayName(""), PlayerProfileUtil::GetFallbackUIDisplayName(""))
+        << "Who has no identifier yet keeps his name";
 
     Avatars().SelectAvatar("owl");
     EXPECT_EQ(OwnIcon().SelectedAvatar(), own) << "Not owned";
