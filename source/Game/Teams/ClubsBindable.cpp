@@ -4,6 +4,7 @@
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/NetworkEvents.h"
 #include "Game/Leagues/ILeaguesModel.h"
 #include "Game/Leagues/ILeaguesTab.h"
 #include "Game/Player/Inventory.h"
@@ -63,6 +64,7 @@ void ClubsBindable::OnCreated() {
     EventService &events = *Services::Event();
     events.AddEventHandler<MapHudNavDragTowardContext>(this, &ClubsBindable::OnDragTowardPage);
     events.AddEventHandler<EnterGameControllerState>(this, &ClubsBindable::OnEnterState);
+    events.AddEventHandler<NetworkOnline>(this, &ClubsBindable::RetryFailed);
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
 }
@@ -348,6 +350,26 @@ void ClubsBindable::OnExceptionRetryGetUser() {
     retryGetUser = StartRoutine(RetryGetUser(0));
 }
 
+// Whoever has gone on to a form or to another tab stays there.
+bool ClubsBindable::IsAtEntrance() const {
+    constexpr std::string_view views[] = {"Nothing", "Join_Show", "Search_Show", "SearchList_Show", "Chat_Show"};
+    return std::ranges::any_of(views, [this](std::string_view view) { return IsCurrentOrNextStateName(view); });
+}
+
+void ClubsBindable::RetryFailed() {
+    if (!binded)
+        return;
+    if (retryingGetUser) {
+        // The player may still be on his way to be signed in.
+        constexpr float login = 2;
+        retryGetUser.Stop();
+        retryingGetUser = false;
+        retryGetUser = StartRoutine(RetryGetUser(login));
+    } else if (const auto chat = GetComponent<ClubChatBindable>(); chat && chat->HasFailed()) {
+        chat->Setup();
+    }
+}
+
 Routine ClubsBindable::RetryGetUser(float wait) {
     if (retryingGetUser || !binded)
         co_return;
@@ -358,8 +380,11 @@ Routine ClubsBindable::RetryGetUser(float wait) {
     const auto user = Clubs().RetryCurrentClubUser();
     co_await user;
     retryingGetUser = false;
-    if (!user->Exception())
-        co_return BindSetup();
+    if (!user->Exception()) {
+        if (IsAtEntrance())
+            BindSetup();
+        co_return;
+    }
     if (IsUnknownUser(user->Exception()))
         ClearAllTeamsUserData();
     retryGetUser = StartRoutine(RetryGetUser(timedOutGetUserRetryDuration));
@@ -576,7 +601,7 @@ void ClubsBindable::Describe(TypeDescription<ClubsBindable> type) {
                 &Self::dummyText, &Self::messageTweenY, &Self::checkConnectionKey, &Self::serverConnectKey,
                 &Self::comingSoonKey, &Self::opFailedKey, &Self::teamsContextIndex, &Self::mapEntryStateName,
                 &Self::timedOutGetUserRetryDuration>()
-        .Methods<&Self::BindSetup, &Self::OnShowChatTabClicked, &Self::OnSearchTabPress,
+        .Methods<&Self::BindSetup, &Self::RetryFailed, &Self::OnShowChatTabClicked, &Self::OnSearchTabPress,
                  &Self::OnSearchTab_ShowButtonPress, &Self::CreateTabShow, &Self::EditTeamShow,
                  &Self::ShowEnterTeamName, &Self::ShowServerConnectMessage, &Self::SetAnimatorTrigger>();
 }

@@ -56,6 +56,8 @@ public:
     // The same as the page comes into view, without what costs a request.
     void Setup();
     void ProcessClubUser(const ClubUserWrapper &user);
+    // The connection is back, or the player has asked for it.
+    void RetryFailed();
     // After the player has left a team.
     void ReprocessClubUser();
 
@@ -170,6 +172,7 @@ private:
     void StampVisit();
 
     void OnExceptionRetryGetUser();
+    bool IsAtEntrance() const;
     Routine RetryGetUser(float wait);
 
     void OnRecommendClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &clubs);

@@ -138,6 +138,7 @@ void ClubChatBindable::SetTeamIcon(const Teams::TeamInfo &teamInfo) {
 }
 
 void ClubChatBindable::OnSetupFailedRequestButtonSetup() {
+    hasFailed = true;
     SetupGiftRequests(Gifts(cachedGiftRequests));
     RefreshGiftRequestButtons();
     Refresh(1);
@@ -146,6 +147,7 @@ void ClubChatBindable::OnSetupFailedRequestButtonSetup() {
 // --- The list ---
 
 void ClubChatBindable::OnGetGiftRequestsComplete(const Gifts &giftRequests) {
+    hasFailed = false;
     if (!GetComponent<ClubRedeemGiftRequestAction>()->IsRunning())
         ClubRedeemGiftRequestAction::PayLostGifts(myUserId);
     hasLastStepToDo = true;
@@ -260,7 +262,7 @@ void ClubChatBindable::CheckDeleteRequests() {
 
 void ClubChatBindable::Refresh(float scrollPosition) {
     if (const auto looks = scrollContainer->GetComponentInParent<Looks>(true))
-        looks->Show(destroyOnHide.empty() ? "empty" : "filled");
+        looks->Show(!destroyOnHide.empty() ? "filled" : hasFailed ? "failed" : "empty");
     LayoutGroupUtil::RefreshLayoutGroupSize(*_verticalLayoutGroup, true);
     ScrollRectUtil::SetScrollPosition(scrollPosition, scrollRect->Viewport(), _verticalLayoutGroup, true,
                                       Action(this, [this] { ScrollRectUtil::SetContentSeen(scrollContainer, true); }));

@@ -21,6 +21,8 @@ public:
     bool ShowWelcomeMessage() const { return showWelcomeMessage; }
     void SetShowWelcomeMessage(bool does) { showWelcomeMessage = does; }
     const Gifts &CachedGiftRequests() const { return cachedGiftRequests; }
+    // The requests couldn't be fetched the last time, so these are older ones.
+    bool HasFailed() const { return hasFailed; }
 
     // Everything anew.
     void Setup();
@@ -119,6 +121,7 @@ private:
     ClubsSdk::Club club;
     bool showWelcomeMessage = false;
     bool creatingGiftRequest = false;
+    bool hasFailed = false;
     Action OnSetupComplete;
     bool hasLastStepToDo = false;
     Routine makingRows;
