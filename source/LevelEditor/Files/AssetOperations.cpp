@@ -1,5 +1,6 @@
 #include "LevelEditor/Files/AssetOperations.h"
 
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Files/TreeNode.h"
@@ -76,10 +77,11 @@ static PexlarError AddCopy(const DataAsset *original, const DataAsset *toAsset, 
 
 static PexlarError CopyFile(const std::string &source, const std::string &target) {
     PexlarError result(Context::DuplicateAsset);
-    if (source.empty() || target.empty() || source == target)
+    const std::optional<std::string> from = AssetStore::Below(source), to = AssetStore::Below(target);
+    if (source.empty() || target.empty() || source == target || !from || !to)
         result.errorType = Problem::InvalidFilename;
-    else if (!Database::CopyAsset(source, target))
-        result.errorType = Problem::CannotDuplicateObject;
+    else if (const std::string problem = AssetStore::Current().Copy(*from, *to); !problem.empty())
+        result.SetException(problem, Problem::CannotDuplicateObject);
     else if (!Database::IsValidFolder(target))
         result.data = ToValue(Database::LoadMainAssetAtPath(target).Get());
     return result;

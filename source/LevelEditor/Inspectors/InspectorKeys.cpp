@@ -22,10 +22,15 @@ bool InspectorKeys::MayListen() const {
     return CanvasGroup::AllowInteraction(*this) && (!dialog || GetTransform()->IsChildOf(dialog->GetTransform()));
 }
 
+// The inspector that it is a part of. One that the same key has just closed stands nowhere any more.
+static AbstractInspectorController *Above(const Component &inspector) {
+    const Transform *const parent = inspector.GetTransform()->Parent();
+    return parent ? parent->GetComponentInParent<AbstractInspectorController>() : nullptr;
+}
+
 // Its buttons are off although there is something to save, as while a board is played. What lies within it rests too.
 static bool IsResting(const AbstractInspectorController *inspector) {
-    for (; inspector;
-         inspector = inspector->GetTransform()->Parent()->GetComponentInParent<AbstractInspectorController>()) {
+    for (; inspector; inspector = Above(*inspector)) {
         const SaveUndoHelper *const buttons = inspector->saveUndoInstance.Get();
         if (buttons && buttons->ButtonStates() == SaveUndoHelper::State::All_Off && inspector->Dirty())
             return true;
@@ -50,7 +55,7 @@ void InspectorKeys::OnUpdate() {
             inspector.OnSave();
         if (isTyping && selected)
             events->SetSelectedObject(selected.Get());
-    } else if (!isTyping && !GetTransform()->Parent()->GetComponentInParent<AbstractInspectorController>()) {
+    } else if (!isTyping && !Above(*this)) {
         const bool isAgain = isHeld(KeyCode::LeftShift, KeyCode::RightShift);
         if (Input::WentDown(KeyCode('z')))
             isAgain ? Redo(selected.Get()) : Undo(selected.Get());
@@ -65,7 +70,7 @@ std::vector<AbstractInspectorController *> InspectorKeys::InOrder(const SceneObj
     std::erase_if(inspectors, [](const auto *inspector) { return inspector->IsPartOfParent; });
     auto *own = selected ? selected->GetComponentInParent<AbstractInspectorController>() : nullptr;
     if (own && own->IsPartOfParent)
-        own = own->GetTransform()->Parent()->GetComponentInParent<AbstractInspectorController>();
+        own = Above(*own);
     std::ranges::stable_partition(inspectors, [own](const auto *inspector) { return inspector == own; });
     return inspectors;
 }

@@ -48,7 +48,7 @@ static std::string TextOf(ErrorType type, const Value &data) {
     case ErrorType::InvalidFilename:
         return "Invalid file name";
     case ErrorType::CannotDuplicateObject:
-        return "Can't duplicate this object type";
+        return data.IsNull() ? "Can't duplicate this object type" : dataText();
     case ErrorType::IllegalOperationOnSubAsset:
         return "Illegal Op on Sub-Asset";
     case ErrorType::Uninitialized:
