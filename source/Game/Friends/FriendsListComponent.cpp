@@ -4,10 +4,12 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/FriendEvents.h"
 #include "Game/Friends/RemoveFriendPopup.h"
+#include "Game/Friends/SocialGraphClient.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 
 #include "Engine/Analytics/ClickEvents.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -66,6 +68,12 @@ void FriendsPanelPlayerItem::OnRemoveButtonClicked() {
 
 // --- The list ---
 
+void FriendsListComponent::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    // What is back then has the record read, which fills the list.
+    friends->RetryClicked.Add({this, [] { ServiceRef<IConnectionService>()->Ping(); }});
+}
+
 void FriendsListComponent::Bind() {
     handlers.Add<FriendsListUpdated>(this, &FriendsListComponent::UpdateFriendsList);
     UpdateFriendsList();
@@ -81,7 +89,13 @@ void FriendsListComponent::UpdateFriendsList() {
     for (const PlayerPtr &player : ServiceRef<ISocialHelper>()->GetVisibleFriends())
         rows.push_back(std::make_shared<FriendsPanelScrollObjectData>(*player));
     std::ranges::sort(rows, [](const auto &a, const auto &b) { return a->CompareTo(*b) < 0; });
-    friends->Show({rows.begin(), rows.end()});
+    // Without a connection they may not be known, or only their ids.
+    const ServiceRef<IConnectionService> connection;
+    const SocialRecordPtr record = OwnSocialRecord();
+    if (rows.empty() && (record->Id.empty() || !record->Friends.empty()) && connection && !connection->Connected())
+        friends->ShowFailed();
+    else
+        friends->Show({rows.begin(), rows.end()});
 }
 
 void FriendsPanelPlayerItem::Describe(TypeDescription<FriendsPanelPlayerItem> type) {

@@ -53,6 +53,9 @@ public:
 
     static void Describe(TypeDescription<FriendsListComponent> type);
 
+protected:
+    void OnCreated() override;
+
 private:
     Ref<ListView> friends;
     Norvex::BusHandlers handlers;
