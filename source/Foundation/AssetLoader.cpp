@@ -751,8 +751,11 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
         return std::nullopt;
     const auto [archive, within] = ArchiveOf(path);
     if (!archive) {
+        // One start reads only small files more than once, as when somebody asks first whether there is one.
+        constexpr size_t small = 1024;
         FileMemory::Stamp stamp;
-        std::optional<std::string> text = FileMemory::Read(root.native() + "/" + std::string(path), &stamp);
+        std::optional<std::string> text = FileMemory::Read(root.native() + "/" + std::string(path), &stamp,
+                                                           TextMemory::HasBegun() ? SIZE_MAX : small);
         if (File::made)
             File::made->AddSource(path, stamp);
         return text;

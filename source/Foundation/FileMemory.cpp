@@ -104,12 +104,14 @@ bool IsFile(const std::string &path, Stamp *stamp) {
     return Find(path, status, stamp);
 }
 
-std::optional<std::string> Read(const std::string &file, Stamp *stamp) {
+std::optional<std::string> Read(const std::string &file, Stamp *stamp, size_t largest) {
     static Memory<std::string> &memory = *new Memory<std::string>;
     struct stat status {};
     if (!Find(file, status, stamp))
         return std::nullopt;
-    const std::shared_ptr<const std::string> text = memory.Get(status, [&] { return ReadAnew(file); });
+    const auto read = [&] { return ReadAnew(file); };
+    const std::shared_ptr<const std::string> text =
+        size_t(status.st_size) > largest ? read() : memory.Get(status, read);
     return text ? std::optional(*text) : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include <sys/types.h>
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -25,8 +26,8 @@ struct Stamp {
 };
 
 bool IsFile(const std::string &path, Stamp *stamp = nullptr);
-// None where there is no such file, or it can't be read.
-std::optional<std::string> Read(const std::string &file, Stamp *stamp = nullptr);
+// None where there is no such file, or it can't be read. Larger ones than this aren't remembered.
+std::optional<std::string> Read(const std::string &file, Stamp *stamp = nullptr, size_t largest = SIZE_MAX);
 
 struct Folder {
     enum class Kind : uint8_t { File, Folder, Link };

@@ -18,6 +18,7 @@ namespace Foundation {
 class TextMemory {
 public:
     static void Begin() { hasBegun = true; }
+    static bool HasBegun() { return hasBegun; }
 
 protected:
     static inline constinit bool hasBegun = false;

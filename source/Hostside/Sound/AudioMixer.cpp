@@ -23,14 +23,17 @@ void Voice::Advance(double count) {
 void Voice::AddTo(std::span<float> output) {
     const double last = place + double(output.size() / 2) * pitch + 1;
     const AudioSamples &samples = recording->Samples(size_t(last) + 1);
+    const size_t sides = recording->Sides();
     const float change = (volume - heardVolume) / float(output.size() / 2);
     for (size_t i = 0; i < output.size() && IsMoving(); i += 2) {
-        const size_t here = size_t(place) * 2;
-        const size_t next = here + 2 < samples.size() ? here + 2 : loops ? 0 : here;
+        const size_t here = size_t(place) * sides;
+        const size_t next = here + sides < samples.size() ? here + sides : loops ? 0 : here;
         const float part = float(place - std::floor(place));
         heardVolume += change;
-        for (size_t side = 0; side < 2; ++side)
-            output[i + side] += heardVolume * std::lerp(float(samples[here + side]), float(samples[next + side]), part);
+        for (size_t side = 0; side < 2; ++side) {
+            const size_t from = side % sides;
+            output[i + side] += heardVolume * std::lerp(float(samples[here + from]), float(samples[next + from]), part);
+        }
         Advance(1);
     }
 }

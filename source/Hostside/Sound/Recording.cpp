@@ -11,17 +11,21 @@
 #include <cstring>
 #include <optional>
 #include <string_view>
+#include <tuple>
 
 namespace Hostside {
 
 namespace {
 
+size_t SidesOf(int channels) { return channels == 1 ? 1 : 2; }
+
 // Turns what is put in, in whatever form, into ours.
 class Converter {
 public:
     Converter(SDL_AudioFormat format, int channels, int rate)
-        : stream(SDL_NewAudioStream(format, uint8_t(channels), rate, AUDIO_S16SYS, 2, audioRate),
-                 &SDL_FreeAudioStream) {
+        : stream(
+              SDL_NewAudioStream(format, uint8_t(channels), rate, AUDIO_S16SYS, uint8_t(SidesOf(channels)), audioRate),
+              &SDL_FreeAudioStream) {
         if (!stream)
             throw FormatError(SDL_GetError());
     }
@@ -39,7 +43,7 @@ private:
     std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> stream;
 };
 
-AudioSamples DecodeWave(std::string_view file) {
+std::pair<AudioSamples, size_t> DecodeWave(std::string_view file) {
     SDL_AudioSpec form;
     uint8_t *bytes = nullptr;
     uint32_t size = 0;
@@ -51,21 +55,28 @@ AudioSamples DecodeWave(std::string_view file) {
     converter.End();
     AudioSamples samples;
     converter.MoveTo(samples);
-    return samples;
+    return {std::move(samples), SidesOf(form.channels)};
 }
 
-// Vorbis tells the rate in its head, and on each page how many samples end there. 0 for other kinds.
-size_t LengthOfVorbis(std::string_view file) {
+// Vorbis tells channels and rate in its head, and on each page how many samples end there.
+struct VorbisForm {
+    size_t sides = 1;
+    // 0 for other kinds.
+    size_t length = 0;
+};
+VorbisForm FormOfVorbis(std::string_view file) {
     const size_t head = file.find("\1vorbis");
     const size_t lastPage = file.rfind("OggS");
     if (head == std::string_view::npos || lastPage == std::string_view::npos ||
         file.size() < std::max(head + 16, lastPage + 14))
-        return 0;
+        return {};
     uint32_t rate = 0;
     int64_t count = 0;
     std::memcpy(&rate, file.data() + head + 12, sizeof rate);
     std::memcpy(&count, file.data() + lastPage + 6, sizeof count);
-    return rate > 0 && count > 0 ? size_t(std::llround(double(count) * audioRate / rate)) : 0;
+    if (rate == 0 || count <= 0)
+        return {};
+    return {SidesOf(file[head + 11]), size_t(std::llround(double(count) * audioRate / rate))};
 }
 
 }
@@ -111,28 +122,31 @@ private:
     std::optional<Converter> converter;
 };
 
-Recording::Recording(std::string file) : length(LengthOfVorbis(file)) {
-    if (length > 0) {
+Recording::Recording(std::string file) {
+    const VorbisForm form = FormOfVorbis(file);
+    if (form.length > 0) {
+        sides = form.sides;
+        length = form.length;
         content = std::move(file);
         return;
     }
-    samples = DecodeWave(file);
-    length = samples.size() / 2;
+    std::tie(samples, sides) = DecodeWave(file);
+    length = samples.size() / sides;
 }
 
 Recording::~Recording() = default;
 
 const AudioSamples &Recording::Samples(size_t count) {
     if (!content.empty()) {
-        samples.reserve(2 * length);
+        samples.reserve(sides * length);
         rest = std::make_unique<Vorbis>(std::exchange(content, {}));
     }
-    while (rest && samples.size() / 2 < count) {
+    while (rest && samples.size() / sides < count) {
         if (rest->DecodeMore(samples))
             continue;
         rest = nullptr;
-        if (samples.size() / 2 != length)
-            length = samples.size() / 2;
+        if (samples.size() / sides != length)
+            length = samples.size() / sides;
     }
     return samples;
 }

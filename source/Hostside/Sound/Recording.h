@@ -9,7 +9,7 @@
 
 namespace Hostside {
 
-// Left and right in turn.
+// In turn for each side.
 using AudioSamples = std::vector<int16_t>;
 inline constexpr int audioRate = 44100;
 
@@ -21,6 +21,8 @@ public:
     explicit Recording(std::string file);
     ~Recording();
 
+    // 1 where left and right are the same, else 2.
+    size_t Sides() const { return sides; }
     // In samples of each side. Vorbis tells it on its last page; only where that is wrong, decoding changes it.
     size_t Length() const { return length; }
     // At least so many of each side from the start, or all.
@@ -30,6 +32,7 @@ private:
     class Vorbis;
 
     AudioSamples samples;
+    size_t sides = 1;
     size_t length = 0;
     // Of Vorbis, until somebody listens, and then until all is decoded.
     std::string content;
