@@ -71,7 +71,12 @@ bool TitleScreenController::PerformGDPR() {
         return false;
     const auto config = std::make_shared<GDPRPopupConfig>();
     consentWatch.Begin(config, {this, [this](bool) { PlayGame(); }});
-    return Services::Popup()->DisplayImmediate(config);
+    const auto popups = Services::Popup();
+    if (!popups->Showing())
+        return popups->DisplayImmediate(config);
+    // Such as that the disk is full: the player reads that first.
+    popups->SetNextPopup(config);
+    return true;
 }
 
 void TitleScreenController::PlayGame() {
