@@ -12,6 +12,7 @@
 #include <execinfo.h>
 #include <link.h>
 #include <mutex>
+#include <numeric>
 #include <span>
 #include <typeinfo>
 #include <unordered_map>
@@ -67,28 +68,49 @@ public:
         uint32_t end = *std::max_element(buckets, chains);
         while (end && !(chains[end++ - first] & 1)) {
         }
-        for (uint32_t index = first; index < end; ++index) {
-            if (ELF64_ST_TYPE(symbols[index].st_info) == STT_FUNC)
-                byAddress.push_back(symbols[index].st_value << 32 | index);
-        }
-        std::ranges::sort(byAddress);
+        const auto forEachFunction = [&](auto &&action) {
+            for (uint32_t index = first; index < end; ++index) {
+                if (ELF64_ST_TYPE(symbols[index].st_info) == STT_FUNC)
+                    action(symbols[index].st_value / pageSize, index);
+            }
+        };
+        forEachFunction([&](size_t page, uint32_t) {
+            if (page + 2 > pages.size())
+                pages.resize(page + 2);
+            ++pages[page + 1];
+        });
+        std::partial_sum(pages.begin(), pages.end(), pages.begin());
+        functions.resize(pages.empty() ? 0 : pages.back());
+        std::vector<uint32_t> free = pages;
+        forEachFunction([&](size_t page, uint32_t index) { functions[free[page]++] = index; });
     }
 
     const char *Find(const void *call) const {
         const size_t address = size_t(call) - start;
-        const auto next = std::ranges::upper_bound(byAddress, address << 32 | UINT32_MAX);
-        if (next == byAddress.begin())
-            return nullptr;
-        const ElfW(Sym) &symbol = symbols[uint32_t(next[-1])];
-        return address - symbol.st_value < symbol.st_size ? names + symbol.st_name : nullptr;
+        // It may begin some pages before.
+        for (size_t next = std::min(address / pageSize + 2, pages.size()); next-- > 1;) {
+            const ElfW(Sym) *last = nullptr;
+            for (size_t i = pages[next - 1]; i < pages[next]; ++i) {
+                const ElfW(Sym) &symbol = symbols[functions[i]];
+                if (symbol.st_value <= address && (!last || symbol.st_value >= last->st_value))
+                    last = &symbol;
+            }
+            if (last)
+                return address - last->st_value < last->st_size ? names + last->st_name : nullptr;
+        }
+        return nullptr;
     }
 
 private:
+    static constexpr size_t pageSize = 4096;
+
     const size_t start;
     const ElfW(Sym) * symbols;
     const char *names;
-    // The lower half is the symbol's index.
-    std::vector<uint64_t> byAddress;
+    // Their indices by the pages on which they begin. To sort all would hold up the frame of the first error.
+    std::vector<uint32_t> functions;
+    // Where each page's begin, and the last one's end.
+    std::vector<uint32_t> pages;
 };
 
 std::string FindNameOfFrame(void *address) {
