@@ -76,7 +76,6 @@ Texture2D::~Texture2D() = default;
 Owned<Texture2D> Texture2D::Create(int width, int height, std::string name) {
     Owned<Texture2D> texture(new Texture2D(RequireSize(width, height)));
     texture->SetName(std::move(name));
-    texture->pixels.resize(PixelCount(texture->size));
     return texture;
 }
 
@@ -116,10 +115,13 @@ void Texture2D::SetPixel(int x, int y, const Color &color) {
 }
 
 const std::vector<Color32> &Texture2D::Pixels() const {
-    if (pixels.empty()) {
+    if (pixels.empty() && picture) {
         pixels = picture->Draw(size);
         std::ranges::transform(pixels, pixels.begin(), Unpremultiply);
     }
+    // Transparent, until somebody writes into it.
+    if (pixels.empty())
+        pixels.resize(PixelCount(size));
     return pixels;
 }
 
@@ -154,12 +156,18 @@ void Texture2D::ReadPixels(const RenderTexture *source, const RectInt &area, con
     if (min.x >= max.x || min.y >= max.y)
         return;
     const RectInt copied = RectInt::MinMax(min, max);
-    const std::vector<Color32> read = graphics->Read(target, copied);
+    std::vector<Color32> read = graphics->Read(target, copied);
+    std::ranges::transform(read, read.begin(), Unpremultiply);
+    // The whole screen is large, and copied only where it has to be.
+    if (copied.Size() == size) {
+        pixels = std::move(read);
+        return;
+    }
     Pixels();
     for (int y = 0; y < copied.height; ++y) {
         const size_t row = size_t(min.y + offset.y + y) * size_t(size.x) + size_t(min.x + offset.x);
         const auto from = read.begin() + ptrdiff_t(y) * copied.width;
-        std::transform(from, from + copied.width, pixels.begin() + ptrdiff_t(row), Unpremultiply);
+        std::copy(from, from + copied.width, pixels.begin() + ptrdiff_t(row));
     }
 }
 
@@ -168,7 +176,7 @@ std::string Texture2D::EncodeToPng() const { return EncodePng(size, Pixels()); }
 std::vector<Color32> Texture2D::Premultiplied() const {
     if (picture)
         return picture->Draw(size);
-    std::vector<Color32> result(pixels.size());
+    std::vector<Color32> result(Pixels().size());
     std::ranges::transform(pixels, result.begin(), Premultiply);
     return result;
 }
@@ -271,7 +279,7 @@ const GraphicsTexture *Texture2D::OnItsOwn() {
     if (ownTexture && !ownTexture->IsLost())
         return ownTexture.get();
     // A shade over the whole screen is large, and needs no copy: black stays black, whatever its alpha.
-    if (!picture && IsAllBlack(pixels))
+    if (!picture && IsAllBlack(Pixels()))
         ownTexture = std::make_unique<GraphicsTexture>(size, pixels, filter, wrap);
     else
         ownTexture = std::make_unique<GraphicsTexture>(size, Premultiplied(), filter, wrap);

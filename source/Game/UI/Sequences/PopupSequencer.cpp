@@ -10,6 +10,9 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
+#include <map>
+#include <ranges>
+
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -40,9 +43,12 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
 }
 
 void PopupSequencer::CreateQueue() {
-    queue.assign(sequence.Popups.begin(), sequence.Popups.end());
-    std::ranges::stable_sort(queue, {},
-                             [](const PopupSequence::Candidate &candidate) { return candidate.popup->Priority(); });
+    // Some look through all events to tell theirs, so each is asked once.
+    std::multimap<int32_t, PopupSequence::Candidate> byPriority;
+    for (const PopupSequence::Candidate &candidate : sequence.Popups)
+        byPriority.emplace(candidate.popup->Priority(), candidate);
+    const auto popups = std::views::values(byPriority);
+    queue.assign(popups.begin(), popups.end());
     if (ILogProvider *log = Services::GetLogger<PopupSequencer>().Info()) {
         std::vector<std::string> entries;
         for (const auto &[name, popup] : queue)
