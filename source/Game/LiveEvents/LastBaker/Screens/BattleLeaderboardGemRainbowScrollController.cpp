@@ -7,6 +7,7 @@
 
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Injection/CommonInjector.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -124,6 +125,8 @@ RainbowController::LoadStoreAndRefreshView(const IBattleLeaderboardGemOrchestrat
 void RainbowController::ShowLoadedPage(const std::string &pageId, std::vector<LeaderboardEntry> entries,
                                        const Thresholds &thresholds) {
     SetLoading(false);
+    if (offlineNotice)
+        offlineNotice->SetActive(false);
     ToggleOverlayAndScrollInput(true);
     SetActivePage(pageId);
     pageProvider.StorePage(pageId, std::move(entries));
@@ -138,6 +141,8 @@ void RainbowController::ShowLoadedPage(const std::string &pageId, std::vector<Le
 void RainbowController::LoadFallbackView() {
     playerIconPool->BeginFrame();
     SetLoading(false);
+    if (const ServiceRef<IConnectionService> connection; offlineNotice && connection)
+        offlineNotice->SetActive(!connection->Connected());
     SetActivePage(std::string(LeaderboardPageProvider::FALLBACK));
     eliminationZoneRect->Host()->SetActive(false);
     SetContentHeight(0);
@@ -428,8 +433,8 @@ void RainbowController::Describe(TypeDescription<RainbowController> type) {
                 &Self::eliminationZoneTitleText, &Self::eliminationZoneLabel, &Self::playerContainerRect,
                 &Self::playerIconControllerTemplate, &Self::randomXScalar, &Self::minRainbowScoreHeight,
                 &Self::maxRainbowScoreHeightNew, &Self::scoreDeltaForMaxRainbowHeight, &Self::pageRankRange,
-                &Self::debugActivePageIdLabel, &Self::loadingIcon, &Self::rainbowAnimator, &Self::firstPlayerTargetRect,
-                &Self::sparklePfxParent, &Self::sparklePfxTemplate>();
+                &Self::debugActivePageIdLabel, &Self::loadingIcon, &Self::offlineNotice, &Self::rainbowAnimator,
+                &Self::firstPlayerTargetRect, &Self::sparklePfxParent, &Self::sparklePfxTemplate>();
 }
 DESCRIBED_TYPE(BattleLeaderboardGemRainbowScrollController, "Tarrowby.BattleLeaderboardGemRainbowScrollController")
 

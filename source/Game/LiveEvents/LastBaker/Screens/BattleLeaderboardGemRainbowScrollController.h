@@ -114,6 +114,8 @@ private:
     // For developers; it may be missing.
     Ref<Label> debugActivePageIdLabel;
     Ref<SceneObject> loadingIcon;
+    // Why the others are missing.
+    Ref<SceneObject> offlineNotice;
     Ref<Animator> rainbowAnimator;
     Ref<RectTransform> firstPlayerTargetRect;
     // Either may be missing.
