@@ -13,8 +13,12 @@ struct ReturnToMapPage : FlowEvent<ReturnToMapPage> {
 
 // Pages are made when the player first goes there. Who tells one of them something before that has it made with this.
 struct MakeMapPage : FlowEvent<MakeMapPage> {
+    // For a popup that leads to a page: while it is open, the page is loaded without holding up a frame.
+    static void LoadAhead(std::string pageId);
+
     // One of IslandCanvasLayoutConfig::HudLayoutPages.
     std::string PageId;
+    bool OnlyLoads = false;
 };
 
 }

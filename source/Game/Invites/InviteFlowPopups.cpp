@@ -3,6 +3,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Events/FriendEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Invites/InviteFlowModel.h"
 
 #include "Engine/Services/EventService.h"
@@ -40,6 +41,7 @@ bool InviteFlowWelcomePopup::Setup() {
         return false;
     inviteReqText->SetText(Services::Translation()->Translate(IF_DISCLAIMER, model->InviteFulfillmentLevel()));
     model->MarkWelcomePopupSeen();
+    MakeMapPage::LoadAhead("profile");
     return true;
 }
 
@@ -52,6 +54,7 @@ bool InviteFlowInviteReceivedPopup::Setup() {
     InviteFlowModel *model = FindInviteTrack();
     if (model)
         model->MarkInviteReceivedAnimSeen();
+    MakeMapPage::LoadAhead("profile");
     return model != nullptr;
 }
 

@@ -23,6 +23,7 @@ bool TeamsFTUEPopup::Setup() {
         teams->SetFTUELastShownTs(Norvex::DateTimeUtil::GetUnixTimeInMilliseconds());
         teams->SetFTUESurfaceCount(teams->FTUESurfaceCount() + 1);
     }
+    MakeMapPage::LoadAhead("teams");
     return true;
 }
 

@@ -40,11 +40,7 @@ void IslandCanvasV2NavigatorButton::OnDestroyed() {
 
 void NavigationPagePlace::OnCreated() {
     NavigationPageCanvasView::OnCreated();
-    MakeIfNeeded();
-}
-
-void NavigationPagePlace::MakeIfNeeded() {
-    if (neededBy && neededBy->IsValid())
+    if (IsNeeded())
         Make();
 }
 
@@ -58,10 +54,20 @@ bool NavigationPagePlace::MakeFurther() {
     if (page)
         Open();
     else if (!load)
-        load = Services::Asset()->Load<Template>(pageTemplate);
+        Load();
     else if (load->HasValue())
         Copy(load->Value());
     return !page || !page->Host()->IsActiveSelf();
+}
+
+void NavigationPagePlace::Load() {
+    if (!page && !load)
+        load = Services::Asset()->Load<Template>(pageTemplate);
+}
+
+Routine NavigationPagePlace::MakeOverFrames() {
+    while (MakeFurther())
+        co_await NextFrame();
 }
 
 // It begins to live only when it is opened.
@@ -104,14 +110,17 @@ void NavigationPagePlace::ScrollIntoView(const NavigationContext &context) {
 }
 
 void NavigationPagePlace::ShowView() {
-    MakeIfNeeded();
     isShown = true;
+    // He may have joined a team only now.
+    if (making.IsOver() && IsActiveAndEnabled() && IsNeeded())
+        making = StartRoutine(MakeOverFrames());
     if (page)
         page->ShowView();
 }
 
 void NavigationPagePlace::HideView() {
     isShown = false;
+    making.Stop();
     if (page)
         page->HideView();
 }
@@ -222,6 +231,12 @@ void IslandCanvasViewV2PageScrollerManager::MakePage(std::string_view locId) con
     const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
     if (location != allLocations.end())
         location->MakePage();
+}
+
+void IslandCanvasViewV2PageScrollerManager::LoadPage(std::string_view locId) const {
+    const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
+    if (location != allLocations.end())
+        location->LoadPage();
 }
 
 // One that isn't there yet comes a few frames later, so that none of them is held up. Who turns to something on the

@@ -31,6 +31,8 @@ public:
     // there.
     virtual void Make() {}
     virtual bool MakeFurther() { return false; }
+    // Begins to load it, so that it is made sooner.
+    virtual void Load() {}
 
     static void Describe(TypeDescription<NavigationPageCanvasView> type);
 
@@ -53,6 +55,7 @@ public:
 
     void Make() override;
     bool MakeFurther() override;
+    void Load() override;
 
     static void Describe(TypeDescription<NavigationPagePlace> type);
 
@@ -60,7 +63,8 @@ protected:
     void OnCreated() override;
 
 private:
-    void MakeIfNeeded();
+    bool IsNeeded() const { return neededBy && neededBy->IsValid(); }
+    Routine MakeOverFrames();
     void Copy(const Ref<Template> &model);
     void Open();
 
@@ -71,6 +75,7 @@ private:
     Norvex::AssetService::Loaded<Template> load;
     Ref<NavigationPageCanvasView> page;
     bool isShown = false;
+    Routine making;
 };
 
 // Its template does everything.
@@ -113,6 +118,7 @@ public:
             page->Make();
     }
     bool MakePageFurther() const { return page->Host()->IsActiveSelf() && page->MakeFurther(); }
+    void LoadPage() const { page->Load(); }
 
     static void Describe(TypeDescription<IslandCanvasNavigationLocation> type);
 
@@ -151,6 +157,7 @@ public:
 
     // At once, if it is laid out and not there yet.
     void MakePage(std::string_view locId) const;
+    void LoadPage(std::string_view locId) const;
     // Also those that are not laid out.
     void ShowHideLocations(bool show) const;
     void RefreshLocations() const;

@@ -84,7 +84,12 @@ void IslandCanvasViewV2::OnReturnToMapPage(ReturnToMapPage &event) {
         pageScrollerManager->OnNavigatorButtonClicked(std::string(home), {});
 }
 
-void IslandCanvasViewV2::OnMakeMapPage(MakeMapPage &event) { pageScrollerManager->MakePage(event.PageId); }
+void IslandCanvasViewV2::OnMakeMapPage(MakeMapPage &event) {
+    if (event.OnlyLoads)
+        pageScrollerManager->LoadPage(event.PageId);
+    else
+        pageScrollerManager->MakePage(event.PageId);
+}
 
 // Also who began the level on another page comes back to the map, where its news waits for him.
 void IslandCanvasViewV2::OnLevelLoadComplete() {

@@ -1,6 +1,7 @@
 #include "Game/Profile/Editor/PlayerProfilePopups.h"
 
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Player/User.h"
@@ -225,6 +226,7 @@ bool PlayerProfileWelcomePopup::Setup() {
     Config().closeActions = {Action(&PlayerProfileWelcomePopup::ScrollToProfileTab)};
     icon->SetWelcomeLastSeenTimestamp(DateTimeUtil::GetUnixTimeInMilliseconds());
     user->ApplyChanges();
+    MakeMapPage::LoadAhead("profile");
     return true;
 }
 
