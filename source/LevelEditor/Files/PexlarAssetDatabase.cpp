@@ -157,6 +157,9 @@ std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path
     const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
     if (edited) {
         missing.LookIn(edited->Parts());
+        // They keep the name under which they were read, whatever the file is called by now.
+        for (const EditedFile::Part &part : edited->Parts())
+            missing.names.erase(part.asset->Identifier().substr(0, part.asset->Identifier().find('#')));
     } else if (text) {
         const AssetLoader::Draft draft(loader, ContentIndex::IdentifierOf(file), *text);
         problems = draft.Problems();
