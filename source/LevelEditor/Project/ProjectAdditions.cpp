@@ -273,11 +273,15 @@ Routine ProjectInspector::AsyncVerifyAssets() {
     }
     if (assets.empty())
         report.Say("Nothing to check: no asset is selected");
+    bool hasSpoken = assets.empty();
     for (size_t i = 0; i < assets.size() && report.IsOpen(); ++i) {
         const Ref<DataAsset> asset = assets[i]->ObjectToEdit();
-        report.Check(asset ? AssetStore::Current().AsItStands(*asset).Get() : nullptr, assets[i]->AssetPath());
+        hasSpoken |=
+            report.Check(asset ? AssetStore::Current().AsItStands(*asset).Get() : nullptr, assets[i]->AssetPath());
         co_await NextFrame();
     }
+    if (!hasSpoken && report.IsOpen())
+        report.Say("No file is missing that this one names. More is only checked in levels and boards.");
 }
 
 }

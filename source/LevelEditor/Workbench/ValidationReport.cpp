@@ -34,7 +34,7 @@ bool ValidationReport::IsOpen() const { return !*isClosed && console; }
 
 void ValidationReport::Say(std::string_view text) const { console->NewLine(std::string(text)); }
 
-void ValidationReport::Check(DataAsset *asset, const std::string &path) const {
+bool ValidationReport::Check(DataAsset *asset, const std::string &path) const {
     using enum Norvex::InfoType;
     const auto found = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
     PexlarUtils::ValidationResults results;
@@ -51,10 +51,11 @@ void ValidationReport::Check(DataAsset *asset, const std::string &path) const {
     if (!call.NoError())
         results.push_back({call.ErrorMessage(false), Error});
     if (results.empty())
-        return;
+        return false;
     const auto line = console->NewLine(path);
     for (const PexlarUtils::ValidationResultInfo &result : results)
         console->NewLine(result.result, line, result.resultType);
+    return true;
 }
 
 }

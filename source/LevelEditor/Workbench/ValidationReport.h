@@ -19,8 +19,8 @@ public:
 
     bool IsOpen() const;
     void Say(std::string_view text) const;
-    // The findings stand below the asset's path.
-    void Check(DataAsset *asset, const std::string &path) const;
+    // The findings stand below the asset's path. False where there is nothing to say of such an asset.
+    bool Check(DataAsset *asset, const std::string &path) const;
 
 private:
     // The user has read enough.

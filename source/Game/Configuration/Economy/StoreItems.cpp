@@ -1,5 +1,6 @@
 #include "Game/Configuration/Economy/StoreItems.h"
 
+#include "CommonSdk/Settings/ObjectEditor.h"
 #include "Engine/Services/Configuration/FromItsText.h"
 #include "Foundation/Describe.h"
 #include "Foundation/LastingAssets.h"
@@ -57,7 +58,7 @@ void SoftStoreItem::Describe(TypeDescription<SoftStoreItem> type) {
     type.Field<&SoftStoreItem::ProductId>("itemID")
         .Field<&SoftStoreItem::Currency>("currency")
         .Field<&SoftStoreItem::Discount>("discount")
-        .Field<&SoftStoreItem::Cost>("cost")
+        .Field<&SoftStoreItem::Cost>("cost", Kelvane::CommonSdk::ObjectEditorProperty{.MinValue = 0})
         .Field<&SoftStoreItem::BundleID>("bundleID")
         .Field<&SoftStoreItem::Rewards>("rewards");
 }
