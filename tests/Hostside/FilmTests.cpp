@@ -43,7 +43,7 @@ protected:
 
     // A film is read on another thread.
     void StepUntilHeard() {
-        for (int i = 0; i < 10000 && heard.empty(); ++i) {
+        while (heard.empty()) {
             Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

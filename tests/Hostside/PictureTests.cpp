@@ -10,6 +10,7 @@
 #include <atomic>
 #include <random>
 #include <thread>
+#include <zlib.h>
 
 using testing::ElementsAre;
 using testing::StartsWith;
@@ -99,6 +100,15 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
     EXPECT_EQ(unpacked->Pixels(), noise);
     png[png.size() / 2] ^= 1;
     EXPECT_THROW(Texture2D::Decode(png), FormatError);
+    png[png.size() / 2] ^= 1;
+
+    // What is wrong behind right checksums, such as colours of 7 bits, shows only when it is drawn.
+    png[24] = 7;
+    const auto checksum = uint32_t(crc32_z(0, reinterpret_cast<const Bytef *>(&png[12]), 17));
+    for (size_t i = 0; i < 4; ++i)
+        png[29 + i] = char(checksum >> (24 - 8 * i));
+    EXPECT_EQ(ToText(Texture2D::Decode(png, "damaged")->GetPixel(0, 0)), "#00000000");
+    EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("damaged: The picture cannot be read")));
 
     for (const std::string &file :
          {std::string(), std::string("GIF89a"), std::string("\xFF\xD8\xFF"),

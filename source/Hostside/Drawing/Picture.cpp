@@ -185,8 +185,9 @@ class PixelPicture final : public Picture {
 public:
     PixelPicture(ByteView file, const char *format, const std::optional<Vector2Int> &knownSize = {}) {
         const bool isAhead = knownSize && Graphics::Current() && !SteppedTime::IsOn();
-        unpacked =
-            std::async(isAhead ? std::launch::async : std::launch::deferred, UnpackPixels, file.Copy(), format).share();
+        // Where no further thread can begin, it is unpacked when it is drawn.
+        const std::launch policy = isAhead ? std::launch::async | std::launch::deferred : std::launch::deferred;
+        unpacked = std::async(policy, UnpackPixels, file.Copy(), format).share();
         size = knownSize ? *knownSize : unpacked.get().size;
     }
 

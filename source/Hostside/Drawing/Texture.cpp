@@ -6,6 +6,7 @@
 #include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -69,6 +70,16 @@ static size_t PixelCount(const Vector2Int &size) { return size_t(size.x) * size_
 
 // --- Texture2D ---
 
+// What is wrong within a file may show only now. Then nothing is seen, instead of trying again in each frame.
+static std::vector<Color32> Draw(const Picture &picture, const Vector2Int &size, const std::string &name) {
+    try {
+        return picture.Draw(size);
+    } catch (const FormatError &error) {
+        Console::ContentError(name + ": " + error.Message());
+        return std::vector<Color32>(PixelCount(size), Color32(0, 0, 0, 0));
+    }
+}
+
 Texture2D::Texture2D(const Vector2Int &size) : Texture(size) {}
 
 Texture2D::~Texture2D() = default;
@@ -116,7 +127,7 @@ void Texture2D::SetPixel(int x, int y, const Color &color) {
 
 const std::vector<Color32> &Texture2D::Pixels() const {
     if (pixels.empty() && picture) {
-        pixels = picture->Draw(size);
+        pixels = Draw(*picture, size, Name());
         std::ranges::transform(pixels, pixels.begin(), Unpremultiply);
     }
     // Transparent, until somebody writes into it.
@@ -175,7 +186,7 @@ std::string Texture2D::EncodeToPng() const { return EncodePng(size, Pixels()); }
 
 std::vector<Color32> Texture2D::Premultiplied() const {
     if (picture)
-        return picture->Draw(size);
+        return Draw(*picture, size, Name());
     std::vector<Color32> result(Pixels().size());
     std::ranges::transform(pixels, result.begin(), Premultiply);
     return result;
@@ -267,7 +278,7 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
             return &image;
         drawnSize = Math::CeilToInt(Vector2(drawnSize) / float(draftReduction));
     }
-    put(drawnSize, picture->Draw(drawnSize));
+    put(drawnSize, Draw(*picture, drawnSize, Name()));
     return &image;
 }
 
