@@ -5,6 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Controls/FillImages.h"
+#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -54,13 +55,25 @@ private:
         if (done)
             done->SetActive(isDone);
         progressBar->SetFillAmount(progress);
-        const int32_t goal = quest ? quest->ConfigData<int32_t>("steps", steps) : steps;
+        const int32_t goal = quest ? quest->ConfigData<int32_t>("steps", StepsOfGoal()) : steps;
         fractionComplete->SetText(Format("{0}/{1}", int32_t(std::lrint(progress * float(goal))), goal));
+    }
+
+    // As many as its only requirement asks for.
+    int32_t StepsOfGoal() const {
+        const Dictionary config = quest->Config();
+        const Value *const completion = config ? config.Find("completion") : nullptr;
+        const Dictionary requirements = completion && completion->IsDictionary() ? completion->AsDictionary() : nullptr;
+        if (!requirements || requirements.Count() != 1)
+            return steps;
+        const Value &only = (*requirements.begin()).value;
+        const Value *const target = only.IsDictionary() ? only.AsDictionary().Find("target") : nullptr;
+        return target ? TryConvert<int32_t>(*target).value_or(steps) : steps;
     }
 
     Ref<FilledSlicedImage> progressBar;
     Ref<Label> fractionComplete;
-    // Unless the quest's own data has them.
+    // Unless the quest itself says how many.
     int32_t steps = 1;
     // Its place in the list, or -1 for the quest itself.
     int32_t subquest = -1;
