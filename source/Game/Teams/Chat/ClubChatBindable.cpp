@@ -57,6 +57,7 @@ void ClubChatBindable::Close() { chatCanvas->SetEnabled(false); }
 
 void ClubChatBindable::CleanUp() {
     makingRows.Stop();
+    loading.Stop();
     for (const auto &item : activeGiftRequests)
         if (item)
             item->Cleanup();
@@ -89,6 +90,8 @@ void ClubChatBindable::Setup() {
         return;
     TheClubs().SetChatNotifications(0);
     CleanUp();
+    if (IsActiveAndEnabled())
+        loading = StartRoutine(ShowLoading());
     OnSetupComplete = Action(this, &ClubChatBindable::CheckShowWelcomeMessage);
     TheClubs()
         .CurrentClubUser()
@@ -97,6 +100,24 @@ void ClubChatBindable::Setup() {
                      Setup(clubsBindable->TeamsState()->GetTeamInfo());
                      OnSetupFailedRequestButtonSetup();
                  }});
+}
+
+// Most answers come before anybody has missed them.
+Routine ClubChatBindable::ShowLoading() {
+    co_await WaitForSeconds(0.5f);
+    if (!clubsBindable->IsCurrentOrNextStateName("Chat_Show"))
+        co_return;
+    Setup(clubsBindable->TeamsState()->GetTeamInfo());
+    // Whether he has asked already isn't known yet.
+    giftRequestButton->Host()->SetActive(false);
+    giftRequestCooldownButton->Host()->SetActive(false);
+    ShowLook("loading");
+    chatCanvas->SetEnabled(true);
+}
+
+void ClubChatBindable::ShowLook(std::string look) const {
+    if (const auto looks = scrollContainer->GetComponentInParent<Looks>(true))
+        looks->Show(std::move(look));
 }
 
 void ClubChatBindable::MapEntrySetup() {
@@ -261,8 +282,8 @@ void ClubChatBindable::CheckDeleteRequests() {
 }
 
 void ClubChatBindable::Refresh(float scrollPosition) {
-    if (const auto looks = scrollContainer->GetComponentInParent<Looks>(true))
-        looks->Show(!destroyOnHide.empty() ? "filled" : hasFailed ? "failed" : "empty");
+    loading.Stop();
+    ShowLook(!destroyOnHide.empty() ? "filled" : hasFailed ? "failed" : "empty");
     LayoutGroupUtil::RefreshLayoutGroupSize(*_verticalLayoutGroup, true);
     ScrollRectUtil::SetScrollPosition(scrollPosition, scrollRect->Viewport(), _verticalLayoutGroup, true,
                                       Action(this, [this] { ScrollRectUtil::SetContentSeen(scrollContainer, true); }));

@@ -76,6 +76,8 @@ private:
     void OnClubCreateGiftRequestActionFailed(const std::exception_ptr &ex);
     void OnSetClubIconActionComplete();
     void LastSetupStep();
+    Routine ShowLoading();
+    void ShowLook(std::string look) const;
 
     void List(const ClubUserWrapper &user, Gifts giftRequests);
     Routine MakeRows(Gifts giftRequests);
@@ -125,6 +127,7 @@ private:
     Action OnSetupComplete;
     bool hasLastStepToDo = false;
     Routine makingRows;
+    Routine loading;
 };
 
 }
