@@ -237,6 +237,9 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
         return nullptr;
 
     lastSeen = FrameTime::FrameCount();
+    // Only for a moment, as while the canvas around a sprite gets another camera. It would stay that large.
+    if (scale * float(longerSide) > 4 * float(std::max(Screen::Width(), Screen::Height())))
+        scale = 0;
     const auto put = [&](const Vector2Int &imageSize, std::span<const Color32> imagePixels) {
         image = atlas->Add(imageSize, imagePixels);
         auto &all = picturesInAtlas.Get();
@@ -273,6 +276,15 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     imageScale = std::min(newScale, largestScale);
     Vector2Int drawnSize = Math::Min(Math::CeilToInt(Vector2(size) * imageScale), Vector2Int::One * largestDrawing);
     if (PixelCount(drawnSize) > mostPixelsAtOnce && !SteppedTime::IsOn()) {
+        // Some may have been drawn for who has stopped looking. They are drawn again when somebody does.
+        std::erase_if(picturesInAtlas.Get(), [now = lastSeen](const auto &entry) {
+            Texture2D *const other = entry.second.Get();
+            const bool isUnwanted =
+                other && other->picture && now - other->lastSeen > 300 && other->picture->TakeDrawing();
+            if (isUnwanted)
+                other->image.Leave();
+            return isUnwanted;
+        });
         picture->BeginDrawing(drawnSize);
         if (image)
             return &image;
