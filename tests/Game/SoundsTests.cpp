@@ -37,7 +37,7 @@ TEST_F(SoundsTest, MusicIsDecodedWhileItPlaysAndItsHeadTellsHowLong) {
         Recording &music = *ContentLoader::Current().Load<AudioClip>(name)->Recorded();
         const size_t lengthInHead = music.Length();
         EXPECT_LT(music.Samples(audioRate).size(), 3 * audioRate);
-        EXPECT_EQ(music.Samples().size(), 2 * lengthInHead);
+        EXPECT_EQ(music.Samples().size(), music.Sides() * lengthInHead);
     }
 }
 
