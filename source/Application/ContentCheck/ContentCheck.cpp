@@ -55,9 +55,12 @@ void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
     if (file.name.starts_with("backend/bundles/"))
         return;
     for (const std::string_view quoted : file.quoted) {
+        const size_t separator = quoted.find('/');
+        if (separator == quoted.npos || !known.Paths().contains(quoted.substr(0, separator)))
+            continue;
         const std::string_view path = quoted.substr(0, quoted.find('#'));
-        if (Contains(path, "/") && known.Paths().contains(path.substr(0, path.find('/'))) &&
-            !known.Paths().contains(path))
+        // Fonts and the like are named with their endings.
+        if (!known.Paths().contains(path) && !known.Paths().contains(path.substr(0, path.rfind('.'))))
             file.Report(file.LineOf(quoted),
                         Format("There is no file \"{0}\"{1}", path, SuggestionFrom(known.Paths(), path)));
     }
@@ -65,7 +68,7 @@ void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
 
 // The last of several equal keys counts, so one of two pieces with one letter would be gone from all levels.
 void CheckKeys(const KnownNames::File &file) {
-    std::vector<NameSet> open;
+    std::vector<std::vector<std::string_view>> open;
     const char *before = file.text.data();
     for (const std::string_view quoted : file.quoted) {
         for (const char letter : std::string_view(before, quoted.data())) {
@@ -77,8 +80,11 @@ void CheckKeys(const KnownNames::File &file) {
         before = quoted.data() + quoted.size() + 1;
         const size_t behind = file.text.find_first_not_of(" \t\r\n", size_t(before - file.text.data()));
         const bool isKey = behind != std::string::npos && file.text[behind] == ':';
-        if (isKey && !open.empty() && !open.back().emplace(quoted).second)
+        if (!isKey || open.empty())
+            continue;
+        if (std::ranges::count(open.back(), quoted) > 0)
             file.Report(file.LineOf(quoted), Format("\"{0}\" stands here twice, and only the last one counts", quoted));
+        open.back().push_back(quoted);
     }
 }
 

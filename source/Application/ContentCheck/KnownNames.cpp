@@ -85,12 +85,11 @@ KnownNames::KnownNames() {
 }
 
 void KnownNames::AddFile(const fs::path &path, const std::string &name) {
-    AddUse(identifiers.emplace_back(name.substr(0, name.rfind('.'))));
-    AddUse(identifiers.emplace_back(name.substr(0, name.rfind('/'))));
-    paths.insert(name);
-    paths.insert(name.substr(0, name.rfind('.')));
-    for (size_t end = name.rfind('/'); end != name.npos && paths.insert(name.substr(0, end)).second;)
-        end = name.rfind('/', end - 1);
+    const std::string_view identifier = identifiers.emplace_back(name.substr(0, name.rfind('.')));
+    AddUse(identifier);
+    AddUse(identifier.substr(0, identifier.rfind('/')));
+    for (size_t end = identifier.size(); end != name.npos && paths.insert(identifier.substr(0, end)).second;)
+        end = identifier.rfind('/', end - 1);
     if (!name.ends_with(".json"))
         return;
     File &file = files.emplace_back(File{name, ReadFile(path), {}});

@@ -41,8 +41,8 @@ public:
 
     const std::deque<File> &Files() const { return files; }
     const File *Find(std::string_view name) const;
-    // Of files of any kind, with and without their endings, and of folders.
-    const NameSet &Paths() const { return paths; }
+    // Of files of any kind, without their endings, and of folders.
+    const std::unordered_set<std::string_view> &Paths() const { return paths; }
     // The keys of all that can be paid.
     const NameSet &Rewards() const { return rewards; }
 
@@ -64,7 +64,7 @@ private:
     std::unordered_map<std::string_view, int> uses;
     // Of files, which the names lie in.
     std::deque<std::string> identifiers;
-    NameSet paths;
+    std::unordered_set<std::string_view> paths;
     NameSet rewards;
 };
 
