@@ -68,6 +68,7 @@ change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     '9: There is no text "five_wins_txt"; did you mean "five_wins_text"?'
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' '3: There is no reward "Coinz"; did you mean "Coins"?'
 change levels/002.json 's/"movesLeft"/"movesleft"/' '4: Nothing reads "movesleft"; did you mean "movesLeft"?'
+change levels/004.json 's/"movesLeft": /&-/; 0,/"count": /s//&-/' "4: An amount can't be negative" "17: An amount can't be negative"
 # Nobody opens these before a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' '5: Expected a comma or the end of the object'
 change events/big-order/Main.json 's/icons.trophy/&s/' \

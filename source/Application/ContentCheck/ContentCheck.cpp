@@ -153,7 +153,7 @@ void CheckAmounts(const KnownNames::File &file) {
             continue;
         if (key == "price" || key == "cost")
             file.Report(file.LineOf(key), "A price can't be negative");
-        if (key == "amount" || key == "quantity")
+        if (key == "amount" || key == "quantity" || key == "movesLeft" || (key == "count" && file.IsIn("levels")))
             file.Report(file.LineOf(key), "An amount can't be negative");
     }
 }
