@@ -9,7 +9,7 @@
 namespace Hostside {
 
 // One file is read in any case.
-static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoading::IsOn() ? 12 : 3); }
+static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoading::IsOn() ? 12 : 4); }
 // Who gets something then opens a popup, for instance, which takes its time too. With less than this left he has to
 // wait.
 static constexpr TimeSpan neededToHandOut = TimeSpan::FromTicks(2 * TimeSpan::TicksPerMillisecond);

@@ -2,7 +2,7 @@
 
 namespace Hostside {
 
-// As long as there is one, loading gets most of each frame instead of a fifth: for a splash, where little moves.
+// As long as there is one, loading gets most of each frame instead of a quarter: for a splash, where little moves.
 class HurriedLoading {
 public:
     HurriedLoading() { ++count; }
