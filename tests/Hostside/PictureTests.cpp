@@ -122,6 +122,17 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
     EXPECT_THROW(Texture2D::Create(0, 1), OutOfRangeError);
 }
 
+TEST_F(PictureTest, ShapesThatCannotBeDrawnAreToldOnce) {
+    Folders::SetRoot(folder);
+    const std::string file = "<g xmlns='http://www.w3.org/2000/svg' width='8' height='8'/>";
+    EXPECT_EQ(ToText(Texture2D::Decode(file, "odd")->GetPixel(0, 0)), "#00000000");
+    EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("odd: The picture cannot be read")));
+    const std::shared_ptr<const Picture> picture = Picture::Decode(file);
+    picture->BeginDrawing({8, 8});
+    while (picture->IsDrawing())
+        EXPECT_FALSE(picture->TakeDrawing());
+}
+
 TEST_F(PictureTest, LargeDrawingsAreKeptAndDamagedOnesMadeAnew) {
     Folders::SetRoot(folder);
     DrawAhead(svg, {64, 32});

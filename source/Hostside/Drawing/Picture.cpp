@@ -218,7 +218,12 @@ void Picture::BeginDrawing(const Vector2Int &pixels) const {
 std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     if (!IsDrawing() || drawing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return std::nullopt;
-    return drawing.get();
+    try {
+        return drawing.get();
+    } catch (const FormatError &) {
+        // The smaller one that is shown has told that.
+        return std::nullopt;
+    }
 }
 
 static std::filesystem::path DrawingsFolder() { return Folders::Cache() / "pictures"; }
