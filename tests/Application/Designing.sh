@@ -87,6 +87,9 @@ quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'
 event shopFlyer 's/"shop"/"ourOwnShop"/'
 event ladderSale 's/"then"/"andSoOn"/'
+slip store/screen/roots/storeLayout.json events/five-wins/roots/storeLayout.json \
+    's/"itemID": "more", \("type": "StoreMoreButton"\)/\1, "itemID": "evenMore"/'
+slip backend/config/asset.json backend/config/asset.json 's/"b": {/& "themes\/winter": { "@bundle": "autumn" },/'
 
 "$program" --content content --data player --frames 1 2>>said
 diff <(sort expected) <(sort said)

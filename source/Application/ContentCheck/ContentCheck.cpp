@@ -54,13 +54,20 @@ void CheckForm(const KnownNames::File &file) {
 void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
     if (file.name.starts_with("backend/bundles/"))
         return;
+    const KnownNames::File *const downloads = known.Find("backend/config/asset.json");
+    const auto mayBeDownloaded = [&](std::string_view path) {
+        return downloads && std::ranges::any_of(downloads->quoted, [&](std::string_view folder) {
+                   return path.starts_with(folder) && (path.size() == folder.size() || path[folder.size()] == '/');
+               });
+    };
     for (const std::string_view quoted : file.quoted) {
         const size_t separator = quoted.find('/');
         if (separator == quoted.npos || !known.Paths().contains(quoted.substr(0, separator)))
             continue;
         const std::string_view path = quoted.substr(0, quoted.find('#'));
         // Fonts and the like are named with their endings.
-        if (!known.Paths().contains(path) && !known.Paths().contains(path.substr(0, path.rfind('.'))))
+        if (!known.Paths().contains(path) && !known.Paths().contains(path.substr(0, path.rfind('.'))) &&
+            !mayBeDownloaded(path))
             file.Report(file.LineOf(quoted),
                         Format("There is no file \"{0}\"{1}", path, SuggestionFrom(known.Paths(), path)));
     }
@@ -171,17 +178,27 @@ void CheckProducts(const KnownNames::File &file, const NameSet &products) {
 }
 
 // What the store's shelves name and nobody sells is missing there. Videos and the button for more are no items.
-void CheckItems(const KnownNames::File &file, const NameSet &items, const KnownNames &known) {
-    for (size_t i = 1; i < file.quoted.size(); ++i) {
-        const std::string_view item = file.quoted[i];
-        if (file.quoted[i - 1] != "itemID" || item.starts_with("com.") || items.contains(item) || known.IsInCode(item))
-            continue;
-        const std::string_view type = i + 2 < file.quoted.size() ? file.quoted[i + 2] : "";
-        if (type != "StoreVideoAdLives" && type != "StoreMoreButton")
-            file.Report(file.LineOf(item),
-                        Format("No item for sale is called \"{0}\"{1}", item, SuggestionFrom(items, item)));
+class ItemCheck : TreeWalk {
+public:
+    ItemCheck(const KnownNames::File &file, const KnownNames &known, const NameSet &items)
+        : TreeWalk(file), known(known), items(items) {}
+
+    void Check(const Value &value) {
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (key != "itemID")
+                return Check(member);
+            const std::string_view item = member.AsText();
+            const Value *const type = value.AsDictionary().Find("type");
+            const bool isItem = !type || (*type != Value("StoreVideoAdLives") && *type != Value("StoreMoreButton"));
+            if (isItem && !item.starts_with("com.") && !items.contains(item) && !known.IsInCode(item))
+                Report(Format("No item for sale is called \"{0}\"{1}", item, SuggestionFrom(items, item)));
+        });
     }
-}
+
+private:
+    const KnownNames &known;
+    const NameSet &items;
+};
 
 // An episode without one is played on a spare island that has no name.
 void CheckIslands(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
@@ -341,10 +358,10 @@ private:
     const KnownNames &known;
 };
 
-template <typename Check>
-void CheckTree(const KnownNames::File &file, const KnownNames &known) {
+template <typename Check, typename... More>
+void CheckTree(const KnownNames::File &file, const KnownNames &known, const More &...more) {
     try {
-        Check(file, known).Check(Json::Parse(file.text));
+        Check(file, known, more...).Check(Json::Parse(file.text));
     } catch (const Error &) {
         // Who reads the file tells that it is no such thing.
     }
@@ -378,7 +395,8 @@ void CheckContent() {
         if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
             CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
-        CheckItems(file, items, known);
+        if (std::ranges::count(file.quoted, "itemID") > 0)
+            CheckTree<ItemCheck>(file, known, items);
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckIslands(file, known, texts);
         CheckIds(file, ids);
