@@ -114,6 +114,18 @@ TEST_F(SoundTest, PitchStretchesBetweenTheSamples) {
     EXPECT_THAT(heard, testing::ElementsAre(0, 0, 50, -50, 100, -100, 150, -150));
 }
 
+TEST_F(SoundTest, OneSideIsHeardOnBothAndGoesRound) {
+    ::WriteWave(ContentLoader::Current().Root() / "steps.wav", {0, 100, 200, 300}, 1);
+    source->SetClip(ContentLoader::Current().Load<AudioClip>("steps").Get());
+    source->SetPitch(0.5f);
+    source->SetLoops(true);
+    source->Play();
+    AudioSamples heard(20);
+    AudioMixer::Current().Mix(heard);
+    EXPECT_THAT(heard, testing::ElementsAre(0, 0, 50, 50, 100, 100, 150, 150, 200, 200, 250, 250, 300, 300, 150, 150, 0,
+                                            0, 50, 50));
+}
+
 // The library has speakers of its own that nobody hears.
 TEST_F(SoundTest, OpenSpeakersPlayWithoutFramesAndStayOpenOverAReset) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
