@@ -54,8 +54,8 @@ void CheckForm(const KnownNames::File &file) {
 void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
     if (file.name.starts_with("backend/bundles/"))
         return;
-    const KnownNames::File *const downloads = known.Find("backend/config/asset.json");
     const auto mayBeDownloaded = [&](std::string_view path) {
+        const KnownNames::File *const downloads = known.Find("backend/config/asset.json");
         return downloads && std::ranges::any_of(downloads->quoted, [&](std::string_view folder) {
                    return path.starts_with(folder) && (path.size() == folder.size() || path[folder.size()] == '/');
                });
