@@ -125,10 +125,12 @@ void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const 
 
 // {"key": "Coins", "quantity": 5} and {"type": "Coins", "amount": 5}
 void CheckRewards(const KnownNames::File &file, const KnownNames &known) {
-    for (size_t i = 2; i < file.quoted.size(); ++i) {
-        const std::string_view before = file.quoted[i - 2], name = file.quoted[i - 1], behind = file.quoted[i];
-        const bool isReward = (before == "key" && behind == "quantity") || (before == "type" && behind == "amount") ||
-                              before == "currency";
+    for (size_t i = 1; i < file.quoted.size(); ++i) {
+        const std::string_view before = file.quoted[i - 1], name = file.quoted[i],
+                               behind = i + 1 < file.quoted.size() ? file.quoted[i + 1] : "";
+        const bool isCurrency = before == "currency" && file.text[size_t(before.end() - file.text.data()) + 1] == ':';
+        const bool isReward =
+            (before == "key" && behind == "quantity") || (before == "type" && behind == "amount") || isCurrency;
         // Of what is nothing at all the check of the calendar tells.
         const bool isToldElsewhere = file.IsIn("backend/calendar") && !known.Has(name);
         if (isReward && !known.Rewards().contains(name) && !isToldElsewhere)

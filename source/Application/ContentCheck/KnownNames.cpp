@@ -101,11 +101,11 @@ void KnownNames::AddFile(const fs::path &path, const std::string &name) {
 }
 
 void KnownNames::AddRewards(const File &list) {
-    for (size_t i = 2; i < list.quoted.size(); ++i) {
+    for (size_t i = 1; i < list.quoted.size(); ++i) {
         // Their pictures and what chests hold have keys as well.
-        const std::string_view behind = list.quoted[i];
-        if (list.quoted[i - 2] == "key" && behind != "value" && behind != "quantity")
-            rewards.emplace(list.quoted[i - 1]);
+        const std::string_view behind = i + 1 < list.quoted.size() ? list.quoted[i + 1] : "";
+        if (list.quoted[i - 1] == "key" && behind != "value" && behind != "quantity")
+            rewards.emplace(list.quoted[i]);
     }
 }
 
