@@ -1,12 +1,10 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/CRMv3ActionStrategy.h"
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Flow/IGameController.h"
 #include "Game/Map/Badges/BindableMapBadge.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "GameServices/crm/v3/actions/MapBadgeAction.h"
@@ -102,11 +100,6 @@ void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
     processing = false;
 }
 
-static bool IsPlayerStillAtTheMap() {
-    const Norvex::ServiceRef<IGameController> flow;
-    return flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE) && !Services::Popup()->Showing();
-}
-
 // From here on it takes its taps, and runs what is behind it.
 void CRMMapBadgeContainer::ShowAction() {
     MapBadgeAction &action = *currentMapBadgeAction;
@@ -117,7 +110,7 @@ void CRMMapBadgeContainer::ShowAction() {
     action.OnCancelled.Add(over);
     // What is behind it will be paid for later, and is not offered again meanwhile.
     action.OnLinkedActionClosed.Add(Delegate(this, &CRMMapBadgeContainer::OnLinkedActionClosed));
-    action.MayStartLinkedAction = &IsPlayerStillAtTheMap;
+    action.MayStartLinkedAction = &MayBadgeOpen;
     action.AttachTo(*Host());
     action.Start();
     for (int i = 0; i < GetTransform()->ChildCount(); ++i)

@@ -1,6 +1,7 @@
 #include "Game/Campaigns/CRMSaleBadge.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Campaigns/CRMv3ActionStrategy.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 
@@ -137,10 +138,10 @@ void CRMSaleBadge::Show() {
 
 void CRMSaleBadge::OnTapAnswered(const Actions &actions) {
     processing = false;
+    if (actions.empty() || !MayBadgeOpen())
+        return ICRMv3ActionStrategy::DisposeOf(actions);
     for (size_t i = 1; i < actions.size(); ++i)
         actions[i]->Dispose();
-    if (actions.empty())
-        return;
     startedAction = actions.front();
     startedAction->OnCompleted.Add(Delegate(this, &CRMSaleBadge::OnStartedActionCompleted));
     startedAction->Start();

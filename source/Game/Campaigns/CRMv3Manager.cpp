@@ -6,6 +6,7 @@
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/PopupEvents.h"
+#include "Game/Map/IMapPages.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -62,7 +63,8 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
     CheckTrigger(trigger,
                  {this,
                   [=, this, asked = endedGreetings](const Actions &actions) {
-                      if (!*isAnswered && asked == endedGreetings) {
+                      const bool isTooLate = trigger == "out_of_lives" && !IMapPages::IsPlayerStillAtTheMap();
+                      if (!*isAnswered && asked == endedGreetings && !isTooLate) {
                           *isAnswered = true;
                           return OnActions(trigger, actions, onCheckComplete);
                       }

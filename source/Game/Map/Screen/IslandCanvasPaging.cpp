@@ -4,6 +4,7 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameControllerUtils.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/Screen/IslandCanvasViewV2.h"
 #include "Game/Map/Screen/IslandPagination.h"
@@ -171,7 +172,17 @@ void IslandCanvasV2NavigationScroller::OnBeginDrag(PointerEvent &event) {
 bool IMapPages::IsOnOtherPage() {
     const IslandPagination *map = IslandPagination::Find();
     const auto pages = map ? map->GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>() : nullptr;
-    return pages && !pages->IsCurrentLocation(HudLayoutPages::HOME);
+    return pages && (!pages->IsCurrentLocation(HudLayoutPages::HOME) || pages->IsOpeningPage());
+}
+
+bool IMapPages::IsPlayerStillAtTheMap() {
+    const ServiceRef<IGameController> flow;
+    if (!flow)
+        return false;
+    // He may have tapped something in this very frame.
+    flow->StateAnimator().Advance(0);
+    return flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE) && !IsOnOtherPage() &&
+           !Services::Popup()->Showing();
 }
 
 void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::string> &layout,

@@ -158,6 +158,8 @@ public:
     // At once, if it is laid out and not there yet.
     void MakePage(std::string_view locId) const;
     void LoadPage(std::string_view locId) const;
+    // A tab was tapped, and its page is still being made.
+    bool IsOpeningPage() const { return !openingPage.IsOver(); }
     // Also those that are not laid out.
     void ShowHideLocations(bool show) const;
     void RefreshLocations() const;

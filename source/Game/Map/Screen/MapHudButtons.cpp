@@ -4,6 +4,7 @@
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/StoreEvents.h"
+#include "Game/Map/IMapPages.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 
@@ -34,7 +35,10 @@ void HeartsButton::OnPointerClick(PointerEvent &) {
         return;
     const ICurrency &hearts = *ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::HEARTS);
     if (const ServiceRef<ICRMv3Manager> campaigns; campaigns && hearts.Quantity() < 1)
-        campaigns->CheckTrigger("out_of_lives", Delegate(this, &HeartsButton::OpenLivesStore));
+        campaigns->CheckTrigger("out_of_lives", {this, [this] {
+                                                     if (IMapPages::IsPlayerStillAtTheMap())
+                                                         OpenLivesStore();
+                                                 }});
     else
         OpenLivesStore();
 }
