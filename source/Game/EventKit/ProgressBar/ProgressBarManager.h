@@ -23,6 +23,8 @@ public:
 
     // The last one that was shown, also if it has been dismissed since; none before the first.
     IEventProgressBarViewController *TryGetActiveViewController() const { return activeViewController; }
+    // So long the bar that has been chosen isn't shown.
+    bool IsLoading() const { return loadingFeedback->IsActiveSelf(); }
     void DisableAllViews() const;
 
     static void Describe(TypeDescription<ProgressBarManager> type);

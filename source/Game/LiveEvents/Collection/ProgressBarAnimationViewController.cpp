@@ -33,18 +33,11 @@ public:
             screens ? screens->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome) : nullptr;
         if (!mapHud)
             return Fail("ProgressBarAnimationViewController could not get mapHudComponent from ComponentRegistry");
-        const auto *bars = mapHud->GetComponent<ProgressBarManager>();
+        const Ref<ProgressBarManager> bars = mapHud->GetComponent<ProgressBarManager>();
         if (!bars)
             return Fail("ProgressBarAnimationViewController could not get progressBarManager from mapHudComponent");
-        IEventProgressBarViewController *active = bars->TryGetActiveViewController();
-        if (!active) {
-            TypedLogger().Info("ProgressBarAnimationViewController no active eventProgressBarViewController");
-            return Complete();
-        }
-        auto *collection = dynamic_cast<CollectionV2EventIslandProgressBarViewController *>(active);
-        if (!collection)
-            return Fail("ProgressBarAnimationViewController activeProgressBarViewController is not collectionV2");
-        Play(*collection);
+        playRoutine.Stop();
+        playRoutine = Services::Async()->StartRoutine(PlayOnceLoaded(bars));
     }
 
     static void Describe(TypeDescription<ProgressBarAnimationViewController> type) {
@@ -52,6 +45,21 @@ public:
     }
 
 private:
+    // Otherwise what a tier brings would be neither paid nor shown before the player's next return to the map.
+    Routine PlayOnceLoaded(Ref<ProgressBarManager> bars) {
+        while (bars && bars->IsLoading())
+            co_await NextFrame();
+        IEventProgressBarViewController *active = bars ? bars->TryGetActiveViewController() : nullptr;
+        if (!active) {
+            TypedLogger().Info("ProgressBarAnimationViewController no active eventProgressBarViewController");
+            co_return Complete();
+        }
+        if (auto *collection = dynamic_cast<CollectionV2EventIslandProgressBarViewController *>(active))
+            Play(*collection);
+        else
+            Fail("ProgressBarAnimationViewController activeProgressBarViewController is not collectionV2");
+    }
+
     void Play(CollectionV2EventIslandProgressBarViewController &collection) {
         EventService &events = *Services::Event();
         events.AddEventHandler<DisplayProgressBarAnimationDone>(this, &Self::OnDisplayProgressBarAnimationDone);
@@ -109,6 +117,7 @@ private:
         Complete();
     }
 
+    Routine playRoutine;
     Routine fallbackMaxTimeExecutionRoutine;
     bool isPaused = false;
     bool isRunning = false;
