@@ -23,16 +23,30 @@ static Component *FindMapHud() {
     return screens ? screens->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome) : nullptr;
 }
 
+// What a badge has to show must not be missed because the badge itself is still being loaded. A new one learns of its
+// event a frame later.
+static void OnceAllAreThere(BadgeManager &badges, const Action &action) {
+    if (!badges.TryUpdateBadgeLayout([action] { Services::Async()->OnNextFrame(action); }))
+        action();
+}
+
 static const WendalSmallFeatureConfig &Times() { return *Services::Config()->Get<WendalSmallFeatureConfig>(); }
+
+// In seconds.
+static constexpr float FALLBACK_MAX_TIME = 10;
+
+static float MaxTime() {
+    for (const float time : {Times().badgeSliderExecutionTime, Times().badgeTriggerExecutionTime})
+        if (time >= 0)
+            return time;
+    return FALLBACK_MAX_TIME;
+}
 
 static std::string WhatOf(const std::exception &error) { return error.what(); }
 
 // Their notices slide out.
 class BadgeSliderTrigger final : public ScriptableSequencedTrigger {
 public:
-    // In seconds.
-    static constexpr float FALLBACK_MAX_TIME = 10;
-
     void Execute(Action onComplete) override {
         ScriptableSequencedTrigger::Execute(std::move(onComplete));
         Component *const mapHud = FindMapHud();
@@ -41,15 +55,15 @@ public:
             TypedLogger().Error("BadgeSliderTrigger could not get SliderManager");
             return Complete();
         }
+        // The player may have gone on to a level during the steps before this one.
+        if (!badges->Host()->IsActiveInHierarchy())
+            return Complete();
         maxTimeRoutine.Stop();
         isRunning = true;
-        try {
-            badges->SliderManager().OnMapRefresh();
-            badges->SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
-        } catch (const std::exception &error) {
-            TypedLogger().Error("Exception on badge sliders. Exception:{0}", WhatOf(error));
-            return Complete();
-        }
+        OnceAllAreThere(*badges, {this, [this, badges = Ref(badges)] {
+                                      if (badges)
+                                          PlaySliders(*badges);
+                                  }});
         // They may have had nothing to tell.
         if (isRunning)
             maxTimeRoutine =
@@ -59,11 +73,16 @@ public:
     static void Describe(TypeDescription<BadgeSliderTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
 
 private:
-    static float MaxTime() {
-        for (const float time : {Times().badgeSliderExecutionTime, Times().badgeTriggerExecutionTime})
-            if (time >= 0)
-                return time;
-        return FALLBACK_MAX_TIME;
+    void PlaySliders(const BadgeManager &badges) {
+        if (!isRunning)
+            return;
+        try {
+            badges.SliderManager().OnMapRefresh();
+            badges.SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
+        } catch (const std::exception &error) {
+            TypedLogger().Error("Exception on badge sliders. Exception:{0}", WhatOf(error));
+            Complete();
+        }
     }
     void CompleteFallback() {
         TypedLogger().Warn("Completing BadgeSliderTrigger on fallback max time.");
@@ -85,35 +104,41 @@ class BadgeAnimationTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {
         ScriptableSequencedTrigger::Execute(std::move(onComplete));
-        badgeAnimMaxTimeRoutine.Stop();
-        float time = 0;
-        try {
-            time = PlayAnimations();
-        } catch (const std::exception &error) {
-            TypedLogger().Error("Exception on badge animations. Exception:{0}", WhatOf(error));
-        }
-        if (time > 0)
-            badgeAnimMaxTimeRoutine =
-                Services::Async()->AfterDelay(time, Delegate(this, &BadgeAnimationTrigger::Complete));
-        else
-            Complete();
-    }
-
-    static void Describe(TypeDescription<BadgeAnimationTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
-
-private:
-    // Answers how long to wait for them.
-    float PlayAnimations() {
         Component *const mapHud = FindMapHud();
         const auto badges = mapHud ? mapHud->GetComponent<BadgeManager>() : nullptr;
         if (!badges) {
             TypedLogger().Error(mapHud ? "BadgeAnimationTrigger could not get badgeManager from mapHudComponent"
                                        : "BadgeAnimationTrigger could not get mapHudComponent from ComponentRegistry");
-            return 0;
+            return Complete();
         }
-        const float longest = badges->PlayMapAnimations();
-        const float configured = Times().badgeTriggerExecutionTime;
-        return configured >= 0 && longest > 0 ? configured : longest;
+        CompleteAfter(MaxTime());
+        OnceAllAreThere(*badges, {this, [this, badges = Ref(badges)] {
+                                      if (badges)
+                                          Play(*badges);
+                                  }});
+    }
+
+    static void Describe(TypeDescription<BadgeAnimationTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
+
+private:
+    void Play(BadgeManager &badges) {
+        float time = 0;
+        try {
+            const float longest = badges.PlayMapAnimations();
+            const float configured = Times().badgeTriggerExecutionTime;
+            time = configured >= 0 && longest > 0 ? configured : longest;
+        } catch (const std::exception &error) {
+            TypedLogger().Error("Exception on badge animations. Exception:{0}", WhatOf(error));
+        }
+        if (time > 0)
+            CompleteAfter(time);
+        else
+            Complete();
+    }
+    void CompleteAfter(float seconds) {
+        badgeAnimMaxTimeRoutine.Stop();
+        badgeAnimMaxTimeRoutine =
+            Services::Async()->AfterDelay(seconds, Delegate(this, &BadgeAnimationTrigger::Complete));
     }
     void Complete() override {
         badgeAnimMaxTimeRoutine.Stop();
