@@ -3,6 +3,7 @@
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/EconomyEvents.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -45,8 +46,10 @@ void OutOfLivesPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
+// A second tap on the play button, while this was being loaded, must not open it again.
 void OutOfLivesPopup::Close() {
     StopListening();
+    Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
     ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::COMPLETED);
     BasePopup::Close();
 }
