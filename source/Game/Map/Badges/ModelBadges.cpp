@@ -105,10 +105,13 @@ void BaseQuestBadge::BindComponents() {
 
 // The others
 
-void BaseAchievementBadge::OnStart() {
+IAchievementModel *BaseAchievementBadge::AchievementModel() const {
     const ServiceRef<IAchievementModelManager> achievements;
-    achievementModel = achievements ? achievements->GetById<IAchievementModel>(id) : nullptr;
-    if (achievementModel && achievementModel->IsActive())
+    return achievements ? achievements->GetById<IAchievementModel>(id) : nullptr;
+}
+
+void BaseAchievementBadge::OnStart() {
+    if (AchievementModel() && AchievementModel()->IsActive())
         AbstractModelBadge::OnStart();
 }
 

@@ -68,16 +68,14 @@ protected:
 
 class BaseAchievementBadge : public AbstractModelBadge {
 public:
-    Norvex::IComponentHolder *Model() const override { return achievementModel.Get(); }
+    Norvex::IComponentHolder *Model() const override { return AchievementModel(); }
 
     static void Describe(TypeDescription<BaseAchievementBadge> type);
 
 protected:
     void OnStart() override;
-    IAchievementModel *AchievementModel() const { return achievementModel.Get(); }
-
-private:
-    Ref<IAchievementModel> achievementModel;
+    // That of now: all are made anew when the whole state of the player is replaced.
+    IAchievementModel *AchievementModel() const;
 };
 
 class BaseTimeboxBadge : public AbstractBadge {
