@@ -66,6 +66,9 @@ void BlockadeService::WhenNotBlocked(int mask, Action action) {
         if (IsBlocked(mask))
             return;
         Services::Event()->RemoveEventHandler<StopBlockadeEvent>(*waiting);
+        // Blockades also end with a program that is closed while it starts. Nobody may begin then.
+        if (const auto async = Services::Async(); async && !async->Dispatcher())
+            return;
         action();
     });
 }
