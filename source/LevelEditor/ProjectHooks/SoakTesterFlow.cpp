@@ -134,8 +134,12 @@ Routine SoakHelpers::WaitStartupReady(LevelPlayer *levelPlayer) {
 
 // Into a level, and out of it
 
+// The card before the level may take long to load.
 Routine SoakHelpers::GameStartFlow(LevelPlayer *) {
-    return WaitForAnyPopupsAndExec({}, 0, 1, false, CanvasViewType::PRE_LEVEL);
+    const HouseRules::Flow &states = HouseRules::Current().flow;
+    do
+        co_await WaitForAnyPopupsAndExec({}, 0, 1, false, CanvasViewType::PRE_LEVEL);
+    while (IsInState(states.preLevel) || IsInState(states.preLevelAgain));
 }
 
 static bool ShowsWinWithoutCard() {
