@@ -138,6 +138,12 @@ void InLevelSettingsMenu::InternalClose(bool animate, const Action &onCloseCompl
     Services::Event()->Dispatch<LevelHudClosedEvent>();
 }
 
+// The level may be left while the menu moves out. It would lie over the next one, and could not be closed.
+void InLevelSettingsMenu::OnDisabled() {
+    if (!isOpen && !animation.IsOver())
+        EnableComponents(false);
+}
+
 void InLevelSettingsMenu::SetPetInteractibility(bool interactibility) const {
     const Transform *pets = GetTransform()->Parent()->Find("PetContainer");
     if (Button *pet = pets && pets->ChildCount() > 0 ? pets->Child(0)->GetComponent<Button>() : nullptr)

@@ -74,6 +74,7 @@ public:
     static void Describe(TypeDescription<InLevelSettingsMenu> type);
 
 private:
+    void OnDisabled() override;
     // Without the animation nobody is called back.
     void InternalClose(bool animate, const Action &onCloseComplete);
     void EnableComponents(bool enable) const;

@@ -266,6 +266,14 @@ TEST_F(HudTest, TheGameIsPausedWhileTheMenuIsOpen) {
     EXPECT_FALSE(flow.GetBool(GameControllerState::PAUSED));
 
     hud.ToggleSettingsMenu();
+    Step(30);
+    hud.ToggleSettingsMenu();
+    hud.Host()->SetActive(false);
+    hud.Host()->SetActive(true);
+    Step(30);
+    EXPECT_FALSE(flow.GetBool(GameControllerState::PAUSED)) << "It was on its way out";
+
+    hud.ToggleSettingsMenu();
     hud.OnQuitLevelButtonClick();
     EXPECT_TRUE(Flow().IsInState(GameControllerState::PLAY_GAME_STATE));
     Step(30);
