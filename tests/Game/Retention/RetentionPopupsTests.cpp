@@ -29,7 +29,7 @@ const ValidatorCases cases(
 
 TEST_F(EventPopupsTest, AGiftForTheReturnComesInItsChest) {
     ProvideAchievement<FakeGifts>();
-    ExpectGrantWhenChosen("ScriptableSequencedLapsedPlayerV2RewardPopup", "TryGrantReward", true);
+    ExpectGrantWhenChosen("ScriptableSequencedLapsedPlayerV2RewardPopup", "TryGrantReward", "");
 }
 
 }

@@ -30,8 +30,8 @@ public:
     }
 
 private:
-    // The rewards come out of the badge. Without one they are shown all the same.
-    static std::shared_ptr<RewardSetData> GetRewardSetData() {
+    // The rewards come out of the badge. Without one, or while it loads, they are shown all the same.
+    std::shared_ptr<RewardSetData> GetRewardSetData() const {
         TypedLogger &logger = Services::GetLogger<DailySpecialRewardPopupData>();
         const Component *rect = ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(
             ScreenOrientation::Portrait, UIComponentRegistryKey::DailySpecialBadge);
@@ -40,7 +40,10 @@ private:
         logger.Log(rect ? LogLevel::Error : LogLevel::Warn,
                    rect ? "[GetRewardSetData] DailySpecialGemBadge component is null."
                         : "[GetRewardSetData] DailySpecialBadge rect is null.");
-        return nullptr;
+        const auto withoutBadge = std::make_shared<RewardSetData>();
+        withoutBadge->containerScreenTitleTextKey = withoutBadge->rewardsScreenTitleTextKey =
+            scriptablePopupConfig->Data()->title;
+        return withoutBadge;
     }
 
     Ref<ScriptableMajorRewardFlowPopupConfig> scriptablePopupConfig;

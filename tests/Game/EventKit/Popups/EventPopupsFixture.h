@@ -98,7 +98,7 @@ protected:
 
     // Such a candidate of a sequence grants its rewards when it is chosen. The name is that of the fact by which there
     // are some.
-    void ExpectGrantWhenChosen(std::string_view candidateType, std::string_view grant, bool hasChest) {
+    void ExpectGrantWhenChosen(std::string_view candidateType, std::string_view grant, std::string_view screenTitle) {
         Provide<Norvex::IRewardFlowManager, PendingRewards>();
         SequencedPopup &candidate =
             Make<ScriptableSequencedPopup<>>(Format(R"({{"type": "{0}", "data": {{"scriptablePopupConfig": "#popup"}},
@@ -113,7 +113,8 @@ protected:
         const auto config = std::dynamic_pointer_cast<MajorRewardFlowPopupConfig>(candidate.CreatePopupConfig(nullptr));
         ASSERT_TRUE(config);
         EXPECT_EQ(config->title, "gift");
-        EXPECT_EQ(config->RewardSetData() != nullptr, hasChest);
+        ASSERT_TRUE(config->RewardSetData());
+        EXPECT_EQ(config->RewardSetData()->rewardsScreenTitleTextKey, screenTitle);
     }
 
     FakeEventModelManager &events = Provide<Norvex::IEventModelManager, FakeEventModelManager>();

@@ -32,7 +32,7 @@ const ValidatorCases cases([] { ProvideEvent<FakeDailyTasks>(); },
 
 TEST_F(EventPopupsTest, DailyTasksPayWithoutTheirBadge) {
     ProvideEvent<FakeDailyTasks>();
-    ExpectGrantWhenChosen("ScriptableDailySpecialRewardFlowSequencedEventPopup", "TryClaimAllTaskRewards", false);
+    ExpectGrantWhenChosen("ScriptableDailySpecialRewardFlowSequencedEventPopup", "TryClaimAllTaskRewards", "gift");
 }
 
 struct FakeSpecials : QuestOfFacts, IDailySpecialsQuestModel {};
