@@ -59,9 +59,10 @@ TEST_F(DrawingTest, ALargePictureOfShapesIsShownAsADraftUntilAnotherThreadHasDra
     ContentLoader::Current().Mount("pages",
                                    {{"stripe.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512">
         <rect width="512" height="512" fill="#00F"/><rect x="255" width="2" height="512" fill="#F00"/></svg>)"}});
+    window->SetSize({512, 512});
     SpriteRenderer &shown = *AddSquare(Color::White);
     shown.SetSprite(ContentLoader::Current().Load<Sprite>("pages/stripe").Get());
-    shown.GetTransform()->SetLocalScale(Vector3::One * 2000);
+    shown.GetTransform()->SetLocalScale(Vector3::One * 5);
     EXPECT_NE(ColorAfterFrame({0, 0, 0}), "#FF0000");
     EXPECT_NE(ColorAt({0, 0, 0}), "#0000FF");
     for (int frame = 0; frame < 30'000 && ColorAfterFrame({0, 0, 0}) != "#FF0000"; ++frame)
