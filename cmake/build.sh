@@ -30,5 +30,7 @@ build() {
         cmake --preset "$preset" >/dev/null
     fi
     [[ -t 1 ]] || quiet=(--quiet)
-    cmake --build "build/$preset" ${1:+--target "$@"} -- "${quiet[@]}"
+    # Ninja starts two compilers more than there are processors, and these then take each other's cache away: a tenth.
+    CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)} \
+        cmake --build "build/$preset" ${1:+--target "$@"} -- "${quiet[@]}"
 }
