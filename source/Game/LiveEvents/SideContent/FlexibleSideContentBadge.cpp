@@ -80,8 +80,6 @@ void FlexibleSideContentBadge::UpdateProgress() {
 void FlexibleSideContentBadge::UpdateTimer(int64_t timeLeft) {
     view->SetBottomContainerText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(timeLeft));
     view->SetBottomContainerImageTint(IsOnLowTime() ? lowTimeBottomContainerColor : defaultBottomContainerColor);
-    if (timeLeft < 1 && EventModel() && EventModel()->IsActive())
-        EventModel()->TerminateEvent();
 }
 
 void FlexibleSideContentBadge::Show() {

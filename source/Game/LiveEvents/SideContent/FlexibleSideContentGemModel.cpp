@@ -3,11 +3,17 @@
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentTrackingComponent.h"
+#include "Game/Map/IMapPages.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/TimeLeft.h"
@@ -47,6 +53,7 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
     if (!data.LevelPool.empty())
         SetUpLevelPool(data);
     CacheTierRewards();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining));
     initialized = true;
     // The game ended, or the answer was lost, between its start and its activation.
     if (GemUserEvent()->State == GemUserEventState::InProgress && StartTime() == 0)
@@ -124,6 +131,13 @@ void FlexibleSideContentGemModel::LeaveWorlds() {
         worlds->UnRegisterModel(*this);
 }
 
+// Not by its badge, which may come late or never. Whoever is at its stages or popups is led out by them first.
+void FlexibleSideContentGemModel::CheckTimeRemaining() {
+    if (IsRunning() && StartTime() > 0 && IsEnded() && FlexibleSideContentLevelProgression::CurrentGemModel() != this &&
+        !EventsInPopups::Has(Id()))
+        TerminateEvent();
+}
+
 void FlexibleSideContentGemModel::TerminateEvent() {
     if (isClaimingLastRewards)
         return;
@@ -131,8 +145,20 @@ void FlexibleSideContentGemModel::TerminateEvent() {
     if (unclaimed.empty())
         return FinishEvent();
     isClaimingLastRewards = true;
-    const Action finish(this, &FlexibleSideContentGemModel::FinishEvent);
-    Client().ClaimReward({this, unclaimed}, finish, finish);
+    const Action show(this, [this] { showingLastRewards = Services::Async()->StartRoutine(ShowLastRewards()); });
+    // Of several, one may have been refused.
+    Client().ClaimReward({this, unclaimed}, show, show);
+}
+
+// What greets the player on the map may show them, too. If he is not there, it will when he comes.
+Routine FlexibleSideContentGemModel::ShowLastRewards() {
+    co_await WaitWhile([] {
+        const ServiceRef<UnaskedPopups> greeting;
+        return greeting && greeting->areComing;
+    });
+    if (IMapPages::IsPlayerStillAtTheMap())
+        ServiceRef<IRewardFlowManager>()->ShowPopup({RewardSource()});
+    FinishEvent();
 }
 
 void FlexibleSideContentGemModel::FinishEvent() {
@@ -150,6 +176,9 @@ void FlexibleSideContentGemModel::FinishEvent() {
 }
 
 void FlexibleSideContentGemModel::Dispose() {
+    if (const ServiceRef<SecondTicker> seconds; seconds)
+        seconds->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining), false);
+    showingLastRewards.Stop();
     LeaveWorlds();
     UnRegisterLevelWinProgressCoordinator();
     cachedThemeData = nullptr;

@@ -197,6 +197,8 @@ private:
     void SetLevelProgressState(LevelProgressState state);
     std::vector<std::string> UnclaimedTiers() const;
     void OnRewardClaimed();
+    void CheckTimeRemaining();
+    Routine ShowLastRewards();
     void FinishEvent();
 
     DynamicAssetBundleComponent *BundlesForTheme(const std::string &bundleName, const std::string &guid) const;
@@ -210,6 +212,7 @@ private:
     Ref<FlexibleSideContentThemeData> cachedThemeData;
     bool usesTriggerActivation = false;
     bool isClaimingLastRewards = false;
+    Routine showingLastRewards;
 
     int32_t currentWinCount = 0;
     // Before the last win.

@@ -106,7 +106,11 @@ void FlexibleSideContentStartPopup::OnContinueButton() {
         return Close();
     switch (Config().screenType) {
     case ScreenType::Start:
-        return TransitionToStart(*model);
+        if (!model->IsEnded())
+            return TransitionToStart(*model);
+        // The invitation has stood open for too long.
+        Config().screenType = ScreenType::OutOfTime;
+        return SetupScreen();
     case ScreenType::LoseEnd:
     case ScreenType::WinEnd:
         // The change of worlds closes the popup.

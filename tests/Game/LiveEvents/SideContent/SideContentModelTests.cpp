@@ -220,6 +220,22 @@ TEST_F(SideContentTest, ItsEndPaysWhatWasNotClaimed) {
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
 }
 
+TEST_F(SideContentTest, WithoutABadgeItEndsOnceThePlayerHasLeftItsStages) {
+    Give("InProgress", "data: {}, scores: {levelWin: 0},", {"1"});
+    auto &model = Begin();
+    model.RegisterLevelWinProgressCoordinator();
+    Play<MatchGame::LevelPreWinEvent>(model);
+    StepSeconds(4000);
+    StepSeconds(2);
+    EXPECT_TRUE(model.IsActive());
+
+    Get<ILevelProgressionManager>().SwitchModel(WorldType::DEFAULT, true, false);
+    StepSeconds(2);
+    Step(3);
+    EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
+    EXPECT_TRUE(servers->Event("u").Rewards->Find("1")->Claimed);
+}
+
 TEST_F(SideContentTest, DevelopersDrawItsLevelsAndEndIt) {
     Give("InProgress", begun, {});
     Begin();
