@@ -138,6 +138,26 @@ TEST_F(FilmTest, ItsSoundFollowsTheVolume) {
     EXPECT_EQ(loudness(), 0);
 }
 
+TEST_F(FilmTest, ItCanBeClosedWhileItIsRead) {
+    std::string frames;
+    for (int i = 0; i < 200'000; ++i)
+        frames += R"("", )";
+    const std::string film = R"({"frameRate": 2, "frames": [")" + Square(1) + "\", " + frames + R"(""]})";
+    const auto secondsOf = [](const auto &work) {
+        const auto start = std::chrono::steady_clock::now();
+        work();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    const double reading = secondsOf([&] { Hostside::Film::Read(film); });
+    Load(film);
+    player->Prepare();
+    Step();
+    EXPECT_LT(secondsOf([&] { player->Stop(); }), reading / 2);
+    player->Prepare();
+    StepUntilHeard();
+    EXPECT_EQ(heard, "p");
+}
+
 TEST_F(FilmTest, WhatIsNoFilmIsAFailure) {
     struct {
         std::string content;

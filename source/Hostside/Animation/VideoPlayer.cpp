@@ -5,13 +5,11 @@
 #include "Foundation/Uri.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/SpriteLibrary.h"
+#include "Hostside/Frames/Background.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
-#include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Web/WebRequest.h"
-
-#include <future>
 
 namespace Hostside {
 
@@ -74,11 +72,10 @@ Routine VideoPlayer::LoadFilm(std::string from) {
             problem = "It is no address of a film";
         }
         if (problem.empty()) {
-            // Beside the game: a long film would hold up the frame. Stepped time goes on as if it took none.
-            const std::launch policy =
-                SteppedTime::IsOn() ? std::launch::deferred : std::launch::async | std::launch::deferred;
-            std::future<Film> reading = std::async(
-                policy, [&] { return isFile ? Film::Read(ReadFile(place->LocalPath())) : Film::Read(request.Body()); });
+            // A long film would hold up the frame, also for who stops it meanwhile.
+            std::future<Film> reading = InBackground([file = isFile ? place->LocalPath() : "", body = request.Body()] {
+                return file.empty() ? Film::Read(body) : Film::Read(ReadFile(file));
+            });
             co_await WaitUntil(
                 [&] { return reading.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; });
             try {

@@ -6,7 +6,7 @@
 #include "Hostside/Bundles/BundleCache.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Graphics.h"
-#include "Hostside/Frames/SteppedTime.h"
+#include "Hostside/Frames/Background.h"
 
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
@@ -185,9 +185,8 @@ class PixelPicture final : public Picture {
 public:
     PixelPicture(ByteView file, const char *format, const std::optional<Vector2Int> &knownSize = {}) {
         const bool isAhead = knownSize && Graphics::Current() && !SteppedTime::IsOn();
-        // Where no further thread can begin, it is unpacked when it is drawn.
-        const std::launch policy = isAhead ? std::launch::async | std::launch::deferred : std::launch::deferred;
-        unpacked = std::async(policy, UnpackPixels, file.Copy(), format).share();
+        const auto unpack = [copy = file.Copy(), format] { return UnpackPixels(copy, format); };
+        unpacked = (isAhead ? InBackground(unpack) : std::async(std::launch::deferred, unpack)).share();
         size = knownSize ? *knownSize : unpacked.get().size;
     }
 
@@ -212,11 +211,11 @@ std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
 
 // It decodes a picture of its own, so that the threads share nothing.
 void Picture::BeginDrawing(const Vector2Int &pixels) const {
-    drawing = std::async(std::launch::async, DrawOnce, source, pixels);
+    drawing = InBackground([file = source, pixels] { return DrawOnce(file, pixels); });
 }
 
 std::optional<Picture::Drawing> Picture::TakeDrawing() const {
-    if (!IsDrawing() || drawing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+    if (!IsDrawing() || drawing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout)
         return std::nullopt;
     try {
         return drawing.get();

@@ -1,15 +1,13 @@
 #include "Hostside/Drawing/PreparedSprite.h"
 
-#include "Foundation/ProcessState.h"
 #include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Drawing/Picture.h"
+#include "Hostside/Frames/Background.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 #include <algorithm>
 #include <cmath>
-#include <future>
 
 namespace Hostside {
 
@@ -25,13 +23,6 @@ DetailLevels DrawAllLevels(const std::string &file, const Vector2Int &size) {
         levels.push_back(Halved(levels.back().size, levels.back().pixels));
     return levels;
 }
-
-bool HasArrived(const std::future<DetailLevels> &drawing) {
-    return drawing.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
-}
-
-// Nobody waits for these, but ending one would wait for its thread.
-constinit ProcessWide<std::vector<std::future<DetailLevels>>> unawaitedDrawings;
 
 // None of small ones, which need no preparation.
 std::optional<std::string> LargeFileOf(const Sprite &sprite) {
@@ -49,17 +40,13 @@ std::optional<std::string> LargeFileOf(const Sprite &sprite) {
 
 class PreparedSprite::StagedTexture final : public Texture, public RoutineOwner {
 public:
-    StagedTexture(const Vector2Int &size, std::string file, std::launch when)
-        : Texture(size), drawing(std::async(when, DrawAllLevels, std::move(file), size)) {}
-
-    ~StagedTexture() override {
-        if (drawing.valid() && !HasArrived(drawing))
-            unawaitedDrawings.Get().push_back(std::move(drawing));
-    }
+    StagedTexture(const Vector2Int &size, std::future<DetailLevels> drawing)
+        : Texture(size), drawing(std::move(drawing)) {}
 
     Routine UploadOverFrames() {
-        co_await WaitUntil([this] { return !drawing.valid() || HasArrived(drawing); });
-        std::erase_if(unawaitedDrawings.Get(), HasArrived);
+        co_await WaitUntil([this] {
+            return !drawing.valid() || drawing.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
+        });
         while (Graphics::Current() && !Upload(pixelsPerFrame))
             co_await NextFrame();
     }
@@ -124,8 +111,10 @@ PreparedSprite::PreparedSprite(Sprite &original, float pixelsOfUnit)
 
     const Texture *source = original.Texture();
     const bool isAhead = Graphics::Current() && !SteppedTime::IsOn();
-    texture = Owned<StagedTexture>(new StagedTexture(Scaled(source->Size(), scale), std::move(*file),
-                                                     isAhead ? std::launch::async : std::launch::deferred));
+    const Vector2Int size = Scaled(source->Size(), scale);
+    const auto draw = [file = std::move(*file), size] { return DrawAllLevels(file, size); };
+    texture = Owned<StagedTexture>(
+        new StagedTexture(size, isAhead ? InBackground(draw) : std::async(std::launch::deferred, draw)));
     texture->SetName(source->Name());
     const Rect &rect = original.Rect();
     const Vector2 pivot(original.Pivot().x / rect.width, original.Pivot().y / rect.height);
@@ -141,12 +130,10 @@ void PreparedSprite::DrawAhead(const Sprite &original, float pixelsOfUnit) {
     std::optional<std::string> file = LargeFileOf(original);
     if (!file || !Graphics::Current() || SteppedTime::IsOn())
         return;
-    const auto draw = [file = std::move(*file),
-                       size = Scaled(original.Texture()->Size(), DrawnScale(original, pixelsOfUnit))] {
-        Hostside::DrawAhead(file, size);
-        return DetailLevels();
-    };
-    unawaitedDrawings.Get().push_back(std::async(std::launch::async, draw));
+    InBackground(
+        [file = std::move(*file), size = Scaled(original.Texture()->Size(), DrawnScale(original, pixelsOfUnit))] {
+            Hostside::DrawAhead(file, size);
+        });
 }
 
 }
