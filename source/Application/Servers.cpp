@@ -2,6 +2,7 @@
 
 #include "Application/ContentCheck/ContentCheck.h"
 #include "Application/Startup.h"
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Uri.h"
 #include "Hostside/Device/Folders.h"
@@ -65,12 +66,17 @@ std::filesystem::path Servers::UsualDatabaseFile(const Options &options) {
 }
 
 void UseDataFolder(const Options &options) {
-    if (!options.data.empty())
-        Folders::SetRoot(options.data);
-    else if (options.wantsEditor)
-        Folders::SetRoot(Folders::PersistentData().parent_path() / "tarrowby-editor");
-    if (const Uri other = Uri::TryParse(options.backend).value_or(Uri()); other && other.Host() != "127.0.0.1")
-        Folders::SetRoot(Folders::PersistentData() / "hosts" / ("at-" + Uri::EscapeDataString(other.Host())));
+    try {
+        if (!options.data.empty())
+            Folders::SetRoot(options.data);
+        else if (options.wantsEditor)
+            Folders::SetRoot(Folders::PersistentData().parent_path() / "tarrowby-editor");
+        if (const Uri other = Uri::TryParse(options.backend).value_or(Uri()); other && other.Host() != "127.0.0.1")
+            Folders::SetRoot(Folders::PersistentData() / "hosts" / ("at-" + Uri::EscapeDataString(other.Host())));
+        Folders::PersistentData();
+    } catch (const FileError &error) {
+        throw StartError(Format("{0}; --data FOLDER says where to keep saved files", error.Message()));
+    }
 }
 
 void Serve(const Options &options) {

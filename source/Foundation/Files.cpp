@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <fstream>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
@@ -140,16 +141,28 @@ bool EqualsPath(const fs::path &left, const fs::path &right) {
     return EqualsIgnoringCase(ToCanonicalPath(left).string(), ToCanonicalPath(right).string());
 }
 
+// A relative path there is invalid.
+static fs::path FolderInEnvironment(const char *variable) {
+    const char *value = std::getenv(variable);
+    return value && *value == '/' ? value : fs::path();
+}
+
+// Who is started without his environment, such as by a timer, has one all the same.
+static fs::path HomeFolder() {
+    if (fs::path folder = FolderInEnvironment("HOME"); !folder.empty())
+        return folder;
+    passwd entry{};
+    passwd *user = nullptr;
+    std::string texts(1 << 16, '\0');
+    getpwuid_r(getuid(), &entry, texts.data(), texts.size(), &user);
+    if (!user || *user->pw_dir != '/')
+        throw FileError("You have no home folder, and HOME names none");
+    return user->pw_dir;
+}
+
 fs::path UserFolder(const char *variable, std::string_view usualPlace) {
-    const auto fromEnvironment = [](const char *name) {
-        const char *value = std::getenv(name);
-        return fs::path(value ? value : "");
-    };
-    // A relative path there is invalid.
-    fs::path folder = fromEnvironment(variable);
-    if (!folder.is_absolute())
-        folder = fromEnvironment("HOME") / usualPlace;
-    return folder / "tarrowby";
+    const fs::path folder = FolderInEnvironment(variable);
+    return (folder.empty() ? HomeFolder() / usualPlace : folder) / "tarrowby";
 }
 
 }

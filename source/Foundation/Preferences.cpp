@@ -9,12 +9,15 @@ namespace Foundation {
 
 namespace {
 
-std::filesystem::path &CurrentFolder() {
-    static std::filesystem::path folder = Preferences::DefaultFolder();
+// Empty for the usual one.
+std::filesystem::path &ChosenFolder() {
+    static std::filesystem::path folder;
     return folder;
 }
 
-constinit ProcessWide<Preferences> current([] { return std::make_unique<Preferences>(CurrentFolder()); });
+constinit ProcessWide<Preferences> current([] {
+    return std::make_unique<Preferences>(ChosenFolder().empty() ? Preferences::DefaultFolder() : ChosenFolder());
+});
 
 }
 
@@ -43,7 +46,7 @@ Preferences::~Preferences() {
 
 Preferences &Preferences::Current() { return current.Get(); }
 
-void Preferences::SetCurrentFolder(std::filesystem::path folder) { CurrentFolder() = std::move(folder); }
+void Preferences::SetCurrentFolder(std::filesystem::path folder) { ChosenFolder() = std::move(folder); }
 
 std::filesystem::path Preferences::DefaultFolder() { return UserFolder("XDG_CONFIG_HOME", ".config"); }
 

@@ -7,7 +7,9 @@
 
 #include <chrono>
 #include <fstream>
+#include <pwd.h>
 #include <thread>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -126,4 +128,20 @@ TEST_F(Files, AreRememberedUntilTheyChange) {
     EXPECT_EQ(read(), std::nullopt);
     EXPECT_EQ(count(), 1);
     EXPECT_EQ(FileMemory::List(file), nullptr);
+}
+
+TEST(UserFolders, LieInTheHomeThatTheSystemKnowsWhereTheEnvironmentNamesNone) {
+    const char *const home = getenv("HOME");
+    const std::string before = home ? home : "";
+    setenv("HOME", "/home/ann", 1);
+    EXPECT_EQ(UserFolder("NO_SUCH_HOME", ".cache"), "/home/ann/.cache/tarrowby");
+    const passwd *const user = getpwuid(getuid());
+    for (const std::string none : {"", "relative"}) {
+        setenv("HOME", none.c_str(), 1);
+        if (user)
+            EXPECT_EQ(UserFolder("NO_SUCH_HOME", ".cache"), fs::path(user->pw_dir) / ".cache/tarrowby");
+        else
+            EXPECT_THROW(UserFolder("NO_SUCH_HOME", ".cache"), FileError);
+    }
+    home ? setenv("HOME", before.c_str(), 1) : unsetenv("HOME");
 }

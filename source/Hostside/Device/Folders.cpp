@@ -4,6 +4,8 @@
 #include "Foundation/Preferences.h"
 #include "Hostside/Scene/ContentLoader.h"
 
+#include <optional>
+
 namespace Hostside {
 
 namespace {
@@ -22,9 +24,16 @@ struct Places {
 };
 
 // They stay the same when the process state is reset.
-Places &CurrentPlaces() {
-    static Places places(UserFolder("XDG_DATA_HOME", ".local/share"), UserFolder("XDG_CACHE_HOME", ".cache"));
+std::optional<Places> &ChosenPlaces() {
+    static std::optional<Places> places;
     return places;
+}
+
+const Places &CurrentPlaces() {
+    if (ChosenPlaces())
+        return *ChosenPlaces();
+    static const Places usual(UserFolder("XDG_DATA_HOME", ".local/share"), UserFolder("XDG_CACHE_HOME", ".cache"));
+    return usual;
 }
 
 }
@@ -34,7 +43,7 @@ const std::filesystem::path &Folders::Cache() { return CurrentPlaces().cache; }
 const std::filesystem::path &Folders::Content() { return ContentLoader::Current().Root(); }
 
 void Folders::SetRoot(const std::filesystem::path &root) {
-    CurrentPlaces() = Places(root / "data", root / "cache");
+    ChosenPlaces().emplace(root / "data", root / "cache");
     Preferences::SetCurrentFolder(root / "settings");
 }
 
