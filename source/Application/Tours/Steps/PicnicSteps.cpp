@@ -1,4 +1,5 @@
 #include "Application/Tours/Finger.h"
+#include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Game/Prototypes/Picnic.h"
@@ -15,6 +16,19 @@ PuzzleGame::Reference::BoardController *FindPicnic() {
     return picnics.empty() || picnics.front()->IsResting()
                ? nullptr
                : picnics.front()->GetComponent<PuzzleGame::Reference::BoardController>();
+}
+
+// The highest row is where new pieces come from, and not seen.
+void RequireFreeBoard(const PuzzleGame::Reference::BoardController &board) {
+    const int32_t hiddenRow = board.Simulator().BoardSpace().BoardBounds().max.y;
+    for (const SceneObject *order : Sight::FindShown("Orders/Goal")) {
+        const std::array<Vector3, 4> corners = static_cast<RectTransform *>(order->GetTransform())->WorldCorners();
+        const Rect card = Rect::MinMax(corners[0].XY(), corners[2].XY());
+        for (const Vector3Int &cell : board.Simulator().Cells())
+            if (const Vector2 middle = board.GetWorldPosition(cell).XY();
+                cell.y < hiddenRow && card.Overlaps({middle - Vector2::One / 2, Vector2::One}))
+                throw TourFailure(Format("An order lies on the cell {0},{1}", cell.x, cell.y));
+    }
 }
 
 void SwapAnyTwo(Tour &tour, const PuzzleGame::Reference::BoardController &board) {
@@ -41,6 +55,7 @@ void PackPicnic(Tour &tour, const TourArguments &) {
         const auto *board = FindPicnic();
         if (!board)
             return;
+        RequireFreeBoard(*board);
         SwapAnyTwo(tour, *board);
     }
     throw TourFailure(Format("The picnic is not packed after {0} swaps", mostSwaps));
