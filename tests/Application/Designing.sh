@@ -46,6 +46,14 @@ event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the ev
 event twoOffers 's/two_offers_1/two_offers_7/' \
     '15: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.two_offers_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.two_offers_1"?'
 event moonlight 's/"LargeChest": 1/"LargeChest": -1/' "12: An amount can't be negative"
+# Numbers that make no sense.
+quest 's/"level": 10/"level": 0/; s/"amount": 1/"amount": 0/' '2: The first level is 1' '11: A reward of 0 is none'
+quest 's/"length": 7/"length": -7/' '4: Its length is too short'
+event moonlight 's/"LargeChest": 1/"LargeChest": 0/; s/"duration": /&-/' \
+    '12: A reward of 0 is none' "16: A duration can't be negative"
+event picnicBasket 's/"after": /&-/; s/"quantity": 500/"quantity": 0/' \
+    "6: A time can't be negative" '20: A reward of 0 is none'
+event sweetRace 's/"to": 1,/"to": 0,/' '14: Nothing lies between "from" and "to"'
 event collection 's/"Coins"/"Coin"/' '12: There is no reward "Coin"; did you mean "Coins"?'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'

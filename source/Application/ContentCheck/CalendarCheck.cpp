@@ -53,7 +53,12 @@ public:
         if (const Dictionary subquests = TreeIn(tree, "subquests"))
             for (const auto &[id, quest] : subquests)
                 declared.emplace(id);
+        CheckNumbers(tree);
         Each(tree, [&](std::string_view key, const Value &value) {
+            if (key == "level" && TryConvert<double>(value).value_or(1) < 1)
+                Report("The first level is 1");
+            if ((key == "ahead" || key == "after") && Convert<std::string>(value).starts_with('-'))
+                Report("A time can't be negative");
             if (key == "quest")
                 CheckQuest(value);
             else if (key == "subquests")
@@ -73,6 +78,7 @@ public:
     }
 
 private:
+    static constexpr const char *NO_REWARD = "A reward of 0 is none";
     // What the parts of a quest's definition may hold.
     static constexpr std::string_view questKeys[] = {"unlock",        "recurrence",      "vars",
                                                      "completion",    "manualcomplete",  "expiration",
@@ -97,6 +103,38 @@ private:
     void CheckGroup(std::string_view group) const {
         if (!groups.contains(group))
             Report(Format("No other entry is in the group \"{0}\"{1}", group, SuggestionFrom(groups, group)));
+    }
+
+    // --- Numbers that make no sense, whatever they are for ---
+
+    void CheckNumbers(const Value &value) {
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (!member.IsNumber())
+                CheckNumbers(member);
+            else if (value.IsDictionary())
+                CheckNumber(value.AsDictionary(), key, Convert<double>(member));
+        });
+    }
+
+    void CheckNumber(const Dictionary &around, std::string_view key, double number) {
+        // With more beside its name, it may get its amount there.
+        const bool isReward =
+            key == "quantity" ? around.Has("key") : key == "amount" && around.Has("type") && around.Count() == 2;
+        if (isReward && number == 0)
+            Report(NO_REWARD);
+        if (number < 0 && Contains(ToLower(key), "duration"))
+            Report("A duration can't be negative");
+        CheckRange(around, "startTime", "endTime", key, number);
+        CheckRange(around, "from", "to", key, number);
+        // The last place counts, too.
+        CheckRange(around, "minPosition", "maxPosition", key, number + 1);
+    }
+
+    void CheckRange(const Dictionary &around, std::string_view first, std::string_view last, std::string_view key,
+                    double end) const {
+        const Value *const start = key == last ? around.Find(first) : nullptr;
+        if (start && start->IsNumber() && end <= Convert<double>(*start))
+            Report(Format("Nothing lies between \"{0}\" and \"{1}\"", first, last));
     }
 
     // --- Quests ---
@@ -224,8 +262,9 @@ private:
                     // CheckSetting tells of what is nothing at all.
                     if (known.Has(item) && !known.Rewards().contains(item))
                         Report(Format("There is no reward \"{0}\"{1}", item, SuggestionFrom(known.Rewards(), item)));
-                    if (TryConvert<double>(amount).value_or(0) < 0)
-                        Report("An amount can't be negative");
+                    const double count = TryConvert<double>(amount).value_or(1);
+                    if (count <= 0)
+                        Report(count < 0 ? "An amount can't be negative" : NO_REWARD);
                 });
         });
     }

@@ -219,11 +219,11 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
         throw FormatError("It needs a length");
     if (entry.length && *entry.length < TimeSpan::FromSeconds(1))
-        throw FormatError("Its length is too short");
+        throw Seed::Fault("Its length is too short", "length");
     if (entry.repetition && *entry.repetition < *entry.length)
-        throw FormatError("It is repeated before it is over");
+        throw Seed::Fault("It is repeated before it is over", "repeat");
     if (entry.until && *entry.until <= entry.level)
-        throw FormatError("It is for no level");
+        throw Seed::Fault("It is for no level", "until");
     const TimeSpan day = TimeSpan::FromDays(1), week = TimeSpan::FromDays(7);
     if (HasDailyStep(tree) && !(entry.length && *entry.length <= week && IsWhole(*entry.length, day) &&
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))
