@@ -132,7 +132,10 @@ void PlayByHand(const Options &options) {
     else
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
-    options.isDebugging || options.wantsEditor ? CheckContent() : CheckChangedContent();
+    if (options.isDebugging || options.wantsEditor)
+        CheckContent();
+    else
+        CheckChangedContent();
     if (options.isDebugging)
         DebugService::ListedForThisRun().push_back(Device::UniqueId());
     const bool isPlayer = !throwaway && !options.wantsEditor;

@@ -1,5 +1,6 @@
 #include "Application/Startup.h"
 
+#include "Application/ContentCheck/ContentCheck.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Game/Debug/QuietGame.h"
@@ -12,6 +13,7 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
+#include "LevelEditor/Files/ContentSlips.h"
 #include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OwnersAge.h"
 
@@ -86,6 +88,7 @@ void LoadEditor() {
     // Whoever tries a level out is not asked what players are.
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     SpriteService::InitializeAtlasTracking();
+    LevelEditor::FindContentSlips = &FindSlips;
     Stage::Current().LoadScene("Editor");
 }
 

@@ -371,7 +371,7 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known, const More
 
 }
 
-void CheckContent() {
+std::vector<std::string> FindSlips() {
     const KnownNames known;
     const NameSet gathered = NamesBehind("gather", known), texts = NamesBehind("Key", known);
     NameSet products, items;
@@ -413,6 +413,13 @@ void CheckContent() {
             CheckTree<RootCheck>(file, known);
     }
     CheckCalendar(known);
+    return known.Slips();
+}
+
+bool CheckContent() {
+    const std::vector<std::string> slips = FindSlips();
+    std::ranges::for_each(slips, &Console::ContentError);
+    return slips.empty();
 }
 
 // Another one after each change of the content, and of the program, which knows names too. A folder is as new as the
@@ -455,13 +462,7 @@ static bool Holds(const std::filesystem::path &file, const std::string &text) {
 void CheckChangedContent() {
     const std::filesystem::path lastSound = Folders::Cache() / "sound-content";
     const std::string state = StateOfContent();
-    if (Holds(lastSound, state))
-        return;
-    bool isSound = true;
-    const Connection connection = Console::AddHandler([&](const ConsoleEntry &) { isSound = false; });
-    CheckContent();
-    Console::RemoveHandler(connection);
-    if (!isSound)
+    if (Holds(lastSound, state) || !CheckContent())
         return;
     try {
         WriteFile(lastSound, state);

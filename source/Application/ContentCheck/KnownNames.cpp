@@ -3,7 +3,6 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Hostside/Device/ContentFolder.h"
-#include "Hostside/Frames/Console.h"
 
 #include <algorithm>
 #include <numeric>
@@ -64,7 +63,7 @@ int KnownNames::File::LineOf(std::string_view quotedPart) const {
 }
 
 void KnownNames::File::Report(int line, const std::string &problem) const {
-    Console::ContentError(Format("{0}:{1}: {2}", name, line, problem));
+    slips->push_back(Format("{0}:{1}: {2}", name, line, problem));
 }
 
 KnownNames::KnownNames() {
@@ -92,7 +91,7 @@ void KnownNames::AddFile(const fs::path &path, const std::string &name) {
         end = identifier.rfind('/', end - 1);
     if (!name.ends_with(".json"))
         return;
-    File &file = files.emplace_back(File{name, ReadFile(path), {}});
+    File &file = files.emplace_back(File{name, ReadFile(path), {}, &slips});
     file.quoted = QuotedIn(file.text);
     if (!file.IsIn("backend/calendar"))
         std::ranges::for_each(file.quoted, [this](std::string_view quoted) { AddUse(quoted); });

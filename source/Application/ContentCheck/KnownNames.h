@@ -31,6 +31,8 @@ public:
         std::string text;
         // In their order, without the quotes.
         std::vector<std::string_view> quoted;
+        // With all that is reported of any file.
+        std::vector<std::string> *slips = nullptr;
 
         bool IsIn(std::string_view folder) const;
         int LineOf(std::string_view quotedPart) const;
@@ -40,6 +42,8 @@ public:
     KnownNames();
 
     const std::deque<File> &Files() const { return files; }
+    // "levels/002.json:4: Nothing reads ...", in the order in which they were reported.
+    const std::vector<std::string> &Slips() const { return slips; }
     const File *Find(std::string_view name) const;
     // Of files of any kind, without their endings, and of folders.
     const std::unordered_set<std::string_view> &Paths() const { return paths; }
@@ -60,6 +64,7 @@ private:
     void AddRewards(const File &list);
 
     std::deque<File> files;
+    std::vector<std::string> slips;
     std::unordered_set<std::string_view> code;
     std::unordered_map<std::string_view, int> uses;
     // Of files, which the names lie in.

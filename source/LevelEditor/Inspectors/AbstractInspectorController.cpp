@@ -2,11 +2,14 @@
 
 #include "Engine/UI/Desktop/PexlarDataTable.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Frames/Background.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/ContentSlips.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Inspectors/InspectorKeys.h"
@@ -261,6 +264,17 @@ void AbstractInspectorController::BeginHistory() {
     SetSaveUndoEnabled(true);
 }
 
+// What has just been saved, but can't be meant.
+static Routine TellSlips(PexlarConfig &config, std::string path) {
+    std::future<std::vector<std::string>> search = InBackground(FindContentSlips);
+    co_await WaitUntil([&] { return search.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; });
+    std::vector<std::string> slips = search.get();
+    const std::string file = path.substr(path.find('/') + 1) + ":";
+    std::erase_if(slips, [&](const std::string &slip) { return !slip.starts_with(file); });
+    if (!slips.empty())
+        config.ShowNotifyAutohide(Join("\n", slips), 8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+}
+
 bool AbstractInspectorController::CommitAssetSave() {
     EditedFile *const file = FileOfAsset();
     if (!file)
@@ -285,6 +299,10 @@ bool AbstractInspectorController::CommitAssetSave() {
         Reload();
         Refresh();
     }
+    // Whoever has left the inspector by then hears of it as well.
+    Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    if (outcome.hasWritten && FindContentSlips && canvas)
+        canvas->StartRoutine(TellSlips(*editorConfig, file->Path()));
     return true;
 }
 
