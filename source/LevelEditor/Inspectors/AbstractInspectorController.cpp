@@ -268,7 +268,12 @@ void AbstractInspectorController::BeginHistory() {
 static Routine TellSlips(PexlarConfig &config, std::string path) {
     std::future<std::vector<std::string>> search = InBackground(FindContentSlips);
     co_await WaitUntil([&] { return search.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; });
-    std::vector<std::string> slips = search.get();
+    std::vector<std::string> slips;
+    try {
+        slips = search.get();
+    } catch (const std::exception &) {
+        // Another file has gone while it was read. The next save looks again.
+    }
     const std::string file = path.substr(path.find('/') + 1) + ":";
     std::erase_if(slips, [&](const std::string &slip) { return !slip.starts_with(file); });
     if (!slips.empty())
