@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/LatePrizes.h"
 #include "Game/EventKit/Gem/OwedPrizes.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
@@ -130,10 +131,12 @@ void GemServiceWrapper::SettleDebts(const EventList &present) const {
             continue;
         const auto event = std::ranges::find(present, id, &GemUserEvent::Uuid);
         // One that is open after all can be closed once more.
-        if (event != present.end() && (*event)->State != GemUserEventState::Rewarded)
+        if (event != present.end() && (*event)->State != GemUserEventState::Rewarded) {
             OwedPrizes::Forget(id);
-        else
-            OwedPrizes::Pay(id);
+            continue;
+        }
+        OwedPrizes::Pay(id);
+        LatePrizes::Show();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
+#include "Game/EventKit/Gem/LatePrizes.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/EventService.h"
@@ -145,7 +146,11 @@ void LegacyGemModel::CleanupCompletedState() {
 
 void LegacyGemModel::ClaimPendingRewards(Action success) {
     Client().ClaimReward(
-        {this, RewardsIdsToClaim()}, std::move(success),
+        {this, RewardsIdsToClaim()},
+        [success] {
+            LatePrizes::Show();
+            success();
+        },
         {this, [this] { TypedLogger().Warn("Fail to collect pending rewards. EventId: {0}", GemUserEvent()->Id); }});
 }
 

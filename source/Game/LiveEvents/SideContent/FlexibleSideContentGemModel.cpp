@@ -3,15 +3,12 @@
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/LatePrizes.h"
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentTrackingComponent.h"
-#include "Game/Map/IMapPages.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
-#include "Game/UI/Sequences/UnaskedPopups.h"
 
-#include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Foundation/Describe.h"
@@ -145,20 +142,11 @@ void FlexibleSideContentGemModel::TerminateEvent() {
     if (unclaimed.empty())
         return FinishEvent();
     isClaimingLastRewards = true;
-    const Action show(this, [this] { showingLastRewards = Services::Async()->StartRoutine(ShowLastRewards()); });
-    // Of several, one may have been refused.
-    Client().ClaimReward({this, unclaimed}, show, show);
-}
-
-// What greets the player on the map may show them, too. If he is not there, it will when he comes.
-Routine FlexibleSideContentGemModel::ShowLastRewards() {
-    co_await WaitWhile([] {
-        const ServiceRef<UnaskedPopups> greeting;
-        return greeting && greeting->areComing;
+    const Action finish(this, [this] {
+        LatePrizes::Show();
+        FinishEvent();
     });
-    if (IMapPages::IsPlayerStillAtTheMap())
-        ServiceRef<IRewardFlowManager>()->ShowPopup({RewardSource()});
-    FinishEvent();
+    Client().ClaimReward({this, unclaimed}, finish, finish);
 }
 
 void FlexibleSideContentGemModel::FinishEvent() {
@@ -178,7 +166,6 @@ void FlexibleSideContentGemModel::FinishEvent() {
 void FlexibleSideContentGemModel::Dispose() {
     if (const ServiceRef<SecondTicker> seconds; seconds)
         seconds->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining), false);
-    showingLastRewards.Stop();
     LeaveWorlds();
     UnRegisterLevelWinProgressCoordinator();
     cachedThemeData = nullptr;

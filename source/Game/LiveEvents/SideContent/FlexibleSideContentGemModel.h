@@ -198,7 +198,6 @@ private:
     std::vector<std::string> UnclaimedTiers() const;
     void OnRewardClaimed();
     void CheckTimeRemaining();
-    Routine ShowLastRewards();
     void FinishEvent();
 
     DynamicAssetBundleComponent *BundlesForTheme(const std::string &bundleName, const std::string &guid) const;
@@ -212,7 +211,6 @@ private:
     Ref<FlexibleSideContentThemeData> cachedThemeData;
     bool usesTriggerActivation = false;
     bool isClaimingLastRewards = false;
-    Routine showingLastRewards;
 
     int32_t currentWinCount = 0;
     // Before the last win.
