@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Services/IGameEvent.h"
-#include "Foundation/Types.h"
+#include "Foundation/Describe.h"
 
 #include <memory>
 

@@ -3,6 +3,7 @@
 #include "Game/UI/BasePopup.h"
 
 #include "Engine/Rewards/RewardModel.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 

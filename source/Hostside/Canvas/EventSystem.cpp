@@ -6,6 +6,7 @@
 #include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Canvas/GraphicEffects.h"
 #include "Hostside/Drawing/Camera.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
 

@@ -3,7 +3,7 @@
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/LiveEvents/Pvp/PVPValidators.h"
-#include "Foundation/Types.h"
+#include "Foundation/Describe.h"
 #include "Hostside/Frames/Routine.h"
 
 #include <map>

@@ -87,6 +87,8 @@ std::string ResizableHeader::ToText() const {
     return text;
 }
 
+void ResizableHeader::SetList(DesktopList *newList) { list = newList; }
+
 void ResizableHeader::SetOffset(float offset) {
     RectTransform &rect = *GetRectTransform();
     const Vector2 place(-offset, rect.AnchoredPosition().y);

@@ -41,7 +41,7 @@ public:
     std::string ToText() const;
 
     // The list whose columns these are moves it sideways.
-    void SetList(DesktopList *newList) { list = newList; }
+    void SetList(DesktopList *newList);
     void SetOffset(float offset);
 
     void OnPointerEnter(PointerEvent &event) override;

@@ -17,7 +17,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using enum GemUserEventState;
 
 // --- All families ---
 
@@ -84,7 +83,9 @@ void GemModelInstanceManager::FetchEvents() {
         hasFailed = std::ranges::any_of(events, [](const auto &event) { return event->Offline; });
         OnGetUserEventsReceived(events);
     };
-    ServiceRef<GemServiceWrapper>()->GetUserEvents({Upcoming, Ready, AwaitingGroup, InProgress, Completed},
+    ServiceRef<GemServiceWrapper>()->GetUserEvents({GemUserEventState::Upcoming, GemUserEventState::Ready,
+                                                    GemUserEventState::AwaitingGroup, GemUserEventState::InProgress,
+                                                    GemUserEventState::Completed},
                                                    {this, receive}, {this, [this] { hasFailed = true; }});
 }
 
@@ -121,15 +122,18 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
     // The device's copy of an event may have gone further than the server's.
     EventList events;
     std::ranges::copy_if(received, std::back_inserter(events),
-                         [](const IGemModel::UserEvent &event) { return event->State != Rewarded; });
+                         [](const IGemModel::UserEvent &event) { return event->State != GemUserEventState::Rewarded; });
     const EventList keptOpen = WithThoseInPopups(events);
     hasModelsForPopups = keptOpen.size() > events.size();
     ModelManager().RemoveModelInstances(keptOpen);
-    for (const GemUserEventState state : {Completed, InProgress, Ready, Upcoming})
+    for (const GemUserEventState state : {GemUserEventState::Completed, GemUserEventState::InProgress,
+                                          GemUserEventState::Ready, GemUserEventState::Upcoming})
         HandleGemUserEventStateEvents(state, events);
 
-    const Models ready = ModelManager().GetModelInstancesInStates({Ready});
-    const Models others = ModelManager().GetModelInstancesInStates({Upcoming, AwaitingGroup, InProgress, Completed});
+    const Models ready = ModelManager().GetModelInstancesInStates({GemUserEventState::Ready});
+    const Models others =
+        ModelManager().GetModelInstancesInStates({GemUserEventState::Upcoming, GemUserEventState::AwaitingGroup,
+                                                  GemUserEventState::InProgress, GemUserEventState::Completed});
     if (ready.empty())
         RefreshAndAnnounce(others);
     else if (startReadyModelsRoutine.IsOver())

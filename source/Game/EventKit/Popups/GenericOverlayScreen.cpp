@@ -45,7 +45,7 @@ Routine GenericOverlayScreen::Fade(float from, float to) {
 }
 
 void GenericOverlayScreen::OnUpdate() {
-    const auto touches = Input::Touches();
+    const auto touches = Hostside::Input::Touches();
     if (tapToClose && CanCloseOnClick && !touches.empty() && touches.front().phase == TouchPhase::Began)
         Hide();
 }

@@ -13,7 +13,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using enum GoldMedalStateEnum;
 
 IGoldMedalData *GoldMedalQuestModel::Medals() const {
     auto *world = dynamic_cast<IGoldMedalProgression *>(&levelProgressionManager->CurrentModel());
@@ -22,7 +21,7 @@ IGoldMedalData *GoldMedalQuestModel::Medals() const {
 
 bool GoldMedalQuestModel::CanMakeProgressOnLevelWin() const {
     const IGoldMedalData *medals = CountedMedals();
-    return medals && medals->GetCurrentGoldMedalState() == Attempted;
+    return medals && medals->GetCurrentGoldMedalState() == GoldMedalStateEnum::Attempted;
 }
 bool GoldMedalQuestModel::ShowGoldMedalCelebration() const {
     const IGoldMedalData *medals = Medals();
@@ -50,8 +49,9 @@ void GoldMedalQuestModel::OnLevelLoadComplete() {
         return;
     // A level that is begun anew has failed.
     const GoldMedalStateEnum state = medals->GetCurrentGoldMedalState();
-    if (state == NotAttempted || state == Attempted)
-        medals->ChangeState(state == NotAttempted ? Attempted : Failed);
+    if (state == GoldMedalStateEnum::NotAttempted || state == GoldMedalStateEnum::Attempted)
+        medals->ChangeState(state == GoldMedalStateEnum::NotAttempted ? GoldMedalStateEnum::Attempted
+                                                                      : GoldMedalStateEnum::Failed);
 }
 
 void GoldMedalQuestModel::OnLevelWin() {
@@ -59,11 +59,11 @@ void GoldMedalQuestModel::OnLevelWin() {
     if (!medals)
         return;
     const GoldMedalStateEnum state = medals->GetCurrentGoldMedalState();
-    const bool isEarned = state == NotAttempted || state == Attempted;
+    const bool isEarned = state == GoldMedalStateEnum::NotAttempted || state == GoldMedalStateEnum::Attempted;
     medals->ShowGoldMedalCelebration = isEarned;
     if (!isEarned)
         return;
-    medals->ChangeState(Success);
+    medals->ChangeState(GoldMedalStateEnum::Success);
     medals->SetGoldMedalCount(medals->GoldMedalCount() + 1);
     Reward(1);
 }
@@ -73,8 +73,8 @@ void GoldMedalQuestModel::OnLevelLose() {
     if (!medals)
         return;
     medals->ShowGoldMedalCelebration = false;
-    if (medals->GetCurrentGoldMedalState() == Attempted)
-        medals->ChangeState(Failed);
+    if (medals->GetCurrentGoldMedalState() == GoldMedalStateEnum::Attempted)
+        medals->ChangeState(GoldMedalStateEnum::Failed);
 }
 
 void GoldMedalQuestModel::Describe(TypeDescription<GoldMedalQuestModel> type) { type.Base<BaseTBQuestModel>(); }

@@ -19,7 +19,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using enum PegfallPopup::PegfallState;
 
 static constexpr std::string_view hostCameoTrigger = "show_host";
 
@@ -79,42 +78,44 @@ void PegfallPopup::DetermineState() {
     const PegfallEventQuestModel &event = *PegfallQuest();
     PegfallTaskQuestModel &task = *PegfallTask();
     const QuestModelState state = event.State();
-    pegfallState = Default;
+    pegfallState = PegfallState::Default;
     if (state < QuestModelState::InProgress || state == QuestModelState::Expired) {
-        pegfallState = EventOver;
+        pegfallState = PegfallState::EventOver;
     } else if (state == QuestModelState::InProgress && !event.FreeCoinConsumed()) {
-        pegfallState = FreeCoin;
+        pegfallState = PegfallState::FreeCoin;
     } else if (task.HasProgressed()) {
         const int64_t chips = task.TaskAttempts() - task.totalAttempts();
-        pegfallState = chips > 1 ? PlayTwoCoin : chips == 1 ? PlayOneCoin : Default;
+        pegfallState = chips > 1    ? PegfallState::PlayTwoCoin
+                       : chips == 1 ? PegfallState::PlayOneCoin
+                                    : PegfallState::Default;
     } else if (task.ShouldShowExpirationWarning(true)) {
         showTriggerHash = SHOW_TIME_IS_RUNNING_OUT;
         closesAfterInfo = true;
     } else if (state == QuestModelState::RewardsGranted) {
-        pegfallState = ShowRewards;
+        pegfallState = PegfallState::ShowRewards;
     }
 }
 
 void PegfallPopup::UpdateUIState() {
     switch (pegfallState) {
-    case Default:
+    case PegfallState::Default:
         return SetTriggerId("show_progress");
-    case FreeCoin:
+    case PegfallState::FreeCoin:
         if (PegfallQuest() && !PegfallQuest()->FreeCoinConsumed())
             SetTriggerId("show_free");
         return;
-    case PlayOneCoin:
+    case PegfallState::PlayOneCoin:
         return SetTriggerId("show_chip1");
-    case PlayTwoCoin:
+    case PegfallState::PlayTwoCoin:
         return SetTriggerId("show_chip2");
-    case ShowRewards:
-    case EventOver:
+    case PegfallState::ShowRewards:
+    case PegfallState::EventOver:
         return;
     }
 }
 
 void PegfallPopup::OpenExitEarly() {
-    if (pegfallState == Default)
+    if (pegfallState == PegfallState::Default)
         UpdateUIState();
 }
 
@@ -243,7 +244,8 @@ void PegfallPopup::StopTBMusic() {
 }
 
 void PegfallPopup::OnAndroidBackButton() {
-    const bool isChoosing = pegfallState == FreeCoin || pegfallState == PlayOneCoin || pegfallState == PlayTwoCoin;
+    const bool isChoosing = pegfallState == PegfallState::FreeCoin || pegfallState == PegfallState::PlayOneCoin ||
+                            pegfallState == PegfallState::PlayTwoCoin;
     if (!isChoosing || !PegfallQuest() || !PegfallQuest()->DisableBackOnChoices())
         Base::OnAndroidBackButton();
 }

@@ -7,6 +7,7 @@
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 
+#include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"

@@ -19,7 +19,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using enum TreasureHuntState;
 
 static constexpr int32_t DEFAULT_PIPS = 4;
 static constexpr int32_t DEFAULT_LEVELS_PER_PIP = 5;
@@ -202,7 +201,7 @@ void TreasureHuntGEMModel::StartEvent() {
 }
 
 void TreasureHuntGEMModel::StartGoalWindow(TreasureHuntUserData &data) {
-    data.state = InProgress;
+    data.state = TreasureHuntState::InProgress;
     data.currentPipLevelsCleared = 0;
     data.goalEndTimestamp = DateTimeUtil::GetUnixTime() + Settings().ChestTimer;
     data.isOptedIn = true;
@@ -228,20 +227,21 @@ void TreasureHuntGEMModel::SetState() {
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
     const int32_t levelsPerPip = NumOfLevelsPerPipAtTier(data.currentChestTierIndex);
     if (!data.hasStartedEvent) {
-        data.state = NotOptedIn;
+        data.state = TreasureHuntState::NotOptedIn;
         return UpdateCustomData(data);
     }
     // A window that was won in time stays won, however late the servers confirm it.
-    if (data.state != Win && GetTimeLeftInGoalWindow() < 1 && data.isOptedIn && TimeLeft() > 0) {
-        data.state = Lose;
-    } else if (data.state == Win || (data.state == InProgress && data.currentPipLevelsCleared >= levelsPerPip)) {
-        data.state = Win;
+    if (data.state != TreasureHuntState::Win && GetTimeLeftInGoalWindow() < 1 && data.isOptedIn && TimeLeft() > 0) {
+        data.state = TreasureHuntState::Lose;
+    } else if (data.state == TreasureHuntState::Win ||
+               (data.state == TreasureHuntState::InProgress && data.currentPipLevelsCleared >= levelsPerPip)) {
+        data.state = TreasureHuntState::Win;
         data.isOptedIn = false;
         WinCurrentGoalWindow(data);
     } else if (data.isOptedIn) {
-        data.state = InProgress;
+        data.state = TreasureHuntState::InProgress;
     } else {
-        data.state = ActionState;
+        data.state = TreasureHuntState::ActionState;
         return UpdateCustomData(data);
     }
     UpdateCustomData(data);
@@ -250,7 +250,7 @@ void TreasureHuntGEMModel::SetState() {
 
 void TreasureHuntGEMModel::OnRewardsReceived() {
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
-    data.state = ActionState;
+    data.state = TreasureHuntState::ActionState;
     data.currentPipLevelsCleared = 0;
     UpdateCustomData(data);
 }
@@ -282,7 +282,8 @@ void TreasureHuntGEMModel::OnLevelWon(MatchGame::LevelPreWinEvent &event) {
 
 void TreasureHuntGEMModel::CountWin() {
     const TreasureHuntState state = State();
-    if ((state != ActionState && state != InProgress) || GetTimeLeftInGoalWindow() <= 0 || !IsActive())
+    if ((state != TreasureHuntState::ActionState && state != TreasureHuntState::InProgress) ||
+        GetTimeLeftInGoalWindow() <= 0 || !IsActive())
         return;
     IncrementScore(1, std::string(SCORE_NAME), {}, {this, [this] { TypedLogger().Warn("Failed to increment score"); }});
     // Not with the answer: the game may be closed before that.
@@ -292,8 +293,8 @@ void TreasureHuntGEMModel::CountWin() {
     ++data.totalLevelsCleared;
     ++data.lossProgressFrom;
     const int32_t tier = data.currentChestTierIndex;
-    if (data.state == InProgress && data.currentPipLevelsCleared >= NumOfLevelsPerPipAtTier(tier)) {
-        data.state = Win;
+    if (data.state == TreasureHuntState::InProgress && data.currentPipLevelsCleared >= NumOfLevelsPerPipAtTier(tier)) {
+        data.state = TreasureHuntState::Win;
         data.hasWonChestReward |= data.currentChestLevelsCleared >= LevelsOfChest(tier);
     }
     UpdateCustomData(data);
@@ -304,7 +305,7 @@ void TreasureHuntGEMModel::CountWin() {
 
 void TreasureHuntGEMModel::ShowUIFlow(const Action &onValidated, Action onComplete) {
     IUIFlow *flow = GetComponent<IDefaultPopupFlow>();
-    if (State() == NotOptedIn)
+    if (State() == TreasureHuntState::NotOptedIn)
         flow = GetComponent<TreasureHuntOptInUIFlow>();
     if (!flow)
         return;
@@ -322,7 +323,7 @@ void TreasureHuntGEMModel::DebugWinPip() {
 
 void TreasureHuntGEMModel::DebugLosePip() {
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
-    if (data.state != InProgress)
+    if (data.state != TreasureHuntState::InProgress)
         return;
     data.goalEndTimestamp = DateTimeUtil::GetUnixTime() - 1000;
     UpdateCustomData(data);

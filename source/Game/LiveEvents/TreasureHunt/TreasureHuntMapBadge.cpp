@@ -17,7 +17,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using enum TreasureHuntState;
 
 // Moves with the state of the hunt. While a window runs, its clips also colour the picture, by two properties of the
 // picture's material.
@@ -62,7 +61,7 @@ protected:
     void OnEnabled() override {
         BaseQuestBadge::OnEnabled();
         if (Hunt())
-            Draw(cachedState == ActionState || cachedState == Win);
+            Draw(cachedState == TreasureHuntState::ActionState || cachedState == TreasureHuntState::Win);
     }
 
     void UpdateQuestBadgeTimer() override {
@@ -70,9 +69,9 @@ protected:
         if (!hunt)
             return;
         const TreasureHuntState state = hunt->State();
-        if (IsActiveAndEnabled() && state == InProgress)
+        if (IsActiveAndEnabled() && state == TreasureHuntState::InProgress)
             TimerLabel()->SetText(GetTimerText());
-        else if (IsActiveAndEnabled() && state == Win)
+        else if (IsActiveAndEnabled() && state == TreasureHuntState::Win)
             SetTimerKey("claim");
         if (std::exchange(cachedState, state) != state)
             Draw(true);
@@ -99,25 +98,25 @@ private:
         if (!IsActiveAndEnabled())
             return;
         switch (cachedState) {
-        case NotOptedIn:
+        case TreasureHuntState::NotOptedIn:
             DrawStill(START_KEY, "TreasureHunt_Badge_State_Actionable");
             break;
-        case ActionState:
+        case TreasureHuntState::ActionState:
             DrawStill(START_KEY, "TreasureHunt_Badge_State_Actionable",
                       withTransition ? "TreasureHunt_Badge_Transition_Actionable" : "");
             break;
-        case InProgress:
+        case TreasureHuntState::InProgress:
             if (withTransition && TimerLabel())
                 TimerLabel()->SetText(GetTimerText());
             colouring.Stop();
             colouring = StartRoutine(Colour());
             Play("TreasureHunt_Badge_State_Static", withTransition ? "TreasureHunt_Badge_Transition_Static" : "");
             break;
-        case Win:
+        case TreasureHuntState::Win:
             DrawStill("claim", "TreasureHunt_Badge_State_Complete",
                       withTransition ? "TreasureHunt_Badge_Transition_Complete" : "");
             break;
-        case Lose:
+        case TreasureHuntState::Lose:
             DrawStill("end", "TreasureHunt_Badge_State_Fail");
             break;
         }
@@ -155,7 +154,7 @@ private:
     Ref<Image> image;
 
     // As it was drawn last.
-    TreasureHuntState cachedState = NotOptedIn;
+    TreasureHuntState cachedState = TreasureHuntState::NotOptedIn;
     Routine colouring;
 };
 DESCRIBED_TYPE(TreasureHuntMapBadge, "Tarrowby.TreasureHuntMapBadge")

@@ -4,6 +4,7 @@
 #include "Game/Store/Screen/StoreScrollObjectData.h"
 #include "Game/UI/Lists/ListView.h"
 
+#include "Engine/Rewards/RewardModel.h"
 #include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Canvas/Slider.h"

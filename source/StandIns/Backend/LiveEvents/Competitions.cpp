@@ -23,9 +23,9 @@ List ListAt(const Dictionary &tree, std::string_view key) {
     return found ? found : List();
 }
 
-int32_t NumberAt(const Dictionary &tree, std::string_view key) { return Data::Opt<int32_t>(tree, key, 0); }
+int32_t CountAt(const Dictionary &tree, std::string_view key) { return Data::Opt<int32_t>(tree, key, 0); }
 
-int32_t ProgressOf(const Dictionary &user) { return NumberAt(user, "currentVal") - NumberAt(user, "initialVal"); }
+int32_t ProgressOf(const Dictionary &user) { return CountAt(user, "currentVal") - CountAt(user, "initialVal"); }
 
 // The score is a path in the language of expressions, where a["b"] is the same as a.b.
 int32_t ScoreIn(const Dictionary &state, std::string_view expression) {
@@ -92,9 +92,9 @@ Dictionary Competitions::UpdateScore(const Call &call) {
     for (const Value &each : ListAt(race.definition, "intermediateRewards")) {
         const Dictionary reward = each.AsDictionary();
         const auto isSame = [&](const Value &other) {
-            return NumberAt(other.AsDictionary(), "score") == NumberAt(reward, "score");
+            return CountAt(other.AsDictionary(), "score") == CountAt(reward, "score");
         };
-        if (NumberAt(reward, "score") <= progress && std::ranges::none_of(paid, isSame)) {
+        if (CountAt(reward, "score") <= progress && std::ranges::none_of(paid, isSame)) {
             earned.Add(reward);
             paid.Add(reward);
         }
@@ -273,7 +273,7 @@ Dictionary Competitions::FinalRewardOf(const Race &race) {
         {"rewards", List()}, {"position", position}, {"claimedAt", frame.Now().UnixMilliseconds()}, {"ackedAt", 0}};
     for (const Value &each : ListAt(race.definition, "finalRewards")) {
         const Dictionary reward = each.AsDictionary();
-        if (NumberAt(reward, "from") <= position && position < NumberAt(reward, "to")) {
+        if (CountAt(reward, "from") <= position && position < CountAt(reward, "to")) {
             settled.Set("rewards", ListAt(reward, "rewards"));
             break;
         }
