@@ -8,7 +8,8 @@
 
 namespace Hostside {
 
-// What other threads are at. It is over before the process state is gone.
+// What other threads are at. ResetProcessState() waits for it, but may have ended other objects before: what they hold
+// is not for the work to use.
 class Background {
 public:
     // False where no further thread can begin.

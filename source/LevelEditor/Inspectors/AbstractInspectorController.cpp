@@ -1,7 +1,9 @@
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 #include "Engine/UI/Desktop/PexlarDataTable.h"
+#include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Frames/Background.h"
@@ -18,6 +20,7 @@
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include <algorithm>
+#include <set>
 
 namespace LevelEditor {
 
@@ -264,8 +267,15 @@ void AbstractInspectorController::BeginHistory() {
     SetSaveUndoEnabled(true);
 }
 
-// What has just been saved, but can't be meant.
-static Routine TellSlips(PexlarConfig &config, std::string path) {
+// Those whose slips nobody has looked for yet, from the content folder on.
+static constinit ProcessWide<std::set<std::string>> savedFiles;
+
+// What has just been saved, but can't be meant. Files that are saved together are looked through together.
+static Routine TellSlips(PexlarConfig &config) {
+    co_await NextFrame();
+    const std::set<std::string> saved = std::exchange(savedFiles.Get(), {});
+    if (saved.empty())
+        co_return;
     std::future<std::vector<std::string>> search = InBackground(FindContentSlips);
     co_await WaitUntil([&] { return search.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; });
     std::vector<std::string> slips;
@@ -274,10 +284,20 @@ static Routine TellSlips(PexlarConfig &config, std::string path) {
     } catch (const std::exception &) {
         // Another file has gone while it was read. The next save looks again.
     }
-    const std::string file = path.substr(path.find('/') + 1) + ":";
-    std::erase_if(slips, [&](const std::string &slip) { return !slip.starts_with(file); });
-    if (!slips.empty())
-        config.ShowNotifyAutohide(Join("\n", slips), 8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    // Of two things with one id the other one's file may be blamed, but names this one.
+    std::erase_if(slips, [&](const std::string &slip) {
+        return std::ranges::none_of(saved, [&](const std::string &file) {
+            return slip.starts_with(file + ":") || Contains(slip, " " + file + " ");
+        });
+    });
+    constexpr size_t mostShown = 5;
+    if (slips.size() > mostShown) {
+        const size_t others = slips.size() - mostShown;
+        slips.resize(mostShown);
+        slips.push_back(Format("and {0} more", others));
+    }
+    for (const std::string &slip : slips)
+        config.ShowNotifyAutohide(slip, 8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
 }
 
 bool AbstractInspectorController::CommitAssetSave() {
@@ -306,8 +326,10 @@ bool AbstractInspectorController::CommitAssetSave() {
     }
     // Whoever has left the inspector by then hears of it as well.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
-    if (outcome.hasWritten && FindContentSlips && canvas)
-        canvas->StartRoutine(TellSlips(*editorConfig, file->Path()));
+    if (outcome.hasWritten && FindContentSlips && canvas) {
+        savedFiles.Get().insert(file->Path().substr(file->Path().find('/') + 1));
+        canvas->StartRoutine(TellSlips(*editorConfig));
+    }
     return true;
 }
 
