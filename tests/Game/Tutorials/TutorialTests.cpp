@@ -109,16 +109,20 @@ TEST_F(TutorialTest, TheBoardIsOpenWhereTheLatestCutoutsSay) {
     EXPECT_FALSE(lock.Allows(other.Center()));
 }
 
-TEST_F(TutorialTest, ACommandWaitsForEitherAnswerToAMessage) {
-    for (const bool isYes : {true, false}) {
-        const auto message = std::make_shared<BasicMessagePopupConfig>();
-        Services::Popup()->SetNextPopup(message);
+TEST_F(TutorialTest, ACommandWaitsUntilAMessageHasGone) {
+    const std::function<void(Norvex::AbstractPopup &)> ways[] = {
+        &Norvex::AbstractPopup::Affirmative, &Norvex::AbstractPopup::Close,
+        // As a link into the game does.
+        [](Norvex::AbstractPopup &) { Services::Popup()->ClearPopups(); },
+        [](Norvex::AbstractPopup &) { Services::Popup()->ClearPopups([] {}); }};
+    for (const auto &leave : ways) {
+        Services::Popup()->SetNextPopup(std::make_shared<BasicMessagePopupConfig>());
         Step(30);
         Tutorials().ShowTutorial(Tutorial("Bomb"));
         Step(5);
         EXPECT_FALSE(IsShaded());
-        Answer(CanvasViewType::Id(message->type), isYes);
-        Step(5);
+        leave(*Services::Popup()->CurrentPopup());
+        Step(20);
         EXPECT_TRUE(IsShaded());
         Services::Event()->Dispatch<JumpToEpisode>();
         Step();

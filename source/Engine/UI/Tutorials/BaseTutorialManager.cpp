@@ -8,6 +8,7 @@
 #include "Engine/UI/Tutorials/TutorialComponents.h"
 #include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Norvex {
 
@@ -188,13 +189,25 @@ void BaseTutorialManager::EnableTrigger(const BaseTutorialTrigger *wanted) const
     }
 }
 
-// That of the plain message which is open, if one is.
-static PopupConfig *OpenMessage() {
-    const AbstractPopup *popup = Services::Popup() ? Services::Popup()->CurrentPopup() : nullptr;
-    PopupConfig *config = popup && popup->IsOpen() ? popup->Config().get() : nullptr;
-    const bool isMessage =
-        config && Type::OfObject(*config).Name().find("BasicMessagePopupConfig") != std::string_view::npos;
-    return isMessage ? config : nullptr;
+static bool IsOpen(const AbstractPopup *popup) {
+    return popup && popup->IsOpen() && popup->Host()->IsActiveInHierarchy();
+}
+
+// The plain message which is open, if one is.
+static AbstractPopup *OpenMessage() {
+    AbstractPopup *popup = Services::Popup() ? Services::Popup()->CurrentPopup() : nullptr;
+    const bool isMessage = IsOpen(popup) && Type::OfObject(*popup->Config()).Name().find("BasicMessagePopupConfig") !=
+                                                std::string_view::npos;
+    return isMessage ? popup : nullptr;
+}
+
+// However it goes: it may also be cleared away without running the actions of an answer.
+static Routine AfterMessages(Action action) {
+    while (const Ref<AbstractPopup> message = OpenMessage()) {
+        const std::shared_ptr<PopupConfig> config = message->Config();
+        co_await WaitWhile([&] { return IsOpen(message.Get()) && message->Config() == config; });
+    }
+    action();
 }
 
 void BaseTutorialManager::ExecuteNextCommand() {
@@ -203,12 +216,10 @@ void BaseTutorialManager::ExecuteNextCommand() {
         return FinishStep();
     const Ref<BaseTutorialCommand> command = commandQueue.front();
     commandQueue.pop_front();
-    PopupConfig *message = OpenMessage();
-    if (!message)
-        return ExecuteCommand(*command);
-    const Action afterMessage = WhileCommandIsDue([this, command] { ExecuteCommand(*command); });
-    message->closeActions.push_back(afterMessage);
-    message->affirmativeActions.push_back(afterMessage);
+    if (OpenMessage())
+        asyncService->StartRoutine(AfterMessages(WhileCommandIsDue([this, command] { ExecuteCommand(*command); })));
+    else
+        ExecuteCommand(*command);
 }
 
 void BaseTutorialManager::ExecuteCommand(BaseTutorialCommand &command) {
