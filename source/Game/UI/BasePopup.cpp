@@ -7,11 +7,40 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
+
+// Of a popup's canvas. A touch while the popup moves in was meant for what was there before, and one while it moves out
+// would answer it twice: both end at the popup, and nothing on it hears of them.
+class PopupRaycaster final : public GraphicRaycaster {
+public:
+    void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override {
+        const size_t others = hits.size();
+        GraphicRaycaster::Raycast(screen, hits);
+        const auto popup = GetComponent<AbstractPopup>();
+        if (!popup || (hasMovedIn && !popup->Hiding()))
+            return;
+        for (size_t i = others; i < hits.size(); ++i) {
+            hits[i].object = popup->Host();
+            // Before what has a raycaster of its own.
+            hits[i].sortingOrder = std::numeric_limits<int>::max();
+        }
+    }
+
+    static void Describe(TypeDescription<PopupRaycaster> type) { type.Base<GraphicRaycaster>(); }
+
+    bool hasMovedIn = true;
+};
+DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
+
+static void TakeTouches(const GamePopup &popup, bool does) {
+    if (const auto raycaster = popup.GetComponent<PopupRaycaster>())
+        raycaster->hasMovedIn = does;
+}
 
 GamePopup::~GamePopup() = default;
 
@@ -25,6 +54,7 @@ void GamePopup::OnOpening() {
     if (const auto animator = GetComponent<Animator>())
         animator->SetKeepsState(true);
     hasMovedIn = !HasAnimatedTransitions();
+    TakeTouches(*this, hasMovedIn);
     handlers.Add<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
     handlers.Add<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
     handlers.Add<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
@@ -35,6 +65,7 @@ void GamePopup::OnOpening() {
 void GamePopup::OnShowComplete() {
     AbstractPopup::OnShowComplete();
     hasMovedIn = true;
+    TakeTouches(*this, true);
     ListenToBackKey();
     ShowPopupComplete event;
     event.CanvasView = this;

@@ -11,7 +11,10 @@
 #include "Game/UI/BasicMessagePopup.h"
 #include "Game/UI/BgOverlay.h"
 #include "Game/UI/PopupButton.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Drawing/Camera.h"
 #include "Hostside/Window/Input.h"
 
 using testing::ElementsAre;
@@ -457,6 +460,26 @@ TEST_F(GameTest, AQuestionForgetsTheWordsOfTheOneBefore) {
     const std::string own = wordsOnButton("");
     EXPECT_NE(wordsOnButton("ok"), own);
     EXPECT_EQ(wordsOnButton(""), own);
+}
+
+TEST_F(GameTest, APopupTakesNoTouchesWhileItComesOrGoes) {
+    const auto message = BasicMessagePopupConfig::Trouble("ok");
+    Services::Popup()->DisplayImmediate(message);
+    Step(3);
+    AbstractPopup &popup = *Services::Popup()->CurrentPopup();
+    const Transform &button = *popup.GetTransform()->Find("Card/Buttons/Accept");
+    const auto hears = [&] {
+        const Camera *camera = Canvas::Of(button)->WorldCamera();
+        const Vector3 place = camera ? camera->WorldToScreenPoint(button.Position()) : button.Position();
+        const std::vector<RaycastHit> hits = EventSystem::Current()->RaycastAll(place.XY());
+        return EventSystem::FindHandler<IPointerClickHandler>(hits.at(0).object.Get()) == button.Host();
+    };
+    EXPECT_FALSE(hears());
+    Step(20);
+    EXPECT_TRUE(hears());
+    popup.Close();
+    Step(3);
+    EXPECT_FALSE(hears());
 }
 
 // With the game's own services and templates.
