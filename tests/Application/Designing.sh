@@ -48,6 +48,7 @@ event twoOffers 's/two_offers_1/two_offers_7/' \
 event moonlight 's/"LargeChest": 1/"LargeChest": -1/' "12: An amount can't be negative"
 # Numbers that make no sense.
 quest 's/"level": 10/"level": 0/; s/"amount": 1/"amount": 0/' '2: The first level is 1' '11: A reward of 0 is none'
+quest 's/"level": 10/"level": "ten"/' '2: Property type mismatch. Expected=Int32 Found=String'
 quest 's/"length": 7/"length": -7/' '4: Its length is too short'
 event moonlight 's/"LargeChest": 1/"LargeChest": 0/; s/"duration": /&-/' \
     '12: A reward of 0 is none' "16: A duration can't be negative"

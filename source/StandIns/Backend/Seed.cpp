@@ -1,5 +1,6 @@
 #include "StandIns/Backend/Seed.h"
 
+#include "CommonSdk/Data/DataError.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
@@ -51,11 +52,21 @@ Value Seed::Tree(std::string_view name) const {
 
 void Seed::Report(std::string_view name, const Error &fault) const {
     const std::string file = std::string(name).append(treeEnding), &text = files.at(file);
-    const auto *json = dynamic_cast<const JsonError *>(&fault);
-    const auto *own = dynamic_cast<const Fault *>(&fault);
-    const size_t culprit = own ? text.find('"' + own->culprit) : text.npos;
-    const auto line = json ? json->Line() : culprit == text.npos ? 1 : 1 + std::count(&text[0], &text[culprit], '\n');
-    Console::ContentError(Format("backend/{0}:{1}: {2}", file, line, json ? json->Problem() : fault.Message()));
+    std::string problem = fault.Message(), culprit;
+    int line = 1;
+    if (const auto *json = dynamic_cast<const JsonError *>(&fault)) {
+        line = json->Line();
+        problem = json->Problem();
+    } else if (const auto *own = dynamic_cast<const Fault *>(&fault)) {
+        culprit = own->culprit;
+    } else if (const auto *data = dynamic_cast<const Kelvane::CommonSdk::DataError *>(&fault); data && data->Path()) {
+        culprit = data->Path()->substr(data->Path()->rfind('.') + 1) + '"';
+        // It goes on with all that stands around the culprit.
+        problem = data->OriginalMessage().substr(0, data->OriginalMessage().find(" Data="));
+    }
+    if (const size_t place = text.find('"' + culprit); !culprit.empty() && place != text.npos)
+        line += int(std::count(&text[0], &text[place], '\n'));
+    Console::ContentError(Format("backend/{0}:{1}: {2}", file, line, problem));
 }
 
 Dictionary Seed::Trees(std::string_view folder) const {
