@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Popups/EventPopupConfig.h"
 
+#include "Foundation/Describe.h"
+
 namespace Tarrowby {
 
 // For the popups of competitions; whoever makes one sets its type.
