@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/LatePrizes.h"
 
+#include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Map/IMapPages.h"
 #include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
@@ -7,22 +8,31 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
 
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-static bool IsPlayerGreeted() {
+// He is greeted, guided, or still looking at what another event has paid.
+static bool IsMapBusy() {
     const ServiceRef<UnaskedPopups> greeting;
-    return greeting && greeting->areComing;
+    const ServiceRef<Norvex::ITutorialManager> tutorials;
+    const ServiceRef<Norvex::IPopupService> popups;
+    const auto popup = popups ? popups->CurrentPopupConfig() : nullptr;
+    return (greeting && greeting->areComing) || (tutorials && tutorials->IsRunning()) ||
+           (popup && popup->type == CanvasViewType::UNCLAIMED_REWARDS);
 }
 
 static Routine ShowAtRest() {
+    // Whoever pays may have more to pay.
+    co_await NextFrame();
     // An event that shows its prizes itself has the first say until it is gone.
     for (int seconds = 0; seconds < 10; ++seconds) {
-        co_await WaitWhile(IsPlayerGreeted);
-        if (!IMapPages::IsPlayerStillAtTheMap())
+        co_await WaitWhile(IsMapBusy);
+        // In its own world, an event shows what it pays.
+        if (!IsOnMainline() || !IMapPages::IsPlayerStillAtTheMap())
             co_return;
         const auto prizes = std::make_shared<UnclaimedRewardsPopupConfig>();
         if (!prizes->Rewards().empty()) {

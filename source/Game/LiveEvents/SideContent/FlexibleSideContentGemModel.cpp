@@ -3,12 +3,14 @@
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Gem/LatePrizes.h"
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentTrackingComponent.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Foundation/Describe.h"
@@ -23,6 +25,7 @@ using namespace Norvex;
 
 static const std::string levelWinScore(ProgressCoordinatorIds::LEVEL_WIN);
 static constexpr std::string_view lostStageKey = "lostStage";
+static constexpr float secondsToNextClaim = 10;
 
 // --- Life ---
 
@@ -146,7 +149,14 @@ void FlexibleSideContentGemModel::TerminateEvent() {
         LatePrizes::Show();
         FinishEvent();
     });
-    Client().ClaimReward({this, unclaimed}, finish, finish);
+    const Action finishUnlessDue(this, [this, finish] {
+        const std::vector<std::string> due = GemUtil::GetAvailableRewardIds(GemUserEvent().get());
+        if (std::ranges::none_of(UnclaimedTiers(), [&](const auto &tier) { return std::ranges::count(due, tier) > 0; }))
+            return finish();
+        // A full disk, for example. Its end comes once they are paid.
+        Services::Async()->AfterDelay(secondsToNextClaim, {this, [this] { isClaimingLastRewards = false; }});
+    });
+    Client().ClaimReward({this, unclaimed}, finish, finishUnlessDue);
 }
 
 void FlexibleSideContentGemModel::FinishEvent() {

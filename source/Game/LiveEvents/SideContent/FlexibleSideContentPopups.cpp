@@ -130,8 +130,13 @@ void FlexibleSideContentStartPopup::OnAndroidBackButton() {
 void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemModel &model) {
     model.SetStartPopupSeen(true);
     const auto info = FlexibleSideContentInfoPopupConfig::New(model.Id());
-    // Whichever way it closes.
-    const Action enter(&model, [&model] { FlexibleSideContentLevelProgression::Enter(model); });
+    // Whichever way it closes. It may have stood open for too long, as the invitation.
+    const Action enter(&model, [&model] {
+        if (model.IsEnded())
+            FlexibleSideContentStartPopupConfig::Open(model.Id(), ScreenType::OutOfTime);
+        else
+            FlexibleSideContentLevelProgression::Enter(model);
+    });
     info->closeActions = info->affirmativeActions = {enter};
     Services::Popup()->SetNextPopup(info);
     Close();

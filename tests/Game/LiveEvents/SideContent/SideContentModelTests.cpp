@@ -236,6 +236,27 @@ TEST_F(SideContentTest, WithoutABadgeItEndsOnceThePlayerHasLeftItsStages) {
     EXPECT_TRUE(servers->Event("u").Rewards->Find("1")->Claimed);
 }
 
+TEST_F(SideContentTest, ItStaysOpenUntilItsLastRewardsCouldBePaid) {
+    bool isDiskFull = true;
+    int paid = 0;
+    Give("InProgress", "data: {startTime: 1}, scores: {levelWin: 2},", {"2"});
+    auto &model = Begin();
+    Kelvane::GemSdk::HostsideGemService::Service()->AddRewardApplier([&](const auto &...) {
+        if (isDiskFull)
+            throw Error("The disk is full");
+        ++paid;
+    });
+    model.UpdateScore("levelWin", 2);
+    StepSeconds(5);
+    EXPECT_TRUE(model.IsActive());
+    EXPECT_EQ(TakeErrors().size(), 2U) << "not at every second";
+
+    isDiskFull = false;
+    StepSeconds(15);
+    EXPECT_EQ(paid, 1);
+    EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
+}
+
 TEST_F(SideContentTest, DevelopersDrawItsLevelsAndEndIt) {
     Give("InProgress", begun, {});
     Begin();
