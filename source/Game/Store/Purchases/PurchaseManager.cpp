@@ -8,6 +8,7 @@
 #include "Game/Events/StoreEvents.h"
 #include "Game/Map/Screen/IslandCanvasViewV2.h"
 #include "Game/Player/Records/OfferRecords.h"
+#include "Game/Store/Purchases/PurchaseAnswers.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 #include "Game/Store/WebPayments/PaymentLinkToggle.h"
@@ -201,16 +202,7 @@ void PurchaseManager::ShowGenericPopup(std::string title, std::string mainText, 
     message->mainText = std::move(mainText);
     message->affirmativeText = std::move(affirmativeText);
     message->hasCloseButton = hasCloseButton;
-    const std::shared_ptr<PopupConfig> current = popupService.CurrentPopupConfig();
-    if (!current || current->type != CanvasViewType::BASIC_MESSAGE) {
-        popupService.DisplayImmediate(message);
-        return;
-    }
-    // Of several, the latest one is read.
-    popupService.ClearNextPopup();
-    popupService.SetNextPopup(message);
-    if (AbstractPopup *popup = popupService.CurrentPopup())
-        popup->Close();
+    ServiceRef<PurchaseAnswers>()->OpenMessage(message);
 }
 
 void PurchaseManager::Describe(TypeDescription<PurchaseManager> type) {
@@ -222,6 +214,11 @@ void PurchaseManager::Describe(TypeDescription<PurchaseManager> type) {
 DESCRIBED_TYPE(PurchaseManager, "Tarrowby.PurchaseManager")
 
 // --- The installer ---
+
+void PurchaseManagerInstaller::BindDependencies() {
+    BindFallbackStrategy();
+    Services().Bind<PurchaseAnswers>().NonLazy();
+}
 
 void PurchaseManagerInstaller::BindService() {
     const Type *implementation = GetImplementationType();

@@ -74,7 +74,7 @@ public:
     static void Describe(TypeDescription<PurchaseManagerInstaller> type);
 
 private:
-    void BindDependencies() override { BindFallbackStrategy(); }
+    void BindDependencies() override;
     void BindService() override;
     void SetConfigurationObject() override;
 

@@ -9,6 +9,7 @@
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Offers/OfferPurchases.h"
+#include "Game/Store/Purchases/PurchaseAnswers.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
@@ -328,6 +329,9 @@ void AppChargeService::OnPurchaseError(const std::string &purchaseId) {
 
 // To the context that waits for it, if there is one. The record holds the bonus that was shown.
 void AppChargeService::Grant(const std::string &purchaseId, const PurchaseResponseData &record) {
+    // The player has gone on, and nobody waits for it any more.
+    if (IsCurrent(purchaseId) && !ServiceRef<PurchaseAnswers>()->MayOpen())
+        EndPurchaseFlow();
     if (IsCurrent(purchaseId) && isAwaited && currentPurchaseContext && currentPurchaseContext->Item()) {
         const Ref<IPurchaseContextWithItem> context = currentPurchaseContext;
         return GrantRewards(*context, record.Rewards(context->Item()->Rewards), purchaseId);
@@ -368,7 +372,8 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
         TellOfLatePurchase(*late, rewards);
 
     transactionFailedPopupShown = false;
-    if (currentPurchaseContext == &context) {
+    const bool wasAwaited = currentPurchaseContext == &context;
+    if (wasAwaited) {
         isAwaited = false;
         currentPurchaseContext = nullptr;
     }
@@ -383,7 +388,9 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
         event.data = PaymentLinkPurchaseData(purchaseId);
         Services::Event()->Dispatch(event);
     }
-    if (kept)
+    if (kept && !wasAwaited)
+        ServiceRef<PurchaseAnswers>()->Open({this, [this, kept] { ProcessDisplay(*kept); }});
+    else if (kept)
         PurchaseDisplay::AfterMessages(*kept, Delegate(this, &AppChargeService::ProcessDisplay));
     if (const ServiceRef<VibrationService> vibration; vibration)
         vibration->VibratePop();
@@ -411,7 +418,7 @@ void AppChargeService::ShowTransactionFailedPopup() {
     message->mainText = "currencystore_fail_body";
     message->affirmativeText = "ok";
     message->hasCloseButton = true;
-    Services::Popup()->DisplayImmediate(message);
+    ServiceRef<PurchaseAnswers>()->OpenMessage(message);
 }
 
 void AppChargeService::EndPurchaseFlow() {
