@@ -77,15 +77,14 @@ void GemModelInstanceManager::OnPlayerIdChanged() {
 }
 
 void GemModelInstanceManager::FetchEvents() {
+    using enum GemUserEventState;
     const auto receive = [this, asked = playerChanges](const EventList &events) {
         if (asked != playerChanges)
             return;
         hasFailed = std::ranges::any_of(events, [](const auto &event) { return event->Offline; });
         OnGetUserEventsReceived(events);
     };
-    ServiceRef<GemServiceWrapper>()->GetUserEvents({GemUserEventState::Upcoming, GemUserEventState::Ready,
-                                                    GemUserEventState::AwaitingGroup, GemUserEventState::InProgress,
-                                                    GemUserEventState::Completed},
+    ServiceRef<GemServiceWrapper>()->GetUserEvents({Upcoming, Ready, AwaitingGroup, InProgress, Completed},
                                                    {this, receive}, {this, [this] { hasFailed = true; }});
 }
 
@@ -118,22 +117,20 @@ Routine GemModelInstanceManager::RefreshGemEventsLater() {
 // --- The events that came ---
 
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
+    using enum GemUserEventState;
     ServiceRef<GemServiceWrapper>()->SettleDebts(received);
     // The device's copy of an event may have gone further than the server's.
     EventList events;
     std::ranges::copy_if(received, std::back_inserter(events),
-                         [](const IGemModel::UserEvent &event) { return event->State != GemUserEventState::Rewarded; });
+                         [](const IGemModel::UserEvent &event) { return event->State != Rewarded; });
     const EventList keptOpen = WithThoseInPopups(events);
     hasModelsForPopups = keptOpen.size() > events.size();
     ModelManager().RemoveModelInstances(keptOpen);
-    for (const GemUserEventState state : {GemUserEventState::Completed, GemUserEventState::InProgress,
-                                          GemUserEventState::Ready, GemUserEventState::Upcoming})
+    for (const GemUserEventState state : {Completed, InProgress, Ready, Upcoming})
         HandleGemUserEventStateEvents(state, events);
 
-    const Models ready = ModelManager().GetModelInstancesInStates({GemUserEventState::Ready});
-    const Models others =
-        ModelManager().GetModelInstancesInStates({GemUserEventState::Upcoming, GemUserEventState::AwaitingGroup,
-                                                  GemUserEventState::InProgress, GemUserEventState::Completed});
+    const Models ready = ModelManager().GetModelInstancesInStates({Ready});
+    const Models others = ModelManager().GetModelInstancesInStates({Upcoming, AwaitingGroup, InProgress, Completed});
     if (ready.empty())
         RefreshAndAnnounce(others);
     else if (startReadyModelsRoutine.IsOver())
