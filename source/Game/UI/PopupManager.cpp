@@ -73,7 +73,7 @@ std::string PopupManager::StackText() const {
 }
 
 bool PopupManager::IsUnderWay(const Config &config) const {
-    return std::ranges::count(nextPopups, config) > 0 || std::ranges::count(configsInProgress, config) > 0 ||
+    return config == nextPopup || std::ranges::count(configsInProgress, config) > 0 ||
            std::ranges::any_of(popupStack, [&](const Ref<AbstractPopup> &popup) { return popup->Config() == config; });
 }
 
@@ -156,42 +156,27 @@ void PopupManager::InitializeAndShow(const Config &config, AbstractPopup &popup)
         uiService->PushCanvasView(popup);
 }
 
-static bool IsLike(const PopupConfig &one, const PopupConfig &other) {
-    const auto *message = dynamic_cast<const BasicMessagePopupConfig *>(&one);
-    const auto *otherMessage = dynamic_cast<const BasicMessagePopupConfig *>(&other);
-    return one.type == other.type && (!message || !otherMessage || message->mainText == otherMessage->mainText);
-}
-
-bool PopupManager::IsRepeated(const PopupConfig &config) const {
-    const auto isLikeIt = [&](const Config &known) { return known && IsLike(*known, config); };
-    return isLikeIt(currentPopupConfig) || std::ranges::any_of(nextPopups, isLikeIt);
-}
-
 void PopupManager::SetNextPopup(const Config &config) {
-    bool isWaiting = false;
-    if (!nextPopups.empty()) {
+    if (nextPopup) {
         ReportError(
             Format("PopupManager::SetNextPopup : Next Popup is already set, only 1 popup is allowed to be set next "
                    "at any given time, as set popups are guaranteed to show next you may have an order of operation "
                    "problem. ({0})",
-                   Type::OfObject(*nextPopups.front()).Name()));
-        isWaiting = config && !IsRepeated(*config);
+                   Type::OfObject(*nextPopup).Name()));
     } else if (popupStack.empty() && configsInProgress.empty()) {
         if (DisplayImmediate(config))
             return;
-    } else
-        isWaiting = IsValidAndUnique(config);
-    if (!isWaiting)
-        return Skip(config);
-    nextPopups.push_back(config);
-    Services::Event()->Dispatch(PopupEnqueuedEvent(config));
+    } else if (IsValidAndUnique(config)) {
+        nextPopup = config;
+        return Services::Event()->Dispatch(PopupEnqueuedEvent(config));
+    }
+    Skip(config);
 }
 
 void PopupManager::ClearNextPopup() {
-    if (nextPopups.empty())
+    if (!nextPopup)
         return;
-    for (const Config &config : std::exchange(nextPopups, {}))
-        Skip(config);
+    Skip(std::exchange(nextPopup, nullptr));
     Services::Event()->Dispatch<PopupQueueClearedEvent>();
 }
 
@@ -214,17 +199,13 @@ void PopupManager::PoolOrDestroy(AbstractPopup &popup) {
 }
 
 void PopupManager::Advance() {
-    const Config next = NextPopup();
-    if (next)
-        nextPopups.pop_front();
+    const Config next = std::exchange(nextPopup, nullptr);
     // An action of the closed popup may have opened another, which stays the current one.
     if (!IsUnderWay(currentPopupConfig))
         currentPopupConfig = nullptr;
     if (next && DisplayImmediate(next))
         return;
-    if (!nextPopups.empty())
-        Advance();
-    else if (!currentPopupConfig && !popupStack.empty())
+    if (!currentPopupConfig && !popupStack.empty())
         currentPopupConfig = popupStack.back()->Config();
     UpdateBlockade();
     Skip(next);

@@ -6,13 +6,12 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 
-#include <deque>
 #include <map>
 
 namespace Tarrowby {
 
-// The game's popup service. It keeps the popups that are open on a stack, those that are to follow, and a closed popup
-// of each type for the next time. While one is open, the world behind gets no input.
+// The game's popup service. It keeps the popups that are open on a stack, one that is to follow in a slot, and a closed
+// popup of each type for the next time. While one is open, the world behind gets no input.
 class PopupManager final : public Target, public Norvex::IPopupService {
 public:
     using Config = std::shared_ptr<Norvex::PopupConfig>;
@@ -31,9 +30,8 @@ public:
     // Refused are: none, one that is open already, one of the same type as the current one unless that is a plain
     // message, and one that says itself that it is not valid.
     bool DisplayImmediate(const Config &config) override;
-    // Only the first one is sure to be next. Others follow it, unless they are like one that waits.
     void SetNextPopup(const Config &config) override;
-    Config NextPopup() const override { return nextPopups.empty() ? nullptr : nextPopups.front(); }
+    Config NextPopup() const override { return nextPopup; }
     void ClearNextPopup() override;
 
     bool HasPopupConfigTypeOnStack(int32_t type) const override { return GetPopupOfType(type) != nullptr; }
@@ -47,10 +45,8 @@ private:
     bool IsValidAndUnique(const Config &config) const;
     std::string StackText() const;
 
-    // Open, being made, or waiting.
+    // Open, being made, or in the slot.
     bool IsUnderWay(const Config &config) const;
-    // Like the current one or one that waits: whoever taps twice asks twice.
-    bool IsRepeated(const Norvex::PopupConfig &config) const;
     void Skip(const Config &config);
 
     void ValidateAndShow(const Config &config);
@@ -77,8 +73,7 @@ private:
     std::vector<Ref<Norvex::AbstractPopup>> popupStack;
     // Of popups that are still being made.
     std::vector<Config> configsInProgress;
-    // In the order of their requests.
-    std::deque<Config> nextPopups;
+    Config nextPopup;
     // Of the popup that was shown last, or of the top one after another has closed.
     Config currentPopupConfig;
     std::map<int32_t, Ref<Norvex::AbstractPopup>> popupPool;

@@ -18,7 +18,6 @@
 #include "Game/Store/IOfferViews.h"
 #include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/Offers/OfferContainerComponent.h"
-#include "Game/Store/Purchases/PurchaseAnswers.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/StoreFrontEvents.h"
@@ -160,7 +159,6 @@ TEST_F(DesperateBuyPopupTest, ABundleGivesItsMovesOnlyWhenItIsTheOneThatWasBough
     EXPECT_TRUE(TakesTouches());
 
     bundle.buy();
-    ServiceRef<PurchaseAnswers>()->AwaitHere();
     Services::Event()->Dispatch<PurchaseFailureEvent>();
     Answer(CanvasViewType::BASIC_MESSAGE);
     deliver("bundle");

@@ -5,7 +5,6 @@
 #include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/ScriptedStorekit.h"
-#include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/PendingPurchases.h"
@@ -18,7 +17,6 @@ namespace Tarrowby {
 namespace {
 
 using namespace Norvex;
-using Kelvane::StorekitSdk::StorekitFailureReason;
 using StoreAnswer = ScriptedStorekit::Answer;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -284,48 +282,6 @@ TEST_F(Buyer, APurchaseWhoseScreenHasGoneIsGrantedFromItsRecord) {
     EXPECT_TRUE(StandIns::PhoneSheet::Choose("Pay"));
     Step(5);
     EXPECT_EQ(Coins(), before + 550);
-}
-
-TEST_F(Buyer, ALateAnswerOpensOverNothingElseAndIsNotLost) {
-    auto &answers = StandIns::Billing::Current().answers;
-    answers["purchase"] = answers["refreshPurchases"] = StandIns::Billing::Answer::Late;
-    const ServiceRef<IPopupService> popups;
-    const int32_t before = Coins();
-    for (const char *choice : {"Cancel", "Pay"}) {
-        Buy(context, choice);
-        const auto other = std::make_shared<BasicMessagePopupConfig>();
-        popups->DisplayImmediate(other);
-        StepSeconds(StandIns::Billing::LateBy + 1);
-        Step(5);
-        EXPECT_EQ(popups->CurrentPopupConfig(), other);
-        popups->CurrentPopup()->Close();
-        Step(40);
-        ASSERT_TRUE(popups->CurrentPopup()) << choice;
-        popups->CurrentPopup()->ForceClose();
-        Step(40);
-    }
-    EXPECT_EQ(Coins(), before + 550);
-    EXPECT_FALSE(popups->Showing());
-}
-
-TEST_F(Buyer, WhatWentWrongIsToldAfterTheLevel) {
-    Play();
-    for (const auto reason : {StorekitFailureReason::UserCancelled, StorekitFailureReason::Unknown}) {
-        PurchaseFailureEvent event;
-        event.failure.Reason = reason;
-        Services::Event()->Dispatch(event);
-    }
-    Step(40);
-    EXPECT_FALSE(Services::Popup()->Showing());
-    Leave();
-    for (const char *text : {"purchase_canceled_body", "purchase_failed_body"}) {
-        Step(40);
-        const auto message =
-            std::dynamic_pointer_cast<BasicMessagePopupConfig>(Services::Popup()->CurrentPopupConfig());
-        ASSERT_TRUE(message);
-        EXPECT_EQ(message->mainText, text);
-        GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
-    }
 }
 
 // Many offers are sold as the store's product of their price.

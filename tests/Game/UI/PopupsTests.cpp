@@ -54,20 +54,6 @@ TEST_F(PopupsTest, OneFollowsTheOtherAndEachIsUsedAgain) {
     EXPECT_FALSE(popups->Showing() || IsInputBlocked());
 }
 
-TEST_F(PopupsTest, WhatIsAskedForWhileAnotherWaitsFollowsIt) {
-    const auto invalid = ConfigOf(Quiz, "invalid");
-    Open(ConfigOf(Gift, "first"));
-    popups->SetNextPopup(invalid);
-    popups->SetNextPopup(ConfigOf(Toast, "third"));
-    popups->SetNextPopup(ConfigOf(Quiz, "asked twice"));
-    popups->SetNextPopup(ConfigOf(CanvasViewType::BASIC_MESSAGE, "fourth"));
-    EXPECT_EQ(TakeErrors().size(), 3);
-    invalid->isValid = false;
-    EXPECT_THAT(CloseAll(), ElementsAre("first", "third", "fourth"));
-    EXPECT_THAT(skipped, ElementsAre("asked twice", "invalid"));
-    EXPECT_FALSE(popups->Showing() || IsInputBlocked());
-}
-
 TEST_F(PopupsTest, WhatCannotOpenLeavesNothingBehind) {
     const auto invalid = ConfigOf(Gift, "invalid"), refused = ConfigOf(Gift, "refused");
     invalid->isValid = refused->isAccepted = false;

@@ -6,7 +6,6 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSets.h"
-#include "Game/Store/Purchases/PurchaseAnswers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
 #include "Game/UI/CanvasViewType.h"
 
@@ -58,10 +57,15 @@ void PurchaseDisplay::ShowRewards(IPurchaseContextWithItem &context, const Actio
 
 void PurchaseDisplay::AfterMessages(IPurchaseContextWithItem &context,
                                     Delegate<void(IPurchaseContextWithItem &)> show) {
-    ServiceRef<PurchaseAnswers>()->OpenNow([show, kept = KeptContext(&context)] {
+    AbstractPopup *popup = Services::Popup()->CurrentPopup();
+    const int32_t type = popup && popup->Config() ? popup->Config()->type : 0;
+    if (type != CanvasViewType::BASIC_MESSAGE)
+        return show(context);
+    Services::Event()->OnNextDispatch<PopupClosedEvent>([show, kept = KeptContext(&context)] {
         if (kept)
             show(*kept);
     });
+    popup->Close();
 }
 
 // --- For money ---

@@ -14,7 +14,8 @@ struct PurchaseDisplay {
     static void Grant(const Norvex::RewardModels &rewards, IPurchaseContextWithItem &context);
     // With the default look of purchases. Calls back once they have been seen, at once where there are none.
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
-    // Closes the message about an earlier payment first. Nothing is shown for a context that has gone.
+    // Closes a message that is open first, such as that of a late payment. Nothing is shown for a context that has
+    // gone.
     static void AfterMessages(IPurchaseContextWithItem &context, Delegate<void(IPurchaseContextWithItem &)> show);
 };
 

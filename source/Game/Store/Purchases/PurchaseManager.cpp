@@ -8,7 +8,6 @@
 #include "Game/Events/StoreEvents.h"
 #include "Game/Map/Screen/IslandCanvasViewV2.h"
 #include "Game/Player/Records/OfferRecords.h"
-#include "Game/Store/Purchases/PurchaseAnswers.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 #include "Game/Store/WebPayments/PaymentLinkToggle.h"
@@ -202,7 +201,16 @@ void PurchaseManager::ShowGenericPopup(std::string title, std::string mainText, 
     message->mainText = std::move(mainText);
     message->affirmativeText = std::move(affirmativeText);
     message->hasCloseButton = hasCloseButton;
-    ServiceRef<PurchaseAnswers>()->OpenMessage(message);
+    const std::shared_ptr<PopupConfig> current = popupService.CurrentPopupConfig();
+    if (!current || current->type != CanvasViewType::BASIC_MESSAGE) {
+        popupService.DisplayImmediate(message);
+        return;
+    }
+    // Of several, the latest one is read.
+    popupService.ClearNextPopup();
+    popupService.SetNextPopup(message);
+    if (AbstractPopup *popup = popupService.CurrentPopup())
+        popup->Close();
 }
 
 void PurchaseManager::Describe(TypeDescription<PurchaseManager> type) {
@@ -214,11 +222,6 @@ void PurchaseManager::Describe(TypeDescription<PurchaseManager> type) {
 DESCRIBED_TYPE(PurchaseManager, "Tarrowby.PurchaseManager")
 
 // --- The installer ---
-
-void PurchaseManagerInstaller::BindDependencies() {
-    BindFallbackStrategy();
-    Services().Bind<PurchaseAnswers>().NonLazy();
-}
 
 void PurchaseManagerInstaller::BindService() {
     const Type *implementation = GetImplementationType();

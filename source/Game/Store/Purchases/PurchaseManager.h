@@ -74,7 +74,7 @@ public:
     static void Describe(TypeDescription<PurchaseManagerInstaller> type);
 
 private:
-    void BindDependencies() override;
+    void BindDependencies() override { BindFallbackStrategy(); }
     void BindService() override;
     void SetConfigurationObject() override;
 

@@ -1,15 +1,17 @@
 #include "Game/Store/Purchases/TBPurchaseRewardFulfiller.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/PopupEvents.h"
 #include "Game/Events/PurchaseEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Store/IPurchaseService.h"
-#include "Game/Store/Purchases/PurchaseAnswers.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
 #include "Game/UI/CanvasViewType.h"
 
-#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/State/IUserStateService.h"
@@ -32,6 +34,9 @@ TBPurchaseRewardFulfiller::TBPurchaseRewardFulfiller(IUserStateService &user, IR
     events->AddEventHandler<PurchaseFailureEvent>(this, &Self::OnStoreFailed);
     events->AddEventHandler<PurchasePendingEvent>(this, &Self::OnStoreWaits);
     events->AddEventHandler<UninitializedStorePurchaseEvent>(this, &Self::OnStoreMissing);
+    events->AddEventHandler<PopupSequenceComplete>(this, &Self::ShowRecordedRewards);
+    events->AddEventHandler<WaitForInput>(this, &Self::ShowRecordedRewards);
+    events->AddEventHandler<PopupClosedEvent>(this, &Self::ShowRecordedRewardsSoon);
 }
 
 // --- The contexts ---
@@ -118,9 +123,7 @@ TBPurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &ite
         return each.context && each.sku == item->Sku && each.productId == item->ProductId &&
                HasRewards(each.context->Item().get(), item->Rewards);
     });
-    // Whoever asked where the player is no more gets nothing to show.
-    const Ref<IPurchaseContextWithItem> kept =
-        pending != pendingContexts.end() && ServiceRef<PurchaseAnswers>()->MayOpen() ? pending->context : nullptr;
+    const Ref<IPurchaseContextWithItem> kept = pending != pendingContexts.end() ? pending->context : nullptr;
     EndOthers(item->Sku, kept.Get());
     if (kept) {
         IPurchaseContextWithItem &context = *kept;
@@ -134,6 +137,7 @@ TBPurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &ite
 std::shared_ptr<StorekitGrantedItems> TBPurchaseRewardFulfiller::GrantRecorded(const std::shared_ptr<StoreItem> &item) {
     user.SetHasPaid(DateTimeUtil::GetUnixTime());
     const auto context = std::make_shared<LatePurchaseContext>(item, PurchaseNote::Of(item.get()));
+    recordedPurchases.push_back(context);
     PurchaseDisplay::Grant(item->Rewards, *context);
     UnawaitedItemGranted event;
     event.Item = item;
@@ -143,10 +147,35 @@ std::shared_ptr<StorekitGrantedItems> TBPurchaseRewardFulfiller::GrantRecorded(c
     std::shared_ptr<HardStoreItem> listed;
     if (catalogue->TryGetItem(item->ProductId, listed))
         PurchaseStatistics::Collect(*listed, item->Rewards, nullptr);
-    // When all have heard of it.
-    Services::Async()->OnNextFrame(
-        [context] { ServiceRef<PurchaseAnswers>()->Open([context] { PurchaseDisplay::ShowRewards(*context, {}); }); });
+    ShowRecordedRewardsSoon();
     return RecordOf(item->Rewards);
+}
+
+void TBPurchaseRewardFulfiller::ShowRecordedRewardsSoon() {
+    Services::Async()->OnNextFrame(Delegate(this, &TBPurchaseRewardFulfiller::ShowRecordedRewards));
+}
+
+// Neither a level nor a sequence of popups is interrupted.
+static bool MayShowPurchases() {
+    if (const AbstractPopup *popup = Services::Popup()->CurrentPopup())
+        return popup->Config()->type == CanvasViewType::STORE && !popup->Hiding();
+    const ServiceRef<IGameController> game;
+    return game && !Services::Popup()->Showing() && game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
+}
+
+// One after the other, as each popup that closes leads here again.
+void TBPurchaseRewardFulfiller::ShowRecordedRewards() {
+    const ServiceRef<IRewardFlowManager> flow;
+    if (recordedPurchases.empty() || !flow || !MayShowPurchases())
+        return;
+    const auto next =
+        std::ranges::find_if(recordedPurchases, [&](const auto &each) { return flow->HasRewards({each.get()}); });
+    // Without any, there are still clothes.
+    const std::shared_ptr<LatePurchaseContext> shown =
+        next == recordedPurchases.end() ? recordedPurchases.back() : *next;
+    if (next == recordedPurchases.end())
+        recordedPurchases.clear();
+    PurchaseDisplay::ShowRewards(*shown, {});
 }
 
 void TBPurchaseRewardFulfiller::Describe(TypeDescription<TBPurchaseRewardFulfiller> type) {

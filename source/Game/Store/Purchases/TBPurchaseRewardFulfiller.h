@@ -17,10 +17,11 @@ namespace Tarrowby {
 struct HardPurchaseFailure;
 struct HardPurchaseFinished;
 struct HardPurchaseStarted;
+class LatePurchaseContext;
 
-// Grants what has been paid for through the context that asked for it, so that its screen can show it. Where the player
-// has left that, or the purchase is of an earlier run of the app, it grants what was recorded, and PurchaseAnswers
-// shows it in its turn.
+// Grants what has been paid for through the context that asked for it, so that its screen can show it. Where that has
+// gone, or the purchase is of an earlier run of the app, it grants what was recorded, and shows it as soon as the
+// player is at rest on the map, or at once over the store.
 //
 // It also tells each context of its end, once.
 class TBPurchaseRewardFulfiller final : public Norvex::PurchaseRewardFulfiller, public Target {
@@ -53,9 +54,13 @@ private:
     std::vector<PendingContext>::iterator Find(const IPurchaseContextWithItem *context);
 
     std::shared_ptr<Norvex::StorekitGrantedItems> GrantRecorded(const std::shared_ptr<Norvex::StoreItem> &item);
+    void ShowRecordedRewards();
+    void ShowRecordedRewardsSoon();
 
     // From their start until their end.
     std::vector<PendingContext> pendingContexts;
+    // Until they have been shown.
+    std::vector<std::shared_ptr<LatePurchaseContext>> recordedPurchases;
 };
 
 }

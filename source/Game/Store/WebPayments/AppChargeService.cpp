@@ -9,7 +9,6 @@
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Offers/OfferPurchases.h"
-#include "Game/Store/Purchases/PurchaseAnswers.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
@@ -329,9 +328,6 @@ void AppChargeService::OnPurchaseError(const std::string &purchaseId) {
 
 // To the context that waits for it, if there is one. The record holds the bonus that was shown.
 void AppChargeService::Grant(const std::string &purchaseId, const PurchaseResponseData &record) {
-    // The player has gone on, and nobody waits for it any more.
-    if (IsCurrent(purchaseId) && !ServiceRef<PurchaseAnswers>()->MayOpen())
-        EndPurchaseFlow();
     if (IsCurrent(purchaseId) && isAwaited && currentPurchaseContext && currentPurchaseContext->Item()) {
         const Ref<IPurchaseContextWithItem> context = currentPurchaseContext;
         return GrantRewards(*context, record.Rewards(context->Item()->Rewards), purchaseId);
@@ -372,8 +368,7 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
         TellOfLatePurchase(*late, rewards);
 
     transactionFailedPopupShown = false;
-    const bool wasAwaited = currentPurchaseContext == &context;
-    if (wasAwaited) {
+    if (currentPurchaseContext == &context) {
         isAwaited = false;
         currentPurchaseContext = nullptr;
     }
@@ -388,9 +383,7 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
         event.data = PaymentLinkPurchaseData(purchaseId);
         Services::Event()->Dispatch(event);
     }
-    if (kept && !wasAwaited)
-        ServiceRef<PurchaseAnswers>()->Open({this, [this, kept] { ProcessDisplay(*kept); }});
-    else if (kept)
+    if (kept)
         PurchaseDisplay::AfterMessages(*kept, Delegate(this, &AppChargeService::ProcessDisplay));
     if (const ServiceRef<VibrationService> vibration; vibration)
         vibration->VibratePop();
@@ -418,7 +411,7 @@ void AppChargeService::ShowTransactionFailedPopup() {
     message->mainText = "currencystore_fail_body";
     message->affirmativeText = "ok";
     message->hasCloseButton = true;
-    ServiceRef<PurchaseAnswers>()->OpenMessage(message);
+    Services::Popup()->DisplayImmediate(message);
 }
 
 void AppChargeService::EndPurchaseFlow() {

@@ -73,7 +73,7 @@ TEST_F(EventPopupsTest, AFlowAnswersEachOfItsCallersOnce) {
 
     Open(ConfigOf(Quiz, "open"));
     popups->SetNextPopup(ConfigOf(Toast, "waiting"));
-    EXPECT_EQ(Play(flow), "open,waiting,start") << "behind what waits already";
+    EXPECT_EQ(Play(flow), "open,waiting") << "the slot was full";
     EXPECT_EQ(TakeErrors().size(), 1);
     event.theCurrentState = PlayerFacingStates::CLAIM;
     EXPECT_EQ(Play(flow), "") << "it has no popup for that";
