@@ -222,6 +222,10 @@ void ClubsServiceWrapper::ForgetUser() {
 // The state is the new player's only now.
 void ClubsServiceWrapper::OnPlayerIdChanged() {
     ForgetUser();
+    // Whoever has no state yet goes on with that of the former player, but not in his team.
+    const std::string member = ServiceRef<User>()->GetComponent<Teams>()->GetTeamInfo().UserId();
+    if (!member.empty() && member != SignedInPlayerId())
+        StoreTeam({});
     UpdateNotificationPip();
     if (!ErrorGetUserTooEarly)
         CurrentClubUserFutureSet.Raise();
