@@ -17,6 +17,9 @@
 #include <typeinfo>
 #include <unistd.h>
 
+// GCC has it, but no header that says so.
+extern "C" void __sanitizer_purge_allocator();
+
 // What takes long to make, such as a started game, can be made once for several tests: each then goes on from it in a
 // copy of the process, and leaves nothing behind. The fixture names the class of that as `CopiedFrom`. For one that
 // must make everything by itself this is void.
@@ -64,6 +67,8 @@ void MakeModel() {
     // In a copy, whoever awaits one of the original's would wait for whichever thread has its number there.
     AwaitOtherThreads();
     std::filesystem::copy(model->Files(), FilesAtStart(), std::filesystem::copy_options::recursive);
+    // What the start has freed needs no copies.
+    __sanitizer_purge_allocator();
     // The first test begins like all others.
     SharedRandom().Seed(GTEST_FLAG_GET(random_seed));
 }

@@ -4,11 +4,19 @@
 
 #include <chrono>
 #include <csignal>
+#include <cstdint>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <string>
+#include <string_view>
+#include <sys/mman.h>
 #include <sys/prctl.h>
 #include <thread>
 #include <unistd.h>
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/asan_interface.h>
+#endif
 
 namespace Hostside {
 
@@ -25,6 +33,40 @@ void AwaitOtherThreads() {
     }
 }
 
+static void TakePages(uintptr_t from, uintptr_t to) {
+    constexpr uintptr_t inPage = 4095;
+    from &= ~inPage;
+    to = (to + inPage) & ~inPage;
+    // A system that can't do so takes them one by one.
+    madvise(reinterpret_cast<void *>(from), to - from, MADV_POPULATE_WRITE);
+}
+
+// A copy shares each page of memory with the original until it writes there, and then waits for one of its own. By its
+// end it has written to most of what is in use, and all of that at once takes half the time.
+static void TakeUsedPages() {
+    std::ifstream mappings("/proc/self/smaps");
+    uintptr_t from = 0, to = 0;
+    for (std::string line; std::getline(mappings, line);) {
+        uintptr_t start, end;
+        char rights[5];
+        unsigned long file;
+        size_t usedKilobytes;
+        if (std::sscanf(line.c_str(), "%lx-%lx %4s %*s %*s %lu", &start, &end, rights, &file) == 4) {
+            const bool isMemory = std::string_view(rights) == "rw-p" && file == 0;
+            from = start;
+            to = isMemory ? end : start;
+        } else if (from < to && std::sscanf(line.c_str(), "Rss: %zu", &usedKilobytes) == 1 &&
+                   usedKilobytes * 1024 > (to - from) / 2) {
+            TakePages(from, to);
+#ifdef __SANITIZE_ADDRESS__
+            size_t scale, offset;
+            __asan_get_shadow_mapping(&scale, &offset);
+            TakePages((from >> scale) + offset, (to >> scale) + offset);
+#endif
+        }
+    }
+}
+
 pid_t CopyProcess() {
     AwaitOtherThreads();
     // Or both would write what waits to be written.
@@ -32,8 +74,10 @@ pid_t CopyProcess() {
     const pid_t copy = fork();
     if (copy < 0)
         throw InvalidOperationError("The process can't be copied");
-    if (copy == 0)
+    if (copy == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
+        TakeUsedPages();
+    }
     return copy;
 }
 
