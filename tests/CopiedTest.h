@@ -4,7 +4,8 @@
 #include "Foundation/Errors.h"
 #include "Foundation/Json.h"
 #include "Foundation/Random.h"
-#include "Hostside/Device/ProcessCopy.h"
+
+#include "ProcessCopy.h"
 
 #include <gtest/gtest.h>
 

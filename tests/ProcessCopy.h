@@ -1,4 +1,4 @@
-#include "Hostside/Device/ProcessCopy.h"
+#pragma once
 
 #include "Foundation/Errors.h"
 
@@ -8,24 +8,23 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <sanitizer/asan_interface.h>
 #include <string>
 #include <string_view>
 #include <sys/mman.h>
 #include <sys/prctl.h>
 #include <thread>
 #include <unistd.h>
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/asan_interface.h>
-#endif
 
-namespace Hostside {
+namespace CopiedTests {
 
-static bool HasOtherThreads() {
+inline bool HasOtherThreads() {
     const std::filesystem::directory_iterator threads("/proc/self/task");
     return std::distance(begin(threads), end(threads)) > 1;
 }
 
-void AwaitOtherThreads() {
+// An InvalidOperationError where one doesn't end.
+inline void AwaitOtherThreads() {
     for (int waited = 0; HasOtherThreads(); ++waited) {
         if (waited == 300'000)
             throw InvalidOperationError("A thread doesn't end, so the process can't be copied");
@@ -33,7 +32,7 @@ void AwaitOtherThreads() {
     }
 }
 
-static void TakePages(uintptr_t from, uintptr_t to) {
+inline void TakePages(uintptr_t from, uintptr_t to) {
     constexpr uintptr_t inPage = 4095;
     from &= ~inPage;
     to = (to + inPage) & ~inPage;
@@ -43,7 +42,9 @@ static void TakePages(uintptr_t from, uintptr_t to) {
 
 // A copy shares each page of memory with the original until it writes there, and then waits for one of its own. By its
 // end it has written to most of what is in use, and all of that at once takes half the time.
-static void TakeUsedPages() {
+inline void TakeUsedPages() {
+    size_t scale, offset;
+    __asan_get_shadow_mapping(&scale, &offset);
     std::ifstream mappings("/proc/self/smaps");
     uintptr_t from = 0, to = 0;
     for (std::string line; std::getline(mappings, line);) {
@@ -58,16 +59,16 @@ static void TakeUsedPages() {
         } else if (from < to && std::sscanf(line.c_str(), "Rss: %zu", &usedKilobytes) == 1 &&
                    usedKilobytes * 1024 > (to - from) / 2) {
             TakePages(from, to);
-#ifdef __SANITIZE_ADDRESS__
-            size_t scale, offset;
-            __asan_get_shadow_mapping(&scale, &offset);
+            // And what the address sanitizer notes about them.
             TakePages((from >> scale) + offset, (to >> scale) + offset);
-#endif
         }
     }
 }
 
-pid_t CopyProcess() {
+// Splits the process in two, as fork() does, which costs far less than starting the program: 0 in the copy, and the
+// copy's number in the original. Other threads would be missing there, so they are awaited. The copy doesn't outlive
+// the original.
+inline pid_t CopyProcess() {
     AwaitOtherThreads();
     // Or both would write what waits to be written.
     std::fflush(nullptr);
