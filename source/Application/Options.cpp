@@ -80,9 +80,6 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.screenshots = value; }},
     {"--steps", "", "list the steps that tours can take",
      [](Options &options, const std::string &) { options.wantsSteps = true; }},
-    {"--resume", "FOLDER", "", [](Options &options, const std::string &value) { options.resume = value; }},
-    {"--played", "N", "", [](Options &options, const std::string &value) { options.playedTours = ParseCount(value); }},
-    {"--failed", "", "", [](Options &options, const std::string &) { options.hasFailed = true; }},
     {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",
      [](Options &options, const std::string &value) { options.simulate = value; }},
     {"--games", "N", "simulate N games",
@@ -109,7 +106,6 @@ constexpr Option known[] = {
 Options Options::Parse(std::span<const char *const> arguments) {
     Options options;
     for (size_t i = 0; i < arguments.size(); ++i) {
-        const size_t first = i;
         const std::string_view name = arguments[i];
         const Option *option = std::ranges::find(known, name, &Option::name);
         if (option == std::end(known))
@@ -122,8 +118,6 @@ Options Options::Parse(std::span<const char *const> arguments) {
         option->apply(options, hasValue ? arguments[++i] : "");
         while (option->value.ends_with("...]") && i + 1 < arguments.size() && !IsOption(arguments[i + 1]))
             option->apply(options, arguments[++i]);
-        if (!option->help.empty())
-            options.arguments.insert(options.arguments.end(), arguments.begin() + first, arguments.begin() + i + 1);
     }
     return options;
 }

@@ -15,9 +15,6 @@ struct Options {
     static Options Parse(std::span<const char *const> arguments);
     static std::string Usage();
 
-    // As they were given, without those that the program only says to itself.
-    std::vector<std::string> arguments;
-
     bool wantsHelp = false;
     bool wantsSteps = false;
     // Ends after so many frames; 0 plays on until the window is closed.
@@ -53,11 +50,6 @@ struct Options {
     bool isWatched = false;
     // Where their pictures are kept.
     std::string screenshots;
-    // The folder of a tour that has been killed, and goes on in this process; how many came before it, and whether one
-    // of those has failed.
-    std::string resume;
-    int32_t playedTours = 0;
-    bool hasFailed = false;
     // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;

@@ -77,7 +77,7 @@ tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: p
     "use the content obstacles" "start the demo obstacles" "tap Covered"
 ends 0 "" test -s pictures/failure.png
 
-# One process plays several, also after one has failed and another has killed it.
+# One process plays several, also after one has failed and another has killed the game.
 echo "tap" >wrong.tour
 printf 'kill\nskip 1h\n' >killed.tour
 echo "skip 1h" >last.tour

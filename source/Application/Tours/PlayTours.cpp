@@ -33,19 +33,17 @@ bool PlayTours(Options options) {
     for (const int end : {SIGINT, SIGTERM})
         std::signal(end, [](int number) { std::_Exit(128 + number); });
     const std::filesystem::path pictures = options.screenshots;
-    while (size_t(options.playedTours) < options.tours.size()) {
-        const std::string &name = options.tours[size_t(options.playedTours)];
+    bool isFine = true;
+    for (const std::string &name : options.tours) {
         if (options.tours.size() > 1 && !pictures.empty())
             options.screenshots = pictures / name;
         // Whoever reads of a crash needs to know which it was.
-        if (options.tours.size() > 1 && options.resume.empty())
+        if (options.tours.size() > 1)
             std::fprintf(stderr, "%s\n", name.c_str());
-        options.hasFailed |= !PlayTour(options, name);
+        isFine &= PlayTour(options, name);
         ResetProcessState();
-        options.resume.clear();
-        ++options.playedTours;
     }
-    return !options.hasFailed;
+    return isFine;
 }
 
 std::string ListTourSteps() { return TourVocabulary::Listing(); }

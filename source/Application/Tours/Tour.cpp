@@ -18,8 +18,6 @@
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
 #include <cstdio>
-#include <fcntl.h>
-#include <unistd.h>
 
 namespace Tarrowby {
 
@@ -46,13 +44,10 @@ static constexpr std::string_view quietConfig = R"(set config {
     "welcome.minimumLevel": 1000})";
 
 Tour::Tour(const Options &options, TourScript script)
-    : options(options), script(std::move(script)), folder(options.resume, options.data),
-      memory(options.resume.empty() ? Dictionary() : Json::Parse(ReadFile(MemoryFile())).AsDictionary()),
-      seed(options.seed), windowSize(options.WindowSize()) {
+    : options(options), script(std::move(script)), folder(options.data), seed(options.seed),
+      windowSize(options.WindowSize()) {
     // What the machine is set to must not show.
     setenv("LC_ALL", "en_US.UTF-8", true);
-    if (!options.resume.empty())
-        Recall();
 }
 
 Dictionary Tour::Memory(std::string_view topic) const {
@@ -67,8 +62,7 @@ bool Tour::Play() {
     std::string origin;
     try {
         log.Listen();
-        if (options.resume.empty())
-            PlayStep(TourVocabulary::ReadStep(quietConfig));
+        PlayStep(TourVocabulary::ReadStep(quietConfig));
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];
             origin = line.origin;
@@ -99,17 +93,23 @@ bool Tour::Play() {
     return true;
 }
 
+// Leaves the step in which the game was killed.
+struct Killed {};
+
 void Tour::PlayStep(const TourVocabulary::Reading<TourStep> &step) {
     const std::optional<std::string> expected = std::exchange(expectedFailure, {});
     try {
         step.phrase->play(*this, step.arguments);
         CheckBackendKnowsAll();
         log.CheckErrors();
+    } catch (const Killed &) {
     } catch (const TourFailure &failure) {
         if (expected && Contains(failure.Message(), *expected))
             return;
         throw;
     }
+    if (isKilled)
+        Bury();
     if (expected)
         throw TourFailure(Format("It should have failed with \"{0}\"", *expected));
 }
@@ -179,40 +179,18 @@ void Tour::EndGame() {
 }
 
 void Tour::Kill() {
-    const Dictionary own = Memory("tour");
-    own.Set("nextLine", int64_t(nextLine));
-    own.Set("seed", seed);
-    own.Set("width", windowSize.x);
-    own.Set("height", windowSize.y);
-    own.Set("now", time.UtcNow().Ticks());
-    own.Set("zone", time.Zone().Id());
-    WriteFile(MemoryFile(), Json::Stringify(memory));
-
-    const std::string played = ToText(options.playedTours);
-    std::vector<const char *> arguments{"tarrowby"};
-    for (const std::string &argument : options.arguments)
-        arguments.push_back(argument.c_str());
-    arguments.insert(arguments.end(), {"--resume", folder.Root().c_str()});
-    if (options.playedTours > 0)
-        arguments.insert(arguments.end(), {"--played", played.c_str()});
-    if (options.hasFailed)
-        arguments.push_back("--failed");
-    arguments.push_back(nullptr);
-    // Sockets and files end with the process, as they would.
-    for (int descriptor = STDERR_FILENO + 1; descriptor < FD_SETSIZE; ++descriptor)
-        fcntl(descriptor, F_SETFD, FD_CLOEXEC);
-    std::fflush(stdout);
-    execv("/proc/self/exe", const_cast<char *const *>(arguments.data()));
-    throw TourFailure("The program can't be started again: " + std::generic_category().message(errno));
+    if (std::exchange(isKilled, true))
+        return;
+    folder.Keep();
+    log.Stop();
 }
 
-void Tour::Recall() {
-    const Dictionary own = Memory("tour");
-    nextLine = size_t(CountIn(own, "nextLine"));
-    seed = CountIn(own, "seed");
-    windowSize = {CountIn(own, "width"), CountIn(own, "height")};
-    time.SetUtcNow(DateTime(Convert<int64_t>(own["now"])));
-    time.SetZone(TimeZone::Find(own["zone"].AsText()).value_or(TimeZone()));
+void Tour::Bury() {
+    isKilled = false;
+    EndGame();
+    servers.reset();
+    folder.Restore();
+    log.Listen();
 }
 
 // --- The backend ---
@@ -230,9 +208,11 @@ void Tour::StartServers() {
     chosen.seed = seed;
     if (const Value *isOffline = Memory("backend").Find("isOffline"))
         chosen.isOffline = isOffline->Get<bool>();
-    servers.emplace(chosen, folder.Root() / "backend.sqlite");
-    // After a kill, the choice that was made is still in its database.
-    if (servers->BuiltIn() && options.resume.empty())
+    const std::filesystem::path database = folder.Root() / "backend.sqlite";
+    // After a kill, the choice that was made is still in it.
+    const bool isNew = !exists(database);
+    servers.emplace(chosen, database);
+    if (servers->BuiltIn() && isNew)
         servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::vector<std::string>());
 }
 
@@ -262,6 +242,8 @@ void Tour::Frame(TimeSpan length) {
     }
     AutoPlayer::SeedNextBoard(seed);
     time.Step(length);
+    if (isKilled)
+        throw Killed();
     CheckBackendKnowsAll();
     if (options.isWatched)
         window->Present();

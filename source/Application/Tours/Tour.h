@@ -39,8 +39,8 @@ public:
     void StartEditor();
     // As when its window is closed.
     void Close();
-    // Ends the process on the spot. Another one takes its place and goes on with the next step.
-    [[noreturn]] void Kill();
+    // Ends the game on the spot: of what it still does until the next step, nothing stays. Also while it plays a frame.
+    void Kill();
 
     // --- Time ---
 
@@ -72,7 +72,7 @@ public:
     // Of all boards and all chance.
     int32_t Seed() const { return seed; }
     void SetSeed(int32_t newSeed) { seed = newSeed; }
-    // All that outlives a kill, besides the files. Each topic keeps plain data here, under a name of its own.
+    // What steps remember from one start of the game to the next: plain data, for each topic under a name of its own.
     Dictionary Memory(std::string_view topic) const;
     // The next step must fail, with this in its message.
     void ExpectFailure(std::string part) { expectedFailure = std::move(part); }
@@ -81,10 +81,9 @@ private:
     void Start(const std::function<void()> &loadFirstScene);
     void PlayStep(const TourVocabulary::Reading<TourStep> &step);
     void Report(const std::string &origin, const std::string &problem);
-    void Recall();
+    void Bury();
     void StartServers();
     void CheckBackendKnowsAll();
-    std::filesystem::path MemoryFile() const { return folder.Root() / "tour.json"; }
     void OpenWindow();
     void Draw(const std::filesystem::path &file);
     void EndGame();
@@ -103,6 +102,7 @@ private:
     Vector2Int windowSize;
     std::optional<std::string> expectedFailure;
     bool isRunning = false;
+    bool isKilled = false;
     // There is none until somebody looks.
     std::optional<Window> window;
     std::optional<AudioOutput> speakers;

@@ -2,11 +2,14 @@
 
 #include "Application/Startup.h"
 #include "Application/Tours/TourVocabulary.h"
+#include "Foundation/Format.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <set>
+#include <sys/stat.h>
 
 namespace Tarrowby {
 
@@ -19,12 +22,10 @@ static fs::path MakeTemporaryFolder() {
     return name;
 }
 
-TourFolder::TourFolder(const fs::path &existing, const fs::path &otherData)
-    : root(existing.empty() ? MakeTemporaryFolder() : existing), data(otherData.empty() ? root / "player" : otherData),
-      realContent(ContentFolder()) {
+TourFolder::TourFolder(const fs::path &otherData)
+    : root(MakeTemporaryFolder()), data(otherData.empty() ? root / "player" : otherData), realContent(ContentFolder()),
+      written(otherData.empty() ? std::vector{root} : std::vector{root, data}) {
     Folders::SetRoot(data);
-    if (exists(content))
-        ContentFolder() = content;
 }
 
 TourFolder::~TourFolder() { ContentFolder() = realContent; }
@@ -66,6 +67,48 @@ void TourFolder::CopyContent() {
 void TourFolder::ForgetOwnContent() {
     remove_all(content);
     ContentFolder() = realContent;
+}
+
+// Of each file its path, and what changes with the file.
+static std::set<std::string> FilesBelow(const fs::path &folder) {
+    std::set<std::string> files;
+    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder)) {
+        struct stat status;
+        if (lstat(entry.path().c_str(), &status) == 0)
+            files.insert(Format("{0} {1} {2} {3} {4}", entry.path().string(), status.st_ino, status.st_size,
+                                status.st_ctim.tv_sec, status.st_ctim.tv_nsec));
+    }
+    return files;
+}
+
+static fs::path CopyOf(const fs::path &folder) { return folder.string() + "-kept"; }
+
+// Other threads of the game may be writing. What they leave half done belongs to it, but must be as it was at one
+// moment.
+static void CopyAtOneMoment(const fs::path &folder) {
+    constexpr fs::copy_options all = fs::copy_options::recursive | fs::copy_options::copy_symlinks;
+    std::set<std::string> before;
+    std::error_code error;
+    do {
+        before = FilesBelow(folder);
+        remove_all(CopyOf(folder));
+        fs::copy(folder, CopyOf(folder), all, error);
+        if (error && error != std::errc::no_such_file_or_directory)
+            throw TourFailure("The tour's files can't be copied: " + error.message());
+    } while (error || FilesBelow(folder) != before);
+}
+
+void TourFolder::Keep() { std::ranges::for_each(written, CopyAtOneMoment); }
+
+// The folder itself stays, since it is locked.
+void TourFolder::Restore() {
+    for (const fs::path &folder : written) {
+        for (const fs::directory_entry &entry : fs::directory_iterator(folder))
+            remove_all(entry);
+        for (const fs::directory_entry &entry : fs::directory_iterator(CopyOf(folder)))
+            rename(entry, folder / entry.path().filename());
+        remove(CopyOf(folder));
+    }
 }
 
 fs::path TourFolder::Below(const fs::path &folder, const fs::path &path) {

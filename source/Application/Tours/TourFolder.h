@@ -1,14 +1,15 @@
 #pragma once
 
 #include <filesystem>
+#include <vector>
 
 namespace Tarrowby {
 
 // What a tour has on the disk for itself: the game's saved files, and the content as the tour has changed it.
 class TourFolder {
 public:
-    // A new one among the temporary files, unless it is named. The saved files may be kept elsewhere.
-    TourFolder(const std::filesystem::path &existing, const std::filesystem::path &otherData);
+    // A new one among the temporary files. The saved files may be kept elsewhere.
+    explicit TourFolder(const std::filesystem::path &otherData);
     TourFolder(const TourFolder &) = delete;
     TourFolder &operator=(const TourFolder &) = delete;
     ~TourFolder();
@@ -25,6 +26,10 @@ public:
     // The tour has changed nothing.
     void ForgetOwnContent();
 
+    // What is written after the one is gone after the other.
+    void Keep();
+    void Restore();
+
     // A TourFailure for a path that leads out of the folder.
     static std::filesystem::path Below(const std::filesystem::path &folder, const std::filesystem::path &path);
 
@@ -33,6 +38,7 @@ private:
     const std::filesystem::path data;
     const std::filesystem::path content = root / "content";
     const std::filesystem::path realContent;
+    const std::vector<std::filesystem::path> written;
 };
 
 }

@@ -8,6 +8,10 @@
 namespace Tarrowby {
 
 void TourLog::Listen() {
+    {
+        const std::lock_guard lock(mutex);
+        isListening = true;
+    }
     Console::AddHandler(Console::Handler(this, [this](const ConsoleEntry &entry) {
         Add(entry.text, entry.kind != ConsoleKind::Log && entry.kind != ConsoleKind::Warning);
     }));
@@ -17,9 +21,18 @@ void TourLog::Listen() {
 
 void TourLog::Add(const std::string &text, bool isError) {
     const std::lock_guard lock(mutex);
+    if (!isListening)
+        return;
     entries += text + "\n";
     if (isError)
         newErrors.push_back(text);
+}
+
+void TourLog::Stop() {
+    const std::lock_guard lock(mutex);
+    isListening = false;
+    entries.clear();
+    newErrors.clear();
 }
 
 void TourLog::CheckErrors() {

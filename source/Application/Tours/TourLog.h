@@ -17,6 +17,8 @@ public:
 
     // Until the process state is reset.
     void Listen();
+    // Forgets what it has heard, and hears no more until it listens again.
+    void Stop();
 
     void Announce(const std::string &part, bool mustCome) { announced.Set(part, mustCome); }
     // A TourFailure for the first error since the last call that was not announced.
@@ -31,6 +33,7 @@ private:
 
     const Dictionary announced;
     mutable std::mutex mutex;
+    bool isListening = false;
     std::string entries;
     std::vector<std::string> newErrors;
 };

@@ -82,7 +82,8 @@ void PayOnTheWebAndBeKilled(Tour &tour, const TourArguments &with) {
     tour.WaitUntil([&] {
         if (step != 3 && hasComeSoFar())
             tour.Kill();
-        StandIns::PhoneSheet::Choose("Pay");
+        else
+            StandIns::PhoneSheet::Choose("Pay");
         return Objection("The purchase has not come so far");
     });
 }
