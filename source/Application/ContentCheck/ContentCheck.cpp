@@ -371,7 +371,7 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known, const More
 
 }
 
-std::vector<std::string> FindSlips() {
+std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     const KnownNames known;
     const NameSet gathered = NamesBehind("gather", known), texts = NamesBehind("Key", known);
     NameSet products, items;
@@ -384,12 +384,16 @@ std::vector<std::string> FindSlips() {
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     std::map<std::string_view, const KnownNames::File *> ids;
     for (const KnownNames::File &file : known.Files()) {
+        // What has changed may be in the way of another file.
+        if (file.IsIn("texts"))
+            CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
+        CheckIds(file, ids);
+        if (!changed.empty() && !changed.contains(file.name))
+            continue;
         CheckForm(file);
         CheckPaths(file, known);
         CheckListPart(file, gathered);
         CheckKeys(file);
-        if (file.IsIn("texts"))
-            CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         if (std::ranges::count(file.quoted, "boardModel") > 0)
             CheckTree<LevelCheck>(file, known);
         if (std::ranges::count(file.quoted, "keyActionMappings") > 0)
@@ -401,7 +405,6 @@ std::vector<std::string> FindSlips() {
             CheckTree<ItemCheck>(file, known, items);
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckIslands(file, known, texts);
-        CheckIds(file, ids);
         CheckAmounts(file);
         CheckRewards(file, known);
         if (file.IsIn("levels"))

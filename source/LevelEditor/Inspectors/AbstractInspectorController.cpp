@@ -276,7 +276,7 @@ static Routine TellSlips(PexlarConfig &config) {
     const std::set<std::string> saved = std::exchange(savedFiles.Get(), {});
     if (saved.empty())
         co_return;
-    std::future<std::vector<std::string>> search = InBackground(FindContentSlips);
+    std::future<std::vector<std::string>> search = InBackground([saved] { return FindContentSlips(saved); });
     co_await WaitUntil([&] { return search.wait_for(std::chrono::seconds(0)) != std::future_status::timeout; });
     std::vector<std::string> slips;
     try {
