@@ -14,7 +14,7 @@ endfunction()
 
 # A process for each tour would read the program and the content anew. So they are dealt out among these.
 # Many: the last to end would keep the other processors waiting.
-set(TOUR_SHARES 64)
+set(TOUR_SHARES 32)
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
 list(TRANSFORM tours REPLACE "\\.tour$" "")

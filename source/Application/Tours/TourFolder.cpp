@@ -72,10 +72,11 @@ void TourFolder::ForgetOwnContent() {
 // Of each file its path, and what changes with the file.
 static std::set<std::string> FilesBelow(const fs::path &folder) {
     std::set<std::string> files;
-    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder)) {
+    std::error_code vanished;
+    for (fs::recursive_directory_iterator entry(folder), end; entry != end; entry.increment(vanished)) {
         struct stat status;
-        if (lstat(entry.path().c_str(), &status) == 0)
-            files.insert(Format("{0} {1} {2} {3} {4}", entry.path().string(), status.st_ino, status.st_size,
+        if (lstat(entry->path().c_str(), &status) == 0)
+            files.insert(Format("{0} {1} {2} {3} {4}", entry->path().string(), status.st_ino, status.st_size,
                                 status.st_ctim.tv_sec, status.st_ctim.tv_nsec));
     }
     return files;
