@@ -138,6 +138,10 @@ TEST_F(BackendTest, AFaultyFileOfTheSeedIsNamedAndLeftOutButAFaultyDatabaseKeeps
 }
 
 TEST_F(BackendTest, APackedBodyMayNotBeLargerThanAnyOther) {
+    // What became of a thread's last answer doesn't matter to the next one.
+    backend.AddFault("", Fault::Lost(), 4);
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(Fetch("GET", "/terms.html").status, 0);
     WebRequest request("POST", ServerRoot::Address() + "/gs/tarrowby/nop");
     request.SetHeader("Content-Encoding", "gzip");
     request.SetBody(GZipCompress(ByteView(std::string(9 << 20, ' '))));

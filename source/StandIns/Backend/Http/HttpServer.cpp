@@ -8,8 +8,9 @@
 #define CPPHTTPLIB_BROTLI_SUPPORT 1
 #include <httplib.h>
 
-#include <atomic>
 #include <list>
+#include <mutex>
+#include <set>
 #include <thread>
 
 // The library reads requests and writes answers. The sockets are our own: its pool, its short backlog and its way of
@@ -203,67 +204,83 @@ public:
     }
 
     int Port() const { return door.Port(); }
-    bool IsListening() const { return acceptor.joinable(); }
+    bool IsListening() const { return isListening; }
 
     void Listen() {
         if (IsListening())
             return;
         if (::listen(door, SOMAXCONN) != 0)
             throw PortError(Format("Port {0} can't be used: {1}", Port(), std::strerror(errno)));
-        acceptor = std::thread(&Listener::Accept, this);
+        const std::lock_guard lock(mutex);
+        isListening = true;
+        AddThread();
     }
 
     void Close(const std::function<void()> &release) {
         if (!IsListening())
             return;
         shutdown(door, SHUT_RDWR);
-        acceptor.join();
-        for (const Visit &visit : visits)
-            shutdown(visit.peer, SHUT_RDWR);
+        {
+            const std::lock_guard lock(mutex);
+            isListening = false;
+            for (const int peer : peers)
+                shutdown(peer, SHUT_RDWR);
+        }
         release();
-        visits.clear();
+        threads.clear();
     }
 
 private:
-    struct Visit {
-        Socket peer;
-        std::atomic<bool> isOver = false;
-        std::jthread thread;
-    };
+    void AddThread() {
+        ++idleThreads;
+        threads.emplace_back(&Listener::Work, this);
+    }
 
-    // Until the socket listens no more.
-    void Accept() {
+    // Serves one connection after another until the door is closed.
+    void Work() {
         for (;;) {
-            Socket peer(accept4(door, nullptr, nullptr, SOCK_CLOEXEC));
-            if (peer < 0 && errno == EINVAL)
-                return;
-            visits.remove_if([](const Visit &visit) { return visit.isOver.load(); });
-            if (peer < 0) {
+            const Socket peer(accept4(door, nullptr, nullptr, SOCK_CLOEXEC));
+            if (peer < 0 && errno != EINVAL) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
                 continue;
             }
-            Visit &visit = visits.emplace_back(std::move(peer));
-            visit.thread = std::jthread([this, &visit] { Serve(visit); });
+            std::unique_lock lock(mutex);
+            --idleThreads;
+            if (peer < 0 || !isListening)
+                return;
+            // Someone always waits for the next connection.
+            if (idleThreads == 0)
+                AddThread();
+            const auto served = peers.insert(peer).first;
+            lock.unlock();
+            Serve(peer);
+            lock.lock();
+            peers.erase(served);
+            ++idleThreads;
         }
     }
 
-    void Serve(Visit &visit) {
-        visit.peer.SetOption(SOL_SOCKET, SO_RCVTIMEO, socketPatience);
-        visit.peer.SetOption(SOL_SOCKET, SO_SNDTIMEO, socketPatience);
-        visit.peer.SetOption(IPPROTO_TCP, TCP_NODELAY, 1);
-        SocketStream stream(visit.peer);
+    void Serve(const Socket &peer) {
+        peer.SetOption(SOL_SOCKET, SO_RCVTIMEO, socketPatience);
+        peer.SetOption(SOL_SOCKET, SO_SNDTIMEO, socketPatience);
+        peer.SetOption(IPPROTO_TCP, TCP_NODELAY, 1);
+        SocketStream stream(peer);
         threadQuery = stream.TakeQuery();
+        threadDelivery = Delivery::Whole;
         bool isClosed = false;
         process_request(stream, true, isClosed, nullptr);
         stream.Deliver(threadDelivery);
-        shutdown(visit.peer, SHUT_RDWR);
-        visit.isOver = true;
+        shutdown(peer, SHUT_RDWR);
     }
 
     const Socket door;
-    std::thread acceptor;
-    // The acceptor's, as long as it runs.
-    std::list<Visit> visits;
+
+    std::mutex mutex;
+    bool isListening = false;
+    int idleThreads = 0;
+    std::set<int> peers;
+    // They end once the door is closed.
+    std::list<std::jthread> threads;
 };
 
 HttpServer::HttpServer(int port, Handler handler) : listener(std::make_unique<Listener>(port, std::move(handler))) {}
