@@ -2,7 +2,7 @@
 
 #include "CommonSdk/Data/DataError.h"
 #include "Foundation/Conversion.h"
-#include "Foundation/Files.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Hostside/Frames/Console.h"
@@ -20,7 +20,8 @@ static FileSet ReadFolder(const std::filesystem::path &folder) {
     const auto links = std::filesystem::directory_options::follow_directory_symlink;
     for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder, links)) {
         if (entry.is_regular_file())
-            files[entry.path().lexically_relative(folder).generic_string()] = ReadFile(entry.path());
+            files[entry.path().lexically_relative(folder).generic_string()] =
+                Require(FileMemory::Read(entry.path()), entry.path().native());
     }
     return files;
 }

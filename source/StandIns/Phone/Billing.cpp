@@ -7,6 +7,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
@@ -69,7 +70,9 @@ private:
 std::map<std::string, double> DollarsBySku() {
     std::map<std::string, double> prices;
     for (const auto &file : std::filesystem::directory_iterator(Folders::Content() / "economy" / "storeitem")) {
-        const Dictionary item = Json::Parse(ReadFile(file.path())).AsDictionary()["data"].AsDictionary();
+        const Dictionary item = Json::Parse(Require(FileMemory::Read(file.path()), file.path().native()))
+                                    .AsDictionary()["data"]
+                                    .AsDictionary();
         if (item.Has("storekitSku"))
             prices.emplace(item["storekitSku"].AsText(), Convert<double>(item["price"]));
     }
@@ -110,10 +113,11 @@ public:
         }
         ChargeDue();
         NativeMessage message;
+        const StoreBooks books;
         for (const auto &[sku, product] : products)
-            message.StorekitProducts.push_back(ProductOf(sku));
+            message.StorekitProducts.push_back(ProductOf(sku, books));
         Reply("initialize", StorekitConstants::OnInitializeSuccess, message);
-        for (const auto &[sku, purchase] : StoreBooks().Purchases())
+        for (const auto &[sku, purchase] : books.Purchases())
             AwaitPayment(std::string(sku));
     }
 
@@ -244,14 +248,13 @@ private:
 
     // --- Answering ---
 
-    StorekitProductPtr ProductOf(const std::string &sku) const {
+    StorekitProductPtr ProductOf(const std::string &sku, const StoreBooks &books = {}) const {
         const auto known = products.find(sku);
         const Product product = known == products.end() ? Product() : known->second;
         return std::make_shared<StorekitProduct>(sku.substr(sku.rfind('.') + 1), "", "USD", product.price, sku,
-                                                 ReceiptOf(sku), product.type);
+                                                 ReceiptOf(books.Find(sku), sku), product.type);
     }
-    static std::shared_ptr<StorekitReceipt> ReceiptOf(const std::string &sku) {
-        const Dictionary purchase = StoreBooks().Find(sku);
+    static std::shared_ptr<StorekitReceipt> ReceiptOf(const Dictionary &purchase, const std::string &sku) {
         if (!purchase)
             return nullptr;
         AndroidStorekitReceipt object;

@@ -29,12 +29,15 @@ Dictionary ReadBaseConfig() {
     return ReadBaseConfiguration(ContentLoader::Current(), LocalConfigOverrideHelper::BASE_CONFIGS_PATH);
 }
 
-// The working copy.
-struct BaseConfiguration {
+struct WorkingCopy {
     Dictionary tree = ReadBaseConfig();
-    bool disablesUpdates = false;
 };
-constinit ProcessWide<BaseConfiguration> baseConfiguration;
+constinit ProcessWide<WorkingCopy> workingCopy;
+// Each start asks for this alone.
+struct Updates {
+    bool areDisabled = false;
+};
+constinit ProcessWide<Updates> updates;
 
 fs::path PersistedConfig() {
     return FileStoreV3::FolderIn(Folders::PersistentData()) / "gs.configuration.DefaultConfiguration.json";
@@ -94,7 +97,7 @@ using LocalConfigFileFormat = LocalConfigOverrideHelper::FileFormat;
 DESCRIBED_ENUM(LocalConfigFileFormat, "Norvex.LocalConfigFileFormat", {"Config", LocalConfigFileFormat::Config},
                {"Delta", LocalConfigFileFormat::Delta})
 
-Dictionary LocalConfigOverrideHelper::BaseConfig() { return baseConfiguration.Get().tree; }
+Dictionary LocalConfigOverrideHelper::BaseConfig() { return workingCopy.Get().tree; }
 
 std::vector<LocalConfigOverrideHelper::ConfigFile> LocalConfigOverrideHelper::LoadLocalConfigFiles(bool includeDeltas) {
     std::vector<ConfigFile> files;
@@ -120,10 +123,10 @@ void LocalConfigOverrideHelper::PopulateLocalConfig(const ConfigFile &file, std:
     }
 }
 
-bool LocalConfigOverrideHelper::DisablesUpdates() { return baseConfiguration.Get().disablesUpdates; }
+bool LocalConfigOverrideHelper::DisablesUpdates() { return updates.Get().areDisabled; }
 
 void LocalConfigOverrideHelper::SavePersistedConfig(bool isUpdated) {
-    baseConfiguration.Get().disablesUpdates = !isUpdated;
+    updates.Get().areDisabled = !isUpdated;
     const Dictionary persisted{
         {"version", 0}, {"config", BaseConfig()}, {"oob", 0}, {"labels", List()}, {"!v!", 1},
     };
@@ -132,7 +135,8 @@ void LocalConfigOverrideHelper::SavePersistedConfig(bool isUpdated) {
 
 void LocalConfigOverrideHelper::PurgePersistedConfig() {
     fs::remove(PersistedConfig());
-    baseConfiguration.Get() = {};
+    workingCopy.Get() = {};
+    updates.Get() = {};
 }
 
 std::string LocalConfigOverrideHelper::GenerateDeltaFromConfig(const ConfigFile &file, bool ignoreBase) {

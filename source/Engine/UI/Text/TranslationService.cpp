@@ -53,8 +53,10 @@ static const std::string *Lookup(const TextTable *table, std::string_view key) {
 }
 
 const std::string *TranslationService::FindText(std::string_view key) const {
-    const std::string *text = Lookup(&keyValueOverrides, key);
-    return text ? text : Lookup(&translations, key);
+    for (const TextTable *table : {&keyValueOverrides, &translations, &defaultTranslations})
+        if (const std::string *text = Lookup(table, key))
+            return text;
+    return nullptr;
 }
 
 std::string TranslationService::Translate(std::string_view key) {
@@ -180,14 +182,15 @@ std::vector<WeakReference> TranslationService::FontsFor(std::string_view newLoca
 
 void TranslationService::ApplyLocale(const std::string &newLocale, const LocalizationData &texts) {
     locale = newLocale;
-    translations = defaultTranslations;
+    // What the locale lacks is taken from the default one.
+    translations.clear();
     if (locale != DEFAULT_LANGUAGE) {
         const TextTable own = ToTextTable(texts.TranslationData());
-        for (auto &[key, text] : translations) {
+        for (const auto &[key, text] : defaultTranslations) {
             if (debugging)
-                text = config.DebugFormattingConfig.questionable.Format(text);
+                translations[key] = config.DebugFormattingConfig.questionable.Format(text);
             else if (const std::string *ownText = Lookup(&own, key); ownText && !ownText->empty())
-                text = *ownText;
+                translations[key] = *ownText;
         }
     }
     const bool hasOverrides = textConfig && textConfig->TextKeyValueOverrides().contains(locale);
