@@ -49,31 +49,42 @@ struct WalkedFolder {
 };
 
 // Calls visit(path of its folder below the root, name, whether it is a folder) for all that lies in the folder, and in
-// those inside it. The path ends with a slash.
+// those inside it. The path ends with a slash. There are a thousand folders, so their paths share one text.
 template <typename F>
-void Walk(const std::filesystem::path &root, const std::string &path, F &&visit, const WalkedFolder *above = nullptr) {
-    const auto folder = FileMemory::List(root.native() + "/" + path);
-    if (!folder)
-        return;
-    const WalkedFolder self{above, folder->device, folder->number};
+void Walk(const FileMemory::Folder &folder, std::string &path, size_t root, F &&visit, const WalkedFolder *above) {
+    const WalkedFolder self{above, folder.device, folder.number};
     // A link can lead in a circle.
     if (self.IsBelowItself())
         return;
-    const std::string prefix = path.empty() ? "" : path + "/";
+    const size_t end = path.size();
     using Kind = FileMemory::Folder::Kind;
-    for (const auto &[name, kind] : folder->entries) {
-        const bool isFolder =
-            kind == Kind::Link ? std::filesystem::is_directory(root / (prefix + name)) : kind == Kind::Folder;
-        visit(prefix, name, isFolder);
-        if (isFolder)
-            Walk(root, prefix + name, visit, &self);
+    for (const auto &[name, kind] : folder.entries) {
+        path += name;
+        const auto inside = kind == Kind::File ? nullptr : FileMemory::List(path);
+        visit(std::string_view(path).substr(root, end - root), name, inside || kind == Kind::Folder);
+        path += '/';
+        if (inside)
+            Walk(*inside, path, root, visit, &self);
+        path.resize(end);
     }
+}
+
+template <typename F>
+void Walk(const std::filesystem::path &root, std::string_view folder, F &&visit) {
+    std::string path = root.native() + "/";
+    const size_t start = path.size();
+    path += folder;
+    const auto listed = FileMemory::List(path);
+    if (!folder.empty())
+        path += '/';
+    if (listed)
+        Walk(*listed, path, start, visit, nullptr);
 }
 
 // Of names only, whose sum tells what lies below a root, in whatever order the disk lists it. A product, or two files
 // that change places would leave the sum as it was.
-uint64_t DigestOf(const std::string &folder, const std::string &name, bool isFolder) {
-    constexpr std::hash<std::string> hash;
+uint64_t DigestOf(std::string_view folder, std::string_view name, bool isFolder) {
+    constexpr std::hash<std::string_view> hash;
     return (hash(folder) | 1) * hash(name) * (isFolder ? 0x9e3779b97f4a7c15 : 0xc2b2ae3d27d4eb4f);
 }
 
@@ -824,12 +835,13 @@ const AssetLoader::Listing &AssetLoader::Listed() const {
         *listing = {std::move(same.mapped().folders), std::move(same.mapped().files)};
     } else {
         digest = 0;
-        Walk(root, "", [&](const std::string &folder, const std::string &name, bool isFolder) {
+        Walk(root, "", [&](std::string_view folder, const std::string &name, bool isFolder) {
             digest += DigestOf(folder, name, isFolder);
+            std::string path = std::string(folder) + name;
             if (isFolder)
-                listing->folders.push_back(folder + name);
+                listing->folders.push_back(std::move(path));
             else
-                listing->files.emplace(name, folder + name);
+                listing->files.emplace(name, std::move(path));
         });
         std::ranges::sort(listing->folders);
     }
@@ -896,8 +908,8 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
     if (bundle.empty()) {
         std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
     } else {
-        Walk(root, std::string(bundle),
-             [&](const std::string &folder, const std::string &name, bool) { add(folder + name, nullptr); });
+        Walk(root, bundle,
+             [&](std::string_view folder, const std::string &name, bool) { add(std::string(folder) + name, nullptr); });
     }
     for (const auto &[name, archive] : archives)
         for (const auto &[path, content] : archive)
