@@ -77,7 +77,24 @@ void FillIn(const Dictionary &quest, const Calendar::Entry &entry) {
 }
 
 CalendarQuests::CalendarQuests(Frame &frame) : Service(frame) {
-    frame.Get<LiveConfiguration>().AddContributor(std::bind_front(&CalendarQuests::AddTo, this));
+    frame.Get<LiveConfiguration>().AddContributor(
+        {std::bind_front(&CalendarQuests::Occurrences, this), std::bind_front(&CalendarQuests::AddTo, this)});
+}
+
+List CalendarQuests::Occurrences() {
+    const List state;
+    const DateTime now = frame.Now();
+    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Quest)) {
+        state.Add(entry->name);
+        state.Add(entry->start.Ticks());
+        state.Add(entry->until.value_or(0));
+        if (!entry->isNumbered)
+            state.Add(entry->CurrentAt(now).start.Ticks());
+        else
+            for (const Calendar::Occurrence &occurrence : entry->KnownAt(now))
+                state.Add(occurrence.number);
+    }
+    return state;
 }
 
 void CalendarQuests::AddTo(const Dictionary &configuration) {
@@ -90,7 +107,7 @@ void CalendarQuests::AddTo(const Dictionary &configuration) {
                 for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
                     Add(added, entry->Single(occurrence));
         } catch (const Error &fault) {
-            // The configuration is read in every request of every player.
+            // Once, not again with each occurrence.
             if (reported.insert(entry->name).second)
                 frame.Seed().Report("calendar/" + entry->name, fault);
             continue;

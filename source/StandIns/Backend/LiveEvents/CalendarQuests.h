@@ -12,6 +12,8 @@ public:
     explicit CalendarQuests(Frame &frame);
 
 private:
+    // The entries and their occurrences now: the quests stay the same as long as these do.
+    List Occurrences();
     void AddTo(const Dictionary &configuration);
     void Add(const Dictionary &quests, const Calendar::Entry &entry);
 

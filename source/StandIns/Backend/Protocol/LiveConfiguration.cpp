@@ -19,15 +19,18 @@ LiveConfiguration::LiveConfiguration(Frame &frame) : Service(frame), seeded(fram
 }
 
 const LiveConfiguration::Current &LiveConfiguration::Now() {
+    const List state;
+    state.Add(Changes());
+    for (const Contributor &contributor : contributors)
+        state.Add(contributor.state());
+    if (Value(state) == Value(current.state))
+        return current;
     const Dictionary tree = Data::Clone(seeded);
-    for (const auto &contributor : contributors)
-        contributor(tree);
-    const Dictionary changed = Data::ApplyDeltaInPlace(tree, Changes());
-    if (Value(current.source) != Value(changed)) {
-        // Read again, so that its numbers have the kinds of a stored tree's.
-        const Dictionary read = Json::Parse(Json::Stringify(changed)).AsDictionary();
-        current = {changed, read, VersionOf(read)};
-    }
+    for (const Contributor &contributor : contributors)
+        contributor.contribute(tree);
+    // Read again, so that its numbers have the kinds of a stored tree's.
+    const Dictionary read = Json::Parse(Json::Stringify(Data::ApplyDeltaInPlace(tree, Changes()))).AsDictionary();
+    current = {state, read, VersionOf(read)};
     return current;
 }
 
@@ -49,9 +52,7 @@ List LiveConfiguration::Labels() { return ListOrEmpty(frame.Kept("configurationL
 
 void LiveConfiguration::SetLabels(const List &labels) { frame.Keep("configurationLabels", labels); }
 
-void LiveConfiguration::AddContributor(std::function<void(const Dictionary &tree)> contributor) {
-    contributors.push_back(std::move(contributor));
-}
+void LiveConfiguration::AddContributor(Contributor contributor) { contributors.push_back(std::move(contributor)); }
 
 void LiveConfiguration::SetVariants(std::function<Variant(const std::string &player)> found) {
     variants = std::move(found);

@@ -20,8 +20,14 @@ public:
     List Labels();
     void SetLabels(const List &labels);
 
-    // For a service that has something to say in the configuration: it changes the seed's tree whenever that is read.
-    void AddContributor(std::function<void(const Dictionary &tree)> contributor);
+    // For a service that has something to say in the configuration.
+    struct Contributor {
+        // All that it depends on. Every request asks for this.
+        std::function<List()> state;
+        // Changes the seed's tree.
+        std::function<void(const Dictionary &tree)> contribute;
+    };
+    void AddContributor(Contributor contributor);
 
     // What single players have instead: the changes of each delta that fits, the fingerprint that tells them and
     // analysts what these come from ("cf"), and the names of that.
@@ -44,7 +50,8 @@ public:
 private:
     // As it was last asked for. Every request does so, and it seldom changes meanwhile.
     struct Current {
-        Dictionary source = nullptr;
+        // The changes, and what the contributors depend on.
+        List state = nullptr;
         Dictionary tree = nullptr;
         int32_t version = 0;
     };
@@ -58,7 +65,7 @@ private:
 
     const Dictionary seeded;
     Current current;
-    std::vector<std::function<void(const Dictionary &)>> contributors;
+    std::vector<Contributor> contributors;
     std::function<Variant(const std::string &)> variants;
 };
 
