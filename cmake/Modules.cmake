@@ -149,15 +149,11 @@ endfunction()
 # needs these two: with one, it finds nothing.
 set(SHORT_STACKS malloc_context_size=2)
 
-# Many tests run in copies of a process, each of which has to touch that much memory anew: less saves a twentieth of the
-# time. The tours still catch accesses that are later than these do.
-set(TEST_SANITIZER_OPTIONS ${SHORT_STACKS}:quarantine_size_mb=16)
-
 # Whoever ends ctest ends what it has started, too: else that plays on by itself.
 set(ENDING_WITH_CTEST setpriv --pdeathsig TERM)
 
 # A process for each test would spend most of its time on starting. So every test program runs as a few
-# processes side by side, and tests/Main.cpp deals its tests out among them.
+# processes side by side, and GoogleTest deals its tests out among them.
 function(add_sharded_test module)
     # The cost is in seconds, as ctest itself measures it for the tours: it begins with the longest.
     set(shards 2)
@@ -165,7 +161,7 @@ function(add_sharded_test module)
     # These play whole levels, and take as long as all others together.
     if(module STREQUAL "Game")
         set(shards 14)
-        set(cost 120)
+        set(cost 45)
     elseif(module STREQUAL "LevelEditor")
         set(shards 4)
         set(cost 45)
@@ -176,6 +172,6 @@ function(add_sharded_test module)
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${cost}
             ENVIRONMENT
-            "GTEST_BRIEF=1;TEST_SHARES=${shards};TEST_SHARE=${shard};ASAN_OPTIONS=${TEST_SANITIZER_OPTIONS}")
+            "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard};ASAN_OPTIONS=${SHORT_STACKS}")
     endforeach()
 endfunction()

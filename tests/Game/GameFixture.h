@@ -22,7 +22,6 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/State/ClientStore.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Random.h"
@@ -31,8 +30,6 @@
 #include "Hostside/StageFixture.h"
 #include "StandIns/Phone/OwnersAge.h"
 
-#include "CopiedTest.h"
-
 #include <filesystem>
 
 namespace Tarrowby {
@@ -40,24 +37,11 @@ namespace Tarrowby {
 // The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
 // the popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards that
 // play on, and the phone tells that the player is an adult.
-//
-// Starting takes longer than most tests, so they go on from a game that has started once.
 class GameTest : public StageTest {
-public:
-    class Started;
-    using CopiedFrom = Started;
-
-private:
-    GameTest *const original = CopiedTests::Original<GameTest>();
-
 protected:
     GameTest() {
-        if (original) {
-            clock.Advance(original->clock.Monotonic());
-        } else {
-            std::filesystem::remove_all(data);
-            Launch();
-        }
+        std::filesystem::remove_all(data);
+        Launch();
     }
     ~GameTest() override {
         Stage::Current().Quit();
@@ -185,21 +169,8 @@ protected:
     GameScore &Score() { return *Levels().GetModule<GameScore>(); }
     int32_t State() { return Norvex::ServiceRef<InputControllerService>()->InputController().InputState(); }
 
-    const std::filesystem::path data = original ? original->data
-                                                : std::filesystem::path(testing::TempDir()) /
-                                                      testing::UnitTest::GetInstance()->current_test_info()->name();
-};
-
-class GameTest::Started : public GameTest, public CopiedTests::Model {
-public:
-    // Or every test that enters a level would make it. Only few stay on the map until its pages come.
-    Started() { MakeLevelScreen(); }
-
-private:
-    void TestBody() override {}
-    std::filesystem::path Files() const override { return data; }
-    // This also ends the thread that writes.
-    void Pause() override { Norvex::WriteClientStore(); }
+    const std::filesystem::path data =
+        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 }

@@ -1,27 +1,22 @@
 #pragma once
 
-#include "Game/BackendFixture.h"
 #include "Game/GameFixture.h"
+#include "StandIns/Backend/TestBackend.h"
 
 namespace Tarrowby {
 
-// The running game with a backend.
-class OnlineGameTest : public WithBackend, public GameTest {
-public:
-    class Started;
-    using CopiedFrom = Started;
+// Before the game that knows it.
+struct WithBackend {
+    // For the backend's first start: the game's own clock comes later, and begins at the same time.
+    ManualClock clockAtStart;
+    TestBackend backend{"content/backend"};
 };
 
-class OnlineGameTest::Started : public StartedWithBackend<OnlineGameTest> {
-public:
+// The running game with a backend.
+class OnlineGameTest : public WithBackend, public GameTest {
+protected:
     // The pages would come in the midst of a test, and ask the backend.
-    Started() {
-        MakeMapPages();
-        MakeLevelScreen();
-    }
-
-private:
-    std::filesystem::path Files() const override { return data; }
+    OnlineGameTest() { MakeMapPages(); }
 };
 
 }

@@ -1,4 +1,4 @@
-#include "GameFixture.h"
+#include "Game/OnlineGameFixture.h"
 
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "BoardPowers/PowerEvents.h"
@@ -16,7 +16,6 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
-#include "StandIns/Backend/TestBackend.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
 #include <cstdlib>
@@ -70,19 +69,14 @@ const MissingFiles missingFiles[] = {
     {"lives", "NoHearts.json", {"lives/NoHearts", "value is null: 1008"}},
 };
 
-// What is there before the launch: a backend, and no browser for the links that the player taps.
-struct Surroundings {
-    struct WithoutPrograms {
-        WithoutPrograms() { setenv("PATH", "/nowhere", true); }
-        ~WithoutPrograms() { setenv("PATH", path.c_str(), true); }
-        const std::string path = std::getenv("PATH") ? std::getenv("PATH") : "";
-    } withoutPrograms;
-    TestBackend backend{"content/backend"};
+// There is no browser for the links that the player taps.
+struct WithoutPrograms {
+    WithoutPrograms() { setenv("PATH", "/nowhere", true); }
+    ~WithoutPrograms() { setenv("PATH", path.c_str(), true); }
+    const std::string path = std::getenv("PATH") ? std::getenv("PATH") : "";
 };
 
-struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<int32_t> {
-    using CopiedFrom = void;
-
+struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::WithParamInterface<int32_t> {
     // Makes one input.
     void Act() {
         const int chance = random.NextInt(0, 20);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Game/BackendFixture.h"
 #include "Hostside/StageFixture.h"
+#include "StandIns/Backend/TestBackend.h"
 
 #include "Game/Accounts/PlayerInfoHelper.h"
 #include "Game/Accounts/SignIn/AuthInitializer.h"
@@ -20,28 +20,11 @@ namespace Tarrowby {
 
 // The whole game on any number of devices, one at a time, against one backend with the game's seed. Each device has a
 // data folder and a phone of its own.
-//
-// One that is called "phone" has just been started, and its player is signed in. So who has to do something before that
-// gives the device another name.
-class DeviceTest : public StageTest, public WithBackend {
-public:
-    class Started;
-    using CopiedFrom = Started;
-
-private:
-    DeviceTest *const original = CopiedTests::Original<DeviceTest>();
-    // Whether "phone" still waits for the test.
-    bool isPhoneOn = original != nullptr;
-
+class DeviceTest : public StageTest {
 protected:
     using Texts = std::vector<std::string>;
 
-    DeviceTest() {
-        if (original)
-            clock.Advance(original->clock.Monotonic());
-        else
-            std::filesystem::remove_all(devices);
-    }
+    DeviceTest() { std::filesystem::remove_all(devices); }
     ~DeviceTest() override {
         Close();
         std::filesystem::remove_all(devices);
@@ -52,24 +35,13 @@ protected:
 
     // Ends the game that runs, and starts it there until all its services stand.
     void Start(std::string_view device, const Action &beforeLaunch = {}) {
-        const bool goesOn = std::exchange(isPhoneOn, false) && device == "phone" && !beforeLaunch;
-        if (!goesOn) {
-            Close();
-            Folders::SetRoot(devices / device);
-        }
+        Close();
+        Folders::SetRoot(devices / device);
         Console::AddHandler([this](const ConsoleEntry &entry) {
             EXPECT_THAT(entry.text, testing::Not(testing::HasSubstr("eyJ")));
             if (entry.kind != ConsoleKind::Log && entry.kind != ConsoleKind::Warning)
                 errors.push_back(entry.text);
         });
-        if (!goesOn)
-            Launch(beforeLaunch);
-        Hear<PlayerChanging, PlayerIdChanged, PlayerIdNotChanged, AuthAlreadyLinkToAnotherPlayerEvent,
-             SocialConnectEnd>();
-        Norvex::Services::Event()->AddEventHandler<AuthLinkResultEvent>(
-            [this](AuthLinkResultEvent &event) { heard.push_back(event.Success ? "linked" : "not linked"); });
-    }
-    void Launch(const Action &beforeLaunch) {
         StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         beforeLaunch();
         Stage::Current().SetSceneOrder({"Start"});
@@ -77,6 +49,10 @@ protected:
         const auto isReady = std::make_shared<bool>(false);
         Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
         StepUntil([&] { return *isReady; });
+        Hear<PlayerChanging, PlayerIdChanged, PlayerIdNotChanged, AuthAlreadyLinkToAnotherPlayerEvent,
+             SocialConnectEnd>();
+        Norvex::Services::Event()->AddEventHandler<AuthLinkResultEvent>(
+            [this](AuthLinkResultEvent &event) { heard.push_back(event.Success ? "linked" : "not linked"); });
     }
     // The same until the player is signed in and has gone up to that level at the backend. Gives the player's id.
     std::string PlayOn(std::string_view device, int32_t level = 1) {
@@ -130,8 +106,8 @@ protected:
     }
 
     const TimeSpan frame = TimeSpan::FromMilliseconds(100);
-    const std::filesystem::path devices =
-        original ? original->devices : std::filesystem::path(testing::TempDir()) / ("Devices" + ToText(getpid()));
+    const std::filesystem::path devices = std::filesystem::path(testing::TempDir()) / "Devices";
+    TestBackend backend{"content/backend"};
     Texts heard;
     Texts errors;
 
@@ -141,20 +117,6 @@ private:
         const std::string name = Type::Of<Event>().FullName();
         return name.substr(name.find_last_of(".:") + 1);
     }
-};
-
-class DeviceTest::Started : public StartedWithBackend<DeviceTest> {
-public:
-    Started() {
-        Start("phone");
-        StepUntil([] { return IsSignedIn(); });
-    }
-
-    // Most tests start it on further devices.
-    static constexpr int Weight = 8;
-
-private:
-    std::filesystem::path Files() const override { return devices; }
 };
 
 }

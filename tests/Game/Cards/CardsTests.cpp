@@ -279,7 +279,7 @@ TEST_F(DressedCardsTest, TheFirstEventHasTheBannerAlsoAfterALoadThatWasNotWaited
     Open(CanvasViewType::WIN_LEVEL);
     EXPECT_THAT(ShownChildren(popup, "Banner"), ElementsAre("Goals Banner")) << "that template is no banner";
 
-    ContentLoader::Current().Load<SceneObject>("cards/Goal")->AddComponent<QuestBanner>();
+    QuestBanner *const added = ContentLoader::Current().Load<SceneObject>("cards/Goal")->AddComponent<QuestBanner>();
     manager.Bind();
     manager.Unbind();
     Step(5);
@@ -287,6 +287,8 @@ TEST_F(DressedCardsTest, TheFirstEventHasTheBannerAlsoAfterALoadThatWasNotWaited
     manager.Bind();
     EXPECT_THAT(manager.GetComponentInChildren<QuestBanner>()->shown, ElementsAre("early"));
     EXPECT_EQ(PartOf(popup, "Banner").ChildCount(), 2);
+    // The template serves later tests, too.
+    DestroyImmediate(added);
 }
 
 TEST_F(DressedCardsTest, TheQuestWithTheHighestPictureDressesTheCard) {

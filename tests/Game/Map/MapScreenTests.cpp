@@ -286,8 +286,6 @@ TEST_F(MapScreenTest, TheOpenPageOfThePanelStaysOpenWhenTheScreenIsTurned) {
 }
 
 struct LatePagesTest : GameTest {
-    using CopiedFrom = void;
-
     static bool IsThere(std::string_view page) {
         const Transform *row = IslandPagination::Find()->GetTransform()->Find("Safe/Pages/Window/Row");
         return row->Find(page)->ChildCount() > 0;

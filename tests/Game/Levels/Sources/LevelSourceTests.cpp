@@ -44,6 +44,8 @@ struct LevelSourceTest : IslandTest {
         Step(10);
     }
     void Load() {
+        // No card has opened before.
+        MakeLevelScreen();
         Levels().LoadLevel({});
         Step();
     }
