@@ -48,44 +48,37 @@ struct WalkedFolder {
     ino_t number;
 };
 
-// Calls visit(path of its folder below the root, name, whether it is a folder) for all that lies in the folder, and in
-// those inside it. The path ends with a slash. There are a thousand folders, so their paths share one text.
+// Calls visit(folder) for the one at the place, which ends with a slash, and for all inside it. Meanwhile the place is
+// theirs.
 template <typename F>
-void Walk(const FileMemory::Folder &folder, std::string &path, size_t root, F &&visit, const WalkedFolder *above) {
-    const WalkedFolder self{above, folder.device, folder.number};
+void Walk(std::string &place, F &&visit, const WalkedFolder *above = nullptr) {
+    const auto folder = FileMemory::List(place);
+    if (!folder)
+        return;
+    const WalkedFolder self{above, folder->device, folder->number};
     // A link can lead in a circle.
     if (self.IsBelowItself())
         return;
-    const size_t end = path.size();
-    using Kind = FileMemory::Folder::Kind;
-    for (const auto &[name, kind] : folder.entries) {
-        path += name;
-        const auto inside = kind == Kind::File ? nullptr : FileMemory::List(path);
-        visit(std::string_view(path).substr(root, end - root), name, inside || kind == Kind::Folder);
-        path += '/';
-        if (inside)
-            Walk(*inside, path, root, visit, &self);
-        path.resize(end);
+    visit(*folder);
+    const size_t length = place.size();
+    for (const auto &[name, kind] : folder->entries) {
+        // A link can lead to another folder.
+        if (kind == FileMemory::Folder::Kind::File)
+            continue;
+        place.append(name).append("/");
+        Walk(place, visit, &self);
+        place.resize(length);
     }
 }
 
+// Calls visit(how paths into it begin, folder) for one below the root, and for all inside it.
 template <typename F>
-void Walk(const std::filesystem::path &root, std::string_view folder, F &&visit) {
-    std::string path = root.native() + "/";
-    const size_t start = path.size();
-    path += folder;
-    const auto listed = FileMemory::List(path);
-    if (!folder.empty())
-        path += '/';
-    if (listed)
-        Walk(*listed, path, start, visit, nullptr);
-}
-
-// Of names only, whose sum tells what lies below a root, in whatever order the disk lists it. A product, or two files
-// that change places would leave the sum as it was.
-uint64_t DigestOf(std::string_view folder, std::string_view name, bool isFolder) {
-    constexpr std::hash<std::string_view> hash;
-    return (hash(folder) | 1) * hash(name) * (isFolder ? 0x9e3779b97f4a7c15 : 0xc2b2ae3d27d4eb4f);
+void WalkBelow(const std::filesystem::path &root, std::string_view path, F &&visit) {
+    std::string place = root.native() + "/";
+    const size_t rootLength = place.size();
+    if (!path.empty())
+        place.append(path).append("/");
+    Walk(place, [&](const FileMemory::Folder &folder) { visit(std::string_view(place).substr(rootLength), folder); });
 }
 
 // Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
@@ -152,7 +145,7 @@ std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
 
 // Of one that lasts.
 bool IsReadAgain(const DataAsset &asset) {
-    return LastingAssets::Find(typeid(asset))->GetKind() == LastingAssets::Kind::ReadAgain;
+    return LastingAssets::Find(typeid(asset)) == LastingAssets::Kind::ReadAgain;
 }
 
 template <typename T>
@@ -191,7 +184,7 @@ struct AssetLoader::File {
 
     Part *Find(std::string_view name) {
         for (Part &part : parts)
-            if (part.key.empty() ? name.empty() : part.key.substr(1) == name)
+            if (part.key.empty() ? name.empty() : std::string_view(part.key).substr(1) == name)
                 return &part;
         return nullptr;
     }
@@ -201,6 +194,7 @@ struct AssetLoader::File {
             list.push_back({part.key, part.asset.get()});
         return list;
     }
+    void Add(std::string_view key, const Type &type, const Dictionary &fields);
     // Once; not again where it is being read.
     void Read(Part &part, AssetLoader &loader);
     bool IsBroken() const { return parts.empty(); }
@@ -235,17 +229,21 @@ struct AssetLoader::File {
     std::vector<Owned<DataAsset>> removed;
     State state = State::Opened;
     bool hasProblems = false;
-    // Until that has been looked at.
-    bool mayGather = true;
+    // Lists were gathered for it, and nobody has looked yet which templates they need.
+    bool hasNewLists = false;
 
-    // Whatever was looked at to read one that lasts, by how its path goes on behind the identifier.
+    // Whatever was looked at to read one that lasts.
     struct Source {
-        std::string ending;
+        // Beside the file, only how the path goes on behind its identifier.
+        bool isBeside;
+        std::string path;
         FileMemory::Stamp stamp;
     };
     std::vector<Source> sources;
     // Where it lies, for all that is missing there.
     std::shared_ptr<const FileMemory::Folder> folder;
+    // The folders that its lists were gathered from, by the names of the lists' files.
+    std::map<std::string, std::vector<std::string>, std::less<>> gatheredFrom;
     // What its unchanging parts refer to.
     std::vector<std::weak_ptr<File>> uses;
     bool lasts = true;
@@ -417,7 +415,7 @@ bool AssetLoader::Loading::Step() {
                 if (const Value *object = part.fields ? part.fields.Find("object") : nullptr)
                     ForEachTemplate(*object, add);
             // A gathered list has one from each feature.
-            if (std::exchange(file->mayGather, false) && Contains(file->text, "\"gather\""))
+            if (std::exchange(file->hasNewLists, false))
                 for (const File::Part &part : file->parts)
                     part.ForEachListed(add);
             if (templates.empty()) {
@@ -476,24 +474,31 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
 // --- What lasts from start to start ---
 
 void AssetLoader::File::FindOutWhetherItLasts() {
-    lasts &= std::ranges::all_of(parts, [](const Part &part) { return LastingAssets::Find(typeid(*part.asset)); });
-    if (!lasts)
+    lasts &= std::ranges::all_of(parts,
+                                 [](const Part &part) { return LastingAssets::Find(typeid(*part.asset)).has_value(); });
+    if (!lasts) {
         sources = {};
+        gatheredFrom = {};
+    }
 }
 
 void AssetLoader::File::AddSource(std::string_view path, const FileMemory::Stamp &stamp) {
-    const std::string_view ending = path.starts_with(identifier) ? path.substr(identifier.size()) : "/";
-    if (!stamp.isSettled || Contains(ending, "/"))
+    if (!stamp.isSettled)
         lasts = false;
-    const bool isKnown = (folder && stamp == FileMemory::Stamp()) ||
-                         std::ranges::find(sources, ending, &Source::ending) != sources.end();
+    const bool isBeside = path.starts_with(identifier) && !Contains(path.substr(identifier.size()), "/");
+    if (isBeside)
+        path.remove_prefix(identifier.size());
+    const bool isKnown = (isBeside && folder && stamp == FileMemory::Stamp()) ||
+                         std::ranges::find(sources, path, &Source::path) != sources.end();
     if (lasts && !isKnown)
-        sources.push_back({std::string(ending), stamp});
+        sources.push_back({isBeside, std::string(path), stamp});
 }
 
 void AssetLoader::File::LieIn(std::shared_ptr<const FileMemory::Folder> place) {
     folder = std::move(place);
-    std::erase_if(sources, [&](const Source &source) { return folder && source.stamp == FileMemory::Stamp(); });
+    std::erase_if(sources, [&](const Source &source) {
+        return folder && source.isBeside && source.stamp == FileMemory::Stamp();
+    });
 }
 
 void AssetLoader::File::KeepLasting(AssetLoader &loader) {
@@ -506,26 +511,37 @@ void AssetLoader::File::KeepLasting(AssetLoader &loader) {
     };
     while (std::erase_if(lasting, lastsNot) > 0) {
     }
-    std::erase_if(loader.files, [&](const auto &entry) {
-        if (!lasting.contains(entry.second.get()))
-            return false;
-        Lasting().insert_or_assign(entry.first, entry.second);
-        return true;
-    });
+    for (auto next = loader.files.begin(); next != loader.files.end();) {
+        const auto file = next++;
+        if (!lasting.contains(file->second.get()))
+            continue;
+        Lasting().erase(file->first);
+        Lasting().insert(loader.files.extract(file));
+    }
 }
 
 bool AssetLoader::File::IsAsItWas(const AssetLoader &loader) const {
     if (loader.ArchiveOf(identifier).first)
         return false;
-    std::string path = loader.root.native() + "/" + identifier;
-    const size_t length = path.size();
+    const Replaced<File *> nobody(made, nullptr);
+    std::string path = loader.root.native() + "/";
+    const size_t rootLength = path.size();
+    const size_t length = path.append(identifier).size();
     const auto isSame = [&](const Source &source) {
         FileMemory::Stamp stamp;
-        FileMemory::IsFile(path.replace(length, path.npos, source.ending), &stamp);
+        if (source.isBeside)
+            FileMemory::IsFile(path.replace(length, path.npos, source.path), &stamp);
+        else
+            FileMemory::IsFile(path.substr(0, rootLength) + source.path, &stamp);
         return stamp == source.stamp;
     };
-    return std::ranges::all_of(sources, isSame) &&
-           (!folder || FileMemory::List(path.substr(0, path.rfind('/', length - 1))) == folder);
+    const auto hasSameNames = [&] {
+        const auto now = FileMemory::List(path.substr(0, path.rfind('/', length - 1)));
+        return now && now->digest == folder->digest;
+    };
+    return std::ranges::all_of(sources, isSame) && (!folder || hasSameNames()) &&
+           std::ranges::all_of(gatheredFrom,
+                               [&](const auto &list) { return loader.FoldersWith(list.first) == list.second; });
 }
 
 std::shared_ptr<AssetLoader::File> AssetLoader::File::TakeOver(std::string_view path, AssetLoader &loader) {
@@ -551,8 +567,7 @@ std::shared_ptr<AssetLoader::File> AssetLoader::File::TakeOver(std::string_view 
         }
     }
     for (const std::shared_ptr<File> &file : taken) {
-        Lasting().erase(file->identifier);
-        loader.files.emplace(file->identifier, file);
+        loader.files.insert(Lasting().extract(file->identifier));
         file->state = State::Read;
         for (const std::weak_ptr<File> &use : file->uses)
             file->references.push_back(use.lock());
@@ -608,11 +623,16 @@ std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const 
 
 void AssetLoader::CreateParts(File &file) {
     Reader reader(*this, file);
-    using Fields = std::vector<std::pair<std::string, Dictionary>>;
-    static auto &remembered = *new RememberedTexts<Fields>;
-    if (const Fields *known = remembered.Find(file.identifier, file.text)) {
-        for (const auto &[key, fields] : *known)
-            CreatePart(file, key, fields, reader);
+    struct KnownPart {
+        std::string key;
+        const Type *type;
+        Dictionary fields;
+    };
+    static auto &remembered = *new RememberedTexts<std::vector<KnownPart>>;
+    if (const std::vector<KnownPart> *known = remembered.Find(file.identifier, file.text)) {
+        file.parts.reserve(known->size());
+        for (const auto &[key, type, fields] : *known)
+            file.Add(key, *type, fields);
         return;
     }
     Dictionary content(nullptr);
@@ -627,12 +647,9 @@ void AssetLoader::CreateParts(File &file) {
         reader.Report("Expected an object");
         return;
     }
-    const bool isGathered = Contains(file.text, "\"gather\"");
-    if (isGathered) {
+    file.hasNewLists = Contains(file.text, "\"gather\"");
+    if (file.hasNewLists)
         file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
-        // Other files can join in.
-        file.lasts = false;
-    }
 
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))
@@ -647,24 +664,27 @@ void AssetLoader::CreateParts(File &file) {
         content.Remove(part.key);
     if (!CreatePart(file, "", content, reader))
         file.parts.clear();
-    if (file.hasProblems || isGathered)
+    if (file.hasProblems || file.hasNewLists)
         return;
-    Fields all;
+    std::vector<KnownPart> all;
     for (const File::Part &part : file.parts)
-        all.emplace_back(part.key, part.fields);
+        all.push_back({part.key, &Type::OfObject(*part.asset), part.fields});
     remembered.Add(file.identifier, file.text, std::move(all));
 }
 
 bool AssetLoader::CreatePart(File &file, std::string_view key, const Dictionary &fields, ReadContext &context) {
     const Type *type = ReadClass(fields, Type::Of<DataAsset>(), context);
-    if (!type)
-        return false;
-    Owned<DataAsset> asset(type->New<DataAsset>());
-    asset->identifier = file.identifier + std::string(key);
-    const std::string &identifier = asset->identifier;
-    asset->SetName(identifier.substr(identifier.find_last_of("/#") + 1));
-    file.parts.push_back({std::string(key), std::move(asset), fields});
-    return true;
+    if (type)
+        file.Add(key, *type, fields);
+    return type;
+}
+
+void AssetLoader::File::Add(std::string_view key, const Type &type, const Dictionary &fields) {
+    Owned<DataAsset> asset(type.New<DataAsset>());
+    asset->identifier.reserve(identifier.size() + key.size());
+    asset->identifier.append(identifier).append(key);
+    asset->SetName(asset->identifier.substr(asset->identifier.find_last_of("/#") + 1));
+    parts.push_back({std::string(key), std::move(asset), fields});
 }
 
 void AssetLoader::ReadParts(File &file) {
@@ -829,19 +849,24 @@ const AssetLoader::Listing &AssetLoader::Listed() const {
     listing.emplace();
     EndedListings &ended = EndedListings::Get();
     uint64_t digest = 0;
+    // A sum, since every disk has an order of its own. Of products, or two files that change places would leave it as
+    // it was.
+    const auto count = [&](std::string_view prefix, const FileMemory::Folder &folder) {
+        digest += (std::hash<std::string_view>()(prefix) | 1) * (folder.digest | 1);
+    };
     if (!ended.unused.empty())
-        Walk(root, "", [&](const auto &...entry) { digest += DigestOf(entry...); });
+        WalkBelow(root, "", count);
     if (auto same = ended.unused.extract(digest)) {
         *listing = {std::move(same.mapped().folders), std::move(same.mapped().files)};
     } else {
         digest = 0;
-        Walk(root, "", [&](std::string_view folder, const std::string &name, bool isFolder) {
-            digest += DigestOf(folder, name, isFolder);
-            std::string path = std::string(folder) + name;
-            if (isFolder)
-                listing->folders.push_back(std::move(path));
-            else
-                listing->files.emplace(name, std::move(path));
+        WalkBelow(root, "", [&](std::string_view prefix, const FileMemory::Folder &folder) {
+            count(prefix, folder);
+            if (!prefix.empty())
+                listing->folders.emplace_back(prefix.substr(0, prefix.size() - 1));
+            for (const auto &[name, kind] : folder.entries)
+                if (kind != FileMemory::Folder::Kind::Folder)
+                    listing->files.emplace(name, std::string(prefix) + name);
         });
         std::ranges::sort(listing->folders);
     }
@@ -865,6 +890,8 @@ std::vector<std::string> AssetLoader::FoldersWith(std::string_view file) const {
             add(bundle + "/" + path);
     std::ranges::sort(found);
     found.erase(std::ranges::unique(found).begin(), found.end());
+    if (File::made && File::made->lasts)
+        File::made->gatheredFrom.insert_or_assign(std::string(file), found);
     return found;
 }
 
@@ -908,8 +935,10 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
     if (bundle.empty()) {
         std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
     } else {
-        Walk(root, bundle,
-             [&](std::string_view folder, const std::string &name, bool) { add(std::string(folder) + name, nullptr); });
+        WalkBelow(root, bundle, [&](std::string_view prefix, const FileMemory::Folder &folder) {
+            for (const FileMemory::Folder::Entry &entry : folder.entries)
+                add(std::string(prefix) + entry.name, nullptr);
+        });
     }
     for (const auto &[name, archive] : archives)
         for (const auto &[path, content] : archive)

@@ -70,6 +70,7 @@ void Add(const dirent64 &entry, Folder &folder) {
                               : entry.d_type == DT_REG ? Folder::Kind::File
                                                        : Folder::Kind::Link;
     folder.entries.push_back({std::string(name), kind});
+    folder.digest += std::hash<std::string_view>()(name);
 }
 
 // opendir would take 32 KB of memory for each of a thousand folders.

@@ -40,6 +40,8 @@ struct Folder {
     dev_t device;
     ino_t number;
     std::vector<Entry> entries;
+    // Of their names, in whatever order the disk lists them.
+    uint64_t digest = 0;
 };
 
 // None where there is no such folder.

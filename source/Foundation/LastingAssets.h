@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <typeindex>
 #include <typeinfo>
-#include <utility>
+#include <unordered_map>
 
 namespace Foundation {
 
@@ -21,23 +23,19 @@ public:
         ReadAgain
     };
 
-    LastingAssets(const std::type_info &type, Kind kind) : type(type), kind(kind), next(std::exchange(newest, this)) {}
+    LastingAssets(const std::type_info &type, Kind kind) { Kinds().emplace(type, kind); }
 
     // None for all other classes.
-    static const LastingAssets *Find(const std::type_info &type) {
-        const LastingAssets *found = newest;
-        while (found && found->type != type)
-            found = found->next;
-        return found;
+    static std::optional<Kind> Find(const std::type_info &type) {
+        const auto found = Kinds().find(type);
+        return found != Kinds().end() ? std::optional(found->second) : std::nullopt;
     }
-    Kind GetKind() const { return kind; }
 
 private:
-    static inline constinit const LastingAssets *newest = nullptr;
-
-    const std::type_info &type;
-    const Kind kind;
-    const LastingAssets *const next;
+    static std::unordered_map<std::type_index, Kind> &Kinds() {
+        static auto &kinds = *new std::unordered_map<std::type_index, Kind>;
+        return kinds;
+    }
 };
 
 }

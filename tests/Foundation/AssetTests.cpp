@@ -257,6 +257,24 @@ TEST_F(AssetTest, WhatLastsServesTheNextLoaderUntilItsFilesChange) {
     EXPECT_EQ(last.problems.size(), 1u);
 }
 
+TEST_F(AssetTest, AGatheredListLastsUntilOneOfItsPartsChangesOrAnotherOneComes) {
+    Write("lane", R"({"type": "Tests.Street", "neighbours": [{"gather": "lists/places"}]})");
+    Write("a/lists/places", R"({"type": "ListPart", "entries": ["#shop"], "#shop": {"type": "Tests.Street"}})");
+    const auto visit = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(120));
+        Loader next(folder);
+        const Ref<Village> lane = next.Load<Village>("lane");
+        return std::pair(lane->neighbours.size(), lane->visitors++);
+    };
+    EXPECT_EQ(visit(), std::pair(size_t(1), 0));
+    EXPECT_EQ(visit(), std::pair(size_t(1), 1));
+    Write("a/lists/places", R"({"type": "ListPart", "entries": ["lane", "lane"]})");
+    EXPECT_EQ(visit(), std::pair(size_t(2), 0));
+    EXPECT_EQ(visit(), std::pair(size_t(2), 1));
+    Write("b/lists/places", R"({"type": "ListPart", "entries": ["lane"]})");
+    EXPECT_EQ(visit(), std::pair(size_t(3), 0));
+}
+
 TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {
     Write("places/b/quay", R"({"type": "Tests.Harbour"})");
     Write("places/a", R"({"type": "Tests.Village", "neighbours": ["places/b/quay"]})");

@@ -1,6 +1,7 @@
 #include "Game/UI/PopupConfigs.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/LastingAssets.h"
 
 namespace Tarrowby {
 
@@ -32,5 +33,6 @@ DESCRIBED_TYPE(BasicMessagePopupConfig, "Tarrowby.BasicMessagePopupConfig")
 DESCRIBED_TYPE(BasicYesNoPopupConfig, "Tarrowby.BasicYesNoPopupConfig")
 DESCRIBED_TYPE(ScriptablePopupConfig<>, "Tarrowby.ScriptablePopupConfig")
 DESCRIBED_TYPE(ScriptableBasicPopupConfig, "Tarrowby.ScriptableBasicPopupConfig")
+static const LastingAssets lastingBasicConfigs(typeid(ScriptableBasicPopupConfig), LastingAssets::Kind::ReadAgain);
 
 }
