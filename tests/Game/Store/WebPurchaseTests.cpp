@@ -8,6 +8,7 @@
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/FullDisk.h"
 #include "Foundation/Json.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
@@ -118,17 +119,14 @@ TEST_F(WebPurchaseTest, WhileTheDiskIsFullWhatWasPaidIsNotConsumed) {
     Begin();
     const int32_t before = Coins();
     Buy();
-    const std::filesystem::path store = Folders::PersistentData() / "store", aside = devices / "aside";
-    std::filesystem::rename(store, aside);
-    std::ofstream(store) << "x";
-    PhoneSheet::Choose("Pay");
-    StepUntil([&] { return Coins() == before + 633; });
-    Step(30, frame);
-    EXPECT_EQ(backend.Requests("/consume").size(), 0u);
-    EXPECT_THAT(std::exchange(errors, {}), testing::Contains(testing::HasSubstr("cannot be saved")));
-
-    std::filesystem::remove(store);
-    std::filesystem::rename(aside, store);
+    {
+        const UnwritableFolder store(Folders::PersistentData() / "store");
+        PhoneSheet::Choose("Pay");
+        StepUntil([&] { return Coins() == before + 633; });
+        Step(30, frame);
+        EXPECT_EQ(backend.Requests("/consume").size(), 0u);
+        EXPECT_THAT(std::exchange(errors, {}), testing::Contains(testing::HasSubstr("cannot be saved")));
+    }
     Norvex::ServiceRef<IPaymentLinksService>()->CheckUnConsumedPurchases();
     StepUntil([&] { return backend.Requests("/consume").size() == 1; });
     EXPECT_EQ(Coins(), before + 633);

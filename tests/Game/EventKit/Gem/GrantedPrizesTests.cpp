@@ -2,7 +2,7 @@
 
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 
-#include <fstream>
+#include "Foundation/FullDisk.h"
 
 namespace Tarrowby {
 namespace {
@@ -39,13 +39,11 @@ TEST_F(GrantedPrizesTest, WhatTheDiskHasNotTakenStaysToBeClaimedButIsGrantedOnce
     const SteppedTime time(clock.UtcNow());
     Restart();
     const int32_t before = Balance();
-    const std::filesystem::path store = data / "data/store", aside = data / "aside";
-    std::filesystem::rename(store, aside);
-    std::ofstream(store) << "x";
-    EXPECT_FALSE(claim());
-    EXPECT_FALSE(claim());
-    std::filesystem::remove(store);
-    std::filesystem::rename(aside, store);
+    {
+        const UnwritableFolder store(data / "data/store");
+        EXPECT_FALSE(claim());
+        EXPECT_FALSE(claim());
+    }
     EXPECT_TRUE(claim());
     Kill();
     EXPECT_EQ(Balance(), before + 15);
