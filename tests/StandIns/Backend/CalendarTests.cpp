@@ -444,16 +444,22 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
         {"calendar/e.json", "{'length': 2,\n\n'quest' {}}"},
         {"calendar/f.json", "{'level': 5, 'until': 5, 'quest': {}}"},
         {"calendar/g.json", "{'length': 3, 'repeat': 10, 'quest': {}, 'subquests': {'step': {'daily': true}}}"},
+        {"calendar/h.json", "{'length': 4000000, 'quest': {}}"},
+        {"calendar/i.json", "{'length': 2, 'numbered': true, 'after': 4000000, 'quest': {}}"},
         {"calendar/fine.json", "{'length': 2, 'userEvent': {}}"},
     }));
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre("backend/calendar/e.json:3: Expected a colon behind the name",
-                                                   "backend/calendar/a.json:1: It needs a length",
-                                                   "backend/calendar/b.json:2: There is no key lenght",
-                                                   "backend/calendar/c.json:1: It has no definition",
-                                                   "backend/calendar/d.json:1: It is repeated before it is over",
-                                                   "backend/calendar/f.json:1: It is for no level",
-                                                   "backend/calendar/g.json:1: With a daily step it lasts whole days, "
-                                                   "at most seven, and is repeated after whole weeks"));
+    EXPECT_THAT(TakeErrors(),
+                testing::ElementsAre("backend/calendar/e.json:3: Expected a colon behind the name",
+                                     "backend/calendar/a.json:1: It needs a length",
+                                     "backend/calendar/b.json:2: There is no key lenght",
+                                     "backend/calendar/c.json:1: It has no definition",
+                                     "backend/calendar/d.json:1: It is repeated before it is over",
+                                     "backend/calendar/f.json:1: It is for no level",
+                                     "backend/calendar/g.json:1: With a daily step it lasts whole days, "
+                                     "at most seven, and is repeated after whole weeks",
+                                     "backend/calendar/h.json:1: A date lies outside the years 1 to 9999",
+                                     "backend/calendar/i.json:1: A date lies outside the years 1 to 9999"));
+    EXPECT_EQ(Ask("nop"), "{'s':true}");
     EXPECT_THAT(backend.Steer<Calendar>()->AllEntries(),
                 testing::ElementsAre(testing::Field(&Calendar::Entry::name, "fine")));
 }

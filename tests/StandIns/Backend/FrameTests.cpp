@@ -4,6 +4,8 @@
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 
+#include <sys/resource.h>
+
 namespace StandIns {
 
 using testing::ElementsAre;
@@ -93,6 +95,18 @@ TEST_F(BackendTest, StoppingCutsConnectionsAndKeepsTheAddress) {
     backend.Start();
     ResetProcessState();
     EXPECT_EQ(Fetch("GET", "/terms.html").body, "<p>Be kind</p>");
+}
+
+TEST_F(BackendTest, ItStopsAlsoWhileTheProgramCanOpenNoMoreFiles) {
+    backend.AddFault("", Fault::Silent());
+    const auto held = Begin("GET", "/terms.html");
+    Step();
+    rlimit before{};
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit none{.rlim_cur = 0, .rlim_max = before.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    backend.Stop();
+    setrlimit(RLIMIT_NOFILE, &before);
 }
 
 TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {

@@ -219,10 +219,10 @@ public:
     void Close(const std::function<void()> &release) {
         if (!IsListening())
             return;
-        shutdown(door, SHUT_RDWR);
         {
             const std::lock_guard lock(mutex);
             isListening = false;
+            shutdown(door, SHUT_RDWR);
             for (const int peer : peers)
                 shutdown(peer, SHUT_RDWR);
         }
@@ -231,32 +231,29 @@ public:
     }
 
 private:
-    void AddThread() {
-        ++idleThreads;
-        threads.emplace_back(&Listener::Work, this);
-    }
+    void AddThread() { threads.emplace_back(&Listener::Work, this); }
 
     // Serves one connection after another until the door is closed.
     void Work() {
         for (;;) {
             const Socket peer(accept4(door, nullptr, nullptr, SOCK_CLOEXEC));
-            if (peer < 0 && errno != EINVAL) {
+            std::unique_lock lock(mutex);
+            if (!isListening)
+                return;
+            if (peer < 0) {
+                // Such as when the program has too many files open.
+                lock.unlock();
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
                 continue;
             }
-            std::unique_lock lock(mutex);
-            --idleThreads;
-            if (peer < 0 || !isListening)
-                return;
-            // Someone always waits for the next connection.
-            if (idleThreads == 0)
-                AddThread();
             const auto served = peers.insert(peer).first;
+            // Someone always waits for the next connection.
+            if (peers.size() == threads.size())
+                AddThread();
             lock.unlock();
             Serve(peer);
             lock.lock();
             peers.erase(served);
-            ++idleThreads;
         }
     }
 
@@ -277,9 +274,9 @@ private:
 
     std::mutex mutex;
     bool isListening = false;
-    int idleThreads = 0;
+    // Each is served by a thread of its own.
     std::set<int> peers;
-    // They end once the door is closed.
+    // They end once nobody listens.
     std::list<std::jthread> threads;
 };
 

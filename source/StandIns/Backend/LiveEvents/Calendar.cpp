@@ -230,6 +230,9 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
         throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
     entry.Definition().Count();
     entry.FilledIn(tree, entry.start);
+    // Times beyond the calendar's years would end the requests of all players.
+    entry.CurrentAt(frame.Now());
+    entry.KnownAt(frame.Now());
     return entry;
 }
 
