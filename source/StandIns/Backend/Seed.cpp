@@ -3,6 +3,7 @@
 #include "CommonSdk/Data/DataError.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Hostside/Frames/Console.h"
@@ -19,9 +20,11 @@ static FileSet ReadFolder(const std::filesystem::path &folder) {
         return files;
     const auto links = std::filesystem::directory_options::follow_directory_symlink;
     for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder, links)) {
-        if (entry.is_regular_file())
-            files[entry.path().lexically_relative(folder).generic_string()] =
-                Require(FileMemory::Read(entry.path()), entry.path().native());
+        if (!entry.is_regular_file())
+            continue;
+        const std::optional<std::string> known = FileMemory::Read(entry.path());
+        // The other one tells why it can't be read.
+        files[entry.path().lexically_relative(folder).generic_string()] = known ? *known : ReadFile(entry.path());
     }
     return files;
 }

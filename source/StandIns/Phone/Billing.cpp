@@ -70,9 +70,10 @@ private:
 std::map<std::string, double> DollarsBySku() {
     std::map<std::string, double> prices;
     for (const auto &file : std::filesystem::directory_iterator(Folders::Content() / "economy" / "storeitem")) {
-        const Dictionary item = Json::Parse(Require(FileMemory::Read(file.path()), file.path().native()))
-                                    .AsDictionary()["data"]
-                                    .AsDictionary();
+        const std::optional<std::string> known = FileMemory::Read(file.path());
+        // The other one tells why it can't be read.
+        const Value asset = Json::Parse(known ? *known : ReadFile(file.path()));
+        const Dictionary item = asset.AsDictionary()["data"].AsDictionary();
         if (item.Has("storekitSku"))
             prices.emplace(item["storekitSku"].AsText(), Convert<double>(item["price"]));
     }

@@ -5,6 +5,7 @@
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 
 #include <sys/resource.h>
+#include <unistd.h>
 
 namespace StandIns {
 
@@ -97,16 +98,32 @@ TEST_F(BackendTest, StoppingCutsConnectionsAndKeepsTheAddress) {
     EXPECT_EQ(Fetch("GET", "/terms.html").body, "<p>Be kind</p>");
 }
 
+// None can be opened as this descriptor or a later one.
+struct FileLimit {
+    explicit FileLimit(int end) {
+        getrlimit(RLIMIT_NOFILE, &before);
+        const rlimit limit{.rlim_cur = rlim_t(end), .rlim_max = before.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &limit);
+    }
+    ~FileLimit() { setrlimit(RLIMIT_NOFILE, &before); }
+
+    rlimit before{};
+};
+
 TEST_F(BackendTest, ItStopsAlsoWhileTheProgramCanOpenNoMoreFiles) {
     backend.AddFault("", Fault::Silent());
     const auto held = Begin("GET", "/terms.html");
     Step();
-    rlimit before{};
-    getrlimit(RLIMIT_NOFILE, &before);
-    const rlimit none{.rlim_cur = 0, .rlim_max = before.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);
+    const FileLimit standardStreams(3);
     backend.Stop();
-    setrlimit(RLIMIT_NOFILE, &before);
+}
+
+TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
+    const std::filesystem::path folder = NewFolder({{"file.json", "{}"}});
+    const int next = dup(0);
+    close(next);
+    const FileLimit onlyTheFolder(next + 1);
+    EXPECT_THROW(backend.ReadSeed(folder), FileError);
 }
 
 TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
