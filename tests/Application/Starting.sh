@@ -83,6 +83,12 @@ printf 'kill\nskip 1h\n' >killed.tour
 echo "skip 1h" >last.tour
 ends 1 "wrong.tour*wrong.tour:1: tap*killed.tour*last.tour" "$program" --tour wrong.tour killed.tour last.tour
 
+# A killed game leaves alone what else lies beside the saved files.
+mkdir own && echo mine >own/notes && ln -s own linked
+ends 0 "" "$program" --tour killed.tour --data linked
+ends 0 "" "$program" --tour killed.tour --data own/
+ends 0 "mine" cat own/notes
+
 # Who stops a tour is heard at once, though the sound library is open.
 stop_playing() {
     "$program" --tour long.tour --screenshots pictures &

@@ -186,11 +186,13 @@ void Tour::Kill() {
 }
 
 void Tour::Bury() {
-    isKilled = false;
     EndGame();
     servers.reset();
     folder.Restore();
+    // Not before, or what the end of the game calls could kill it again.
+    isKilled = false;
     log.Listen();
+    log.CheckErrors();
 }
 
 // --- The backend ---

@@ -23,9 +23,16 @@ static fs::path MakeTemporaryFolder() {
 }
 
 TourFolder::TourFolder(const fs::path &otherData)
-    : root(MakeTemporaryFolder()), data(otherData.empty() ? root / "player" : otherData), realContent(ContentFolder()),
-      written(otherData.empty() ? std::vector{root} : std::vector{root, data}) {
+    : root(MakeTemporaryFolder()), data(otherData.empty() ? root / "player" : otherData),
+      realContent(ContentFolder()), written{{root, root.string() + "-kept"}} {
     Folders::SetRoot(data);
+    if (otherData.empty())
+        return;
+    // Whatever else lies there is none of the game's.
+    for (const std::string name : {"data", "cache", "settings"}) {
+        fs::create_directories(data / name);
+        written.emplace_back(data / name, root.string() + "-kept-" + name);
+    }
 }
 
 TourFolder::~TourFolder() { ContentFolder() = realContent; }
@@ -82,33 +89,40 @@ static std::set<std::string> FilesBelow(const fs::path &folder) {
     return files;
 }
 
-static fs::path CopyOf(const fs::path &folder) { return folder.string() + "-kept"; }
+static constexpr fs::copy_options withLinks = fs::copy_options::recursive | fs::copy_options::copy_symlinks;
 
 // Other threads of the game may be writing. What they leave half done belongs to it, but must be as it was at one
 // moment.
-static void CopyAtOneMoment(const fs::path &folder) {
-    constexpr fs::copy_options all = fs::copy_options::recursive | fs::copy_options::copy_symlinks;
+static void CopyAtOneMoment(const fs::path &folder, const fs::path &copy) {
     std::set<std::string> before;
     std::error_code error;
     do {
         before = FilesBelow(folder);
-        remove_all(CopyOf(folder));
-        fs::copy(folder, CopyOf(folder), all, error);
+        remove_all(copy);
+        // The folder itself may be a link.
+        fs::copy(canonical(folder), copy, withLinks, error);
         if (error && error != std::errc::no_such_file_or_directory)
             throw TourFailure("The tour's files can't be copied: " + error.message());
     } while (error || FilesBelow(folder) != before);
 }
 
-void TourFolder::Keep() { std::ranges::for_each(written, CopyAtOneMoment); }
+void TourFolder::Keep() {
+    for (const auto &[folder, copy] : written)
+        CopyAtOneMoment(folder, copy);
+}
 
-// The folder itself stays, since it is locked.
+// The folders themselves stay: that of a player's saved files is locked.
 void TourFolder::Restore() {
-    for (const fs::path &folder : written) {
+    for (const auto &[folder, copy] : written) {
         for (const fs::directory_entry &entry : fs::directory_iterator(folder))
             remove_all(entry);
-        for (const fs::directory_entry &entry : fs::directory_iterator(CopyOf(folder)))
-            rename(entry, folder / entry.path().filename());
-        remove(CopyOf(folder));
+        for (const fs::directory_entry &entry : fs::directory_iterator(copy)) {
+            std::error_code isOnOtherDisk;
+            rename(entry, folder / entry.path().filename(), isOnOtherDisk);
+            if (isOnOtherDisk)
+                fs::copy(entry, folder / entry.path().filename(), withLinks);
+        }
+        remove_all(copy);
     }
 }
 

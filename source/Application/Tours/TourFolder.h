@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <utility>
 #include <vector>
 
 namespace Tarrowby {
@@ -38,7 +39,8 @@ private:
     const std::filesystem::path data;
     const std::filesystem::path content = root / "content";
     const std::filesystem::path realContent;
-    const std::vector<std::filesystem::path> written;
+    // The folders that the game writes to, and where their copies are kept.
+    std::vector<std::pair<std::filesystem::path, std::filesystem::path>> written;
 };
 
 }

@@ -32,7 +32,6 @@ void TourLog::Stop() {
     const std::lock_guard lock(mutex);
     isListening = false;
     entries.clear();
-    newErrors.clear();
 }
 
 void TourLog::CheckErrors() {

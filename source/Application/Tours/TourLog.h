@@ -17,7 +17,7 @@ public:
 
     // Until the process state is reset.
     void Listen();
-    // Forgets what it has heard, and hears no more until it listens again.
+    // Hears no more until it listens again. Of what it has heard, only errors still count.
     void Stop();
 
     void Announce(const std::string &part, bool mustCome) { announced.Set(part, mustCome); }

@@ -59,25 +59,25 @@ void CloseAndStart(Tour &tour, const TourArguments &with) {
     StartAndWait(tour, with);
 }
 
-const TourVocabulary startWords(
-    "Starting and ending",
-    {{"start", "the game, and waits for the map, a popup or a new player's level", StartAndWait},
-     {"start up to the title", "all services are there", StartAtTitle},
-     {"start without waiting", "", [](Tour &tour, const TourArguments &) { tour.Start(); }},
-     {"start the demo NAME", "", StartDemo},
-     {"start the editor", "the designers' workbench, in a window of 1280x720 unless it is wide already",
-      [](Tour &tour, const TourArguments &) {
-          tour.StartEditor();
-          tour.Frame();
-      }},
-     {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
-     {"restart", "close and start", CloseAndStart},
-     {"reset softly", "the game restarts itself, without closing", ResetSoftly},
-     {"kill", "ends the process without any shutdown", [](Tour &tour, const TourArguments &) { tour.Kill(); }},
-     {"seed NUMBER", "other boards from here on, and other chance from the next start on",
-      [](Tour &tour, const TourArguments &with) { tour.SetSeed(with.Number(0)); }}},
-    {{"the game has closed", "by itself",
-      [](Tour &tour, const TourArguments &) { return Unless(!tour.IsRunning(), "The game is running"); }}});
+const TourVocabulary
+    startWords("Starting and ending",
+               {{"start", "the game, and waits for the map, a popup or a new player's level", StartAndWait},
+                {"start up to the title", "all services are there", StartAtTitle},
+                {"start without waiting", "", [](Tour &tour, const TourArguments &) { tour.Start(); }},
+                {"start the demo NAME", "", StartDemo},
+                {"start the editor", "the designers' workbench, in a window of 1280x720 unless it is wide already",
+                 [](Tour &tour, const TourArguments &) {
+                     tour.StartEditor();
+                     tour.Frame();
+                 }},
+                {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
+                {"restart", "close and start", CloseAndStart},
+                {"reset softly", "the game restarts itself, without closing", ResetSoftly},
+                {"kill", "ends the game as a crash does", [](Tour &tour, const TourArguments &) { tour.Kill(); }},
+                {"seed NUMBER", "other boards from here on, and other chance from the next start on",
+                 [](Tour &tour, const TourArguments &with) { tour.SetSeed(with.Number(0)); }}},
+               {{"the game has closed", "by itself",
+                 [](Tour &tour, const TourArguments &) { return Unless(!tour.IsRunning(), "The game is running"); }}});
 
 }
 
