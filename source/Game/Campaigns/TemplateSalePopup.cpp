@@ -39,7 +39,7 @@ bool TemplateSalePopup::Setup() {
     cancelButtonClicked = false;
     if (!templateSaleAction)
         return false;
-    HardStoreItem::timeWhichAllElementsAreBound = DateTimeUtil::GetUnixTime();
+    HardStoreItem::timeWhichAllElementsAreBound.Get() = DateTimeUtil::GetUnixTime();
     SetupRewards();
     SetupTexts();
     SetupTimer();
@@ -136,7 +136,7 @@ void TemplateSalePopup::UpdateBadgeTimer() {
 void TemplateSalePopup::Close() {
     if (!IsOpen())
         return;
-    HardStoreItem::timeWhichAllElementsAreBound.reset();
+    HardStoreItem::timeWhichAllElementsAreBound.Get().reset();
     ListenToStore(false);
     BasePopup::Close();
 }

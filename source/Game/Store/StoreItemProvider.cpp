@@ -161,9 +161,9 @@ bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(std::string_view p
 
 bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItemAtTime(std::string_view productId, const DateTime &time,
                                                                     std::shared_ptr<HardStoreItem> &item) {
-    const auto bound = std::exchange(HardStoreItem::timeWhichAllElementsAreBound, time.ToUtc().UnixSeconds());
+    const auto bound = std::exchange(HardStoreItem::timeWhichAllElementsAreBound.Get(), time.ToUtc().UnixSeconds());
     const bool isFound = TryGetHardPurchasableItem(productId, item);
-    HardStoreItem::timeWhichAllElementsAreBound = bound;
+    HardStoreItem::timeWhichAllElementsAreBound.Get() = bound;
     return isFound;
 }
 

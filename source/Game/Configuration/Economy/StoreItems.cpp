@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-std::optional<int64_t> HardStoreItem::timeWhichAllElementsAreBound;
+constinit ProcessWide<std::optional<int64_t>> HardStoreItem::timeWhichAllElementsAreBound;
 
 std::string HardStoreItem::GetCurrencySymbol() const {
     return Kelvane::StorekitSdk::StorekitProduct::ParseCurrencySymbol(StorekitPrice);

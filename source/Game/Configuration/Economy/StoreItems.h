@@ -3,6 +3,7 @@
 #include "Game/Store/IHardPurchasableItem.h"
 
 #include "Engine/Store/StoreItem.h"
+#include "Foundation/ProcessState.h"
 
 #include <optional>
 
@@ -34,7 +35,7 @@ protected:
 class HardStoreItem final : public IStorePurchasable, public IHardPurchasableItem {
 public:
     // While a store is open, the Unix time at which it was: whatever depends on the time is shown and sold as of then.
-    static std::optional<int64_t> timeWhichAllElementsAreBound;
+    static constinit ProcessWide<std::optional<int64_t>> timeWhichAllElementsAreBound;
 
     // The product in the device's store.
     std::string storekitSku;

@@ -45,7 +45,7 @@ void StoreViewController::Initialize(const std::shared_ptr<IStoreContext> &newSt
         verticalScrollBar->Host()->SetActive(Platform::IsWeb);
         scrollRectBg->SetVerticalScrollbar(Platform::IsWeb ? verticalScrollBar.Get() : nullptr);
     }
-    HardStoreItem::timeWhichAllElementsAreBound = ServersTime::Now().UnixSeconds();
+    HardStoreItem::timeWhichAllElementsAreBound.Get() = ServersTime::Now().UnixSeconds();
     accessedDateTime = ServersTime::Now().ToLocal();
 
     const bool isChoice = PaymentLinkToggle::IsPaymentLinkEnabled();
@@ -72,7 +72,7 @@ void StoreViewController::Cleanup() {
     if (!std::exchange(isListening, false))
         return;
     std::exchange(paymentLinkRefresh, {}).Stop();
-    HardStoreItem::timeWhichAllElementsAreBound.reset();
+    HardStoreItem::timeWhichAllElementsAreBound.Get().reset();
     ListenToStore(false);
     CleanupScrollRoutine();
     scrollObjectDataList.clear();
