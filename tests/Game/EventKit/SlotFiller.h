@@ -4,22 +4,18 @@
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Binding/ModelBindableObject.h"
-#include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
 
-// Starts an event that has a dot for every slot that asks.
+// Starts an event that has a row for every slot that asks.
 inline void StartEventThatFillsEverySlot() {
-    static constexpr const char *dot = "ui/kit/badges/Dot";
     struct Event : FakeEventModel, Target {};
     struct Supplier : DataAsset, IModelBindableObjectSupplier {
         std::string Id() const override { return "dummy"; }
         std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &) override {
-            return WeakReference(dot);
+            return WeakReference("events/shared/level/OnWin");
         }
     };
-    ContentLoader::Current().Load<SceneObject>(dot)->AddComponent<Norvex::BasicModelBindableObject>();
     const auto events = std::make_shared<FakeEventModelManager>();
     events->Add<Event>("dummy").components.push_back(CreateAsset<Supplier>());
     Norvex::Services::Container().BindInstance<Norvex::IEventModelManager>(events);
