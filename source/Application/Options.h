@@ -50,6 +50,8 @@ struct Options {
     bool isWatched = false;
     // Where their pictures are kept.
     std::string screenshots;
+    // How many milliseconds of their time each answer of the backend takes.
+    int32_t delay = 0;
     // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;

@@ -197,6 +197,11 @@ void Tour::Bury() {
 
 // --- The backend ---
 
+TimeSpan Tour::DelayOfAnswers() const {
+    const Value *chosen = Memory("backend").Find("delay");
+    return TimeSpan::FromMilliseconds(chosen ? Convert<int32_t>(*chosen) : options.delay);
+}
+
 // Its database lies beside the saved files, so that a tour may remove or replace those.
 void Tour::StartServers() {
     if (servers && servers->BuiltIn()) {
@@ -214,6 +219,8 @@ void Tour::StartServers() {
     // After a kill, the choice that was made is still in it.
     const bool isNew = !exists(database);
     servers.emplace(chosen, database);
+    if (servers->BuiltIn())
+        servers->BuiltIn()->SetDelay(DelayOfAnswers());
     if (servers->BuiltIn() && isNew)
         servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::vector<std::string>());
 }
@@ -284,6 +291,17 @@ void Tour::WaitUntil(const std::function<Objection()> &check, TimeSpan limit) {
         if (waited >= limit)
             throw TourFailure(Format("{0} (after waiting {1:0.#} s)", objection, limit.TotalSeconds()));
         Frame(next(waited));
+    }
+}
+
+void Tour::LetAnswersCome() {
+    if (!isRunning || DelayOfAnswers() == TimeSpan())
+        return;
+    // One answer may lead to the next request. Some of them are repeated for ever.
+    int quietFrames = 0;
+    for (int frame = 0; quietFrames < 3 && frame < 200; ++frame) {
+        Frame(slowFrame);
+        quietFrames = Backend().IsAnswering() ? 0 : quietFrames + 1;
     }
 }
 

@@ -50,6 +50,8 @@ public:
     // Plays frames as long as there is an objection. When the time is up, that is the failure.
     void WaitUntil(const std::function<Objection()> &check, TimeSpan limit = patience);
     SteppedTime &Time() { return time; }
+    // Before what would take a player longer: what he has done until then is answered.
+    void LetAnswersCome();
 
     // --- The screen ---
 
@@ -82,6 +84,7 @@ private:
     void PlayStep(const TourVocabulary::Reading<TourStep> &step);
     void Report(const std::string &origin, const std::string &problem);
     void Bury();
+    TimeSpan DelayOfAnswers() const;
     void StartServers();
     void CheckBackendKnowsAll();
     void OpenWindow();

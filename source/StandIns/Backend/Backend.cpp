@@ -68,6 +68,11 @@ void Backend::ClearFaults() {
     faults.clear();
 }
 
+void Backend::SetDelay(TimeSpan newDelay) {
+    const std::lock_guard lock(mutex);
+    delay = newDelay;
+}
+
 std::vector<Request> Backend::Requests(std::string_view pathPart) const {
     const std::lock_guard lock(mutex);
     std::vector<Request> found;
@@ -116,7 +121,9 @@ HttpServer::Outcome Backend::Receive(Request request) {
     std::unique_lock lock(mutex);
     if (stepping)
         requests.push_back(request);
-    const std::optional<Fault> fault = TakeFault(request);
+    std::optional<Fault> fault = TakeFault(request);
+    if (!fault && ticket && delay > TimeSpan())
+        fault = Fault::Slow(delay);
     if (!fault)
         return {frame.Serve(std::move(request))};
     const bool isApplied = fault->kind != Scripted && fault->kind != Silent;

@@ -77,6 +77,10 @@ public:
     static constexpr int Always = INT_MAX;
     void AddFault(std::string pathPart, Fault fault, int count = 1, int passing = 0);
     void ClearFaults();
+    // How long each answer takes on the way to stepped frames, where no fault says otherwise.
+    void SetDelay(TimeSpan newDelay);
+    // Whether an answer is on its way.
+    bool IsAnswering() const { return held.IsAnyDue(); }
 
     // Those that have this text in their method and path, in their order, faulted ones too. Only a stepped backend has
     // any.
@@ -107,6 +111,7 @@ private:
     mutable std::recursive_mutex mutex;
     Frame frame;
     std::vector<WaitingFault> faults;
+    TimeSpan delay;
     std::vector<Request> requests;
     mutable std::vector<std::string> foreignAddresses;
 

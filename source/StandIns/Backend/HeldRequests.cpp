@@ -1,5 +1,7 @@
 #include "StandIns/Backend/HeldRequests.h"
 
+#include <algorithm>
+
 namespace StandIns {
 
 void HeldRequests::Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> delay) {
@@ -18,6 +20,11 @@ void HeldRequests::Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> d
 bool HeldRequests::IsHolding(int64_t ticket) const {
     const std::lock_guard lock(mutex);
     return dueTimes.contains(ticket);
+}
+
+bool HeldRequests::IsAnyDue() const {
+    const std::lock_guard lock(mutex);
+    return std::ranges::any_of(dueTimes, [](const auto &held) { return held.second.has_value(); });
 }
 
 void HeldRequests::LetGoIfDue(int64_t ticket) {

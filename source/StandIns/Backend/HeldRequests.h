@@ -17,6 +17,8 @@ public:
     void Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> delay);
 
     bool IsHolding(int64_t ticket) const;
+    // Whether the time of one will come.
+    bool IsAnyDue() const;
     void LetGoIfDue(int64_t ticket);
     void LetGo(int64_t ticket);
     // While it is off, all are let go and none is held.

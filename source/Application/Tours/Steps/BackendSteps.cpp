@@ -18,6 +18,8 @@ using StandIns::Fault;
 // --- Steering ---
 
 void SetBackendRunning(Tour &tour, bool isRunning) {
+    // What is on its way then gets no answer.
+    tour.Log().Announce("Server returned nothing", false);
     isRunning ? tour.Backend().Start() : tour.Backend().Stop();
     tour.Memory("backend").Set("isOffline", !isRunning);
 }
@@ -33,6 +35,11 @@ Fault ReadFault(const TourArguments &with, size_t place) {
     }
     const std::optional<int32_t> status = TryParse<int32_t>(with[place]);
     return status ? Fault::Status(*status) : Fault::Slow(with.Time(place));
+}
+
+void SetDelay(Tour &tour, const TourArguments &with) {
+    tour.Memory("backend").Set("delay", int32_t(with.Time(0).TotalMilliseconds()));
+    tour.Backend().SetDelay(with.Time(0));
 }
 
 std::string PlayerOfTour(Tour &tour) {
@@ -153,6 +160,7 @@ const TourVocabulary backendWords(
       [](Tour &tour, const TourArguments &with) {
           tour.Backend().AddFault(with.Text(0), ReadFault(with, 1), StandIns::Backend::Always);
       }},
+     {"let each answer take TIME", "also after a kill, and unless a fault says otherwise", SetDelay},
      {"clear the faults", "a kill does that too",
       [](Tour &tour, const TourArguments &) { tour.Backend().ClearFaults(); }},
      {"forget the requests", "a kill does that too",

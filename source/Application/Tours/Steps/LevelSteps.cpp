@@ -70,6 +70,7 @@ void WinByPlaying(Tour &tour, const TourArguments &) {
 }
 
 void WinAtOnce(Tour &tour, const TourArguments &) {
+    tour.LetAnswersCome();
     tour.WaitUntil(AutoPlayer::WhyNotReady);
     Norvex::Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     tour.Frame();
@@ -81,6 +82,7 @@ void LoseByPlaying(Tour &tour, const TourArguments &) {
 }
 
 void LoseAtOnce(Tour &tour, const TourArguments &with) {
+    tour.LetAnswersCome();
     LeaveMoves(tour, 1);
     LoseByPlaying(tour, with);
 }

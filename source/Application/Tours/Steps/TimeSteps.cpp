@@ -38,7 +38,10 @@ const TourVocabulary timeWords(
     {{"wait TIME", "plays frames: 1.5s, 2m 30s, 3 frames",
       [](Tour &tour, const TourArguments &with) { tour.Wait(with.Time(0)); }},
      {"skip TIME", "it passes without a frame, also while the game is closed",
-      [](Tour &tour, const TourArguments &with) { tour.Time().Skip(with.Time(0)); }},
+      [](Tour &tour, const TourArguments &with) {
+          tour.LetAnswersCome();
+          tour.Time().Skip(with.Time(0));
+      }},
      {"stay away for TIME", "the game goes to the background, and comes back", AwayFor},
      {"work elsewhere for TIME", "another window has the focus, and gives it back", WorkElsewhereFor},
      {"close the window", "as its user does, who may be asked something first", CloseWindow},
