@@ -1,6 +1,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/CRMv3ActionStrategy.h"
 #include "Game/Events/GameControllerEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Map/Badges/BindableMapBadge.h"
 
 #include "Engine/Services/EventService.h"
@@ -66,6 +67,8 @@ void CRMMapBadgeContainer::OnDestroyed() {
 
 void CRMMapBadgeContainer::OnMapAtRest() {
     isInitialized = true;
+    if (const Norvex::ServiceRef<Greeting> greeting; greeting)
+        greeting->OnPlayerFree.Add(Delegate(this, &CRMMapBadgeContainer::Bind));
     Bind();
 }
 
@@ -110,7 +113,7 @@ void CRMMapBadgeContainer::ShowAction() {
     action.OnCancelled.Add(over);
     // What is behind it will be paid for later, and is not offered again meanwhile.
     action.OnLinkedActionClosed.Add(Delegate(this, &CRMMapBadgeContainer::OnLinkedActionClosed));
-    action.MayStartLinkedAction = &MayBadgeOpen;
+    action.MayStartLinkedAction = &Greeting::MayAnswer;
     action.AttachTo(*Host());
     action.Start();
     for (int i = 0; i < GetTransform()->ChildCount(); ++i)

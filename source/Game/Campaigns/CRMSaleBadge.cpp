@@ -4,6 +4,7 @@
 #include "Game/Campaigns/CRMv3ActionStrategy.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/GameControllerEvents.h"
+#include "Game/Flow/Greeting.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
@@ -24,6 +25,11 @@ void CRMSaleBadge::OnCreated() {
     AbstractBadge::OnCreated();
     Services::Event()->AddEventHandler<CRMEndTimeSale>(this, &CRMSaleBadge::OnCRMEndTimeSale);
     Services::Event()->AddEventHandler<WaitForInput>(this, &CRMSaleBadge::OnWaitForInput);
+    if (const ServiceRef<Greeting> greeting; greeting)
+        greeting->OnPlayerFree.Add({this, [this] {
+                                        if (!Host()->IsActiveSelf())
+                                            CheckForActions();
+                                    }});
     if (shineComponent)
         shineComponent->SetEnabled(false);
     Host()->SetActive(false);
@@ -138,7 +144,7 @@ void CRMSaleBadge::Show() {
 
 void CRMSaleBadge::OnTapAnswered(const Actions &actions) {
     processing = false;
-    if (actions.empty() || !MayBadgeOpen())
+    if (actions.empty() || !Greeting::MayAnswer())
         return ICRMv3ActionStrategy::DisposeOf(actions);
     for (size_t i = 1; i < actions.size(); ++i)
         actions[i]->Dispose();

@@ -3,14 +3,12 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Events/CampaignEvents.h"
-#include "Game/Map/IMapPages.h"
 
 #include "Engine/Services/EventService.h"
 #include "GameServices/crm/SupportedOrientationsHelper.h"
 #include "GameServices/crm/v3/actions/MapBadgeAction.h"
 #include "GameServices/crm/v3/popup/PopupView.h"
 #include "GameServices/data/Lenient.h"
-#include "Hostside/Scene/Stage.h"
 
 namespace Tarrowby {
 
@@ -26,14 +24,6 @@ bool SellsSomething(const CustomerRelationshipAction &action) {
         return badge->LinkedAction() && SellsSomething(*badge->LinkedAction());
     return dynamic_cast<const SaleAction *>(&action) != nullptr;
 }
-
-// Badges are parts of the map.
-static bool IsCampaignOpen() {
-    return std::ranges::any_of(Hostside::Stage::Current().FindComponents<gs::crm::v3::popup::PopupView>(),
-                               [](const auto *view) { return !view->GetTransform()->Parent(); });
-}
-
-bool MayBadgeOpen() { return IMapPages::IsPlayerStillAtTheMap() && !IsCampaignOpen(); }
 
 static bool SuitsScreen(const CustomerRelationshipAction &action) {
     const auto *whole = dynamic_cast<const BaseCustomerRelationshipAction *>(&action);

@@ -30,7 +30,4 @@ private:
 // Whether it, or what it leads to, asks for money.
 bool SellsSomething(const gs::crm::v3::actions::CustomerRelationshipAction &action);
 
-// A tap on a badge is answered later. What it leads to opens only if the player has turned to nothing else by then.
-bool MayBadgeOpen();
-
 }

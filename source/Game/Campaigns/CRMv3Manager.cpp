@@ -6,6 +6,7 @@
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/PopupEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Map/IMapPages.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -69,10 +70,13 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
                           return OnActions(trigger, actions, onCheckComplete);
                       }
                       ICRMv3ActionStrategy::DisposeOf(actions);
+                      if (*isAnswered && !actions.empty() && asked == endedGreetings && trigger != "out_of_lives")
+                          Greeting::GoOnWithCampaigns();
                       giveUp();
                   }},
                  {this, [giveUp](const gs::APIError &) { giveUp(); }});
-    if (!*isAnswered)
+    // Nobody waits while the player is free.
+    if (!*isAnswered && !IMapPages::IsPlayerStillAtTheMap())
         Services::Async()->AfterDelay(PATIENCE, giveUp);
 }
 

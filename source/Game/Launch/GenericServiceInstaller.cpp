@@ -62,6 +62,7 @@ constexpr SharedService sharedServices[] = {
     {"CRMv3Manager", Built::AtStart, "ICRMv3Manager"},
     {"UnaskedOffers", Built::AtStart},
     {"UnaskedPopups", Built::AtStart},
+    {"Greeting", Built::AtStart},
     {"OutOfCoinsService", Built::OnDemand, "IOutOfCoinsService"},
     {"PetShop", Built::OnDemand, "IPetShop"},
     {"LeaderboardsServiceWrapper", Built::OnDemand},

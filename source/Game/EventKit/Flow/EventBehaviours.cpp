@@ -3,6 +3,7 @@
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/Events/LiveEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/SeenProgress.h"
 #include "Game/Map/IMapPages.h"
@@ -15,6 +16,7 @@
 #include "Foundation/Describe.h"
 
 #include <deque>
+#include <set>
 
 // The states of the game's flow in which live events have their turn. Events are remembered by their ids, since one may
 // end while another shows its popups.
@@ -75,16 +77,36 @@ public:
     static void Describe(TypeDescription<MapEventProgressBehaviour> type) { type.Base<EventProgressBehaviour>(); }
 
 private:
-    void PerformAction(Animator &flow) override { Begin(flow, EventsInFlow()); }
+    void OnEnabled(Animator &) override {
+        if (const ServiceRef<Greeting> greeting; greeting)
+            greeting->AddQuestion({this, [this] { return FlowsNow() != askedFlows; }});
+    }
+    void PerformAction(Animator &flow) override {
+        const ServiceRef<Greeting> greeting;
+        isTooEarly = greeting && !greeting->HasAnswers();
+        askedFlows = ServersTime::IsKnown() ? FlowsNow() : std::set<std::string>();
+        Begin(flow, isTooEarly ? IEventModelManager::Events() : EventsInFlow());
+    }
+    std::set<std::string> FlowsNow() const {
+        std::set<std::string> ids;
+        for (const IEventModel *model : EventsInFlow())
+            if (FlowOf(*model))
+                ids.insert(model->Id());
+        return ids;
+    }
     IUIFlow *FlowOf(const IEventModel &model) const override { return model.GetComponent<IMapProgressEventUIFlow>(); }
     bool IsPutOff() const override { return IMapPages::IsOnOtherPage(); }
     void Exit() override {
-        const bool isSeen = !IsPutOff();
+        const bool isSeen = !IsPutOff() && !isTooEarly;
         // First the answer, which must not depend on all of them.
         EventProgressBehaviour::Exit();
         if (isSeen)
             RefreshLastProgress();
     }
+
+    // Ids of the events that had one when it was their turn.
+    std::set<std::string> askedFlows;
+    bool isTooEarly = false;
 };
 DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")
 
@@ -98,6 +120,8 @@ private:
     void OnEnabled(Animator &) override {
         Services::Event()->AddEventHandler<PVPEventShowEndFlow>(this, &PVPEventEndBehaviour::OnEventEnded);
         Services::Event()->AddEventHandler<EventRewardUIFlowAdded>(this, &PVPEventEndBehaviour::OnRewardFlowAdded);
+        if (const ServiceRef<Greeting> greeting; greeting)
+            greeting->AddQuestion({this, [this] { return !eventsToProcess.empty(); }});
     }
     void OnEventEnded(PVPEventShowEndFlow &event) {
         if (Find(event.EventId))

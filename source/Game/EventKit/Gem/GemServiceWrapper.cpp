@@ -2,8 +2,8 @@
 
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
-#include "Game/EventKit/Gem/LatePrizes.h"
 #include "Game/EventKit/Gem/OwedPrizes.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -136,7 +136,7 @@ void GemServiceWrapper::SettleDebts(const EventList &present) const {
             continue;
         }
         OwedPrizes::Pay(id);
-        LatePrizes::Show();
+        Greeting::GoOn();
     }
 }
 

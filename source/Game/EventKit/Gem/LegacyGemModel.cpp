@@ -2,7 +2,7 @@
 
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
-#include "Game/EventKit/Gem/LatePrizes.h"
+#include "Game/Flow/Greeting.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/EventService.h"
@@ -148,7 +148,7 @@ void LegacyGemModel::ClaimPendingRewards(Action success) {
     Client().ClaimReward(
         {this, RewardsIdsToClaim()},
         [success] {
-            LatePrizes::Show();
+            Greeting::GoOn();
             success();
         },
         {this, [this] { TypedLogger().Warn("Fail to collect pending rewards. EventId: {0}", GemUserEvent()->Id); }});

@@ -4,8 +4,8 @@
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
-#include "Game/EventKit/Gem/LatePrizes.h"
 #include "Game/EventKit/Popups/EventsInPopups.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentTrackingComponent.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
@@ -146,7 +146,7 @@ void FlexibleSideContentGemModel::TerminateEvent() {
         return FinishEvent();
     isClaimingLastRewards = true;
     const Action finish(this, [this] {
-        LatePrizes::Show();
+        Greeting::GoOn();
         FinishEvent();
     });
     const Action finishUnlessDue(this, [this, finish] {

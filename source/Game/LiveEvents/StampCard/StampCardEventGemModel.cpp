@@ -3,7 +3,7 @@
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
-#include "Game/EventKit/Gem/LatePrizes.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemCustomData.h"
@@ -51,7 +51,7 @@ void StampCardEventGemModel::Initialize(UserEvent userEvent) {
     currentWinCount = Score(LEVEL_WIN);
     currentLoseCount = Score(LEVEL_LOSE);
     ClaimMissedRewards(currentWinCount);
-    LatePrizes::Show();
+    Greeting::GoOn();
     const bool hasLostLevel = CheckProgressLoss();
     // The player is to see the last heart break, and the map pays a full card.
     if (!HasGrandPriceRewardFlow() && CheckIfTransitionToPreGame(hasLostLevel))

@@ -42,6 +42,20 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
     OnUpdate();
 }
 
+bool PopupSequencer::Find(PopupSequence newSequence, SequenceContext newContext) {
+    Stop();
+    found = nullptr;
+    context = std::move(newContext);
+    sequence = std::move(newSequence);
+    popupsShown = sequence.ShownBefore;
+    tracked.clear();
+    CreateQueue();
+    found = GetNextValidPopup();
+    foundCandidate = current;
+    queue.clear();
+    return found != nullptr;
+}
+
 void PopupSequencer::CreateQueue() {
     // Some look through all events to tell theirs, so each is asked once.
     std::multimap<int32_t, PopupSequence::Candidate> byPriority;
@@ -49,6 +63,8 @@ void PopupSequencer::CreateQueue() {
         byPriority.emplace(candidate.popup->Priority(), candidate);
     const auto popups = std::views::values(byPriority);
     queue.assign(popups.begin(), popups.end());
+    if (found)
+        std::erase_if(queue, [this](const auto &candidate) { return candidate.popup == foundCandidate.popup; });
     if (ILogProvider *log = Services::GetLogger<PopupSequencer>().Info()) {
         std::vector<std::string> entries;
         for (const auto &[name, popup] : queue)
@@ -61,7 +77,7 @@ void PopupSequencer::OnUpdate() {
     if (displaying)
         return;
     // The last popup too may have asked for another.
-    if (queue.empty() && !forcedNextPopup)
+    if (queue.empty() && !forcedNextPopup && !found)
         Finish();
     else
         EnqueueNextPopup();
@@ -106,6 +122,10 @@ void PopupSequencer::EnqueueNextPopup() {
 }
 
 PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
+    if (found) {
+        current = foundCandidate;
+        return std::exchange(found, nullptr);
+    }
     if (forcedNextPopup) {
         current = {};
         return std::exchange(forcedNextPopup, nullptr);

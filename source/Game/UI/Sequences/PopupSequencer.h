@@ -57,10 +57,14 @@ public:
 
     // In place of a run that is under way, whose callback never comes.
     void Execute(std::optional<PopupSequence> newSequence, Action whenComplete, SequenceContext newContext = nullptr);
+    // Only looks for the first popup that such a run would show. The next run begins with it.
+    bool Find(PopupSequence newSequence, SequenceContext newContext);
     // What is open stays.
     void Stop();
     // It comes next, without being asked anything, and counts towards the limit.
     void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
+    // How many have counted in the latest run, with those before it.
+    int32_t Shown() const { return popupsShown; }
     // What it shows comes whatever the limit says.
     bool IsShowingNews() const { return currentConfig && current.popup && current.popup->ignoresLimit; }
 
@@ -98,6 +102,8 @@ private:
     // What it is of. One that others have pushed has no popup here.
     PopupSequence::Candidate current;
     bool isUnseen = false;
+    Config found;
+    PopupSequence::Candidate foundCandidate;
     Config forcedNextPopup;
     Norvex::BusHandlers handlers;
 };
