@@ -105,6 +105,10 @@ function(add_module_tests module)
     endif()
 
     if(TESTING STREQUAL "Tests" AND tests)
+        # Names that are private to a test recur in other directories.
+        if(BATCHES)
+            set(BATCHES Small)
+        endif()
         make_batches(tests ${TESTS_PER_BATCH})
         add_linked_executable(${module}Tests PrecompiledForTests ${tests} tests/Main.cpp)
         target_compile_options(${module}Tests PRIVATE ${TEST_OPTIONS})
