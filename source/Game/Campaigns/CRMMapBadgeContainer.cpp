@@ -67,8 +67,6 @@ void CRMMapBadgeContainer::OnDestroyed() {
 
 void CRMMapBadgeContainer::OnMapAtRest() {
     isInitialized = true;
-    if (const Norvex::ServiceRef<Greeting> greeting; greeting)
-        greeting->OnPlayerFree.Add(Delegate(this, &CRMMapBadgeContainer::Bind));
     Bind();
 }
 

@@ -25,11 +25,7 @@ void CRMSaleBadge::OnCreated() {
     AbstractBadge::OnCreated();
     Services::Event()->AddEventHandler<CRMEndTimeSale>(this, &CRMSaleBadge::OnCRMEndTimeSale);
     Services::Event()->AddEventHandler<WaitForInput>(this, &CRMSaleBadge::OnWaitForInput);
-    if (const ServiceRef<Greeting> greeting; greeting)
-        greeting->OnPlayerFree.Add({this, [this] {
-                                        if (!Host()->IsActiveSelf())
-                                            CheckForActions();
-                                    }});
+    Services::Client()->CRM().OnCrmInitialized.Add(Delegate(this, &CRMSaleBadge::LookForSale));
     if (shineComponent)
         shineComponent->SetEnabled(false);
     Host()->SetActive(false);
@@ -43,7 +39,12 @@ void CRMSaleBadge::OnEnabled() {
 // Looking for a sale
 
 void CRMSaleBadge::OnWaitForInput(WaitForInput &event) {
-    if (event.EnterState && !Host()->IsActiveSelf())
+    if (event.EnterState)
+        LookForSale();
+}
+
+void CRMSaleBadge::LookForSale() {
+    if (!Host()->IsActiveSelf())
         CheckForActions();
 }
 

@@ -38,6 +38,7 @@ private:
     using SaleAction = gs::crm::v3::actions::SaleAction;
 
     void OnWaitForInput(WaitForInput &event);
+    void LookForSale();
     void RunActionsFromTrigger(const Actions &actions);
     void Adopt(const std::shared_ptr<SaleAction> &sale);
     void Initialize();

@@ -7,7 +7,6 @@
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/Greeting.h"
-#include "Game/Map/IMapPages.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -26,6 +25,7 @@ using gs::crm::v3::actions::CustomAction;
 
 CRMv3Manager::CRMv3Manager(gs::Client &client) : client(client), olderCampaigns(std::make_unique<CRMManager>(client)) {
     Services::Event()->AddEventHandler<TerminateCurrentPopupSequence>(this, &CRMv3Manager::OnGreetingEnded);
+    client.CRM().OnCrmInitialized.Add(Delegate(this, &CRMv3Manager::OnReady));
 }
 
 CRMv3Manager::~CRMv3Manager() { EndLife(); }
@@ -35,10 +35,27 @@ bool CRMv3Manager::IsEnabled() {
     return config && config->enabled && PlayersUnlockedLevel() > config->minLevel;
 }
 
+bool CRMv3Manager::IsReady() const {
+    try {
+        return !IsEnabled() || client.CRM().IsInitialized();
+    } catch (const NotImplementedError &) {
+        // The older campaigns have what they have.
+        return true;
+    }
+}
+
+void CRMv3Manager::OnReady() {
+    for (const Action &ask : std::exchange(waiting, {}))
+        ask();
+    Greeting::GoOnWithCampaigns();
+}
+
 void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const Actions &)> onSuccess,
                                 Delegate<void(const gs::APIError &)> onFailure) {
     if (!IsEnabled())
         return onFailure(gs::APIError("CRM Manager is not enabled"));
+    if (!IsReady())
+        return waiting.push_back({this, [=, this] { CheckTrigger(trigger, onSuccess, onFailure); }});
     // A state that has come from another device has never told it.
     client.SetIdentifier("unlockedLevelId", ToText(PlayersUnlockedLevel()));
     try {
@@ -56,6 +73,9 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const 
 void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComplete) {
     if (IsEnabled() && olderCampaigns->CheckTrigger(trigger, onCheckComplete))
         return;
+    if (!IsReady())
+        return onCheckComplete();
+    const bool wasAtRest = Greeting::MayAnswer();
     const auto isAnswered = std::make_shared<bool>(false);
     const Action giveUp = [=] {
         if (!std::exchange(*isAnswered, true))
@@ -64,19 +84,18 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
     CheckTrigger(trigger,
                  {this,
                   [=, this, asked = endedGreetings](const Actions &actions) {
-                      const bool isTooLate = trigger == "out_of_lives" && !IMapPages::IsPlayerStillAtTheMap();
-                      if (!*isAnswered && asked == endedGreetings && !isTooLate) {
+                      const bool isTooLate = *isAnswered || (wasAtRest && !Greeting::MayAnswer());
+                      if (!isTooLate && asked == endedGreetings) {
                           *isAnswered = true;
                           return OnActions(trigger, actions, onCheckComplete);
                       }
                       ICRMv3ActionStrategy::DisposeOf(actions);
-                      if (*isAnswered && !actions.empty() && asked == endedGreetings && trigger != "out_of_lives")
+                      if (isTooLate && !actions.empty())
                           Greeting::GoOnWithCampaigns();
                       giveUp();
                   }},
                  {this, [giveUp](const gs::APIError &) { giveUp(); }});
-    // Nobody waits while the player is free.
-    if (!*isAnswered && !IMapPages::IsPlayerStillAtTheMap())
+    if (!*isAnswered)
         Services::Async()->AfterDelay(PATIENCE, giveUp);
 }
 
@@ -85,6 +104,8 @@ void CRMv3Manager::OnActions(const std::string &trigger, const Actions &actions,
         for (const auto &action : actions)
             action->OnCompleted.Add(Delegate(this, &CRMv3Manager::LookForFurtherSale));
     }
+    if (!actions.empty())
+        Greeting::Receive();
     strategy.Run(actions, onCheckComplete);
 }
 

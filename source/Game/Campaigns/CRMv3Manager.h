@@ -15,7 +15,7 @@ class CRMManager;
 // Asks the campaign service at the game's triggers, and runs what it brings. Nobody waits for it for long.
 class CRMv3Manager final : public ICRMv3Manager, public IStorefrontCampaigns, public Target {
 public:
-    // In seconds. What comes later is disposed of.
+    // In seconds. What comes later has to be asked for anew.
     static constexpr float PATIENCE = 3;
 
     explicit CRMv3Manager(gs::Client &client);
@@ -23,6 +23,7 @@ public:
 
     // The root "crm" switches campaigns on, above a level.
     static bool IsEnabled();
+    bool IsReady() const override;
     void CheckTrigger(const std::string &trigger, Action onCheckComplete) override;
     void CheckTrigger(const std::string &trigger, Delegate<void(const Actions &)> onSuccess,
                       Delegate<void(const gs::APIError &)> onFailure) override;
@@ -36,6 +37,7 @@ public:
     static void Describe(TypeDescription<CRMv3Manager> type);
 
 private:
+    void OnReady();
     void OnActions(const std::string &trigger, const Actions &actions, const Action &onCheckComplete);
     void LookForFurtherSale();
     void OnGreetingEnded() { ++endedGreetings; }
@@ -47,6 +49,8 @@ private:
     const std::unique_ptr<CRMManager> olderCampaigns;
     // The player has chosen something else meanwhile: what was asked for before that may not come over it.
     int32_t endedGreetings = 0;
+    // They have asked before the campaigns were ready.
+    std::vector<Action> waiting;
 };
 
 }

@@ -11,9 +11,13 @@ public:
     using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
 
     virtual ~ICRMv3Manager() = default;
-    // Runs whatever the trigger yields, and calls back afterwards: at once where campaigns are off or it fails.
+    // Whether they can be asked by now. Where they are off, nobody has to wait.
+    virtual bool IsReady() const { return true; }
+    // Runs whatever the trigger yields, and calls back afterwards: at once where campaigns are off or not ready, or it
+    // fails.
     virtual void CheckTrigger(const std::string &trigger, Action onCheckComplete) = 0;
-    // Hands over the trigger's actions instead. Who takes them starts one, and disposes of the others.
+    // Hands over the trigger's actions instead, as soon as the campaigns are ready. Who takes them starts one, and
+    // disposes of the others.
     virtual void CheckTrigger(const std::string &trigger, Delegate<void(const Actions &actions)> onSuccess,
                               Delegate<void(const gs::APIError &error)> onFailure) {
         onFailure(gs::APIError("CRM Manager is not enabled"));

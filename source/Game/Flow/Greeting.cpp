@@ -1,7 +1,8 @@
 #include "Game/Flow/Greeting.h"
 
-#include "Game/Events/GameControllerEvents.h"
+#include "Game/Campaigns/ICRMv3Manager.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Flow/StateActions.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Map/IMapPages.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
@@ -12,11 +13,9 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
-#include "Foundation/Describe.h"
 #include "Foundation/Time.h"
-#include "GameServices/Client.h"
-#include "GameServices/crm/CustomerRelationshipManager.h"
 #include "GameServices/crm/v3/popup/PopupView.h"
 #include "Hostside/Scene/Stage.h"
 
@@ -27,25 +26,28 @@ using Norvex::Services;
 
 // --- Whether he is free ---
 
+static bool IsAtRest() {
+    const ServiceRef<IGameController> flow;
+    return flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
+}
+
 // Badges are parts of the map.
 static bool IsLetterOpen() {
     return std::ranges::any_of(Hostside::Stage::Current().FindComponents<gs::crm::v3::popup::PopupView>(),
                                [](const auto *view) { return !view->GetTransform()->Parent(); });
 }
 
-static bool IsBeingGreeted() {
-    const ServiceRef<UnaskedPopups> popups;
-    return popups && popups->areComing;
-}
-
-static bool IsPlayerFree() {
-    const ServiceRef<IGameController> flow;
+static bool IsGuided() {
     const ServiceRef<Norvex::ITutorialManager> tutorials;
-    return flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE) && !IsBeingGreeted() &&
-           !(tutorials && tutorials->IsRunning()) && IsOnMainline() && Greeting::MayAnswer();
+    return tutorials && tutorials->IsRunning();
 }
 
 bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLetterOpen(); }
+
+// In other worlds the arrival greets him, and nothing else.
+static bool IsPlayerFree() { return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer(); }
+
+bool Greeting::IsOver() const { return greeting.IsOver() && patience.IsOver() && IsPlayerFree(); }
 
 // --- What the servers tell ---
 
@@ -53,23 +55,19 @@ Greeting::Greeting() { Norvex::RootProjectContext::OnAppInitialized().Add(Delega
 
 void Greeting::FollowAnswers() {
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) { GoOnAtRest(); }});
-    Services::Client()->CRM().OnCrmInitialized.Add(Delegate(this, &Greeting::GoOnAtRest));
     const auto events = Services::Event();
     events->AddEventHandler<Norvex::GemModelsUpdatedEvent>(this, &Greeting::GoOnAtRest);
     events->AddEventHandler<Norvex::PVPControllerGetGroupComplete>(this, &Greeting::GoOnAtRest);
     events->AddEventHandler<Norvex::PVPEventShowEndFlow>(this, &Greeting::GoOnAtRest);
 }
 
-std::optional<bool> Greeting::AreCampaignsReady() {
-    try {
-        return Services::Client()->CRM().IsInitialized();
-    } catch (const NotImplementedError &) {
-        return std::nullopt;
-    }
+static bool AreCampaignsReady() {
+    const ServiceRef<ICRMv3Manager> campaigns;
+    return !campaigns || campaigns->IsReady();
 }
 
 bool Greeting::HasAnswers() {
-    if (isPatienceOver || (ServersTime::IsKnown() && AreCampaignsReady().value_or(true)))
+    if (isPatienceOver || !IsOnMainline() || (ServersTime::IsKnown() && AreCampaignsReady()))
         return true;
     if (patience.IsOver())
         patience = Services::Async()->AfterDelay(PATIENCE, {this, [this] {
@@ -81,6 +79,11 @@ bool Greeting::HasAnswers() {
 
 // --- Going on ---
 
+void Greeting::Begin() {
+    ++number;
+    areCampaignsDue = true;
+}
+
 void Greeting::GoOn() {
     if (const ServiceRef<Greeting> greeting; greeting)
         greeting->GoOnAtRest();
@@ -88,41 +91,65 @@ void Greeting::GoOn() {
 
 void Greeting::GoOnWithCampaigns() {
     if (const ServiceRef<Greeting> greeting; greeting)
-        greeting->areCampaignsLate = true;
+        greeting->areCampaignsDue = true;
     GoOn();
 }
 
 void Greeting::GoOnAtRest() {
-    if (waiting.IsOver())
-        waiting = Services::Async()->StartRoutine(GreetAtRest());
+    isDue = true;
+    if (greeting.IsOver())
+        greeting = Services::Async()->StartRoutine(GreetAtRest());
 }
 
 Routine Greeting::GreetAtRest() {
-    // Whoever has news may have more. The greeting that is under way may have asked for it too early.
+    // Whoever has news may have more.
     co_await NextFrame();
-    co_await WaitUntil([this] { return HasAnswers(); });
-    co_await WaitWhile(IsBeingGreeted);
-    const auto isFreeOrGreeted = [] { return IsPlayerFree() || IsBeingGreeted(); };
-    co_await WaitUntil(isFreeOrGreeted);
-    if (!IsBeingGreeted() && std::ranges::any_of(questions, [](const auto &hasNews) { return hasNews(); })) {
-        EnterMapAgain();
-        co_await WaitWhile(IsBeingGreeted);
-        co_await WaitUntil(isFreeOrGreeted);
+    while (isDue) {
+        co_await WaitUntil([this] { return HasAnswers() && IsPlayerFree(); });
+        isDue = false;
+        const auto states = ServiceRef<IGameController>()->StateAnimator().GetBehaviours<IGreetingState>();
+        for (IGreetingState *state : states) {
+            isAsking = true;
+            co_await state->GoOn();
+            isAsking = false;
+            // Where something has opened, the flow goes through the others.
+            if (!IsPlayerFree())
+                break;
+        }
     }
-    if (!IsBeingGreeted())
-        OnPlayerFree.Raise();
 }
 
-void Greeting::EnterMapAgain() {
-    isEnteringAgain = true;
-    StateMachineTrigger event;
-    event.Trigger = "News";
-    Services::Event()->Dispatch(event);
-    // Before he can tap anything.
-    ServiceRef<IGameController>()->StateAnimator().Advance(0);
+void Greeting::Open(std::string_view state, const Action &open) {
+    if (!IsAtRest())
+        return open();
+    const ServiceRef<UnaskedPopups> popups;
+    popups->areComing = true;
+    open();
+    if (!IsAtRest())
+        return;
+    if (Services::Popup()->Showing())
+        ServiceRef<Greeting>()->Enter(state);
+    else
+        popups->areComing = false;
+}
+
+void Greeting::Receive() {
+    if (const ServiceRef<Greeting> greeting; greeting && greeting->isAsking && IsAtRest())
+        greeting->Enter(GameControllerState::MAP_ENTRY);
+}
+
+void Greeting::Enter(std::string_view state) {
+    Animator &flow = ServiceRef<IGameController>()->StateAnimator();
+    isEntering = true;
+    flow.Play(state);
+    flow.Advance(0);
+    isEntering = false;
 }
 
 void Greeting::Describe(TypeDescription<Greeting> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(Greeting, "Tarrowby.Greeting")
+
+// At each arrival at the map.
+STATE_ACTION(GreetingBeginsAction, ) { ServiceRef<Greeting>()->Begin(); }
 
 }

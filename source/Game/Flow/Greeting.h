@@ -4,9 +4,17 @@
 #include "Foundation/Target.h"
 #include "Hostside/Frames/Routine.h"
 
-#include <optional>
+#include <string_view>
 
 namespace Tarrowby {
+
+// A state of the flow that greets the player on his way to the map.
+class IGreetingState {
+public:
+    virtual ~IGreetingState() = default;
+    // He rests on the map: shows what has become due since the state was left, with Greeting::Open.
+    virtual Routine GoOn() = 0;
+};
 
 // The one place that knows when the player is free on the map, and what may open there:
 //
@@ -14,33 +22,41 @@ namespace Tarrowby {
 //   news, prizes, invitations and offers               are candidates of the map's sequences. Whoever learns something
 //                                                      that may make one due calls GoOn()
 //
-// What the servers tell after the greeting does that by itself.
+// The servers' time, the campaigns, events and ends of races do that by themselves: all that they answer after the
+// arrival belongs to the same greeting.
 class Greeting final : public Target {
 public:
     Greeting();
 
-    // He still rests on the map, with nothing over it.
+    // He still rests on the map's page, with nothing over it.
     static bool MayAnswer();
-    // The greeting goes on as soon as he is free: with all news, and with the rest for what is left of its limit.
-    // Wherever else he is, his next arrival is greeted anyway.
+    // As soon as he is free, the states that greet him are asked again. He notices nothing unless something is due.
     static void GoOn();
     // The same for a campaign that has answered when nobody waited any more.
     static void GoOnWithCampaigns();
-    bool TakeCampaigns() { return std::exchange(areCampaignsLate, false); }
+    // He rests on the map, and has been told all that is known. No answer is awaited that may bring more.
+    bool IsOver() const;
 
+    // --- For the states that greet him ---
+
+    // At each arrival.
+    void Begin();
+    // It grows with each one.
+    int32_t Number() const { return number; }
     // Whether the servers have told the time and the campaigns are ready, or have had long enough. Before that, events
     // would tell how things stood when he left, and offers take the place of what is more important.
     bool HasAnswers();
-    // The older ones can't tell.
-    static std::optional<bool> AreCampaignsReady();
+    // Whether the campaigns have not been asked yet, or have more to say.
+    bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 
-    // For a state on the way to the map that has popups of its own: whether it would show one by now.
-    void AddQuestion(Delegate<bool()> hasNews) { questions.push_back(std::move(hasNews)); }
-    // The map looks for what is due without leaving the state of rest, so he notices nothing unless there is something.
-    Signal<Greeting> OnPlayerFree;
-    // Then it opens on the way to the map, whose states know what its buttons lead to.
-    void EnterMapAgain();
-    bool TakeReentry() { return std::exchange(isEnteringAgain, false); }
+    // At rest, the flow follows into the state to which a popup belongs before the player can tap anything: there its
+    // buttons know where they lead.
+    static void Open(std::string_view state, const Action &open);
+    // What a campaign brings, when it has answered at rest.
+    static void Receive();
+    // The flow leaves the map at rest for one of the states, whose popup may be open already.
+    void Enter(std::string_view state);
+    bool IsEntering() const { return isEntering; }
 
     static void Describe(TypeDescription<Greeting> type);
 
@@ -51,11 +67,16 @@ private:
     void GoOnAtRest();
     Routine GreetAtRest();
 
-    Routine waiting, patience;
+    int32_t number = 0;
+    Routine patience;
     bool isPatienceOver = false;
-    std::vector<Delegate<bool()>> questions;
-    bool areCampaignsLate = false;
-    bool isEnteringAgain = false;
+
+    Routine greeting;
+    // Something may have come since it began.
+    bool isDue = false;
+    bool isAsking = false;
+    bool areCampaignsDue = false;
+    bool isEntering = false;
 };
 
 }

@@ -82,6 +82,7 @@ struct GameControllerState {
 
     // States.
     static constexpr std::string_view UNLOCK_ISLAND = "Unlock Island";
+    static constexpr std::string_view MAP_PROGRESS = "Map Progress";
     static constexpr std::string_view PVP_END_EVENT_FLOW_STATE = "PVP End Event Flow";
     static constexpr std::string_view MAP_ENTRY = "Map Entry";
     static constexpr std::string_view WAIT_FOR_INPUT_STATE = "Wait for Input";

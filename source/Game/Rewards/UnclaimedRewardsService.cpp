@@ -38,13 +38,17 @@ IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
 
 UnclaimedRewardsPopupConfig::UnclaimedRewardsPopupConfig() {
     type = CanvasViewType::UNCLAIMED_REWARDS;
-    if (const ServiceRef<IUnclaimedRewardsService> unclaimed; unclaimed)
-        SetRewards(unclaimed->GetRewards());
+    const ServiceRef<IUnclaimedRewardsService> unclaimed;
+    IRewardFlowManager::RewardList rewards = unclaimed ? unclaimed->GetRewards() : IRewardFlowManager::RewardList();
+    if (rewards.empty())
+        return;
     const auto nameOf = [](const std::shared_ptr<RewardFlowData> &entry) {
         return entry->Source.DisplayName.value_or("");
     };
-    const std::string name = Rewards().empty() ? "" : nameOf(Rewards().front());
-    if (!name.empty() && std::ranges::all_of(Rewards(), [&](const auto &entry) { return nameOf(entry) == name; }))
+    const std::string name = nameOf(rewards.front());
+    std::erase_if(rewards, [&](const auto &entry) { return nameOf(entry) != name; });
+    SetRewards(std::move(rewards));
+    if (!name.empty())
         title = name;
 }
 

@@ -16,7 +16,6 @@
 #include "Foundation/Describe.h"
 
 #include <deque>
-#include <set>
 
 // The states of the game's flow in which live events have their turn. Events are remembered by their ids, since one may
 // end while another shows its popups.
@@ -41,19 +40,28 @@ protected:
         IEventModelManager::Events models = EventsInFlow();
         std::ranges::stable_sort(models, PriorityComparer(),
                                  [](IEventModel *model) { return dynamic_cast<const IPriority *>(model); });
-        Begin(flow, models);
+        Begin(&flow, models);
     }
     virtual IUIFlow *FlowOf(const IEventModel &model) const { return model.GetComponent<ILevelWonEvenUIFlow>(); }
     // Whether the rest waits for the next time.
     virtual bool IsPutOff() const { return false; }
-    virtual void Exit() { animator->SetTrigger(GameControllerState::AFFIRMATIVE); }
+    virtual void Exit() {
+        isUnderWay = false;
+        if (animator)
+            animator->SetTrigger(GameControllerState::AFFIRMATIVE);
+    }
 
-    void Begin(Animator &flow, const IEventModelManager::Events &models) {
-        animator = &flow;
+    // Without the flow nobody waits for an answer.
+    void Begin(Animator *flow, const IEventModelManager::Events &models) {
+        animator = flow;
+        isUnderWay = true;
         eventsToProcess.clear();
         std::ranges::transform(models, std::back_inserter(eventsToProcess), &IEventModel::Id);
         ProcessQueue();
     }
+
+    Ref<Animator> animator;
+    bool isUnderWay = false;
 
 private:
     void ProcessQueue() {
@@ -66,33 +74,30 @@ private:
         Exit();
     }
 
-    Ref<Animator> animator;
     std::deque<std::string> eventsToProcess;
 };
 DESCRIBED_TYPE(EventProgressBehaviour, "Tarrowby.EventProgressBehaviour")
 
 // The same for what they show on the map.
-class MapEventProgressBehaviour final : public EventProgressBehaviour {
+class MapEventProgressBehaviour final : public EventProgressBehaviour, public IGreetingState {
 public:
     static void Describe(TypeDescription<MapEventProgressBehaviour> type) { type.Base<EventProgressBehaviour>(); }
 
 private:
-    void OnEnabled(Animator &) override {
-        if (const ServiceRef<Greeting> greeting; greeting)
-            greeting->AddQuestion({this, [this] { return FlowsNow() != askedFlows; }});
-    }
     void PerformAction(Animator &flow) override {
         const ServiceRef<Greeting> greeting;
-        isTooEarly = greeting && !greeting->HasAnswers();
-        askedFlows = ServersTime::IsKnown() ? FlowsNow() : std::set<std::string>();
-        Begin(flow, isTooEarly ? IEventModelManager::Events() : EventsInFlow());
+        if (isUnderWay && greeting->IsEntering()) {
+            // What has opened at rest goes on here.
+            animator = &flow;
+            return;
+        }
+        isTooEarly = !greeting->HasAnswers();
+        Begin(&flow, isTooEarly ? IEventModelManager::Events() : EventsInFlow());
     }
-    std::set<std::string> FlowsNow() const {
-        std::set<std::string> ids;
-        for (const IEventModel *model : EventsInFlow())
-            if (FlowOf(*model))
-                ids.insert(model->Id());
-        return ids;
+    Routine GoOn() override {
+        isTooEarly = false;
+        Greeting::Open(GameControllerState::MAP_PROGRESS, {this, [this] { Begin(nullptr, EventsInFlow()); }});
+        co_return;
     }
     IUIFlow *FlowOf(const IEventModel &model) const override { return model.GetComponent<IMapProgressEventUIFlow>(); }
     bool IsPutOff() const override { return IMapPages::IsOnOtherPage(); }
@@ -104,15 +109,13 @@ private:
             RefreshLastProgress();
     }
 
-    // Ids of the events that had one when it was their turn.
-    std::set<std::string> askedFlows;
     bool isTooEarly = false;
 };
 DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")
 
 // Shows the end of the competitions that have ended since its last visit, but for those whose rewards another flow
 // shows. "PVPEventEndComplete" afterwards.
-class PVPEventEndBehaviour final : public AbstractStateAction {
+class PVPEventEndBehaviour final : public AbstractStateAction, public IGreetingState {
 public:
     static void Describe(TypeDescription<PVPEventEndBehaviour> type) { type.Base<AbstractStateAction>(); }
 
@@ -120,8 +123,6 @@ private:
     void OnEnabled(Animator &) override {
         Services::Event()->AddEventHandler<PVPEventShowEndFlow>(this, &PVPEventEndBehaviour::OnEventEnded);
         Services::Event()->AddEventHandler<EventRewardUIFlowAdded>(this, &PVPEventEndBehaviour::OnRewardFlowAdded);
-        if (const ServiceRef<Greeting> greeting; greeting)
-            greeting->AddQuestion({this, [this] { return !eventsToProcess.empty(); }});
     }
     void OnEventEnded(PVPEventShowEndFlow &event) {
         if (Find(event.EventId))
@@ -135,6 +136,11 @@ private:
     void PerformAction(Animator &flow) override {
         animator = &flow;
         ProcessQueue();
+    }
+    Routine GoOn() override {
+        if (!eventsToProcess.empty())
+            ServiceRef<Greeting>()->Enter(GameControllerState::PVP_END_EVENT_FLOW_STATE);
+        co_return;
     }
     void ProcessQueue() {
         while (!eventsToProcess.empty() && !IMapPages::IsOnOtherPage() &&

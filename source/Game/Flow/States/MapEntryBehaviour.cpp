@@ -25,10 +25,10 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// What greets the player on the map: a link that is followed, the triggers, the campaigns, the popups. Whatever is left
-// of it is dropped when the state is. What comes too late for that is looked for at rest (Greeting), and its popups
-// open in this state again.
-class MapEntryBehaviour final : public BasePopupSequenceBehaviour {
+// What greets the player on the map: a link that is followed, the triggers, the campaigns, the popups. At rest it is
+// gone through again for what comes later, as one greeting with one limit. Once he turns to something else, the rest is
+// dropped, but for news: it comes when he is free again.
+class MapEntryBehaviour final : public BasePopupSequenceBehaviour, public IGreetingState {
 public:
     MapEntryBehaviour() { context->SetObject(MapEntryState::FIRST_RUN); }
 
@@ -47,8 +47,6 @@ private:
     }
 
     void Initialize() override {
-        if (const ServiceRef<Greeting> greeting; greeting && !std::exchange(isListening, true))
-            greeting->OnPlayerFree.Add(Delegate(this, &MapEntryBehaviour::GoOnAtRest));
         if (!IsOnMainline())
             return;
         ServiceRef<User>()->GetComponent<Stats>()->Purchase().SnapshotPayerType();
@@ -58,36 +56,33 @@ private:
             Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();
     }
     void ExecuteSequence() override {
-        const ServiceRef<Greeting> greeting;
-        // The last one may still wait for an answer.
-        handlers.Remove();
-        isAtRest = false;
-        if (greeting && greeting->TakeReentry())
-            return std::exchange(isAnyDue, false) ? Begin(true, &MapEntryBehaviour::RunMapPopups) : OnComplete();
-        isFirst = MapEntryState::IsFirstRun(context.get());
-        if (greeting && !greeting->HasAnswers())
-            return OnComplete();
-        Begin(false, &MapEntryBehaviour::FollowLink);
-    }
-    void GoOnAtRest() {
-        isAtRest = true;
-        ServiceRef<UnaskedPopups>()->areComing = true;
-        handlers.Add<WaitForInput>(this, &MapEntryBehaviour::OnRestLeft);
-        Begin(true, &MapEntryBehaviour::FollowLink);
-    }
-    void OnRestLeft(WaitForInput &event) {
-        if (event.ExitState)
-            Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
-    }
-    void Begin(bool isSameGreeting, Step first) {
-        goesOn = isSameGreeting;
-        if (goesOn && isFirst)
-            context->SetObject(MapEntryState::FIRST_RUN);
+        // What has opened at rest goes on here.
+        if (isUnderWay && greeting->IsEntering())
+            return;
         isSkipped = false;
+        if (greeting->HasAnswers())
+            Begin();
+        else
+            OnComplete();
+    }
+    Routine GoOn() override {
+        Begin();
+        co_await WaitWhile([this] { return isUnderWay; });
+    }
+    void Begin() {
+        if (std::exchange(greetingNumber, greeting->Number()) != greeting->Number()) {
+            shown = 0;
+            hasOffer = false;
+            if (greetingNumber > 1)
+                context->SetObject({});
+        }
+        isUnderWay = true;
+        isSkipped = false;
+        handlers.Remove();
         handlers.Add<TerminateCurrentPopupSequence>(this, &MapEntryBehaviour::OnSkipped);
         handlers.Add<Norvex::PopupClosedEvent>(this, &MapEntryBehaviour::OnPopupEnded);
         handlers.Add<Norvex::PopupSkippedEvent>(this, &MapEntryBehaviour::OnPopupEnded);
-        GoOnWith(first);
+        GoOnWith(&MapEntryBehaviour::FollowLink);
     }
     void FollowLink() {
         if (const ServiceRef<IDeepLinkManager> links; links)
@@ -97,7 +92,7 @@ private:
     }
     void RunTriggers() {
         if (!IsOnMainline())
-            BasePopupSequenceBehaviour::ExecuteSequence();
+            RunPopups(Delegate(this, &MapEntryBehaviour::OnComplete));
         else if (triggerSequencer)
             triggerSequencer->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunCampaigns), context);
         else
@@ -105,41 +100,30 @@ private:
     }
     void RunCampaigns() {
         auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        const ServiceRef<Greeting> greeting;
-        const bool areLate = greeting && greeting->TakeCampaigns();
-        const bool haveAnswered = goesOn && wereCampaignsReady && !areLate;
-        wereCampaignsReady = Greeting::AreCampaignsReady().value_or(false);
-        if (campaigns && !haveAnswered && UnaskedPopups::Left() > 0)
+        if (campaigns && greeting->TakeCampaigns() && UnaskedPopups::Left() > 0)
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         else
             RunMapPopups();
     }
     void RunMapPopups() {
         const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());
-        const bool isOfferCounted = goesOn && hasOffer;
-        hasOffer = campaigns && campaigns->HasMadeOffer();
-        const int32_t shownBefore =
-            (goesOn && PopupSequencer() ? PopupSequencer()->Shown() : 0) + (hasOffer && !isOfferCounted ? 1 : 0);
-        if (isAtRest)
-            LookForPopups(shownBefore);
-        else
-            RunPopups(Delegate(this, &MapEntryBehaviour::OnComplete), shownBefore);
-    }
-    void LookForPopups(int32_t shownBefore) {
-        isAnyDue = PopupSequencer() && PopupSequencer()->Find(context, shownBefore);
-        OnComplete();
-        if (isAnyDue)
-            ServiceRef<Greeting>()->EnterMapAgain();
-        else
-            Services::Event()->Dispatch<CheckMapTutorials>();
+        if (campaigns && campaigns->HasMadeOffer() && !std::exchange(hasOffer, true))
+            ++shown;
+        RunPopups({this,
+                   [this] {
+                       shown = PopupSequencer() ? PopupSequencer()->Shown() : 0;
+                       OnComplete();
+                   }},
+                  shown);
     }
     void OnComplete() override {
         handlers.Remove();
-        if (isAtRest)
-            ServiceRef<UnaskedPopups>()->areComing = false;
+        isUnderWay = false;
+        // It sets the flow's trigger, which stays until it is used.
         if (IsInMapEntry())
             BasePopupSequenceBehaviour::OnComplete();
-        context->SetObject({});
+        if (isSkipped)
+            Greeting::GoOn();
     }
 
     Action AsSoonAsQuiet(Step step) {
@@ -154,35 +138,42 @@ private:
         if (!nextStep || Services::Popup()->Showing())
             return;
         const Step step = std::exchange(nextStep, nullptr);
-        if ((IsInMapEntry() || isAtRest) && !isSkipped && !IMapPages::IsOnOtherPage())
-            (this->*step)();
-        else
+        isSkipped |= IMapPages::IsOnOtherPage() || !(IsInMapEntry() || IsAtRest());
+        if (isSkipped)
             OnComplete();
+        else
+            Greeting::Open(GameControllerState::MAP_ENTRY, {this, [this, step] { (this->*step)(); }});
     }
-    void OnSkipped() { isSkipped = true; }
+    void OnSkipped() {
+        isSkipped = true;
+        ServiceRef<UnaskedPopups>()->Interrupt();
+    }
 
     static bool IsInMapEntry() { return ServiceRef<IGameController>()->IsInState(GameControllerState::MAP_ENTRY); }
+
+    static bool IsAtRest() {
+        return ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
+    }
 
     Ref<ScriptableTriggerSequencer> triggerSequencer;
     // A ScriptableCRMSequence.
     Ref<DataAsset> crmSequencer;
     Ref<ScriptablePopupSequencer> sideContentPopupSequencer;
 
+    ServiceRef<Greeting> greeting;
+    int32_t greetingNumber = 0;
+    // Of the greeting, with what a campaign has brought.
+    int32_t shown = 0;
+    bool hasOffer = false;
+
+    bool isUnderWay = false;
     // It waits until nothing is open.
     Step nextStep = nullptr;
     // The player has chosen something else. The state is left later in the frame.
     bool isSkipped = false;
-    // It looks for what has come too late.
-    bool isAtRest = false;
-    bool isAnyDue = false;
-    // It goes on with the last one, for what that has left of its limit.
-    bool goesOn = false;
-    // Of the greeting that goes on.
-    bool isFirst = false, hasOffer = false, wereCampaignsReady = false;
-    bool isListening = false;
     Norvex::BusHandlers handlers;
 
-    // Its object marks the first entry after the launch.
+    // Its object marks the greeting after the launch.
     const std::shared_ptr<Norvex::GenericContext> context = std::make_shared<Norvex::GenericContext>();
 };
 DESCRIBED_TYPE(MapEntryBehaviour, "Tarrowby.MapEntryBehaviour")

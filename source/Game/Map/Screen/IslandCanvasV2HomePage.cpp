@@ -41,15 +41,7 @@ void IslandCanvasV2HomePage::ScrolledOutOfView() {
         greeting->Interrupt();
 }
 
-void IslandCanvasV2HomePage::ScrolledIntoView(const NavigationContext &) {
-    PlayBadgeAnimations();
-    const ServiceRef<UnaskedPopups> greeting;
-    if (!greeting || !greeting->TakeNews())
-        return;
-    StateMachineTrigger event;
-    event.Trigger = "News";
-    Services::Event()->Dispatch(event);
-}
+void IslandCanvasV2HomePage::ScrolledIntoView(const NavigationContext &) { PlayBadgeAnimations(); }
 
 void IslandCanvasV2HomePage::ChooseWhenBadgesTakeTouches() const {
     const bool badgesSkip = Services::Config()->Get<WendalSmallFeatureConfig>()->badgeShowSkipMapIdleAnimations;

@@ -42,20 +42,6 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
     OnUpdate();
 }
 
-bool PopupSequencer::Find(PopupSequence newSequence, SequenceContext newContext) {
-    Stop();
-    found = nullptr;
-    context = std::move(newContext);
-    sequence = std::move(newSequence);
-    popupsShown = sequence.ShownBefore;
-    tracked.clear();
-    CreateQueue();
-    found = GetNextValidPopup();
-    foundCandidate = current;
-    queue.clear();
-    return found != nullptr;
-}
-
 void PopupSequencer::CreateQueue() {
     // Some look through all events to tell theirs, so each is asked once.
     std::multimap<int32_t, PopupSequence::Candidate> byPriority;
@@ -63,8 +49,6 @@ void PopupSequencer::CreateQueue() {
         byPriority.emplace(candidate.popup->Priority(), candidate);
     const auto popups = std::views::values(byPriority);
     queue.assign(popups.begin(), popups.end());
-    if (found)
-        std::erase_if(queue, [this](const auto &candidate) { return candidate.popup == foundCandidate.popup; });
     if (ILogProvider *log = Services::GetLogger<PopupSequencer>().Info()) {
         std::vector<std::string> entries;
         for (const auto &[name, popup] : queue)
@@ -74,13 +58,8 @@ void PopupSequencer::CreateQueue() {
 }
 
 void PopupSequencer::OnUpdate() {
-    if (displaying)
-        return;
-    // The last popup too may have asked for another.
-    if (queue.empty() && !forcedNextPopup && !found)
+    if (!displaying && !EnqueueNextPopup())
         Finish();
-    else
-        EnqueueNextPopup();
 }
 
 void PopupSequencer::Finish() {
@@ -107,25 +86,22 @@ void PopupSequencer::Stop() {
 
 // Choosing
 
-void PopupSequencer::EnqueueNextPopup() {
-    const Config config = GetNextValidPopup();
-    if (!config)
-        return;
-    config->AnalyticsSource = "sequencer_" + Id;
-    // It may close, or be skipped, within the call.
-    currentConfig = config;
-    isUnseen = displaying = true;
-    if (Services::Popup()->DisplayImmediate(config) || currentConfig != config)
-        return;
-    currentConfig = nullptr;
-    displaying = false;
+// False where none is left.
+bool PopupSequencer::EnqueueNextPopup() {
+    while (const Config config = GetNextValidPopup()) {
+        config->AnalyticsSource = "sequencer_" + Id;
+        // It may close, or be skipped, within the call.
+        currentConfig = config;
+        isUnseen = displaying = true;
+        if (Services::Popup()->DisplayImmediate(config) || currentConfig != config)
+            return true;
+        currentConfig = nullptr;
+        displaying = false;
+    }
+    return false;
 }
 
 PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
-    if (found) {
-        current = foundCandidate;
-        return std::exchange(found, nullptr);
-    }
     if (forcedNextPopup) {
         current = {};
         return std::exchange(forcedNextPopup, nullptr);

@@ -57,8 +57,6 @@ public:
 
     // In place of a run that is under way, whose callback never comes.
     void Execute(std::optional<PopupSequence> newSequence, Action whenComplete, SequenceContext newContext = nullptr);
-    // Only looks for the first popup that such a run would show. The next run begins with it.
-    bool Find(PopupSequence newSequence, SequenceContext newContext);
     // What is open stays.
     void Stop();
     // It comes next, without being asked anything, and counts towards the limit.
@@ -79,7 +77,7 @@ private:
     void OnUpdate() override;
     void Finish();
 
-    void EnqueueNextPopup();
+    bool EnqueueNextPopup();
     Config GetNextValidPopup();
     // The configuration of a candidate that is to be shown now, or none.
     Config Decide(const PopupSequence::Candidate &candidate, SessionAndRound now);
@@ -102,8 +100,6 @@ private:
     // What it is of. One that others have pushed has no popup here.
     PopupSequence::Candidate current;
     bool isUnseen = false;
-    Config found;
-    PopupSequence::Candidate foundCandidate;
     Config forcedNextPopup;
     Norvex::BusHandlers handlers;
 };

@@ -18,32 +18,18 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
     handlers.Add<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
     handlers.Add<TerminateCurrentPopupSequence>(this, &ScriptablePopupSequencer::OnTerminatePopupSequence);
     running = true;
-    MakeSequencer();
+    if (!sequencer) {
+        sequencer = std::make_unique<PopupSequencer>();
+        sequencer->Id = id;
+        sequencer->DeferToExternalPopups = deferToExternalPopups;
+    }
     if (!IsDue())
         return OnTerminatePopupSequence();
-    sequencer->Execute(SequenceAfter(shownBefore), Delegate(this, &ScriptablePopupSequencer::Complete),
-                       std::move(context));
-}
-
-bool ScriptablePopupSequencer::Find(SequenceContext context, int32_t shownBefore) {
-    MakeSequencer();
-    return !running && IsDue() && sequencer->Find(SequenceAfter(shownBefore), std::move(context));
-}
-
-void ScriptablePopupSequencer::MakeSequencer() {
-    if (sequencer)
-        return;
-    sequencer = std::make_unique<PopupSequencer>();
-    sequencer->Id = id;
-    sequencer->DeferToExternalPopups = deferToExternalPopups;
-}
-
-PopupSequence ScriptablePopupSequencer::SequenceAfter(int32_t shownBefore) {
     PopupSequence sequence = CreateAndUpdateSequence();
     sequence.ShownBefore = shownBefore;
     // It shares the limit of all that comes between two levels.
     sequence.LimitCount = std::min(sequence.LimitCount, shownBefore + UnaskedPopups::Left());
-    return sequence;
+    sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
 // A validator that is wrong must not hold up whoever waits.

@@ -19,8 +19,6 @@ public:
     // Calls back when the run has ended or was terminated. While one is under way it begins anew, and the earlier
     // callback never comes. What was shown before it on the same occasion counts towards the limit.
     void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0);
-    // Whether a run would show something, which the next one then begins with.
-    bool Find(SequenceContext context, int32_t shownBefore);
     void RuntimeReset() override;
     std::string GetDebugString();
 
@@ -33,8 +31,6 @@ protected:
     virtual PopupSequence CreateAndUpdateSequence();
 
 private:
-    void MakeSequencer();
-    PopupSequence SequenceAfter(int32_t shownBefore);
     bool IsDue() const;
     void OnTerminatePopupSequence();
 

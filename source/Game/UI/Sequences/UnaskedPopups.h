@@ -19,14 +19,8 @@ public:
 
     // How many more may come. Who gets none should not be asked either, as many use up their answer by that.
     static int32_t Left();
-    // The player turns to something else meanwhile: what is left waits until after the next level, but for news, which
-    // only waits until he is back on the map.
-    void Interrupt() {
-        isInterrupted |= areComing;
-        newsWaits |= areComing;
-    }
-    // Whether there may be some. It comes now, so it no longer waits.
-    bool TakeNews() { return std::exchange(newsWaits, false); }
+    // The player turns to something else meanwhile: what is left waits until after the next level, but for news.
+    void Interrupt() { isInterrupted |= areComing; }
 
     // Set by the states of the flow in which the player has not asked for what opens.
     bool areComing = false;
@@ -40,12 +34,11 @@ private:
     void OnLetter() { ++count; }
     void OnLevelLoadComplete() {
         count = 0;
-        isInterrupted = newsWaits = false;
+        isInterrupted = false;
     }
 
     int32_t count = 0;
     bool isInterrupted = false;
-    bool newsWaits = false;
 };
 
 }
