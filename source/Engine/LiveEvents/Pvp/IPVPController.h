@@ -23,6 +23,8 @@ public:
     virtual const ConfigMap<FinalReward> &FinalRewards() const = 0;
     virtual IPVPEvent *GetEvent(std::string_view eventId) const = 0;
     virtual IPVPGroup *GetGroup(std::string_view eventId) const = 0;
+    // Its final reward may still come: the backend lists it, and has not told yet how it has ended for this player.
+    virtual bool MayBeClaimed(std::string_view eventId) const = 0;
 
     // Asks for events and groups, in any case or unless it has just done so.
     virtual void ForceCheck() = 0;

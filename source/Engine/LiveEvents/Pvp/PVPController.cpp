@@ -163,6 +163,14 @@ IPVPGroup *PVPController::GetGroup(std::string_view eventId) const {
     return group ? group->get() : nullptr;
 }
 
+bool PVPController::MayBeClaimed(std::string_view eventId) const {
+    const IPVPEvent *event = GetEvent(eventId);
+    // Its model grants what has come, unless the player takes it himself.
+    const bool hasCome = event && !event->IsStandardized() && finalRewards.Find(eventId);
+    return event && !hasCome && !ignoreEvents.contains(eventId) && !AckedFinalRewards(eventId) &&
+           !GrantedFinalRewards::Has(eventId);
+}
+
 // --- Checks ---
 
 void PVPController::ForceCheck() {
@@ -323,9 +331,9 @@ void PVPController::OnPVPControllerGetGroup(PVPControllerGetGroup &event) {
 void PVPController::OnGetGroupFail(const std::string &eventId, const gs::APIError &error) {
     getGroupCallInProgress.erase(eventId);
     Warn(Format("PVP.getGroup failed {0}", error.what()));
-    Services::Event()->Dispatch(PVPControllerGetGroupFailed(&error, eventId));
     if (dynamic_cast<const gs::pvp::EventOverError *>(&error))
         ignoreEvents.insert(eventId);
+    Services::Event()->Dispatch(PVPControllerGetGroupFailed(&error, eventId));
 }
 
 void PVPController::OnGetGroupSuccess(const Dictionary &response) {

@@ -56,6 +56,7 @@ public:
     const ConfigMap<FinalReward> &FinalRewards() const override { return finalRewards; }
     IPVPEvent *GetEvent(std::string_view eventId) const override;
     IPVPGroup *GetGroup(std::string_view eventId) const override;
+    bool MayBeClaimed(std::string_view eventId) const override;
 
     void ForceCheck() override;
     void Check() override;
@@ -65,7 +66,7 @@ public:
     void TestRewardFlow(int32_t rank) override;
 
     // The backend knows that it was granted.
-    bool AckedFinalRewards(const std::string &eventId) const { return ackedRewardsForFinishedEvents.contains(eventId); }
+    bool AckedFinalRewards(std::string_view eventId) const { return ackedRewardsForFinishedEvents.contains(eventId); }
 
     static void Describe(TypeDescription<PVPController> type);
 
@@ -127,9 +128,9 @@ private:
     std::map<std::string, int64_t> checkGroupTimestamp;
     std::set<std::string> getGroupCallInProgress;
     std::set<std::string> claimFinalRewardRequestsInProgress;
-    std::set<std::string> ackedRewardsForFinishedEvents;
+    std::set<std::string, std::less<>> ackedRewardsForFinishedEvents;
     // The backend says that these are over.
-    std::set<std::string> ignoreEvents;
+    std::set<std::string, std::less<>> ignoreEvents;
 };
 
 }

@@ -227,8 +227,8 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
         news.Position = own->Position;
     }
     const int32_t league = GetLeagueRankRaw(id);
-    const bool isLast = tournament->IsLastPvpEvent(event.EventId);
-    const bool paysSeason = isLast && !ClaimedEndRewards(id);
+    const bool isSeasonOver = IsSeasonOver(*tournament, event.EventId);
+    const bool paysSeason = isSeasonOver && !ClaimedEndRewards(id);
     if (paysSeason)
         record.SetClaimedRewardsAt(DateTimeUtil::GetUnixTime());
     UpdateNextTournamentData(*tournament);
@@ -246,34 +246,41 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     tournament->GrantBonusReward(league);
     if (paysSeason)
         tournament->GrantEndReward(league);
-    if (isLast)
+    if (isSeasonOver)
         tournament->Complete();
 }
 
+bool TournamentManager::IsSeasonOver(const TournamentQuestModel &tournament, std::string_view endedRace) const {
+    const ServiceRef<IPVPController> competitions;
+    const std::string last = tournament.LastPvpEvent();
+    const bool hasLastBegun =
+        endedRace == last || competitions->GetEvent(last) || (ServersTime::IsKnown() && tournament.TimeLeft() < 1);
+    return hasLastBegun && std::ranges::none_of(tournament.PvpEvents(), [&](const std::string &race) {
+               return race != endedRace && competitions->MayBeClaimed(race);
+           });
+}
+
 void TournamentManager::OnRaceEndedWithoutScore(PVPEventEndedWithoutScore &event) {
-    TournamentQuestModel *tournament = GetModelByPvpEventId(event.EventId);
-    if (tournament && tournament->IsLastPvpEvent(event.EventId))
-        EndSeasonWithoutLastRace(*tournament);
+    if (TournamentQuestModel *tournament = GetModelByPvpEventId(event.EventId))
+        EndSeasonIfOver(*tournament, event.EventId);
 }
 
 void TournamentManager::OnGroupRefused(PVPControllerGetGroupFailed &event) {
     TournamentQuestModel *tournament = GetModelByPvpEventId(event.EventId);
-    if (tournament && tournament->IsLastPvpEvent(event.EventId) &&
-        dynamic_cast<const gs::pvp::EventOverError *>(event.Error))
-        EndSeasonWithoutLastRace(*tournament);
+    if (tournament && dynamic_cast<const gs::pvp::EventOverError *>(event.Error))
+        EndSeasonIfOver(*tournament, event.EventId);
 }
 
 void TournamentManager::OnCompetitionsChecked() {
-    const ServiceRef<IPVPController> competitions;
     for (TournamentQuestModel *tournament : TournamentQuestModels())
-        if (ServersTime::IsKnown() && tournament->TimeLeft() < 1 && !competitions->GetEvent(tournament->LastPvpEvent()))
-            EndSeasonWithoutLastRace(*tournament);
+        EndSeasonIfOver(*tournament, "");
 }
 
-void TournamentManager::EndSeasonWithoutLastRace(TournamentQuestModel &tournament) {
+void TournamentManager::EndSeasonIfOver(TournamentQuestModel &tournament, std::string_view endedRace) {
     const std::string id = tournament.Id();
     const TournamentData record = Record(id);
-    if (!tournament.IsActive() || ClaimedEndRewards(id) || record.RaceCount() == 0)
+    if (!tournament.IsActive() || ClaimedEndRewards(id) || record.RaceCount() == 0 ||
+        !IsSeasonOver(tournament, endedRace))
         return;
     record.SetClaimedRewardsAt(DateTimeUtil::GetUnixTime());
     UpdateNextTournamentData(tournament);

@@ -57,12 +57,15 @@ public:
 
 private:
     void OnPVPEventEnded(Norvex::PVPEventShowEndFlow &event);
+    // The last race has begun, and none can be claimed any more but the one whose end is being told. Ends may come late
+    // and in any order, and each counts for the league that the season pays.
+    bool IsSeasonOver(const TournamentQuestModel &tournament, std::string_view endedRace) const;
     // Who has scored only in earlier races is paid for the season as well: once the last one has ended without a point
     // of his, or without him, or at the latest when the season's time is over.
     void OnRaceEndedWithoutScore(Norvex::PVPEventEndedWithoutScore &event);
     void OnGroupRefused(Norvex::PVPControllerGetGroupFailed &event);
     void OnCompetitionsChecked();
-    void EndSeasonWithoutLastRace(TournamentQuestModel &tournament);
+    void EndSeasonIfOver(TournamentQuestModel &tournament, std::string_view endedRace);
     // Says where the player stands now, where that has changed.
     void OnScoresUpdated();
     void OnTournamentStatus(TournamentStatusEvent &event);

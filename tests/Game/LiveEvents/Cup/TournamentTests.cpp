@@ -37,6 +37,7 @@ struct Competitions final : IPVPController {
     }
     IPVPEvent *GetEvent(std::string_view) const override { return &event; }
     IPVPGroup *GetGroup(std::string_view) const override { return hasGroup ? &group : nullptr; }
+    bool MayBeClaimed(std::string_view id) const override { return claimable.contains(id); }
 
     bool Enabled() const override { return true; }
     void SetEnabled(bool) override {}
@@ -54,6 +55,7 @@ struct Competitions final : IPVPController {
     mutable PVPEvent event;
     mutable PVPGroup group;
     bool hasGroup = true;
+    std::set<std::string, std::less<>> claimable{"race-1", "hunt-1"};
     EventMap events;
     GroupMap groups;
     ConfigMap<std::vector<IntermediateReward>> intermediate;
@@ -85,10 +87,11 @@ struct TournamentTest : QuestsTest {
             text += user.TournamentStatus[0];
         return text;
     }
-    static void End(const std::string &competition) {
+    void End(const std::string &competition) {
         PVPEventShowEndFlow ended;
         ended.EventId = competition;
         Services::Event()->Dispatch(ended);
+        competitions->claimable.erase(competition);
     }
 
     std::shared_ptr<Competitions> competitions;
@@ -140,6 +143,17 @@ TEST_F(TournamentTest, WhoMissesTheLastRaceIsPaidForTheSeasonOnce) {
     Services::Event()->Dispatch(missed);
     EXPECT_EQ(rewards->TakeGranted(), "Coins: 50");
     EXPECT_FALSE(manager.GetModel("cup-1")->IsActive());
+    EXPECT_EQ(manager.GetLeagueRankRaw("cup-2"), 2);
+}
+
+TEST_F(TournamentTest, ARaceThatIsClaimedAfterTheLastOneStillCountsForTheSeason) {
+    Begin({90, 80, 70, 60}, 0);
+    End("hunt-1");
+    EXPECT_EQ(rewards->TakeGranted(), "Coins: 5");
+    Services::Event()->Dispatch<PVPControllerCheckComplete>();
+    EXPECT_TRUE(manager.GetModel("cup-1")->IsActive());
+    End("race-1");
+    EXPECT_EQ(rewards->TakeGranted(), "Coins: 7, Coins: 50");
     EXPECT_EQ(manager.GetLeagueRankRaw("cup-2"), 2);
 }
 
