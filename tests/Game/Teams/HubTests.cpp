@@ -169,15 +169,22 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     hearts.SetQuantity(1);
     GoTo("teams");
     own = Items().back();
-    // The service has handed them out, but the answer is lost.
+    // The service has handed them out, but the answer is lost, and then a heart has grown back.
     backend.AddFault("/clubs/v1/requests/", StandIns::Fault::Lost());
     ButtonOf(*own, "Take").Click();
     ButtonOf(*own, "Take").Click();
+    hearts.SetQuantity(2);
     Step(60);
     EXPECT_FALSE(TakeErrors().empty());
-    EXPECT_EQ(hearts.Quantity(), 5);
     EXPECT_FALSE(Chat().IsMyGiftRequestActive());
     EXPECT_EQ(Items().size(), 2u);
+    // They wait until there is room for all four.
+    for (const auto &[before, after] : {std::pair(2, 2), {1, 5}, {1, 1}}) {
+        GoTo("home");
+        hearts.SetQuantity(before);
+        GoTo("teams");
+        EXPECT_EQ(hearts.Quantity(), after);
+    }
 }
 
 TEST_F(HubTest, AFoundedTeamGainsAMemberEveryTwoMinutesUpToFive) {

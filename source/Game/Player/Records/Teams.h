@@ -55,8 +55,8 @@ public:
     STORED_KEY(ClubSize, "clubSize", int32_t, 0, WriteBack);
     TeamInfo GetTeamInfo() const { return TeamInfo(dict, "teamInfo"); }
     STORED_KEY(GiftRequestTS, "giftRequestTs", int64_t, 0, WriteBack);
-    // The wish whose gifts are being taken, until they are paid.
-    STORED_KEY(RedeemedRequest, "redeemedRequest", std::string, "", LeaveMissing);
+    // The wishes whose gifts are being taken, until they are paid.
+    STORED_DICTIONARY(TakenGifts, "takenGifts");
     STORED_KEY(SearchByDeviceLanguage, "searchByDeviceLanguage", bool, SearchesByLanguageAtFirst(), WriteBack);
 
     // The version of the guide that is done, the step in the running one, and the showings of its popup.

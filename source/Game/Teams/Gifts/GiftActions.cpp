@@ -6,6 +6,7 @@
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSources.h"
+#include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/Gifts/GiftTestControls.h"
 
 #include "Engine/Rewards/IRewardService.h"
@@ -141,45 +142,68 @@ ServiceAction::Request ClubGrantGiftRequestAction::Run() {
 
 static const Teams &StoredTeams() { return *ServiceRef<User>()->GetComponent<Teams>(); }
 
-// Only what is still noted: it is struck out in the same change.
-static void PayOut(const std::string &requestId, const ClubGiftRequestAttributes &gift) {
-    if (StoredTeams().RedeemedRequest() != requestId)
+namespace {
+
+// Noted when the player takes a wish's gifts. The service hands them out only once, so what it has handed out stays
+// noted until there is room for all of it.
+struct TakenGift final : Norvex::IStateWrapper {
+    explicit TakenGift(const std::string &id) : IStateWrapper(StoredTeams().TakenGifts(), id) {}
+    STORED_KEY(AskedAt, "askedAt", int64_t, 0, LeaveMissing);
+    // Empty until the service has answered.
+    STORED_KEY(RequestType, "type", std::string, "", LeaveMissing);
+    STORED_KEY(Amount, "amount", int32_t, 0, LeaveMissing);
+};
+
+}
+
+static void PayTakenGifts() {
+    for (const std::string &id : StoredKeysOf(StoredTeams().TakenGifts())) {
+        const TakenGift taken(id);
+        RewardReceivedEvent event;
+        event.ItemID = taken.RequestType();
+        event.Amount = taken.Amount();
+        if (event.ItemID.empty() || !ClubsBindable::CanRedeemCurrency(event.ItemID, event.Amount))
+            continue;
+        StoredTeams().TakenGifts().Remove(id);
+        ServiceRef<Norvex::IRewardService>()->Apply(event.ItemID, event.Amount, &RewardSources::Get().Clubs);
+        Services::Event()->Dispatch(event);
+        ServiceRef<User>()->ApplyChanges();
+    }
+}
+
+static void TakeHandedOut(const ClubsSdk::ClubGiftRequest &gift) {
+    if (!StoredTeams().TakenGifts().Has(gift.Id))
         return;
-    StoredTeams().SetRedeemedRequest("");
-    ServiceRef<Norvex::IRewardService>()->Apply(gift.RequestType, gift.GiftedAmount, &RewardSources::Get().Clubs);
-    RewardReceivedEvent event;
-    event.ItemID = gift.RequestType;
-    event.Amount = gift.GiftedAmount;
-    Services::Event()->Dispatch(event);
+    const TakenGift taken(gift.Id);
+    taken.SetRequestType(gift.Attributes.RequestType);
+    taken.SetAmount(gift.Attributes.GiftedAmount);
     ServiceRef<User>()->ApplyChanges();
+    PayTakenGifts();
 }
 
 void ClubRedeemGiftRequestAction::PayLostGifts(const std::string &userId) {
-    const std::string noted = StoredTeams().RedeemedRequest();
-    if (noted.empty())
+    PayTakenGifts();
+    int64_t since = INT64_MAX;
+    for (const std::string &id : StoredKeysOf(StoredTeams().TakenGifts()))
+        if (const TakenGift taken(id); taken.RequestType().empty())
+            since = std::min(since, taken.AskedAt());
+    if (since == INT64_MAX)
         return;
-    const auto search = SearchGiftRequestArgsBuilder()
-                            .State("redeemed")
-                            .CreatedBy(userId)
-                            .CreatedAfterMs(StoredTeams().GiftRequestTS() - 1);
+    const auto search = SearchGiftRequestArgsBuilder().State("redeemed").CreatedBy(userId).CreatedAfterMs(since - 1);
     ClubsServiceWrapper()
         .GetGiftRequests(search.Build(),
                          PaginationArgsBuilder().Limit(GetGiftRequestsAction::ACTIVE_REQUESTS_LIMIT).Build())
-        ->Then([noted](const GetGiftRequestsAction::Gifts &gifts) {
-            for (const ClubsSdk::ClubGiftRequest &gift : gifts)
-                if (gift.Id == noted)
-                    PayOut(gift.Id, gift.Attributes);
-        });
+        ->Then([](const GetGiftRequestsAction::Gifts &gifts) { std::ranges::for_each(gifts, TakeHandedOut); });
 }
 
 ServiceAction::Request ClubRedeemGiftRequestAction::Run() {
-    StoredTeams().SetRedeemedRequest(Selected().Id);
+    TakenGift(Selected().Id).SetAskedAt(Selected().Meta.CreatedAt);
     ServiceRef<User>()->ApplyChanges();
     // The service pays only once, so this must not hang on the screen.
     return ClubsServiceWrapper()
         .RedeemGiftRequest(Selected())
         ->Then([self = Ref(this)](const ClubsSdk::ClubGiftRequest &answer) {
-            PayOut(answer.Id, answer.Attributes);
+            TakeHandedOut(answer);
             if (!self)
                 return;
             self->Request = answer;
