@@ -4,7 +4,9 @@
 #include "GameServices/connection/Request.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
+#include "GameServices/oob/SimpleOOBManager.h"
 #include "GameServices/security/Authentication.h"
+#include "GameServices/servertime/DefaultServerTime.h"
 #include "GameServices/system/DeviceInfo.h"
 #include "GameServices/system/SystemServices.h"
 #include "Hostside/Web/ServerRoot.h"
@@ -24,6 +26,12 @@ OptionalText TextAt(const Dictionary &dictionary, std::string_view key) {
 bool IsUsableClientId(const OptionalText &id) {
     return id && !id->empty() && id->size() <= 256 &&
            std::ranges::all_of(*id, [](char c) { return c >= ' ' && c <= '~'; });
+}
+
+// The machine has slept since the server sent it.
+void ForgetOldTime(const Dictionary &answer) {
+    if (const Dictionary payloads = data::DictionaryAt(answer, oob::SimpleOOBManager::OOB_KEY))
+        payloads.Remove(servertime::DefaultServerTime::OOB_TIMESTAMP_KEY);
 }
 
 }
@@ -81,12 +89,16 @@ void HttpBackend::Connect(Action success, Foundation::Delegate<void(const std::s
 
 void HttpBackend::SendRequest(const connection::Request &request) {
     logger.Debug("sendRequest({0})", request);
-    const auto answer = [this, request](const net::NetworkResponse &response) { OnCompleted(request, response); };
+    const int32_t timeout = request.Timeout > 0 ? request.Timeout : defaultTimeout;
+    const TimeSpan latest = Clock::Current().Monotonic() + TimeSpan::FromMilliseconds(timeout);
+    const auto answer = [this, request, latest](const net::NetworkResponse &response) {
+        OnCompleted(request, response, latest);
+    };
     net::NetworkRequest http({
         .url = *TextAt(config, "baseUrl") + request.Name,
         .method = net::NetworkRequestMethod::Post,
         .headers = authenticated && clientId ? Dictionary{{"X-GS-ClientId", *clientId}} : authHeaders,
-        .timeout = request.Timeout > 0 ? request.Timeout : defaultTimeout,
+        .timeout = timeout,
         .requestId = request.RequestId,
         .callback = {this, answer},
     });
@@ -97,7 +109,8 @@ void HttpBackend::SendRequest(const connection::Request &request) {
     network.Load(std::move(http));
 }
 
-void HttpBackend::OnCompleted(const connection::Request &request, const net::NetworkResponse &response) {
+void HttpBackend::OnCompleted(const connection::Request &request, const net::NetworkResponse &response,
+                              TimeSpan latest) {
     const auto deliver = [&](const Dictionary &answer) {
         if (Delegate())
             Delegate()->OnResponse(request.RequestId, answer);
@@ -121,7 +134,10 @@ void HttpBackend::OnCompleted(const connection::Request &request, const net::Net
     if (response.Status != 200)
         return deliver(ServerFailure(response));
     authenticated |= clientId.has_value();
-    deliver(AnswerIn(response));
+    const Dictionary answer = AnswerIn(response);
+    if (Clock::Current().Monotonic() > latest)
+        ForgetOldTime(answer);
+    deliver(answer);
 }
 
 Dictionary HttpBackend::TransportFailure(const net::NetworkResponse &response) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Time.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/di/Service.h"
 #include "GameServices/log/Logger.h"
@@ -43,7 +44,8 @@ public:
 
 private:
     void CompleteConfig(const Dictionary &startupInfo);
-    void OnCompleted(const connection::Request &request, const net::NetworkResponse &response);
+    // In time until `latest`.
+    void OnCompleted(const connection::Request &request, const net::NetworkResponse &response, TimeSpan latest);
     Dictionary TransportFailure(const net::NetworkResponse &response) const;
     Dictionary ServerFailure(const net::NetworkResponse &response) const;
     Dictionary AnswerIn(const net::NetworkResponse &response) const;

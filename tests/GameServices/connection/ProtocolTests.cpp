@@ -217,6 +217,19 @@ TEST_F(ClientProtocol, AClockThatIsMovedIsNoticedWithoutTheBackend) {
     EXPECT_THAT(TakeResults(3), ElementsAre("invalid"));
 }
 
+TEST_F(ClientProtocol, AnAnswerThatTheMachineHasSleptOverDoesNotPutTheTimeBack) {
+    Start();
+    Exchange();
+    backend.AddFault("/nop", Fault::Slow(TimeSpan::FromSeconds(1)));
+    envelopes.clear();
+    Post();
+    Wait(0.5);
+    clock.Advance(TimeSpan::FromHours(3));
+    Wait(1);
+    EXPECT_EQ(envelopes.size(), 1u);
+    EXPECT_LT((clock.UtcNow() - ServersTime::Now()).TotalSeconds(), 5);
+}
+
 TEST_F(ClientProtocol, AnIdleClientAllocatesNothing) {
     Start();
     Exchange(3);
