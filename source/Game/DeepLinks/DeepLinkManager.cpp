@@ -1,7 +1,9 @@
 #include "Game/DeepLinks/DeepLinkManager.h"
 
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Notifications/INotificationService.h"
 
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Foundation/Describe.h"
 
@@ -44,10 +46,17 @@ static std::optional<int32_t> OpenedTypeId() {
 }
 
 void DeepLinkManager::CheckDeepLink(Action callback) {
-    const std::optional<int32_t> typeId =
-        std::exchange(launchedFromNotificationChecked, true) ? std::nullopt : OpenedTypeId();
-    if (!typeId || !TryApplyDeepLink(*typeId, nullptr, callback))
-        callback();
+    if (!std::exchange(launchedFromNotificationChecked, true)) {
+        openedTypeId = OpenedTypeId();
+        if (openedTypeId)
+            Services::Event()->OnNextDispatch<EnteringLevel>(this, &DeepLinkManager::ForgetOpenedLink);
+    }
+    // Its flow may ask again.
+    const std::optional<int32_t> typeId = std::exchange(openedTypeId, std::nullopt);
+    if (typeId && TryApplyDeepLink(*typeId, nullptr, callback))
+        return;
+    openedTypeId = typeId;
+    callback();
 }
 
 class DeepLinkManagerInstaller final : public AbstractServiceInstaller<IDeepLinkManager, DeepLinkManager> {

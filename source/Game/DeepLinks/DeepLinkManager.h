@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 // The links of the lists `deepLinks`.
-class DeepLinkManager final : public IDeepLinkManager {
+class DeepLinkManager final : public IDeepLinkManager, public Target {
 public:
     struct DeepLinkType {
         static constexpr std::string_view BINGO = "bingo";
@@ -52,10 +52,14 @@ public:
     static void Describe(TypeDescription<DeepLinkManager> type);
 
 private:
+    void ForgetOpenedLink() { openedTypeId.reset(); }
+
     std::map<std::string, Ref<AbstractDeepLinkObject>, std::less<>> deepLinkKeyMappingDict;
     std::map<int32_t, std::string> deepLinkTypeMappingDict;
     // In this run.
     bool launchedFromNotificationChecked = false;
+    // Of the notification that has opened the app, until it was followed.
+    std::optional<int32_t> openedTypeId;
 };
 
 }

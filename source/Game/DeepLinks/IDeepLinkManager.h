@@ -16,8 +16,8 @@ public:
     // False where that cannot be done; then nobody is called back.
     virtual bool TryApplyDeepLink(std::string_view key, const Dictionary &data = nullptr, Action callback = {}) = 0;
     virtual bool TryApplyDeepLink(int32_t typeId, const Dictionary &data = nullptr, Action callback = {}) = 0;
-    // Follows the notification that has opened the app, the first time it is asked. Where there is none to follow, it
-    // calls back at once.
+    // Follows the notification that has opened the app, once. Its event may come only with a late answer, so the link
+    // is kept until the player has gone on to a level. Where there is none to follow, it calls back at once.
     virtual void CheckDeepLink(Action callback) = 0;
 };
 

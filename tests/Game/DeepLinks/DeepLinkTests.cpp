@@ -2,8 +2,10 @@
 
 #include "Game/EventKit/FakeEvents.h"
 #include "Game/EventKit/Flow/IEventUIFlows.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Notifications/NullNotificationService.h"
 
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
@@ -29,7 +31,10 @@ struct CountingLink final : AbstractDeepLinkObject {
 };
 
 struct DeepLinkManagerTest : testing::Test {
-    DeepLinkManagerTest() { Norvex::Services::Container().BindInstance<INotificationService>(notifications); }
+    DeepLinkManagerTest() {
+        Norvex::Services::Container().BindInstance<INotificationService>(notifications);
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
+    }
     ~DeepLinkManagerTest() override { Norvex::Services::Container().ResetServicesContainer(); }
 
     const std::shared_ptr<OpenedBy> notifications = std::make_shared<OpenedBy>();
@@ -60,6 +65,23 @@ TEST_F(DeepLinkManagerTest, ANotificationLeadsOnceToWhatItNames) {
         fresh.CheckDeepLink(goOn);
         EXPECT_EQ(link->count, each.followed) << "Not again in this run";
         EXPECT_EQ(wentOn, 2);
+    }
+}
+
+TEST_F(DeepLinkManagerTest, ALinkWaitsForItsEventUntilTheNextLevel) {
+    notifications->opening = {
+        std::make_shared<Kelvane::NotificationsSdk::NotificationInfo>(false, Dictionary{{"type", 2}})};
+    for (const bool hasPlayed : {false, true}) {
+        DeepLinkManager fresh = manager;
+        link->count = 0;
+        link->isValid = false;
+        fresh.CheckDeepLink({});
+        link->isValid = true;
+        if (hasPlayed)
+            Norvex::Services::Event()->Dispatch<EnteringLevel>();
+        for (int time = 0; time < 2; ++time)
+            fresh.CheckDeepLink({});
+        EXPECT_EQ(link->count, hasPlayed ? 0 : 1);
     }
 }
 
