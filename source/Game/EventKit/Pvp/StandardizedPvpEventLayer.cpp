@@ -38,6 +38,7 @@ void StandardizedPvpEventLayer::SetEventModel(IEventModel *model) {
     handlers.Remove();
     handlers.Add<StandardizedPvpFinalCalledClaimSuccessfully>(this, &Self::OnFinalClaimCalled);
     handlers.Add<PVPControllerGetGroupComplete>(this, &Self::OnGroupComplete);
+    handlers.Add<PVPControllerGetGroupFailed>(this, &Self::OnGroupFailed);
     config = {};
     config.FromObject(basicPvpModel->ConfigTree());
     if (state) {
@@ -87,6 +88,7 @@ void StandardizedPvpEventLayer::DispatchTaskUpdate() {
 void StandardizedPvpEventLayer::StartEvent() {
     if (!state)
         return;
+    isStarting = true;
     state->SetHasRequestedToStart(true);
     ServiceRef<User>()->ApplyChanges();
     PVPControllerGetGroup getGroup;
@@ -97,9 +99,15 @@ void StandardizedPvpEventLayer::StartEvent() {
 void StandardizedPvpEventLayer::OnGroupComplete(PVPControllerGetGroupComplete &event) {
     if (!basicPvpModel || event.EventId != basicPvpModel->Id())
         return;
+    isStarting = false;
     if (state)
         state->SetEventWasStarted(true);
     CheckStateChange();
+}
+
+void StandardizedPvpEventLayer::OnGroupFailed(PVPControllerGetGroupFailed &event) {
+    if (basicPvpModel && event.EventId == basicPvpModel->Id())
+        isStarting = false;
 }
 
 void StandardizedPvpEventLayer::OnFinalClaimCalled(StandardizedPvpFinalCalledClaimSuccessfully &event) {

@@ -51,6 +51,8 @@ public:
     const StandardizedPvpConfig &Config() const { return config; }
     // Asks the backend for a group, which lets the player in.
     void StartEvent() override;
+    // Until it has answered, or can't be reached. He may not be in then.
+    bool IsStarting() const { return isStarting; }
     // Until the player knows of it: he may have been let in by a level.
     bool MustPopOnActivate() const override;
     void MarkAsKnown() override;
@@ -69,6 +71,7 @@ public:
 
 private:
     void OnGroupComplete(Norvex::PVPControllerGetGroupComplete &event);
+    void OnGroupFailed(Norvex::PVPControllerGetGroupFailed &event);
     void OnFinalClaimCalled(Norvex::StandardizedPvpFinalCalledClaimSuccessfully &event);
     // Has the backend work out the prize as soon as the time is over.
     Routine CheckRewardOnExpire();
@@ -84,6 +87,7 @@ private:
     std::unique_ptr<PvpTerminationControl> terminationControl;
     Routine checkRewardOnExpireRoutine;
     Norvex::PlayerFacingStates currentState = Norvex::PlayerFacingStates::END;
+    bool isStarting = false;
     // Since the app was started: the backend may not know it yet.
     bool claimedPendingFinalReward = false;
     Norvex::BusHandlers handlers;

@@ -1,6 +1,8 @@
 #include "Game/LiveEvents/AirshipChase/AirshipChasePopups.h"
 
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Pvp/StandardizedPvpEventLayer.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
 #include "Game/Player/Records/PvpStates.h"
 #include "Game/Player/User.h"
@@ -9,10 +11,12 @@
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 #include "Game/Themes/IThemeService.h"
+#include "Game/UI/PopupConfigs.h"
 
 #include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardStrategy.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
@@ -136,14 +140,33 @@ void DayStart::OnContinueButtonClick() {
     Close();
 }
 
+static std::shared_ptr<PopupConfig> DayRaceConfig(const std::string &id) {
+    const auto race = std::make_shared<AirshipChaseProgressPopupConfig>();
+    race->ID = id;
+    return race;
+}
+
+// The invitation has closed before its answer has come.
+static Routine OpenRaceOnceLetIn(Ref<BasicPVPModel> race) {
+    auto *layer = race->GetComponent<StandardizedPvpEventLayer>();
+    layer->StartEvent();
+    co_await WaitWhile([layer] { return layer->IsStarting(); });
+    if (!Greeting::MayAnswer())
+        co_return;
+    const bool isIn = layer->CurrentState() == PROGRESS;
+    Services::Popup()->DisplayImmediate(isIn ? DayRaceConfig(race->Id())
+                                             : BasicMessagePopupConfig::Trouble("network_unavailable_body"));
+}
+
 void DayStart::OnHideComplete() {
+    const bool leadsOn = std::exchange(clickedOnContinue, false);
+    const Ref<BasicPVPModel> race = dynamic_cast<BasicPVPModel *>(Model());
     // The base closes the popup, and what waits may open within that call.
-    if (std::exchange(clickedOnContinue, false) && StateOf(Layer()) == PROGRESS) {
-        const auto race = std::make_shared<AirshipChaseProgressPopupConfig>();
-        race->ID = EventId();
-        Services::Popup()->SetNextPopup(race);
-    }
+    if (leadsOn && StateOf(Layer()) == PROGRESS)
+        Services::Popup()->SetNextPopup(DayRaceConfig(EventId()));
     AirshipChaseAnyStartPopup::OnHideComplete();
+    if (leadsOn && race && StateOf(race->GetComponent<IStandardizedEventLayer>()) == START)
+        Services::Async()->StartRoutine(OpenRaceOnceLetIn(race));
 }
 
 // --- The race ---
