@@ -4,7 +4,6 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/FriendEvents.h"
 #include "Game/Friends/RemoveFriendPopup.h"
-#include "Game/Friends/SocialGraphClient.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 
 #include "Engine/Analytics/ClickEvents.h"
@@ -89,10 +88,11 @@ void FriendsListComponent::UpdateFriendsList() {
     for (const PlayerPtr &player : ServiceRef<ISocialHelper>()->GetVisibleFriends())
         rows.push_back(std::make_shared<FriendsPanelScrollObjectData>(*player));
     std::ranges::sort(rows, [](const auto &a, const auto &b) { return a->CompareTo(*b) < 0; });
-    // Without a connection they may not be known, or only their ids.
-    const ServiceRef<IConnectionService> connection;
-    const SocialRecordPtr record = OwnSocialRecord();
-    if (rows.empty() && (record->Id.empty() || !record->Friends.empty()) && connection && !connection->Connected())
+    using enum ISocialHelper::NoFriends;
+    const ISocialHelper::NoFriends reason = rows.empty() ? ServiceRef<ISocialHelper>()->WhyNone() : HasNone;
+    if (reason == Loading)
+        friends->ShowLoading();
+    else if (reason == Failed)
         friends->ShowFailed();
     else
         friends->Show({rows.begin(), rows.end()});

@@ -3,6 +3,7 @@
 #include "Game/Accounts/CrossPlayManager.h"
 #include "Game/Accounts/ISocialHelper.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/FriendEvents.h"
 #include "Game/Inbox/FriendWidgets.h"
 #include "Game/Inbox/InboxV3Manager.h"
 #include "Game/Profile/PlayerProfileUtil.h"
@@ -65,6 +66,7 @@ bool SendLivesPopup::Setup() {
 
 void SendLivesPopup::Display() {
     BasePopup::Display();
+    handlers.Add<FriendsListUpdated>(this, &SendLivesPopup::OnFriendsLoaded);
     CreateFriendPanels();
 }
 
@@ -75,10 +77,31 @@ void SendLivesPopup::Close() {
 
 void SendLivesPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
+    handlers.Remove();
     selectedPlayerIds.clear();
 }
 
 // The list
+
+// Those that are there already stay where they are.
+void SendLivesPopup::OnFriendsLoaded() {
+    if (friendPanels.empty())
+        CreateFriendPanels();
+}
+
+void SendLivesPopup::ShowWhyNone(bool hasFriends) {
+    using enum ISocialHelper::NoFriends;
+    const ServiceRef<ISocialHelper> social;
+    const ISocialHelper::NoFriends reason = social ? social->WhyNone() : HasNone;
+    noFriendsText->SetText(Services::Translation()->Translate(reason == Loading  ? "list_loading"
+                                                              : reason == Failed ? "list_failed"
+                                                                                 : "friends_tab_none"));
+    noFriendsText->Host()->SetActive(!hasFriends);
+    for (const Ref<SceneObject> &part : partsForFriends)
+        part->SetActive(hasFriends);
+    for (const Ref<SceneObject> &part : partsWithoutFriends)
+        part->SetActive(!hasFriends && reason == HasNone);
+}
 
 void SendLivesPopup::CreateFriendPanels() {
     for (const auto &[id, panel] : std::exchange(friendPanels, {})) {
@@ -90,10 +113,7 @@ void SendLivesPopup::CreateFriendPanels() {
     }
     const ServiceRef<ISocialHelper> social;
     std::vector<PlayerPtr> friends = social ? social->GetVisibleFriends() : std::vector<PlayerPtr>();
-    for (const Ref<SceneObject> &part : partsForFriends)
-        part->SetActive(!friends.empty());
-    for (const Ref<SceneObject> &part : partsWithoutFriends)
-        part->SetActive(friends.empty());
+    ShowWhyNone(!friends.empty());
     std::ranges::stable_sort(friends, [](const PlayerPtr &a, const PlayerPtr &b) {
         return PlayerProfileUtil::CompareFriendNames(*a, *b) < 0;
     });
@@ -172,7 +192,8 @@ void SendLivesPopup::Describe(TypeDescription<SendLivesPopup> type) {
         .Fields<&SendLivesPopup::panelPrefabReference, &SendLivesPopup::scrollContainer,
                 &SendLivesPopup::titleText_portrait, &SendLivesPopup::cooldownText,
                 &SendLivesPopup::searchBarText_portrait, &SendLivesPopup::overlayMessage,
-                &SendLivesPopup::partsForFriends, &SendLivesPopup::partsWithoutFriends>()
+                &SendLivesPopup::noFriendsText, &SendLivesPopup::partsForFriends,
+                &SendLivesPopup::partsWithoutFriends>()
         .Methods<&SendLivesPopup::CreateFriendPanels, &SendLivesPopup::OnSelectAll, &SendLivesPopup::OnDeselectAll,
                  &SendLivesPopup::OnSend>();
 }

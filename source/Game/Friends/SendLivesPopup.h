@@ -5,6 +5,7 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/CanvasViewType.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/TextField.h"
 
 #include <set>
@@ -51,6 +52,8 @@ protected:
     bool Setup() override;
 
 private:
+    void OnFriendsLoaded();
+    void ShowWhyNone(bool hasFriends);
     void AddFriendPanel(const PlayerPtr &player);
     void OnPinged(bool isConnected);
 
@@ -60,6 +63,8 @@ private:
     Ref<Label> cooldownText;
     Ref<TextField> searchBarText_portrait;
     Ref<OverlayMessageComponent> overlayMessage;
+    // Or that they are still on their way.
+    Ref<Label> noFriendsText;
     // Who has no friends yet can only invite some.
     std::vector<Ref<SceneObject>> partsForFriends;
     std::vector<Ref<SceneObject>> partsWithoutFriends;
@@ -67,6 +72,7 @@ private:
     // By the player's id.
     std::map<std::string, Ref<SocialFriendSelector>> friendPanels;
     std::set<std::string> selectedPlayerIds;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -13,6 +13,7 @@
 #include "Game/Profile/PlayerProfileUtil.h"
 #include "Game/Profile/WendalPlayerProfileWrapper.h"
 
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Social/IFacebookProfileService.h"
 #include "Foundation/Describe.h"
@@ -65,6 +66,17 @@ std::vector<PlayerPtr> SocialHelper::GetVisibleFriends() const {
     return friends;
 }
 
+// Without a connection they may not be known, or only their ids.
+ISocialHelper::NoFriends SocialHelper::WhyNone() const {
+    const SocialRecordPtr record = OwnSocialRecord();
+    if (!record->Id.empty() && record->Friends.empty())
+        return NoFriends::HasNone;
+    const Norvex::ServiceRef<Norvex::IConnectionService> connection;
+    if (connection && !connection->Connected())
+        return NoFriends::Failed;
+    return isReadingRecord || areFriendsLoading ? NoFriends::Loading : NoFriends::HasNone;
+}
+
 bool SocialHelper::InstalledFromMyInvite(const std::string &playerId) {
     const SocialRecordPtr record = OwnSocialRecord();
     const auto invite = record->InvitesAccepted.find(playerId);
@@ -89,8 +101,12 @@ void SocialHelper::OnEnterState(EnterGameControllerState &event) {
 
 void SocialHelper::ReadRecord() {
     lastRead = Clock::Current().Monotonic();
-    areProfilesStale = true;
-    SocialGraphClient()->GetMySocialRecord();
+    areProfilesStale = isReadingRecord = true;
+    SocialGraphClient()->GetMySocialRecord()->Finally({this, [this] {
+                                                           isReadingRecord = false;
+                                                           if (!areFriendsLoading)
+                                                               OnFriendsLoaded();
+                                                       }});
 }
 
 void SocialHelper::OnRecordSet() {
@@ -101,9 +117,14 @@ void SocialHelper::OnRecordSet() {
 
 void SocialHelper::UpdateFriendsListFromRecord() {
     const SocialRecordPtr record = OwnSocialRecord();
+    areFriendsLoading = true;
     Norvex::ServiceRef<WendalPlayerProfileWrapper>()->LoadPlayers(
-        record->Friends, std::exchange(areProfilesStale, false),
-        [] { Norvex::Services::Event()->Dispatch<FriendsListUpdated>(); });
+        record->Friends, std::exchange(areProfilesStale, false), Action(this, &SocialHelper::OnFriendsLoaded));
+}
+
+void SocialHelper::OnFriendsLoaded() {
+    areFriendsLoading = false;
+    Norvex::Services::Event()->Dispatch<FriendsListUpdated>();
 }
 
 // The login, the link and the network's two answers come in any order; the importer waits for all of them.

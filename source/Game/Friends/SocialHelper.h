@@ -24,6 +24,7 @@ public:
     // In the order of the record, as far as their profiles have come.
     static std::vector<PlayerPtr> GetAllFriends();
     std::vector<PlayerPtr> GetVisibleFriends() const override;
+    NoFriends WhyNone() const override;
     static bool InstalledFromMyInvite(const std::string &playerId);
 
     void UpdateFriendsListFromRecord();
@@ -35,11 +36,13 @@ private:
     void OnEnterState(EnterGameControllerState &event);
     void ReadRecord();
     void OnRecordSet();
+    void OnFriendsLoaded();
     void ImportFriends();
 
     // By the monotonic clock.
     std::optional<TimeSpan> lastRead;
     bool areProfilesStale = false;
+    bool isReadingRecord = false, areFriendsLoading = false;
     bool importsWithNextRecord = false;
 };
 

@@ -95,6 +95,7 @@ TEST_F(IslandObjectTest, AFriendStandsAtTheLevelThatHeHasComeTo) {
         std::vector<PlayerPtr> GetVisibleFriends() const override {
             return {std::make_shared<PlayerProfile>(PlayerProfile{.Id = "ann", .Level = 9})};
         }
+        NoFriends WhyNone() const override { return NoFriends::HasNone; }
     };
     Norvex::Services::Container().BindInstance<ISocialHelper>(std::make_shared<OneFriend>());
     ShowMap(7);
