@@ -54,6 +54,8 @@ public:
     Future<ClubUserWrapper> CurrentClubUser();
     // Also asks again after a failure.
     Future<ClubUserWrapper> RetryCurrentClubUser();
+    // By an answer in this run. What the player's state says may be out of date.
+    bool IsInTeam() const { return currentUser && !isUserStale && currentUser->Value().CurrentClub; }
     // Tells the player's team of their level and gold medals.
     void RefreshUserData();
     // The record is empty without a club.

@@ -70,12 +70,10 @@ TEST_F(OfferTest, RequirementsSayWhereAndToWhomAnOfferIsMade) {
         EXPECT_EQ(!Offered().empty(), isMade) << more;
     }
 
-    // Only a team's member, and only with something for the others.
+    // Nobody has answered whether he is still in that team.
     Player().GetComponent<Teams>()->SetClubId("bakers");
-    SetOffers({{"offer", R"({"offerType": "TEAMS"})"}});
-    EXPECT_EQ(Offered(), "");
     SetOffers({{"offer", cases[9].more}});
-    EXPECT_EQ(Offered(), "layout");
+    EXPECT_EQ(Offered(), "");
 
     // The most urgent one wins, of equals the first; it can be bought so often.
     SetOffers({{"a", R"({"offersProductLayout": {"id": "a", "itemID": "i", "type": "t", "offerId": "a"}})"},

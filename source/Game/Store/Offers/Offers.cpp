@@ -5,9 +5,9 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/OfferRecords.h"
-#include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
 #include "Game/Store/Offers/OfferPurchases.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -101,7 +101,8 @@ DESCRIBED_TYPE(SimpleOffer, "Tarrowby.SimpleOffer")
 // --- For teams ---
 
 BaseOffer::Qualifies TeamOffer::QualifiesAt(std::string_view location) const {
-    const bool isInTeam = !ServiceRef<User>()->GetComponent<Teams>()->ClubId().value_or("").empty();
+    const auto *clubs = Services::Container().ResolveOpt<ClubsServiceWrapper>();
+    const bool isInTeam = clubs && clubs->IsInTeam();
     return [this, isInTeam, location = std::string(location)](const std::string &id,
                                                               const OfferRequirements &requirements) {
         return isInTeam && PassesDefaultChecks(location, id, requirements) &&
