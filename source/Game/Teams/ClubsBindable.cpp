@@ -137,44 +137,51 @@ void ClubsBindable::BindSetup() {
     const ClubsConfig &config = Config();
     if (!config.Enabled() || config.comingSoon || ServiceRef<User>()->UnlockedLevel() < config.minLevel)
         return ShowUnavailable();
-    Clubs()
-        .CurrentClubUser()
-        ->Then(Delegate(this, &ClubsBindable::ProcessClubUser))
-        ->Catch({this, [this](const std::exception_ptr &error) {
-                     const bool isUnknown = IsUnknownUser(error);
-                     if (isUnknown)
-                         ClearAllTeamsUserData();
-                     ShowChatOrJoin(TeamsState()->GetTeamInfo().HasClub());
-                     if (!isUnknown)
-                         OnExceptionRetryGetUser();
-                 }});
+    const auto user = Clubs().CurrentClubUser();
+    const bool isLate = !user->IsDone();
+    const Delegate<void(const ClubUserWrapper &)> onUser(
+        this, [this, isLate](const ClubUserWrapper &known) { ShowChatOrJoin(known.CurrentClub.has_value(), isLate); });
+    user->Then(onUser)->Catch({this, [this, isLate](const std::exception_ptr &error) {
+                                   const bool isUnknown = IsUnknownUser(error);
+                                   if (isUnknown)
+                                       ClearAllTeamsUserData();
+                                   ShowChatOrJoin(TeamsState()->GetTeamInfo().HasClub(), isLate);
+                                   if (!isUnknown)
+                                       OnExceptionRetryGetUser();
+                               }});
 }
 
 void ClubsBindable::Setup() {
     const ClubsConfig &config = Config();
     if (!config.Enabled() || config.comingSoon)
         return ShowUnavailable();
-    const Delegate<void(const ClubUserWrapper &)> onUser(this, [this](const ClubUserWrapper &user) {
-        if (user.CurrentClub)
+    const auto user = Clubs().CurrentClubUser();
+    const bool isLate = !user->IsDone();
+    const Delegate<void(const ClubUserWrapper &)> onUser(this, [this, isLate](const ClubUserWrapper &known) {
+        if (!MayChangeView(isLate))
+            return;
+        if (known.CurrentClub)
             ShowPostJoinTabs(true);
-        EnterView(user.CurrentClub ? "Chat_Show" : "Join_Show");
+        EnterView(known.CurrentClub ? "Chat_Show" : "Join_Show");
     });
-    Clubs().CurrentClubUser()->Then(onUser)->Catch({this, [this](const std::exception_ptr &error) {
-                                                        if (!IsUnknownUser(error))
-                                                            return OnExceptionRetryGetUser();
-                                                        ClearAllTeamsUserData();
-                                                        if (!IsCurrentOrNextStateName("Join_Show"))
-                                                            SetAnimatorTrigger("Join_Show");
-                                                    }});
+    user->Then(onUser)->Catch({this, [this, isLate](const std::exception_ptr &error) {
+                                   if (!IsUnknownUser(error))
+                                       return OnExceptionRetryGetUser();
+                                   ClearAllTeamsUserData();
+                                   if (MayChangeView(isLate) && !IsCurrentOrNextStateName("Join_Show"))
+                                       SetAnimatorTrigger("Join_Show");
+                               }});
 }
 
-void ClubsBindable::ProcessClubUser(const ClubUserWrapper &user) { ShowChatOrJoin(user.CurrentClub.has_value()); }
+void ClubsBindable::ProcessClubUser(const ClubUserWrapper &user) {
+    ShowChatOrJoin(user.CurrentClub.has_value(), false);
+}
 
-void ClubsBindable::ShowChatOrJoin(bool hasClub) {
-    if (hasClub)
-        ShowChat(false);
-    else
-        ShowJoin();
+void ClubsBindable::ShowChatOrJoin(bool hasClub, bool isLate) {
+    if (MayChangeView(isLate))
+        hasClub ? ShowChat(false) : ShowJoin();
+    else if (!hasClub)
+        RecommendTeams();
 }
 
 void ClubsBindable::ReprocessClubUser() {
@@ -210,11 +217,15 @@ void ClubsBindable::LeaguesLeaderboardCleanUp() {
         standings->CleanUp();
 }
 
-void ClubsBindable::ShowJoin() {
+void ClubsBindable::RecommendTeams() {
     if (const auto search = GetComponent<IClubSearchPanel>())
         search->RegisterActionSearchComplete();
-    EnterView("Join_Show");
     ExecuteRecommendClubAction(nullptr);
+}
+
+void ClubsBindable::ShowJoin() {
+    EnterView("Join_Show");
+    RecommendTeams();
     OnShowJoin.Raise();
 }
 
@@ -352,7 +363,8 @@ void ClubsBindable::OnExceptionRetryGetUser() {
 
 // Whoever has gone on to a form or to another tab stays there.
 bool ClubsBindable::IsAtEntrance() const {
-    constexpr std::string_view views[] = {"Nothing", "Join_Show", "Search_Show", "SearchList_Show", "Chat_Show"};
+    constexpr std::string_view views[] = {"Nothing",     "Underage_Show",   "ComingSoon_Show", "Join_Show",
+                                          "Search_Show", "SearchList_Show", "Chat_Show"};
     return std::ranges::any_of(views, [this](std::string_view view) { return IsCurrentOrNextStateName(view); });
 }
 
@@ -500,7 +512,8 @@ void ClubsBindable::OnRecommendClubActionComplete(const std::vector<ClubsSdk::Cl
     recommendClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionFail));
     if (const auto search = GetComponent<IClubSearchPanel>())
         search->UnregisterActionSearchComplete();
-    OnSearchTab_SearchButtonPress();
+    if (IsAtEntrance())
+        OnSearchTab_SearchButtonPress();
 }
 
 void ClubsBindable::OnRecommendClubActionFail(const std::exception_ptr &ex) {
@@ -514,7 +527,8 @@ void ClubsBindable::OnRecommendClubActionFail(const std::exception_ptr &ex) {
 void ClubsBindable::OnSearchClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &) {
     searchClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnSearchClubActionComplete));
     searchClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnSearchClubActionFail));
-    OnSearchTab_SearchButtonPress();
+    if (IsAtEntrance())
+        OnSearchTab_SearchButtonPress();
 }
 
 void ClubsBindable::OnSearchClubActionFail(const std::exception_ptr &ex) {
@@ -551,7 +565,7 @@ std::string ClubsBindable::StripSpacesForValidation(std::string_view input) cons
     return stripped;
 }
 
-bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType, int32_t amount) const {
+bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType, int32_t amount) {
     const auto hearts =
         dynamic_cast<Hearts *>(ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(currencyType));
     if (!hearts)

@@ -125,7 +125,7 @@ public:
     static void ShowLoadingIcon(Transform *icon, bool show, Transform *parent);
     std::string StripSpacesForValidation(std::string_view input) const;
     // Hearts wait until there is room for all of them, or none is left.
-    bool CanRedeemCurrency(std::string_view currencyType, int32_t amount = 1) const;
+    static bool CanRedeemCurrency(std::string_view currencyType, int32_t amount = 1);
     // The guide to teams is due.
     bool CanShowTeamsFtue() const;
     // For buttons that were made later than their screen.
@@ -163,7 +163,8 @@ private:
     void OnActionButton(Norvex::OnButtonPressedEvent &event);
 
     void ShowUnavailable();
-    void ShowChatOrJoin(bool hasClub);
+    void ShowChatOrJoin(bool hasClub, bool isLate);
+    void RecommendTeams();
     void SetUpChat(bool showWelcomeMsg);
     void CloseChat();
     void EnterView(std::string_view state);
@@ -173,6 +174,8 @@ private:
 
     void OnExceptionRetryGetUser();
     bool IsAtEntrance() const;
+    // A late answer leaves the view that the player has chosen meanwhile.
+    bool MayChangeView(bool isLate) const { return !isLate || IsAtEntrance(); }
     Routine RetryGetUser(float wait);
 
     void OnRecommendClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &clubs);

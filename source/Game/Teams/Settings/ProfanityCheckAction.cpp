@@ -60,9 +60,16 @@ void ProfanityCheckAction::OnCheckFailed(const std::exception_ptr &error) {
 }
 
 void ProfanityCheckAction::ExecuteSuccessCompleteActions() {
-    // A late answer for an earlier text says nothing about the present one.
     if (input == cacheInput)
         ClubsActionUIWidget::ExecuteSuccessCompleteActions();
+}
+
+void ProfanityCheckAction::HandleActionSuccess() {
+    // An answer for an earlier text says nothing about the present one, which has waited for its turn.
+    const bool isLate = input != cacheInput;
+    ClubsActionUIWidget::HandleActionSuccess();
+    if (isLate)
+        ExecuteAction();
 }
 
 void ProfanityCheckAction::OnDestroyed() {

@@ -37,6 +37,7 @@ public:
 protected:
     void OnDestroyed() override;
     Request Run() override;
+    void HandleActionSuccess() override;
     void ExecuteSuccessCompleteActions() override;
 
 private:
