@@ -7,19 +7,22 @@
 
 namespace Tarrowby {
 
-void FacebookFriendImporter::SyncFacebookFriends(Delegate<void(const SocialRecordPtr &record)> callback) {
+Kelvane::CommonSdk::FuturePtr<SocialRecordPtr>
+FacebookFriendImporter::SyncFacebookFriends(Delegate<void(const SocialRecordPtr &record)> callback) {
     const SocialGraphClient client;
     if (!client || !FacebookProfileHelper::HasFbNameAccess() || !FacebookProfileHelper::LinkedUser())
-        return;
+        return nullptr;
     const auto friends = Norvex::ServiceRef<Norvex::IFacebookProfileService>()->Friends();
     if (!friends)
-        return;
-    client->PopulateFriends(friends->IDs())->Then([callback](const SocialRecordPtr &record) {
+        return nullptr;
+    const auto request = client->PopulateFriends(friends->IDs());
+    request->Then([callback](const SocialRecordPtr &record) {
         callback(record);
         FacebookFriendsSyncedToSocialRecord synced;
         synced.NewRecord = record;
         Norvex::Services::Event()->Dispatch(synced);
     });
+    return request;
 }
 
 }

@@ -66,15 +66,13 @@ std::vector<PlayerPtr> SocialHelper::GetVisibleFriends() const {
     return friends;
 }
 
-// Without a connection they may not be known, or only their ids.
 ISocialHelper::NoFriends SocialHelper::WhyNone() const {
-    const SocialRecordPtr record = OwnSocialRecord();
-    if (!record->Id.empty() && record->Friends.empty())
-        return NoFriends::HasNone;
     const Norvex::ServiceRef<Norvex::IConnectionService> connection;
-    if (connection && !connection->Connected())
-        return NoFriends::Failed;
-    return isReadingRecord || areFriendsLoading ? NoFriends::Loading : NoFriends::HasNone;
+    if (!connection || connection->Connected())
+        return awaited > 0 ? NoFriends::Loading : NoFriends::HasNone;
+    // They may not be known, or only their ids.
+    const SocialRecordPtr record = OwnSocialRecord();
+    return record->Id.empty() || !record->Friends.empty() ? NoFriends::Failed : NoFriends::HasNone;
 }
 
 bool SocialHelper::InstalledFromMyInvite(const std::string &playerId) {
@@ -101,12 +99,15 @@ void SocialHelper::OnEnterState(EnterGameControllerState &event) {
 
 void SocialHelper::ReadRecord() {
     lastRead = Clock::Current().Monotonic();
-    areProfilesStale = isReadingRecord = true;
-    SocialGraphClient()->GetMySocialRecord()->Finally({this, [this] {
-                                                           isReadingRecord = false;
-                                                           if (!areFriendsLoading)
-                                                               OnFriendsLoaded();
-                                                       }});
+    areProfilesStale = true;
+    ++awaited;
+    SocialGraphClient()->GetMySocialRecord()->Finally(Action(this, &SocialHelper::OnRecordRequestOver));
+}
+
+// Whoever waits for friends hears that none have come.
+void SocialHelper::OnRecordRequestOver() {
+    if (--awaited == 0 && GetAllFriends().empty())
+        Norvex::Services::Event()->Dispatch<FriendsListUpdated>();
 }
 
 void SocialHelper::OnRecordSet() {
@@ -117,21 +118,24 @@ void SocialHelper::OnRecordSet() {
 
 void SocialHelper::UpdateFriendsListFromRecord() {
     const SocialRecordPtr record = OwnSocialRecord();
-    areFriendsLoading = true;
+    ++awaited;
     Norvex::ServiceRef<WendalPlayerProfileWrapper>()->LoadPlayers(
-        record->Friends, std::exchange(areProfilesStale, false), Action(this, &SocialHelper::OnFriendsLoaded));
-}
-
-void SocialHelper::OnFriendsLoaded() {
-    areFriendsLoading = false;
-    Norvex::Services::Event()->Dispatch<FriendsListUpdated>();
+        record->Friends, std::exchange(areProfilesStale, false),
+        {this, [this] {
+             --awaited;
+             Norvex::Services::Event()->Dispatch<FriendsListUpdated>();
+         }});
 }
 
 // The login, the link and the network's two answers come in any order; the importer waits for all of them.
 void SocialHelper::ImportFriends() {
     importsWithNextRecord = OwnSocialRecord()->Id.empty() || !PlayerProfileUtil::IsSignedIn();
-    if (!importsWithNextRecord)
-        FacebookFriendImporter::SyncFacebookFriends();
+    if (importsWithNextRecord)
+        return;
+    if (const auto import = FacebookFriendImporter::SyncFacebookFriends()) {
+        ++awaited;
+        import->Finally(Action(this, &SocialHelper::OnRecordRequestOver));
+    }
 }
 
 void SocialHelper::Describe(TypeDescription<SocialHelper> type) {

@@ -36,13 +36,14 @@ private:
     void OnEnterState(EnterGameControllerState &event);
     void ReadRecord();
     void OnRecordSet();
-    void OnFriendsLoaded();
+    void OnRecordRequestOver();
     void ImportFriends();
 
     // By the monotonic clock.
     std::optional<TimeSpan> lastRead;
     bool areProfilesStale = false;
-    bool isReadingRecord = false, areFriendsLoading = false;
+    // Requests that may bring friends.
+    int32_t awaited = 0;
     bool importsWithNextRecord = false;
 };
 
