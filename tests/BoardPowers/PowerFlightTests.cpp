@@ -16,7 +16,7 @@ namespace {
 struct PowerFlightTest : MatchGame::PresentedBoardTest, PowerTree {
     using PowerTree::Run;
 
-    // Waits for four pieces, whatever they are.
+    // Waits for four pieces, whatever they are, as one of the conditions for what follows.
     void Collect() {
         Start({"RGBR"});
         PowerTree::board = std::make_shared<LivePowersBoardCommunicator>(*PresentedBoardTest::board);
@@ -33,7 +33,9 @@ struct PowerFlightTest : MatchGame::PresentedBoardTest, PowerTree {
         power->modules = {&charging, &views};
         collect.fireworkViewIndex = &crumb;
         collect.fireworkDestinationViewIndex = &meter;
-        EXPECT_EQ(Run(ListOf<PowerActionSequenceDefinition>({&collect, &Note("full", true)})), "");
+        auto &condition = Make<ConditionalRaceActionListDefinition>("Condition");
+        condition.conditions = {{&collect, nullptr}};
+        EXPECT_EQ(Run(ListOf<PowerActionSequenceDefinition>({&condition, &Note("full", true)})), "");
     }
     void ShowMeter() {
         auto *broker = ModuleOfPower<ViewsModule>().CreateView(meter, false)->GetComponent<Norvex::EventBroker>();

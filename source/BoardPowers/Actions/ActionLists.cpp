@@ -130,6 +130,15 @@ void ConditionalRaceAction::Deactivate() {
     PowerAction::Deactivate();
 }
 
+void ConditionalRaceAction::Dispose() {
+    for (const Condition &entry : conditions) {
+        entry.condition->Dispose();
+        if (entry.then)
+            entry.then->Dispose();
+    }
+    PowerAction::Dispose();
+}
+
 std::unique_ptr<IPowerAction> ConditionalActionDefinition::CreateAction(const PowerActionDefinition *definition) {
     return definition ? definition->CreatePowerAction() : nullptr;
 }
@@ -154,6 +163,14 @@ void ConditionalAction::Deactivate() {
     PowerAction::Deactivate();
 }
 
+void ConditionalAction::Dispose() {
+    for (const auto *action : {&onTrue, &onFalse}) {
+        if (*action)
+            (*action)->Dispose();
+    }
+    PowerAction::Dispose();
+}
+
 void OverridePowerAction::Start() {
     if (!activeAction) {
         if (const auto *overrides = GetPowerModule<OverrideModule>())
@@ -174,6 +191,12 @@ void OverridePowerAction::Deactivate() {
     if (IsActive() && activeAction)
         activeAction->Deactivate();
     PowerAction::Deactivate();
+}
+
+void OverridePowerAction::Dispose() {
+    if (activeAction)
+        activeAction->Dispose();
+    PowerAction::Dispose();
 }
 
 std::unique_ptr<IPowerAction> PowerActionListDefinition::CreatePowerAction() const {

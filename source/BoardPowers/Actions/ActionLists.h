@@ -121,7 +121,7 @@ public:
     explicit ConditionalRaceAction(const ConditionalRaceActionListDefinition &definition);
 
     void Deactivate() override;
-    void Dispose() override { Deactivate(); }
+    void Dispose() override;
 
 protected:
     void Start() override;
@@ -153,7 +153,7 @@ public:
     explicit ConditionalAction(const ConditionalActionDefinition &definition);
 
     void Deactivate() override;
-    void Dispose() override { ConditionalAction::Deactivate(); }
+    void Dispose() override;
 
 protected:
     virtual bool EvaluateCondition() = 0;
@@ -179,7 +179,7 @@ public:
     using PowerActionOf::PowerActionOf;
 
     void Deactivate() override;
-    void Dispose() override { Deactivate(); }
+    void Dispose() override;
 
 protected:
     void Start() override;

@@ -147,6 +147,11 @@ void ChargeAction::Rest(TweenView *firework) {
     idleFireworks.emplace_back(firework);
 }
 
+void ChargeAction::Activate(IActionablePower &power, const CompletionCallback &onComplete) {
+    isDisposed = false;
+    PowerAction::Activate(power, onComplete);
+}
+
 void ChargeAction::Dispose() {
     PowerAction::Dispose();
     isDisposed = true;

@@ -21,6 +21,7 @@ class ViewsModule;
 class ChargeAction : public PowerAction {
 public:
     using PowerAction::PowerAction;
+    void Activate(IActionablePower &power, const CompletionCallback &onComplete) override;
     void Dispose() override;
 
 protected:

@@ -31,7 +31,7 @@ public:
                        MatchGame::Queue &queue) = 0;
     // Stops it, and all below it, without the callback.
     virtual void Deactivate() = 0;
-    // The same, for good.
+    // The same, also for those that rest: what they keep for their next run goes. They can still run again.
     virtual void Dispose() = 0;
 };
 
