@@ -4,7 +4,7 @@ namespace Norvex {
 
 void BlockConfig::FromObject(const Value &value) {
     if (const ConfigReader section{value})
-        section.ReadAnew("modifierVariantOptionIndex", modifierVariantOptionIndex)
+        section.Read("modifierVariantOptionIndex", modifierVariantOptionIndex)
             .ReadAnew("nameVariantListOptionIndex", nameVariantListOptionIndex)
             .Read("altBreakViewEnable", altBreakViewEnable)
             .Read("enableBreakerSpawnAnimation", enableBreakerSpawnAnimation)

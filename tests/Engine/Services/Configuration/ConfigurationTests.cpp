@@ -177,6 +177,10 @@ TEST_F(ConfigurationTest, LogLevelsFollowTheConfiguration) {
 }
 
 TEST(MatchConfig, SectionsKeepWhatTheyReadBeforeAFault) {
+    BlockConfig blocks;
+    blocks.FromObject(Json::Parse(R"({"breakBlockAnimSpeed":2})"));
+    EXPECT_EQ(blocks.modifierVariantOptionIndex, -1);
+
     GameplayConfig gameplay;
     gameplay.FromObject(Json::Parse(R"({"dropGravityMultiplier":2,"triggerBlockerNameEffectorOption":{"ice":3}})"));
     EXPECT_TRUE(gameplay.customShapeForShapeEffector->customShapes.empty());
