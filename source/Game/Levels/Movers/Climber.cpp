@@ -117,10 +117,10 @@ bool Climber::Spawn(Queue &queue) {
     return false;
 }
 
+// Only what the refill brings again gives way, and nothing that the player has made or must gather.
 bool Climber::CanBecomeClimber(BlockModel &block) const {
-    return block.name != settings.climberBlockDefinition->Id() && Board().GetBool(block, Properties::Key::Movable) &&
-           Board().GetBool(block, Properties::Key::Breakable) &&
-           Board().GetProperties().GetBoolFromBlockName(block.name, Properties::Key::Breakable);
+    return block.name == settings.defaultBlockDefinition->Id() && Board().GetBool(block, Properties::Key::Movable) &&
+           Board().GetBool(block, Properties::Key::Breakable);
 }
 
 void Climber::Replace(const BlockModel &old, BlockModel &block, Queue &queue) {

@@ -18,7 +18,8 @@ public:
 
 struct ClimberSettings : MatchGame::MechanicSettings {
     Ref<MatchGame::BlockDefinition> climberBlockDefinition;
-    // What a climber becomes at the top, and what takes the place of those too many at the start.
+    // What a climber becomes at the top, and the plain pieces: they take the place of those too many at the start, and
+    // give theirs to new ones.
     Ref<MatchGame::BlockDefinition> spawnOutBlockDefinition;
     Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
     // Where one comes or goes.

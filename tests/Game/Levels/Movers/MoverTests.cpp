@@ -46,6 +46,19 @@ TEST(ClimberTest, StartsWithSomeAndBringsMoreInTheirPlaces) {
     EXPECT_EQ(test.Rows().back(), 'G');
 }
 
+TEST(ClimberTest, WhatThePlayerHasMadeStays) {
+    ClimberBoard test;
+    BlockDefinition &bomb = test.DefineSpecial('b', "Bomb");
+    test.config.maxActive = 3;
+    test.Start({"WWW", "ccc"});
+    test.Mover().Finalize(test.simulator->CountingQueue());
+    test.Board().SetBlockModel({1, 0, 0}, &bomb.CreateModel(0, test.Board()));
+    for (int step = 0; step < 3; ++step)
+        test.Step();
+    EXPECT_EQ(test.Rows(), "WWW\n"
+                           "cbc");
+}
+
 // Two kinds of eggs, e and f, and baskets, u.
 struct EggBoard : MoverBoard<Collectible> {
     EggBoard() {
