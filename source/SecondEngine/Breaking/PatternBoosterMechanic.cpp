@@ -3,6 +3,8 @@
 #include "Foundation/Describe.h"
 #include "SecondEngine/Core/SimulatorExtensions.h"
 
+#include <algorithm>
+
 namespace PuzzleGame {
 
 void PatternBoosterMechanic::Describe(TypeDescription<PatternBoosterMechanic> type) {
@@ -16,16 +18,19 @@ DESCRIBED_TYPE(PatternBoosterMechanic, "PuzzleGame.PatternBoosterMechanic")
 void PatternBoosterMechanic::InitialSetup() { FindRule(breakMechanic); }
 
 void PatternBoosterMechanic::Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) {
+    const bool isLine = directionToOrigin != Vector3Int::Zero;
+    const Vector3Int origin =
+        isLine ? BoardSimulatorExtensions::FindBoundEdge(Simulator(), inputCell, directionToOrigin) : inputCell;
+    localInputCells.assign(1, inputCell);
     // A whole line may also be chosen by something in it that stays.
-    const bool isInLine = directionToOrigin != Vector3Int::Zero && Simulator().GetBlock(inputCell);
-    if (breakMechanic && !isInLine && !breakMechanic->CanBreakAt(inputCell))
+    if (isLine && Simulator().GetBlock(inputCell))
+        BoardSimulatorExtensions::AppendCellsToList(Simulator(), origin, *pattern, localInputCells);
+    if (breakMechanic && std::ranges::none_of(localInputCells, [this](const Vector3Int &cell) {
+            return breakMechanic->CanBreakAt(cell);
+        }))
         return;
-    localInputCells.clear();
-    const Vector3Int origin = directionToOrigin == Vector3Int::Zero
-                                  ? inputCell
-                                  : BoardSimulatorExtensions::FindBoundEdge(Simulator(), inputCell, directionToOrigin);
     tryBreakAt.Invoke(origin, pattern);
-    localInputCells.push_back(origin);
+    localInputCells.assign(1, origin);
     onApply.Invoke(localInputCells, pattern);
     onTraitBreak.Invoke(trait, delayMilliseconds);
 }

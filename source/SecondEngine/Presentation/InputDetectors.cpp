@@ -53,12 +53,7 @@ std::optional<Vector3Int> BlockTapDetector::TappableCellAt(const Vector2 &positi
 
 void BlockTapDetector::OnUpdate() {
     TapDetector::OnUpdate();
-    const Pointer pointer = ReadPointer();
-    if (pointer.wentDown)
-        startTap = TappableCellAt(pointer.position);
-    if (!pointer.wentUp || !startTap)
-        return;
-    if (const auto cell = TappableCellAt(pointer.position); cell == startTap)
+    if (const auto cell = FindTap([this](const Vector2 &position) { return TappableCellAt(position); }))
         lastTappedCell = cell;
 }
 

@@ -24,6 +24,9 @@ protected:
         Vector2 position;
     };
 
+    // The square of how far a finger goes until it drags, in pixels of the screen.
+    static constexpr int32_t DRAG_MAG_SQR = 400;
+
     static Pointer ReadPointer();
     // None without a camera.
     std::optional<Ray> RayThrough(const Vector2 &position) const;
@@ -48,8 +51,24 @@ protected:
     // Whether what waits may be told now.
     bool TakeTurn() { return std::exchange(mayTell, false); }
 
+    // The cell on which a finger has gone down and, in this frame, up again; none for a press that has become a drag.
+    template <typename CellAt>
+    std::optional<Vector3Int> FindTap(const CellAt &cellAt) {
+        const Pointer pointer = ReadPointer();
+        if (pointer.wentDown) {
+            startPosition = pointer.position;
+            startTap = cellAt(pointer.position);
+        } else if ((pointer.position - startPosition).SqrMagnitude() >= float(DRAG_MAG_SQR)) {
+            startTap.reset();
+        }
+        return pointer.wentUp && startTap && cellAt(pointer.position) == startTap ? startTap : std::nullopt;
+    }
+    void ForgetPress() { startTap.reset(); }
+
 private:
     bool mayTell = true;
+    Vector2 startPosition;
+    std::optional<Vector3Int> startTap;
 };
 
 // A press and release on one block that can be tapped.
@@ -68,7 +87,7 @@ private:
     std::optional<Vector3Int> TappableCellAt(const Vector2 &position) const;
 
     Ref<Trait> depth, tappable;
-    std::optional<Vector3Int> startTap, lastTappedCell;
+    std::optional<Vector3Int> lastTappedCell;
 };
 
 // A block is dragged towards a neighbour: the cells of both.
@@ -88,8 +107,7 @@ protected:
 private:
     void OnUpdate() override;
 
-    // The square of how far the finger goes before it counts, in pixels of the screen.
-    int32_t dragMagSqr = 400;
+    int32_t dragMagSqr = DRAG_MAG_SQR;
 
     Vector2 startPos;
     std::optional<DualVector3Int> lastDrag;

@@ -94,15 +94,12 @@ void BlockDoubleTapDetector::OnUpdate() {
     TapDetector::OnUpdate();
     if (lastDrag)
         return;
-    const Pointer pointer = ReadPointer();
-    const auto cellAt = [&] {
-        const auto *view = FindHit<BlockController>(pointer.position);
+    const auto tap = FindTap([this](const Vector2 &position) {
+        const auto *view = FindHit<BlockController>(position);
         return view ? std::optional(view->ViewCell()) : std::nullopt;
-    };
-    if (pointer.wentDown)
-        startTap = cellAt();
-    if (pointer.wentUp && startTap && cellAt() == startTap)
-        OnTap(*startTap);
+    });
+    if (tap)
+        OnTap(*tap);
 }
 
 void BlockDoubleTapDetector::OnTap(const Vector3Int &cell) {
@@ -118,7 +115,7 @@ void BlockDoubleTapDetector::OnTap(const Vector3Int &cell) {
 }
 
 void BlockDoubleTapDetector::OnDisabled() {
-    startTap.reset();
+    ForgetPress();
     lastDrag.reset();
     pendingFirstDetected.reset();
     pendingFirstDetectedCancel = false;

@@ -81,7 +81,7 @@ private:
     void OnUpdate() override;
     void OnTap(const Vector3Int &cell);
 
-    std::optional<Vector3Int> startTap, firstTap, pendingFirstDetected;
+    std::optional<Vector3Int> firstTap, pendingFirstDetected;
     bool pendingFirstDetectedCancel = false;
     std::optional<DualVector3Int> lastDrag;
 };

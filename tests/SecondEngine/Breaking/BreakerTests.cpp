@@ -305,9 +305,12 @@ TEST_F(BreakerTest, ABoosterBeginsAtTheEdge) {
     Settle();
     EXPECT_EQ(Rows(), ".. ..");
 
-    cells.clear();
-    booster.Apply({3, 0}, &row);
-    EXPECT_TRUE(cells.empty()) << "there is nothing to use it on";
+    for (const char *stays : {".. ..", "## #."}) {
+        Load({stays});
+        cells.clear();
+        booster.Apply({3, 0}, &row);
+        EXPECT_TRUE(cells.empty()) << "there is nothing to use it on";
+    }
 }
 
 }

@@ -110,7 +110,7 @@ TEST_F(ViewsTest, GesturesAreToldInTheNextTick) {
         Tick(2);
         EXPECT_EQ(std::exchange(dragged, {}), (std::vector<DualVector3Int>{{{0, 0, 0}, target}}));
     }
-    tapped.clear();
+    EXPECT_TRUE(tapped.empty()) << "who has dragged hasn't tapped";
     touch({19.9f, 0});
     Tick(2);
     EXPECT_TRUE(dragged.empty());
