@@ -405,6 +405,21 @@ void LevelManager::OnAlert(GenericAlert &command) {
     Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(WendalCanvasEffectType::NO_MATCHES);
 }
 
+// Its board
+
+bool LevelManager::HasTileAt(const Vector2Int &cell) const {
+    if (prototypeLevel)
+        return prototypeLevel->HasTileAt(cell);
+    const TileModel *tile = boardController ? Board().Board().TryGetTileModel(cell) : nullptr;
+    return tile && !tile->isEmpty;
+}
+
+int32_t LevelManager::CountBlocks(std::string_view kind) const {
+    if (prototypeLevel)
+        return prototypeLevel->CountBlocks(kind);
+    return boardController ? Board().Board().CountBlocksWithName(NameId(kind)) : 0;
+}
+
 // Its end
 
 void LevelManager::OnResolveEnd(ResolveEnd &) {

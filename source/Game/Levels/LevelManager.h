@@ -64,6 +64,10 @@ public:
     }
     const MatchGame::AbstractLevelDefinition *UpcomingLevel() const override;
 
+    // Of the board that the player sees, whichever engine plays it.
+    bool HasTileAt(const Vector2Int &cell) const;
+    int32_t CountBlocks(std::string_view kind) const;
+
     // Of the level that is loaded, or the next one. 0 draws a new one.
     Norvex::Seed &CurrentLevelSeed() { return currentLevelSeed; }
 

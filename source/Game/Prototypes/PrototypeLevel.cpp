@@ -29,6 +29,19 @@ void PrototypeLevel::Play(PuzzleGame::BoardState &boardState, const Action &onBo
     player->Play(&boardState, onBoardLoaded, Action(&bridge, &LevelManagerBridge::EnableRenderers));
 }
 
+bool PrototypeLevel::HasTileAt(const Vector2Int &cell) const {
+    return Board() && Board()->TryGetTileView({cell.x, cell.y, 0});
+}
+
+int32_t PrototypeLevel::CountBlocks(std::string_view kind) const {
+    int32_t count = 0;
+    if (const PuzzleGame::BoardSimulator *simulator = Simulator()) {
+        for (const PuzzleGame::Block &block : simulator->Blocks())
+            count += block.Definition()->Name() == kind;
+    }
+    return count;
+}
+
 void PrototypeLevel::Attach(LevelView &view) {
     bridge.SetLevelView(&view);
     bridge.AddEventHandlers();

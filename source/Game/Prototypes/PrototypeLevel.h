@@ -19,6 +19,8 @@ public:
 
     void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) override;
     bool HasBoard() const override { return Board() != nullptr; }
+    bool HasTileAt(const Vector2Int &cell) const override;
+    int32_t CountBlocks(std::string_view kind) const override;
     void ActivatePowers(BoardPowers::IPowerManager &powers) override;
     void Attach(LevelView &view) override;
     void LendBoardTo(PostWinBoardMechanics &postWin) override;

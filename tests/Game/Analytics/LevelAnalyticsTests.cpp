@@ -1,4 +1,5 @@
 #include "Game/Analytics/Levels/LevelAnalyticsEventsHandler.h"
+#include "Game/BoardPieces.h"
 #include "Game/Configuration/Tuning/EveryoneHardDeltaConfig.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
@@ -149,11 +150,15 @@ TEST_F(LevelHandlerTest, WhatIsLeftOfAGoalIsNamedByItsPlace) {
     });
     EXPECT_EQ(handler->BuildRemainingItemData()[0], Value(first));
 
+    MatchGame::BoardModel &board = Board().Board();
+    Vector3Int cell;
+    board.ForEachBlock([&](const MatchGame::BlockModel &block) { cell = block.cubeKey; });
+    board.SetBlockModel(cell, &BlockNamed("Bomb")->CreateModel(0, board));
     DesperateBuyKeepPlaying bought;
     bought.Tier = 2;
     Services::Event()->Dispatch(bought);
     EXPECT_EQ(Json::Stringify(handler->DbInfo()),
-              R"([{"ocr":"0.00","pet_ready":false,"num_breakers_on_board":0,"is_video":false,"tier":2}])");
+              R"([{"ocr":"0.00","pet_ready":false,"num_breakers_on_board":1,"is_video":false,"tier":2}])");
 }
 
 TEST_F(LevelHandlerTest, CoinsAndBoostersAreCounted) {

@@ -11,6 +11,7 @@
 #include "Game/Events/MoveEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/LevelManager.h"
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Map/Worlds/IWorld.h"
 #include "Game/Player/ILevelProgression.h"
@@ -237,10 +238,11 @@ void LevelAnalyticsEventsHandler::DesperateBuyComplete(DesperateBuyKeepPlaying &
     const ServiceRef<IPowerManagerService> powers;
     const BoardPowers::IPowerManager *const manager = powers ? powers->Manager() : nullptr;
     info.petPower = manager && manager->PowersReady() > 0;
-    if (const Simulator *const simulator = LoadedLevel::Simulator()) {
-        for (const std::string &name : trackedBreakerNames)
-            info.numBreakersOnBoard += simulator->Board().CountBlocksWithName(NameId(name));
-    }
+    const auto &levels = dynamic_cast<const LevelManager &>(*ServiceRef<ILevelManager>());
+    for (const std::string &name : trackedBreakerNames)
+        info.numBreakersOnBoard += levels.CountBlocks(name);
+    for (const Ref<MatchGame::NamedAsset> &kind : specials)
+        info.numBreakersOnBoard += levels.CountBlocks(kind->Name());
     desperateBuyInfo.Add(Dictionary{{"ocr", ToText(info.ocr, "0.00")},
                                     {"pet_ready", info.petPower},
                                     {"num_breakers_on_board", info.numBreakersOnBoard},

@@ -1,5 +1,5 @@
+#include "Game/Levels/LevelManager.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -33,7 +33,7 @@ protected:
 private:
     // In the space of the parent.
     std::optional<float> EdgeBelow(const RectTransform &place) const {
-        const Norvex::ServiceRef<ILevelManager> levels;
+        const auto *levels = dynamic_cast<const LevelManager *>(Norvex::ServiceRef<ILevelManager>().Get());
         IBoardController *level = levels ? levels->GetBoardController() : nullptr;
         const BoardController *board = level ? level->CurrentBoard() : nullptr;
         if (!board)
@@ -45,7 +45,7 @@ private:
         };
         std::optional<float> edge;
         for (const TileModel &tile : board->Board().Tiles()) {
-            if (tile.isEmpty)
+            if (!levels->HasTileAt(tile.gridKey))
                 continue;
             const Vector2 cell = Vector2(tile.gridKey);
             const float left = seen(cell - Vector2(0.5f, 0)).x, right = seen(cell + Vector2(0.5f, 0)).x;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
 #include "Foundation/Signal.h"
 #include "Hostside/Frames/Routine.h"
 
@@ -32,6 +33,9 @@ public:
     // The call comes when its board is there, or none could be made.
     virtual void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) = 0;
     virtual bool HasBoard() const = 0;
+    // What the player sees on it. The cells are those of the usual board.
+    virtual bool HasTileAt(const Vector2Int &cell) const = 0;
+    virtual int32_t CountBlocks(std::string_view kind) const = 0;
     virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
     // From here on it tells the game of its goals, its moves and its end.
     virtual void Attach(LevelView &view) = 0;

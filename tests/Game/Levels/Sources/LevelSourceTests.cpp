@@ -250,6 +250,8 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
                 engine.loads.push_back(onBoardLoaded);
             }
             bool HasBoard() const override { return engine.hasBoard; }
+            bool HasTileAt(const Vector2Int &) const override { return false; }
+            int32_t CountBlocks(std::string_view) const override { return 0; }
             void ActivatePowers(BoardPowers::IPowerManager &) override {}
             void Attach(LevelView &) override { ++engine.attached; }
             void LendBoardTo(PostWinBoardMechanics &) override {}
