@@ -62,6 +62,11 @@ public:
 };
 DESCRIBED_TYPE(TreasureHuntIsConnectedScriptableValidator, "Tarrowby.TreasureHuntIsConnectedScriptableValidator")
 
+// Only then a win counts.
+RULE_VALIDATOR(TreasureHuntClockRunsValidator, EventModelRule, TreasureHuntGEMModel &hunt) {
+    return hunt.State() == TreasureHuntState::InProgress && hunt.GetTimeLeftInGoalWindow() > 0;
+}
+
 class TreasureHuntV2SequencedPopupValidator final : public OptInReminderIsEventStartedSequencedPopupValidator {
 public:
     static void Describe(TypeDescription<TreasureHuntV2SequencedPopupValidator> type) {
