@@ -82,7 +82,7 @@ int32_t BoardStatsCollector::GetDooberCollectedByName(std::string_view name) con
 }
 int32_t BoardStatsCollector::GetCombosByName(std::string_view name) const { return Find(combos, name); }
 
-int32_t BoardStatsCollector::CountBroken(const std::vector<Ref<BlockDefinition>> &kinds) const {
+int32_t BoardStatsCollector::SumOfBroken(const std::vector<Ref<BlockDefinition>> &kinds) const {
     int32_t sum = 0;
     for (const Ref<BlockDefinition> &kind : kinds)
         sum += Find(brokenBlocks, kind->Name(), AnyVariant);
@@ -106,9 +106,11 @@ bool BoardStatsCollector::IsCounted() const {
     return !user.GetComponent<ILevelProgressionManager>()->IsSideContentActive();
 }
 
-void BoardStatsCollector::OnLevelLoaded() {
+void BoardStatsCollector::OnLevelLoaded(LevelLoadComplete &event) {
     Clear();
-    if (!IsCounted())
+    isCounting = IsCounted();
+    // Below a board of the second engine the usual one rests.
+    if (!isCounting || event.newEngine)
         return;
     BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
     ForEachListener([&](const auto &listener) { board.Commands().Subscribe(listener); });
@@ -130,6 +132,7 @@ void BoardStatsCollector::Clear() {
 
 // What happens after the end doesn't count.
 void BoardStatsCollector::StopCounting() {
+    isCounting = false;
     BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
     ForEachListener([&](const auto &listener) { board.Commands().Unsubscribe(listener); });
 }
@@ -192,17 +195,31 @@ void BoardStatsCollector::OnBroken(BreakBlock &command) {
     if (isTapped)
         Add(tappedBlocks[name], variant, context.numStatsToAdd);
 
-    const auto kind = brokenBlocks.find(name);
-    if (kind == brokenBlocks.end() || context.numStatsToAdd == 0)
+    AddBroken(name, variant, context.targetDefinition, context.numStatsToAdd);
+}
+
+void BoardStatsCollector::AddBroken(std::string_view name, const std::string &variant, const BlockDefinition *kind,
+                                    int32_t amount) {
+    const auto counts = brokenBlocks.find(name);
+    if (counts == brokenBlocks.end() || amount == 0)
         return;
-    Add(kind->second, variant, context.numStatsToAdd);
-    if (context.targetDefinition) {
-        for (const std::string &tag : context.targetDefinition->tags) {
+    Add(counts->second, variant, amount);
+    if (kind) {
+        for (const std::string &tag : kind->tags) {
             if (Contains(config.tagsToInclude, tag))
-                Add(brokenBlocks[tag], variant, context.numStatsToAdd);
+                Add(brokenBlocks[tag], variant, amount);
         }
     }
     AnnounceUpdate();
+}
+
+void BoardStatsCollector::CountBroken(std::string_view blockName, int32_t variantIndex) {
+    const auto kind = std::ranges::find_if(
+        config.blockDefinitions, [&](const Ref<BlockDefinition> &known) { return known->Name() == blockName; });
+    if (!isCounting || kind == config.blockDefinitions.end())
+        return;
+    if (const VariantDefinition *variant = (*kind)->TryGetVariant(std::max(variantIndex, 0)))
+        AddBroken(blockName, variant->Name(), kind->Get(), 1);
 }
 
 void BoardStatsCollector::OnSeekerDetached(SeekerDetach &command) {
@@ -221,15 +238,22 @@ void BoardStatsCollector::OnCollected(CollectDoober &command) {
 }
 
 void BoardStatsCollector::OnCombo(MadeCombo &command) {
-    const std::string &first = command.combo->block0->Name();
-    const std::string &second = command.combo->block1->Name();
+    CountCombo(command.combo->block0->Name(), command.combo->block1->Name());
+}
+
+void BoardStatsCollector::CountCombo(const std::string &first, const std::string &second) {
+    if (!isCounting)
+        return;
     ++counters.combos;
     ++combos[CompareCulture(first, second) <= 0 ? first + second : second + first];
     AnnounceUpdate();
 }
 
-void BoardStatsCollector::OnMatched(MatchedBlocks &command) {
-    const std::string &shape = command.matchBlockData.matchType;
+void BoardStatsCollector::OnMatched(MatchedBlocks &command) { CountMatch(command.matchBlockData.matchType); }
+
+void BoardStatsCollector::CountMatch(const std::string &shape) {
+    if (!isCounting)
+        return;
     ++counters.matches;
     counters.squares += Contains(config.matchSquareTypes, shape);
     counters.fours += Contains(config.match4Types, shape);

@@ -18,6 +18,7 @@ class MadeCombo;
 class MatchedBlocks;
 class MorphBlock;
 class SeekerDetach;
+struct LevelLoadComplete;
 struct LevelLoseEvent;
 struct LevelPreWinEvent;
 }
@@ -26,8 +27,8 @@ namespace Tarrowby {
 
 class User;
 
-// Counts what happens on the board during a level. When the level is won for the first time, the counts are added to
-// those that the player keeps for ever.
+// Counts what happens on the board during a level, whichever engine plays it. When the level is won for the first time,
+// the counts are added to those that the player keeps for ever.
 class BoardStatsCollector final : public Target, public MatchGame::IBoardStatsCollector {
 public:
     struct Config {
@@ -54,7 +55,7 @@ public:
     int32_t GetBlocksTappedByName(std::string_view blockName, std::string_view variantName) const override;
     int32_t GetDooberCollectedByName(std::string_view objectName) const override;
     int32_t GetCombosByName(std::string_view comboName) const override;
-    int32_t GetNumBreakersCollected() const override { return CountBroken(config.breakerDefinitions); }
+    int32_t GetNumBreakersCollected() const override { return SumOfBroken(config.breakerDefinitions); }
     int32_t TutorialsShown() const override { return counters.tutorialsShown; }
     int32_t TappablesTapped() const override { return counters.tappablesTapped; }
     int32_t CombosMade() const override { return counters.combos; }
@@ -63,8 +64,14 @@ public:
     int32_t Match4sMade() const override { return counters.fours; }
     int32_t MatchTLsMade() const override { return counters.ts + counters.ls; }
     int32_t Match5sMade() const override { return counters.fives; }
-    int32_t Explosiveness() const override { return CountBroken(config.explosivenessBlocks); }
+    int32_t Explosiveness() const override { return SumOfBroken(config.explosivenessBlocks); }
     void OnPower(std::string_view powerName) override;
+
+    // For boards that tell by themselves what happens on them. Their kinds of blocks have the names of the usual ones;
+    // the variant is the one with this index, or else the first.
+    void CountBroken(std::string_view blockName, int32_t variantIndex);
+    void CountCombo(const std::string &first, const std::string &second);
+    void CountMatch(const std::string &shape);
 
     static void Describe(TypeDescription<BoardStatsCollector> type);
 
@@ -88,12 +95,12 @@ private:
     static int32_t Find(const BlockCounts &counts, std::string_view name, std::string_view variant);
     // Under the variant and under all variants.
     static void Add(Counts &counts, std::string_view variant, int32_t amount);
-    int32_t CountBroken(const std::vector<Ref<MatchGame::BlockDefinition>> &kinds) const;
+    int32_t SumOfBroken(const std::vector<Ref<MatchGame::BlockDefinition>> &kinds) const;
 
     // Levels in the world of an event are not.
     bool IsCounted() const;
     void OnTutorialFinished() { ++counters.tutorialsShown; }
-    void OnLevelLoaded();
+    void OnLevelLoaded(MatchGame::LevelLoadComplete &event);
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
     void OnLevelLost(MatchGame::LevelLoseEvent &event);
     void Clear();
@@ -103,6 +110,8 @@ private:
     void StopCounting();
 
     void CountSpawned(const MatchGame::BlockModel &block);
+    void AddBroken(std::string_view name, const std::string &variant, const MatchGame::BlockDefinition *kind,
+                   int32_t amount);
     void OnCreated(MatchGame::CreateBlock &command);
     void OnSeekerDetached(MatchGame::SeekerDetach &command);
     void OnMorphed(MatchGame::MorphBlock &command);
@@ -120,6 +129,7 @@ private:
     const Config config;
     User &user;
     MatchGame::ILevelManager &levelManager;
+    bool isCounting = false;
     BlockCounts brokenBlocks;
     BlockCounts spawnedBlocks;
     BlockCounts tappedBlocks;

@@ -2,6 +2,7 @@
 
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/Levels/BoardStatsCollector.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Levels/Sources/INewEngineController.h"
@@ -15,10 +16,13 @@
 #include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "BoardPowers/ManagerModules.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "SecondEngine/Events/Handlers.h"
+#include "SecondEngine/Matching/MatchCombo.h"
+#include "SecondEngine/Matching/Shape.h"
 
 #include <algorithm>
 
@@ -35,6 +39,11 @@ void GoalsBridge::Describe(TypeDescription<GoalsBridge> type) {
         .Mark(Handlers<&GoalsBridge::InitialSetup, &GoalsBridge::OnGoalMatched, &GoalsBridge::OnChanged>());
 }
 DESCRIBED_TYPE(GoalsBridge, "Tarrowby.GoalsBridge")
+void StatsBridge::Describe(TypeDescription<StatsBridge> type) {
+    type.Base<Component>().Fields<&StatsBridge::boardSimulator, &StatsBridge::hitPoints, &StatsBridge::variant>().Mark(
+        Handlers<&StatsBridge::OnMatched, &StatsBridge::OnCombo>());
+}
+DESCRIBED_TYPE(StatsBridge, "Tarrowby.StatsBridge")
 void MovesBridge::Describe(TypeDescription<MovesBridge> type) {
     type.Base<Component>()
         .Fields<&MovesBridge::movesAdded, &MovesBridge::lose, &MovesBridge::pauser, &MovesBridge::toPause>()
@@ -147,6 +156,29 @@ void GoalsBridge::OnChanged(const Ref<PuzzleGame::BaseBlockGoalController> &send
     }
 }
 
+// --- What the game counts ---
+
+void StatsBridge::OnCreated() {
+    stats = dynamic_cast<BoardStatsCollector *>(Services::Container().ResolveOpt<MatchGame::IBoardStatsCollector>());
+    if (stats)
+        boardSimulator->OnBlockBreakPassOut.Add(Delegate(this, &StatsBridge::OnHit));
+}
+
+void StatsBridge::OnHit(const PuzzleGame::Block &block) const {
+    if (block.GetTraitValue(hitPoints) < 1)
+        stats->CountBroken(block.Definition()->Name(), block.GetTraitValue(variant));
+}
+
+void StatsBridge::OnMatched(const PuzzleGame::Match &match) const {
+    if (stats)
+        stats->CountMatch(match.shape->Name());
+}
+
+void StatsBridge::OnCombo(const PuzzleGame::Block::Combo &combo) const {
+    if (stats)
+        stats->CountCombo(combo.combo->block0->Name(), combo.combo->block1->Name());
+}
+
 // --- Moves ---
 
 void MovesBridge::OnCreated() {
@@ -207,7 +239,10 @@ void InputBridge::OnUpdate() {
     input->SetActive(isInPlay && !isMenuOpen && !IsPlayPaused());
 }
 
-void LevelEndDispatcher::Win() { Services::Event()->Dispatch<WinLevel>(); }
+// What breaks together with the last goal still counts.
+void LevelEndDispatcher::Win() {
+    Services::Async()->OnNextFrame(Action(this, [] { Services::Event()->Dispatch<WinLevel>(); }));
+}
 
 static bool IsPetAtWork() {
     const Norvex::ServiceRef<IPowerManagerService> powers;
@@ -216,8 +251,17 @@ static bool IsPetAtWork() {
     return state && state->IsPowerActive();
 }
 
+// The player aims one, or is in the shop for one.
+static bool IsToolAtHand() {
+    const Norvex::ServiceRef<MatchGame::IInputControllerService> controllers;
+    const int32_t state = controllers ? controllers->InputController().InputState() : InputState::SWAP;
+    return state == InputState::DISABLED || state >= InputState::PASTRY_BAG;
+}
+
 void LevelEndDispatcher::Lose() {
-    if (lossDetector && IsPetAtWork())
+    // What was bought is armed a moment after the shop has closed.
+    const bool wasHeldUpBefore = std::exchange(wasHeldUp, IsPetAtWork() || IsToolAtHand());
+    if (lossDetector && (wasHeldUp || wasHeldUpBefore))
         return lossDetector->OnMoved(0);
     Services::Event()->Dispatch<LoseLevelFlow>();
 }

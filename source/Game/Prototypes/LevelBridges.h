@@ -4,6 +4,7 @@
 #include "Game/Events/MoveEvents.h"
 #include "SecondEngine/Core/Pauser.h"
 #include "SecondEngine/Games/BlockGoals.h"
+#include "SecondEngine/Matching/Match.h"
 #include "SecondEngine/Presentation/BoardController.h"
 
 #include <deque>
@@ -17,6 +18,7 @@ class BlockGoalViewSet;
 // them to its rules.
 namespace Tarrowby {
 
+class BoardStatsCollector;
 class GameMoves;
 
 // The goals in the HUD. What counts flies there.
@@ -53,6 +55,28 @@ private:
     std::vector<Ref<PuzzleGame::BlockDefinition>> goalBlocks;
     std::vector<Ref<PuzzleGame::BaseBlockGoalController>> knownGoals;
     std::deque<MatchedGoal> matchedGoals;
+};
+
+// What breaks, matches and is combined counts for the game as on the usual boards.
+class StatsBridge final : public Component {
+public:
+    void OnMatched(const PuzzleGame::Match &match) const;
+    void OnCombo(const PuzzleGame::Block::Combo &combo) const;
+
+    static void Describe(TypeDescription<StatsBridge> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnHit(const PuzzleGame::Block &block) const;
+
+    Ref<PuzzleGame::BoardSimulator> boardSimulator;
+    Ref<PuzzleGame::Trait> hitPoints;
+    // Its value is the index of the block's variant on the usual boards.
+    Ref<PuzzleGame::Trait> variant;
+
+    BoardStatsCollector *stats = nullptr;
 };
 
 // The moves that are left. The game's counter and the board's say the same.
@@ -108,13 +132,14 @@ private:
 class LevelEndDispatcher final : public Component {
 public:
     void Win();
-    // Not while a pet is still at work: it may reach the last goal.
+    // Not while a pet or a tool may still reach the last goal.
     void Lose();
 
     static void Describe(TypeDescription<LevelEndDispatcher> type);
 
 private:
     Ref<PuzzleGame::LossDetector> lossDetector;
+    bool wasHeldUp = false;
 };
 
 }

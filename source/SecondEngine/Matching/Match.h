@@ -6,6 +6,8 @@
 
 namespace PuzzleGame {
 
+class ShapeDefinition;
+
 // Blocks that match.
 struct Match {
     // The one whose neighbours were searched.
@@ -13,6 +15,8 @@ struct Match {
     // Where the shape lies.
     Vector3Int origin;
     std::vector<Vector3Int> cells;
+    // The best shape among them.
+    Ref<ShapeDefinition> shape;
     // The special that comes of it, or none.
     Ref<BlockDefinition> spawnBlockDefinition;
     // The index of the shape: later ones are better.

@@ -183,6 +183,7 @@ Match *MatchMechanic::CreateMatch(const Block &block, const Vector3Int &cell, Ma
     match.instigator = block;
     match.origin = bestAnchor;
     match.cells = matchedCells;
+    match.shape = matchShapes->matchShapes[size_t(best)].definition;
     match.spawnBlockDefinition = matchShapes->matchShapes[size_t(best)].spawnBlock;
     match.matchQuality = best;
     return &match;

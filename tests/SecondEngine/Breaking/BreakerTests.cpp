@@ -296,6 +296,7 @@ TEST_F(BreakerTest, ABoosterBeginsAtTheEdge) {
     booster.onApply.Action.Add(
         [&](const std::vector<Vector3Int> &applied, const Ref<BreakerPattern> &) { cells = applied; });
     Wire("PatternBoosterMechanic.tryBreakAt", {"BreakMechanic.OnBreakPattern"});
+    Set(breaks, "defaultBreakRequirements", TraitFilter{{{&Trait("movable"), 1}}});
     row.perCellDelays = {100};
     Load({"RG BY"});
     booster.Apply({3, 0}, &row);

@@ -6,6 +6,8 @@
 #include "Foundation/Json.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Level/IWinPromise.h"
 #include "Game/Player/User.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
@@ -125,6 +127,44 @@ void BeginEvents(Tour &tour, const TourArguments &) {
     }
 }
 
+// What the event itself has noted, such as the guesses that a player has left.
+std::string NotesOf(const IEventModel &model) {
+    const auto *quest = dynamic_cast<const Norvex::IQuestModel *>(&model);
+    return quest ? Json::Stringify(quest->StateObject()["data"]) : "";
+}
+
+// Also in one of its parts.
+bool HasComeOn(const IEventModel &model) {
+    const auto *event = dynamic_cast<const IProgressEvent *>(&model);
+    const auto *quest = dynamic_cast<const Norvex::IQuestModel *>(&model);
+    const std::vector<std::string> parts = quest ? quest->SubQuestIds() : std::vector<std::string>();
+    return (event && event->HasProgressed()) || std::ranges::any_of(parts, [](const std::string &id) {
+               const IEventModel *part = FindEvent(id);
+               return part && HasComeOn(*part);
+           });
+}
+
+// Rankings don't say whether they have come on, and are left out.
+void RememberPromises(Tour &tour, const TourArguments &) {
+    const Dictionary promises = tour.Memory("promises");
+    promises.Clear();
+    for (const std::string &name : RunningEvents(tour)) {
+        const IEventModel *model = FindEvent(name);
+        const auto *promise = model ? model->GetComponent<IWinPromise>() : nullptr;
+        if (promise && promise->IsMade() && dynamic_cast<const IProgressEvent *>(model))
+            promises.Set(name, NotesOf(*model));
+    }
+}
+
+Objection PromisesAreKept(Tour &tour, const TourArguments &) {
+    for (const auto &[name, notes] : tour.Memory("promises")) {
+        const IEventModel *model = FindEvent(name);
+        if (model && !HasComeOn(*model) && NotesOf(*model) == notes.AsText())
+            return "The win has brought nothing to " + std::string(name);
+    }
+    return {};
+}
+
 const TourVocabulary eventWords(
     "Live events",
     {{"let the events NAMES run",
@@ -134,7 +174,8 @@ const TourVocabulary eventWords(
       "as many of those that have not been there as may run side by side at the player's level", LetNextEventsRun},
      {"let no events run", "",
       [](Tour &tour, const TourArguments &) { tour.Backend().Steer<Calendar>()->Choose(std::vector<std::string>()); }},
-     {"begin the running events", "as their popups do, where they wait for the player", BeginEvents}},
+     {"begin the running events", "as their popups do, where they wait for the player", BeginEvents},
+     {"remember what a win will bring", "as the card before the level tells it", RememberPromises}},
     {{"the running events are there", "in the game", RunningEventsAreThere},
      {"every event has been there", "",
       [](Tour &tour, const TourArguments &) { return EventsHaveBeenThere(tour, std::numeric_limits<int32_t>::max()); }},
@@ -142,7 +183,8 @@ const TourVocabulary eventWords(
       [](Tour &tour, const TourArguments &) {
           return EventsHaveBeenThere(tour, Norvex::ServiceRef<User>()->UnlockedLevel());
       }},
-     {"all events are gone", "from the game", AllEventsAreGone}},
+     {"all events are gone", "from the game", AllEventsAreGone},
+     {"the win has brought what was promised", "", PromisesAreKept}},
     TellBackendOfNewcomers);
 
 }

@@ -2,6 +2,7 @@
 #include "Game/EventKit/Coordinators/ProgressEligibilityConfig.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Level/IWinPromise.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Foundation/Describe.h"
@@ -12,29 +13,36 @@ using Norvex::IPlayerFacingStateProvider;
 using Norvex::PlayerFacingStates;
 
 // For the card before a level: says what its win will bring, as long as it will.
-class EventWinObjectComponent final : public EventBindableObjectComponent {
+class EventWinObjectComponent final : public EventBindableObjectComponent, public IWinPromise {
 public:
+    bool IsMade() const override;
+    bool NeedsUsualBoard() const override { return onlyOnUsualBoards; }
+
     static void Describe(TypeDescription<EventWinObjectComponent> type) {
-        type.Base<EventBindableObjectComponent>()
-            .Fields<&EventWinObjectComponent::states, &EventWinObjectComponent::validator>();
+        using Self = EventWinObjectComponent;
+        type.Base<EventBindableObjectComponent>().Fields<&Self::states, &Self::validator, &Self::onlyOnUsualBoards>();
     }
 
 private:
-    bool ShouldProvideAssetForManager(const ModelBindableObjectManager &) const override {
-        if (!ActiveModel<Norvex::IEventModel>())
-            return false;
-        const auto *const progress = ActiveModel<IProgressEvent>();
-        const auto *const layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(EventModel());
-        return (progress ? progress->CanMakeProgressOnLevelWin() : CountsForProgress(nullptr, true)) &&
-               (states.empty() || (layer && std::ranges::count(states, layer->CurrentState()) > 0)) &&
-               (!validator || validator->IsDataValid(EventModel()));
-    }
+    bool ShouldProvideAssetForManager(const ModelBindableObjectManager &) const override { return IsMade(); }
 
     // Where wins count only in some of them.
     std::vector<PlayerFacingStates> states;
     // For an event that knows more states than these.
     Ref<AbstractEventModelValidator> validator;
+    bool onlyOnUsualBoards = false;
 };
+
+bool EventWinObjectComponent::IsMade() const {
+    if (!ActiveModel<Norvex::IEventModel>())
+        return false;
+    const auto *const progress = ActiveModel<IProgressEvent>();
+    const auto *const layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(EventModel());
+    return (progress ? progress->CanMakeProgressOnLevelWin() : CountsForProgress(nullptr, true)) &&
+           (states.empty() || (layer && std::ranges::count(states, layer->CurrentState()) > 0)) &&
+           (!validator || validator->IsDataValid(EventModel()));
+}
+
 DESCRIBED_TYPE(EventWinObjectComponent, "Tarrowby.EventWinObjectComponent")
 
 }

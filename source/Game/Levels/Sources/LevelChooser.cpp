@@ -1,6 +1,7 @@
 #include "Game/Levels/Sources/LevelChooser.h"
 
 #include "Game/Configuration/MiniGameConfig.h"
+#include "Game/EventKit/Level/IWinPromise.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/PrototypeLevelDataPayload.h"
@@ -19,6 +20,7 @@
 #include "MatchGame/Levels/LevelTuning.h"
 #include "MatchGame/Mechanics/Turn/LevelDeltaApplier.h"
 
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -117,6 +119,14 @@ std::shared_ptr<MatchGame::BlockGoalSet> LevelChooser::CreateGoals(const LevelDe
     return goals;
 }
 
+static bool IsUsualBoardPromised() {
+    const ServiceRef<Norvex::IEventModelManager> events;
+    return events && std::ranges::any_of(events->AllEvents(), [](const Norvex::IEventModel *event) {
+               const auto *promise = event->GetComponent<IWinPromise>();
+               return promise && promise->NeedsUsualBoard() && promise->IsMade();
+           });
+}
+
 void LevelChooser::CommitPrototypeBoard() const {
     // Such boards know neither super rainbows nor the bowl's new pieces, which are promised while a portal is open.
     const auto *bowl = Services::Container().ResolveOpt<INewPiecesOpenPortalBehaviorController>();
@@ -125,7 +135,8 @@ void LevelChooser::CommitPrototypeBoard() const {
     const auto *prototypes = FindConfig<MiniGameConfig>();
     auto *prototypePayload = dynamic_cast<PrototypeLevelDataPayload *>(&payload);
     const auto *island = dynamic_cast<const IslandLevels *>(WorldLevels::Current());
-    if (prototypes && prototypes->Enabled && prototypePayload && island && CurrentWorld::Type() == WorldType::DEFAULT)
+    if (prototypes && prototypes->Enabled && prototypePayload && island && CurrentWorld::Type() == WorldType::DEFAULT &&
+        !IsUsualBoardPromised())
         prototypePayload->SetMatch3BoardState(island->GetPrototypeBoardState());
 }
 
