@@ -133,7 +133,6 @@ bool CollectionV2GemModel::IsOnALevelThatCanProgressScore() const {
 }
 
 void CollectionV2GemModel::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event) {
-    hasPendingAnimation = false;
     if (!IsActive() || !IsOnALevelThatCanProgressScore() || !event.isLevelingUp)
         return;
     if (!GemEventSequentialScoreRewards->CurrentRewardTier) {
@@ -148,9 +147,10 @@ void CollectionV2GemModel::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event
     IncrementScore(count, std::string(SCORE_NAME));
 }
 
+// Full tiers that the bar has had no time for are paid after this level, also if it brings nothing.
 void CollectionV2GemModel::OnEnteringLevel() {
     hasPendingAnimation = false;
-    lastCollectedStuff = {};
+    SetupLastCollectedStuff();
 }
 
 void CollectionV2GemModel::IncrementScore(int32_t delta, const std::string &scoreName, Action success, Action fail) {
@@ -197,7 +197,7 @@ void CollectionV2GemModel::SetupLastCollectedStuff() {
     for (const Tier &tier : RewardTiersToCollect())
         lastCollectedStuff.CollectedStuffTierInfos.push_back(InfoOf(*tier, 0, tier->TargetScore()));
     lastCollectedStuff.TotalCollectedAmount = lastCollectedStuff.TierCount();
-    lastCollectedStuff.HasRewardsToBeCollected = true;
+    lastCollectedStuff.HasRewardsToBeCollected = lastCollectedStuff.TierCount() > 0;
 }
 
 void CollectionV2GemModel::SetUpTierChestKeyMap() {

@@ -98,7 +98,8 @@ TEST_F(CollectionTest, ALevelFillsTierAfterTier) {
     EXPECT_EQ(collection.RawScore("piece"), 50);
     Win(5);
     EXPECT_EQ(collection.RawScore("piece"), 50);
-    EXPECT_EQ(collection.LastCollectedStuff().TierCount(), 0);
+    EXPECT_EQ(collection.LastCollectedStuff().TierCount(), 1) << "its prize still waits for the bar";
+    EXPECT_TRUE(collection.CanDisplayProgressBarAnimation());
 }
 
 TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
