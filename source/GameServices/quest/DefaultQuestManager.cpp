@@ -1,7 +1,7 @@
 #include "GameServices/quest/DefaultQuestManager.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/TimeLeft.h"
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/GSEvent.h"
 #include "GameServices/async/AsyncOpManager.h"
 #include "GameServices/configuration/Configuration.h"
@@ -115,7 +115,7 @@ bool DefaultQuestManager::IsCompleted(const std::string &id) {
 int64_t DefaultQuestManager::GetTimeToExpiration(const std::string &id) {
     const auto expiresAt =
         Lenient<int64_t>(DictionaryAt(GetQuestState(id), QuestConstants::Vars), QuestConstants::ExpiresAt);
-    return expiresAt ? MillisecondsLeft(*expiresAt) : -1;
+    return expiresAt ? LastHeardTime::MillisecondsLeft(*expiresAt) : -1;
 }
 
 void DefaultQuestManager::Update() {
@@ -174,7 +174,7 @@ void DefaultQuestManager::RunCompletionRequirementsCheck() {
 
 // Nothing expires by a clock that may be wrong.
 void DefaultQuestManager::RunExpireRequirementsCheck() {
-    if (!ServersTime::IsKnown())
+    if (!LastHeardTime::Get())
         return;
     check(QuestState::InProgress, [this](const std::string &id) {
         const bool seesQuests = Lenient<bool>(GetQuestConfig(id), QuestConstants::ExpQuestState).value_or(true);
@@ -223,7 +223,7 @@ bool DefaultQuestManager::ActivateQuest(const std::string &id) {
 }
 
 bool DefaultQuestManager::IsWaitingForTime(const Dictionary &definition) {
-    return !ServersTime::IsKnown() && DictionaryAt(definition, QuestConstants::Recurrence);
+    return !LastHeardTime::Get() && DictionaryAt(definition, QuestConstants::Recurrence);
 }
 
 void DefaultQuestManager::ResetQuest(const std::string &id) {

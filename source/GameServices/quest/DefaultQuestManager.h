@@ -36,8 +36,9 @@ class SystemServices;
 namespace gs::quest {
 
 // The client's quest manager. In the second protocol it edits the records in the player's state itself; in the first it
-// edits a copy, and writes that with UpdateQuestsOp. Until the servers have told their time in this run, nothing
-// expires, and no quest with a "recurrence" begins.
+// edits a copy, and writes that with UpdateQuestsOp. Quests go by the LastHeardTime: without a connection what has
+// begun goes on, step by step. On a device that has never heard it nothing expires, and none with a "recurrence"
+// begins.
 //
 // DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp where definitions come from and what their
 // change does, QuestRequirements.cpp all that evaluates expressions, and QuestRecurrence.cpp the calendar.

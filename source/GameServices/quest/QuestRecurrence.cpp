@@ -1,3 +1,4 @@
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 #include "GameServices/quest/QuestConstants.h"
@@ -21,7 +22,7 @@ static RecurrenceEvaluator::Results ExpandInItsZone(const RecurrencePattern &pat
 }
 
 std::optional<DateTime> DefaultQuestManager::CheckRecurrence(const std::string &id, const Dictionary &rule) {
-    const int64_t now = ServersTime::Now().UnixMilliseconds();
+    const int64_t now = LastHeardTime::Now();
     auto cached = questRecurrenceCache.find(id);
     // The first answer of the servers may lead back.
     if (cached == questRecurrenceCache.end() || now < cached->second.cachedAt ||

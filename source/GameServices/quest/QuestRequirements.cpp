@@ -1,5 +1,5 @@
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Text.h"
-#include "Foundation/Time.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/expr/Parser.h"
@@ -112,7 +112,7 @@ Dictionary DefaultQuestManager::ParseComparator(const Dictionary &requirement) {
 Value DefaultQuestManager::EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData,
                                      const Dictionary &localData) {
     const Dictionary locals = localData ? localData : Dictionary();
-    locals.Set(QuestConstants::Timestamp, ServersTime::Now().UnixMilliseconds());
+    locals.Set(QuestConstants::Timestamp, LastHeardTime::Now());
     return evaluator.evaluate(globalData, locals);
 }
 
@@ -121,7 +121,7 @@ void DefaultQuestManager::EvalLocals(const std::string &id, const Dictionary &st
     const Dictionary configured = DictionaryAt(GetQuestConfig(id), QuestConstants::Vars), record = GetQuestState(id);
     if (!configured || !record || !stateData)
         return;
-    const Dictionary locals{{QuestConstants::Timestamp, ServersTime::Now().UnixMilliseconds()}};
+    const Dictionary locals{{QuestConstants::Timestamp, LastHeardTime::Now()}};
     if (localData)
         data::Data::AddAll(locals, localData);
 
@@ -150,7 +150,7 @@ bool DefaultQuestManager::ParseAndEvalReq(const Dictionary &requirement, const D
 bool DefaultQuestManager::EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator,
                                    const Dictionary &globalData, const Dictionary &localData) {
     const Dictionary locals = localData ? localData : Dictionary();
-    locals.Set(QuestConstants::Timestamp, ServersTime::Now().UnixMilliseconds());
+    locals.Set(QuestConstants::Timestamp, LastHeardTime::Now());
     if (!evaluator)
         return ContainsAll(globalData, DictionaryAt(requirement, "contains"));
     if (sessionStore)

@@ -1,11 +1,15 @@
 #include "GameServices/state/StateRecords.h"
 
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/data/Lenient.h"
 
 namespace gs::state {
 
 using data::DictionaryAt;
 using data::Lenient;
+
+// Written with each tree, so nothing in that is dated later. It is the device's, whoever plays.
+static constexpr std::string_view LAST_HEARD_TIME = "time";
 
 void StateRecord::Register(persist::Persistence &persistence, std::string_view key) {
     handle = persistence.Register(*this, std::string(key));
@@ -38,12 +42,15 @@ void LocalState::Recover(const std::string &, uint32_t, const Dictionary &data) 
     state = DictionaryAt(data, TREE);
     stateVersion = Lenient<std::string>(data, "sv");
     isChosen = Lenient<bool>(data, CHOSEN).value_or(false);
+    LastHeardTime::Restore(Lenient<int64_t>(data, LAST_HEARD_TIME));
 }
 
 Dictionary LocalState::ToObject() const {
     const Dictionary entry{{"sid", ToValue(sid.Id())}, {TREE, state}, {"sv", ToValue(stateVersion)}};
     if (isChosen)
         entry.Set(CHOSEN, true);
+    if (const std::optional<int64_t> time = LastHeardTime::Get())
+        entry.Set(LAST_HEARD_TIME, *time);
     return entry;
 }
 

@@ -1,4 +1,5 @@
 #include "Foundation/Json.h"
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/RecordedLog.h"
 #include "GameServices/async/AsyncOpManager.h"
 #include "GameServices/configuration/HardcodedConfiguration.h"
@@ -214,6 +215,23 @@ TEST_F(QuestTest, ADailyQuestExpiresWithItsOpenSubquests) {
     const Dictionary pacific{{"baseMin", -480}, {"DST", "US"}};
     EXPECT_EQ(DefaultQuestManager::ParseTimezoneOffset(pacific, DateTime(2024, 3, 10, 2, 0)), -480);
     EXPECT_EQ(DefaultQuestManager::ParseTimezoneOffset(pacific, DateTime(2024, 11, 3, 1, 59)), -420);
+}
+
+TEST_F(QuestTest, WithoutAConnectionQuestsStandAtTheLastTimeThatWasHeard) {
+    const int64_t heard = clock.UnixMilliseconds();
+    LastHeardTime::Restore(heard);
+    clock.Advance(TimeSpan::FromDays(9));
+    Start(R"({day: {recurrence: {start: "2024/01/01 00:00:00", freq: "DAILY", count: -1, duration: "1:0:0:0"},
+                    vars: {begun: {value: "0 + ts"}, expiresAt: {value: "recurrenceStart + 86400000"}},
+                    expiration: {eval: "ts > expiresAt"}}})");
+    Play("day");
+    EXPECT_EQ(Saved("day.vars.begun"), heard);
+    EXPECT_EQ(quests->GetTimeToExpiration("day"), 5 * 3'600'000);
+    quests->RunChecks();
+    EXPECT_EQ(Saved("day.state"), QuestState::InProgress);
+    ServersTime::Hear(clock.UtcNow());
+    quests->RunChecks();
+    EXPECT_EQ(Saved("day.state"), QuestState::Expired);
 }
 
 TEST_F(QuestTest, NewDefinitionsKeepProgressReopenRewardsAndHideTheRest) {

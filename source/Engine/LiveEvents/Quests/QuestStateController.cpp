@@ -191,9 +191,7 @@ void QuestStateController::TryReset(const std::string &key, QuestModelState stat
     const Dictionary quest = Quests().GetQuestConfig(key);
     const int64_t sinceExpiration = -Quests().GetTimeToExpiration(key);
     const bool isOver = state == QuestModelState::Expired || sinceExpiration > 0;
-    // Unless only a clock says so, which may be wrong.
-    const bool isDated = bool(DictionaryAt(quest, gs::quest::QuestConstants::Recurrence));
-    if (!isOver || !QuestStateChangeRules::CanReset(key, quest) || (isDated && !ServersTime::IsKnown()))
+    if (!isOver || !QuestStateChangeRules::CanReset(key, quest))
         return;
     if (const auto delay = Lenient<int64_t>(quest, QuestStateChangeRules::RESETTABLE_AFTER);
         delay && sinceExpiration < *delay)

@@ -1,7 +1,7 @@
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/TimeLeft.h"
+#include "Foundation/LastHeardTime.h"
 
 namespace Tarrowby {
 
@@ -23,7 +23,9 @@ int64_t BaseStandardizedQuestModel::EndTime() const {
     const auto end = GetVarsData<int64_t>(endAtKey, defaultEndTime);
     return end ? end : BaseTBQuestModel::EndTime();
 }
-int64_t BaseStandardizedQuestModel::TimeLeft() const { return std::max<int64_t>(0, MillisecondsLeft(EndTime())); }
+int64_t BaseStandardizedQuestModel::TimeLeft() const {
+    return std::max<int64_t>(0, LastHeardTime::MillisecondsLeft(EndTime()));
+}
 
 bool BaseStandardizedQuestModel::IsOnLowTime() const {
     const int64_t start = StartTime(), end = EndTime();

@@ -7,9 +7,8 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
-#include "Foundation/TimeLeft.h"
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -50,7 +49,7 @@ int64_t RecurringTaskEventQuestModel::TimeLeft() const {
     if (!last.IsDictionary())
         return left;
     const int64_t end = WindowOf(last.AsDictionary(), startAt()).end * 1000;
-    return std::clamp<int64_t>(MillisecondsLeft(end), 0, left);
+    return std::clamp<int64_t>(LastHeardTime::MillisecondsLeft(end), 0, left);
 }
 
 void RecurringTaskEventQuestModel::Activate() {
@@ -66,7 +65,7 @@ void RecurringTaskEventQuestModel::Activate() {
 }
 
 void RecurringTaskEventQuestModel::PickNextTask() {
-    const int64_t now = TimeFormat::NowCached();
+    const int64_t now = LastHeardTime::Now() / 1000;
     const List schedule = tasks();
     const int32_t count = schedule ? int32_t(schedule.Count()) : 0;
     int32_t index = currentTaskIndex();
@@ -112,7 +111,7 @@ void RecurringTaskEventQuestModel::TryStartNextTask() {
 }
 
 bool RecurringTaskEventQuestModel::CanStartNextTask() const {
-    const int64_t now = TimeFormat::NowCached();
+    const int64_t now = LastHeardTime::Now() / 1000;
     const List schedule = tasks();
     const int32_t count = schedule ? int32_t(schedule.Count()) : 0, next = currentTaskIndex() + 1;
     for (int32_t index = next; index < count; ++index) {

@@ -23,6 +23,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
@@ -213,7 +214,7 @@ int32_t PiggyBankQuestModel::GetOfferPriceDiscountFrom(float preDiscountPrice) c
 // --- Time ---
 
 int64_t PiggyBankQuestModel::TimeUntilLastChance() const {
-    return std::max<int64_t>(0, LastChanceStartAt() - NowInMilliseconds());
+    return std::max<int64_t>(0, LastHeardTime::MillisecondsLeft(LastChanceStartAt()));
 }
 bool PiggyBankQuestModel::IsOnLowTime() const {
     return !IsPastLastChanceStart() &&
