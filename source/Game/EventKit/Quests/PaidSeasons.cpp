@@ -1,8 +1,10 @@
 #include "Game/EventKit/Quests/PaidSeasons.h"
 
 #include "Game/Player/User.h"
+#include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -26,26 +28,42 @@ void PaidSeasons::Keep(std::string_view seasonId, int32_t tokens) {
     UntypedDictionaryHelper::GetSubDictionary(all, PAID_AHEAD, true).Set(seasonId, PaidAhead(seasonId) + tokens);
 }
 
+bool PaidSeasons::IsWaiting(std::string_view seasonId) { return PaidAhead(seasonId) > 0; }
+
 bool PaidSeasons::TakeUp(BaseTBQuestModel &season) {
     const auto tokens = season.GetStateData<int32_t>(TOKEN, 0);
-    if (IsRunning(season) && tokens <= 1)
+    if (ServersTime::IsKnown() && IsRunning(season) && tokens <= 1)
         return true;
     Keep(season.Id(), 1);
     season.SetStateData(TOKEN, std::max(tokens - 1, 0));
     return false;
 }
 
+bool PaidSeasons::TellIfWaiting(std::string_view seasonId) {
+    if (!IsWaiting(seasonId))
+        return false;
+    const auto message = std::make_shared<BasicMessagePopupConfig>();
+    message->title = "reward_season_pass";
+    message->mainText = ServersTime::IsKnown() ? "season_pass_opens_next" : "season_pass_opens_online";
+    message->affirmativeText = "ok";
+    Norvex::Services::Popup()->DisplayImmediate(message);
+    return true;
+}
+
 void PaidSeasons::Open(BaseTBQuestModel &season) {
-    if (PaidAhead(season.Id()) < 1)
+    if (!IsWaiting(season.Id()))
         return;
     Keep(season.Id(), -1);
     season.SetStateData(TOKEN, 1);
 }
 
-void PaidSeasons::GoOn(BaseTBQuestModel &season) {
-    WhenTimeIsKnown({&season, [&season](TimeSpan) {
-                         if (IsRunning(season) && season.GetStateData<int32_t>(TOKEN, 0) < 1)
-                             Open(season);
+void PaidSeasons::GoOn(BaseTBQuestModel &season, const Action &whenOpened) {
+    WhenTimeIsKnown({&season, [&season, whenOpened](TimeSpan) {
+                         if (!IsWaiting(season.Id()) || !IsRunning(season) ||
+                             season.GetStateData<int32_t>(TOKEN, 0) > 0)
+                             return;
+                         Open(season);
+                         whenOpened();
                      }});
 }
 

@@ -39,7 +39,7 @@ void BattlePassMainQuestModel::Initialize(const std::string &id, gs::quest::Ques
         views->Initialize(this);
     trackController = GetComponent<ProgressRewardTracksController>();
     BuildTracks();
-    PaidSeasons::GoOn(*this);
+    PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});
 }
 void BattlePassMainQuestModel::BuildTracks() {
     airshipRewards.clear();
@@ -368,7 +368,7 @@ void BattlePassMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
     // Whoever shows a price is told how it stands.
-    if (!IsForSale())
+    if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
     purchase = std::make_shared<PremiumPurchaseContext>();
@@ -383,7 +383,9 @@ void BattlePassMainQuestModel::Purchase() {
 void BattlePassMainQuestModel::PurchaseComplete(bool success) {
     const bool isOpen = success && PaidSeasons::TakeUp(*this);
     onPurchaseComplete.Raise(isOpen);
-    canPurchase = true;
+    // A late payment is told like a gift.
+    if (!std::exchange(canPurchase, true) && success && !isOpen)
+        PaidSeasons::TellIfWaiting(Id());
     if (isOpen)
         PurchaseDexluseUnlockAnalytics();
 }

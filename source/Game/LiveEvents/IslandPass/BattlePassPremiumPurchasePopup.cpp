@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/IslandPass/BattlePassPremiumPurchasePopup.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/Quests/PaidSeasons.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChaseAssets.h"
 #include "Game/LiveEvents/IslandPass/BattlePassMainQuestModel.h"
 #include "Game/Store/IPurchaseService.h"
@@ -87,7 +88,7 @@ void BattlePassPremiumPurchasePopup::PurchasePremium() {
 }
 void BattlePassPremiumPurchasePopup::OnPurchaseComplete(bool success) {
     premiumPurchaseInProgress = false;
-    if (success)
+    if (success || PaidSeasons::IsWaiting(battlePassModel->Id()))
         Close();
 }
 

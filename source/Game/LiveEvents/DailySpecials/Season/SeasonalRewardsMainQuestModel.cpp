@@ -23,7 +23,7 @@ void SeasonalRewardsMainQuestModel::Initialize(const std::string &id, gs::quest:
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     if (QuestCombinedRewardTrack *track = ProgressTrack())
         track->Initialize(id, RewardTrackId());
-    PaidSeasons::GoOn(*this);
+    PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});
 }
 void SeasonalRewardsMainQuestModel::Activate() {
     StateObject().Remove(DATA_PATH);
@@ -115,7 +115,7 @@ void SeasonalRewardsMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
     // Whoever shows a price is told how it stands.
-    if (!IsActive() || PassUnlocked())
+    if (!IsActive() || PassUnlocked() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
     purchase.productId = ProductId();
@@ -128,8 +128,11 @@ void SeasonalRewardsMainQuestModel::Purchase() {
     ServiceRef<IPurchaseService>()->Purchase(purchase);
 }
 void SeasonalRewardsMainQuestModel::PurchaseComplete(bool success) {
-    onPurchaseComplete.Raise(success && PaidSeasons::TakeUp(*this));
-    canPurchase = true;
+    const bool isOpen = success && PaidSeasons::TakeUp(*this);
+    onPurchaseComplete.Raise(isOpen);
+    // A late payment is told like a gift.
+    if (!std::exchange(canPurchase, true) && success && !isOpen)
+        PaidSeasons::TellIfWaiting(Id());
 }
 void SeasonalRewardsMainQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     if (event.Item && event.Item->ProductId == ProductId())
