@@ -72,14 +72,20 @@ GemUserEventFuture GemService::GetUserEvent(const std::string &eventUuid) {
         }));
 }
 
+// The servers tell the player's place only once they have been sent his last wins, and answer those with it.
+static bool AwaitsPlace(const GemUserEvent &evt) {
+    return evt.State == GemUserEventState::Completed && evt.Pvp && !evt.Pvp->FinalPosition;
+}
+
 GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent) {
     const auto done = [this](const GemUserEventPtr &evt) { return CommonSdk::CompletedFuture(*parts.executor, evt); };
     if (const GemUserEventPtr newer = Newest(*online, sent))
         return done(newer);
     if (online->Category() == GemEventCategory::Solo || sent <= lastOfOtherPlayer)
         return done(online);
+    const bool awaitsPlace = AwaitsPlace(*online);
     if (!IsOfflineMode())
-        return ApplyStateRules(*online) ? UpdateEvent(online) : done(online);
+        return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online) : done(online);
 
     // Most have not changed, and that is told without reading the copy.
     if (offlineEvents.IsWritten(online->Uuid, online->ToString()))
@@ -89,7 +95,7 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
         const bool isChanged = ApplyStateRules(*online);
         online->Offline = false;
         offlineEvents.WriteEventToLocalStorage(online);
-        return isChanged ? UpdateEvent(online) : done(online);
+        return isChanged || awaitsPlace ? UpdateEvent(online) : done(online);
     }
     if (*inHand != *online) {
         const std::string before = online->DeterministicJson();
@@ -103,7 +109,8 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
 }
 
 GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online, const GemUserEventPtr &inHand) {
-    if (ApplyStateRules(*inHand))
+    const bool awaitsPlace = AwaitsPlace(*online);
+    if (ApplyStateRules(*inHand) || awaitsPlace)
         return UpdateEvent(inHand);
     online->Offline = inHand->Offline = false;
     offlineEvents.WriteEventToLocalStorage(online);

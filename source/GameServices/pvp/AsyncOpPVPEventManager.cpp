@@ -102,11 +102,11 @@ Dictionary AsyncOpPVPEventManager::updateScore(std::string_view eventId, int64_t
 }
 
 Dictionary AsyncOpPVPEventManager::claimReward(std::string_view eventId, Success success, Failure failure) {
-    return Send("pvp.claimReward", getParams(eventId, NO_LEVEL), success, failure);
+    return Send("pvp.claimReward", getFinalParams(eventId), success, failure);
 }
 
 Dictionary AsyncOpPVPEventManager::calculateReward(std::string_view eventId, Success success, Failure failure) {
-    const Dictionary params = getParams(eventId, NO_LEVEL);
+    const Dictionary params = getFinalParams(eventId);
     params.Set("ack", false);
     return Send("pvp.claimReward", params, success, failure);
 }
@@ -149,16 +149,35 @@ Dictionary AsyncOpPVPEventManager::getParams(std::string_view eventId, int64_t l
         return params;
     try {
         const int64_t score = scores.Evaluate(Join(ToText(levelId), Split(*expression, LEVELID_KEY))).value_or(0);
-        if (const Dictionary group = DictionaryAt(DictionaryAt(cachedResponses, eventId), "group"); group && userId)
-            data::Data::SetPath(group, score, "users", *userId, "currentVal");
-        params.Set("clientScore", score);
-        if (Lenient<bool>(DictionaryAt(config, "hmac"), "validation").value_or(false))
-            params.Set("hmac", buildHmacScoreParameter(eventId, score));
+        if (Lenient<int64_t>(countedScores, eventId) != score) {
+            countedScores.Set(eventId, score);
+            handle->Persist();
+        }
+        AddScore(params, score);
     } catch (const Error &) {
         LoggerFactory::GetLogger<AsyncOpPVPEventManager>().Error("Error calculating clientScore for event {0}", eventId,
                                                                  std::current_exception());
     }
     return params;
+}
+
+Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
+    refreshUserId();
+    const std::optional<int64_t> score = Lenient<int64_t>(countedScores, eventId);
+    if (!score)
+        return getParams(eventId, NO_LEVEL);
+    const Dictionary params{{"eventId", eventId}};
+    AddScore(params, *score);
+    return params;
+}
+
+void AsyncOpPVPEventManager::AddScore(const Dictionary &params, int64_t score) {
+    const std::string eventId(params["eventId"].AsText());
+    if (const Dictionary group = DictionaryAt(DictionaryAt(cachedResponses, eventId), "group"); group && userId)
+        data::Data::SetPath(group, score, "users", *userId, "currentVal");
+    params.Set("clientScore", score);
+    if (Lenient<bool>(DictionaryAt(DictionaryAt(eventConfigs, eventId), "hmac"), "validation").value_or(false))
+        params.Set("hmac", buildHmacScoreParameter(eventId, score));
 }
 
 std::string AsyncOpPVPEventManager::buildHmacScoreParameter(std::string_view eventId, int64_t clientScore) const {
@@ -172,6 +191,7 @@ void AsyncOpPVPEventManager::refreshUserId() {
     if (!before || before == userId)
         return;
     cachedResponses = Dictionary();
+    countedScores = Dictionary();
     RaiseUserIdChange();
     if (IsAlive())
         handle->Persist();
@@ -225,13 +245,20 @@ void AsyncOpPVPEventManager::RemoveExpiredEvents() {
         if (config && expiry >= ServersTime::Now().UnixMilliseconds())
             kept.Set(eventId, response);
     }
-    if (std::exchange(cachedResponses, kept).Count() != kept.Count())
-        handle->Persist();
+    if (std::exchange(cachedResponses, kept).Count() == kept.Count())
+        return;
+    const Dictionary counted;
+    for (const auto &[eventId, score] : countedScores)
+        if (kept.Has(eventId))
+            counted.Set(eventId, score);
+    countedScores = counted;
+    handle->Persist();
 }
 
 void AsyncOpPVPEventManager::Recover(const std::string &key, uint32_t storedVersion, const Dictionary &blob) {
     eventConfigs = CopyOrEmpty(DictionaryAt(blob, "c"));
     cachedResponses = CopyOrEmpty(DictionaryAt(blob, "e"));
+    countedScores = CopyOrEmpty(DictionaryAt(blob, "s"));
     lastUserId = Lenient<std::string>(blob, "u");
     throttle.lastConfigRefresh = Lenient<int64_t>(blob, "l").value_or(0);
     if (storedVersion == 1)
@@ -245,6 +272,8 @@ Dictionary AsyncOpPVPEventManager::Persist(const std::string &key) {
         blob.Set("c", eventConfigs);
     if (!cachedResponses.IsEmpty())
         blob.Set("e", cachedResponses);
+    if (!countedScores.IsEmpty())
+        blob.Set("s", countedScores);
     if (lastUserId)
         blob.Set("u", *lastUserId);
     if (throttle.lastConfigRefresh > 0)

@@ -55,6 +55,9 @@ private:
     Dictionary Send(std::string_view name, const Dictionary &params, const Success &success, const Failure &failure,
                     Handler handler = &AsyncOpPVPEventManager::setCachedResponse);
     Dictionary getParams(std::string_view eventId, int64_t levelId);
+    // Of what the player has won since the end nothing counts, but all before it, also without a connection.
+    Dictionary getFinalParams(std::string_view eventId);
+    void AddScore(const Dictionary &params, int64_t score);
     std::string buildHmacScoreParameter(std::string_view eventId, int64_t clientScore) const;
     void refreshUserId();
 
@@ -78,6 +81,8 @@ private:
     // Both by the event's id.
     Dictionary eventConfigs;
     Dictionary cachedResponses;
+    // What was last counted while the event ran.
+    Dictionary countedScores;
     OptionalText userId;
     // Whose the cached responses are.
     OptionalText lastUserId;

@@ -34,6 +34,8 @@ TEST_F(CompetitionTest, TheScoreIsWorkedOutSignedAndShownAtOnce) {
     Join("{clientExpr: 'wins + %levelId%', hmac: {validation: true}}");
     EXPECT_EQ(Json::Stringify(Events().updateScore("race", 10, success, failure)),
               R"({"group":{"id":"g","users":{"pid1":{"currentVal":15}}},"eventId":"race"})");
+    // It is over: what the player wins from now on counts no more.
+    Service<state::StateManager>().UserState().Set("wins", 9);
     Events().calculateReward("race", success, [this](const APIError &error) {
         heard += dynamic_cast<const pvp::HmacMismatchError *>(&error) ? error.what() : "another class";
     });
@@ -42,7 +44,7 @@ TEST_F(CompetitionTest, TheScoreIsWorkedOutSignedAndShownAtOnce) {
                   ToHex(HmacSha256("s3.race.pid1.15", "s3")) + "\"}");
     EXPECT_EQ(Heard(), "Unexpected error: 42 c m");
     EXPECT_THAT(Answer("{r: {error: 17}}"),
-                testing::AllOf(HasSubstr(R"("clientScore":4)"), HasSubstr(R"("ack":false)")));
+                testing::AllOf(HasSubstr(R"("clientScore":15)"), HasSubstr(R"("ack":false)")));
     EXPECT_EQ(Heard(), "HMAC mismatch");
 }
 

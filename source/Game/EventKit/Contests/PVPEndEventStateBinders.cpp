@@ -11,11 +11,20 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// 0 for none.
+// Only the servers' answer after the end tells a place. Until then it is 0, and so is that of who has none.
 static int32_t OwnRankIn(IEventModel *model) {
     auto *competition = dynamic_cast<BasicPVPModel *>(model);
-    const IBasicPVPModel::ItemData *row = competition ? competition->LocalItem() : nullptr;
+    const bool isSettled = competition && competition->HasFinalStanding();
+    const IBasicPVPModel::ItemData *row = isSettled ? competition->LocalItem() : nullptr;
     return row ? row->curData.rank : 0;
+}
+
+static std::string PlaceText(int32_t rank, const std::string &text) {
+    return rank > 0 ? Services::Translation()->Translate(text, rank)
+                    : Services::Translation()->Translate("race_over_waits");
+}
+static std::string MedalText(int32_t rank, const std::string &text = "{0}") {
+    return rank > 0 ? Format(text, rank) : "?";
 }
 
 // "You came third".
@@ -24,12 +33,10 @@ public:
     void Setup(IEventModel *const &model) override {
         PVPPopupComponent::Setup(model);
         const int32_t rank = OwnRankIn(model);
-        if (rank == 0)
-            return;
         if (rankText)
-            rankText->SetText(ToText(rank));
+            rankText->SetText(MedalText(rank));
         if (bodyText && !bodyString.empty())
-            bodyText->SetText(Services::Translation()->Translate(bodyString, rank));
+            bodyText->SetText(PlaceText(rank, bodyString));
     }
     static void Describe(TypeDescription<DefaultPVPEndEventStateBinder> type) {
         using Self = DefaultPVPEndEventStateBinder;
@@ -48,14 +55,13 @@ class RainbowChallengePVPEndEventStateBinder final : public PVPPopupComponent {
 public:
     void Setup(IEventModel *const &model) override {
         PVPPopupComponent::Setup(model);
-        if (const int32_t found = OwnRankIn(model))
-            rank = found;
+        rank = OwnRankIn(model);
     }
     void Bind() override {
         for (const Ref<Label> &field : descriptionTextFields)
-            field->SetText(Services::Translation()->Translate(descriptionTextKey, rank));
+            field->SetText(PlaceText(rank, descriptionTextKey));
         for (const Ref<Label> &field : medalTextFields)
-            field->SetText(Format(medalText, rank));
+            field->SetText(MedalText(rank, medalText));
     }
     void Clear() override { rank = 0; }
 

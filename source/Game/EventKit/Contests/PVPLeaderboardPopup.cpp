@@ -67,7 +67,9 @@ void PVPLeaderboardPopup::Close() {
     closeWithEndEventPopup = MustShowEnd() && Open(endEventPopupConfig);
     if (!closeWithEndEventPopup)
         return PVPPopup::Close();
-    if (auto *observer = PvpModel()->GetComponent<IPvpEndObserver>())
+    // Without a place, he still has to be told.
+    auto *observer = PvpModel()->GetComponent<IPvpEndObserver>();
+    if (observer && PvpModel()->HasFinalStanding())
         observer->OnEndShown();
 }
 

@@ -129,7 +129,6 @@ const BasicPVPModel::ItemData *BasicPVPModel::ShownLocalItem() const {
     return own == leaderboardList.end() ? nullptr : &*own;
 }
 
-// Known once the backend has worked out the player's prize.
 bool BasicPVPModel::HasFinalStanding() const {
     IPVPGroup *group = PvpGroup();
     return group && group->FinalRewards().contains(PVPGroup::UserId());

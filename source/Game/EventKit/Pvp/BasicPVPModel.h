@@ -68,6 +68,8 @@ public:
 
     // --- The ranking ---
 
+    // The servers have worked out the player's place and prize.
+    bool HasFinalStanding() const;
     // As it was generated last, but after the end as it has ended.
     const std::vector<ItemData> &GetLeaderboardList() override;
     // Anew, as the group stands now. Until the last progress is refreshed it shows how the player has moved.
@@ -109,7 +111,6 @@ protected:
 
 private:
     bool IsBaseActive() const;
-    bool HasFinalStanding() const;
     // Once, as soon as it is active for this player.
     void SetActivateTime();
     // Those of its components, such as its banner, as soon as its feature is there.

@@ -106,13 +106,15 @@ Dictionary Competitions::UpdateScore(const Call &call) {
     return answer;
 }
 
-// The prize is settled when it is first asked for.
+// The prize is settled when it is first asked for, with what the player has won without a connection.
 Dictionary Competitions::ClaimReward(const Call &call) {
     const Race race = FindJoined(call);
     if (frame.Now() < race.occurrence.end)
         throw OperationRefusal(EVENT_NOT_OVER, "The event is not over");
-    if (!race.record.Has("reward"))
+    if (!race.record.Has("reward")) {
+        TakeScore(race, call);
         race.record.Set("reward", FinalRewardOf(race));
+    }
     Save(race);
     return Data::Opt<bool>(call.parameters, "ack", true) ? AcknowledgeReward(call) : GroupAnswer(race);
 }

@@ -244,8 +244,6 @@ void UserEvents::Advance(Held &held) {
             SetStage(held.event, Stage::Completed);
             held.event.Set("completedAt", end);
         }
-        if (held.rivals && !held.event.Has("finalPosition"))
-            AwardFinalPosition(held);
     }
     if (Value(held.event) != before)
         Save(held);
@@ -341,7 +339,7 @@ bool UserEvents::IsStillKnown(const Held &held) {
     const bool owesSomething = std::ranges::any_of(rewards, [](const Dictionary::Entry &reward) {
         return IsAwarded(reward.value.AsDictionary()) && !IsClaimed(reward.value.AsDictionary());
     });
-    const bool isOpen = held.Category() == "Offline" && StageOf(held.event) != Stage::Rewarded;
+    const bool isOpen = AwaitsPlace(held) || (held.Category() == "Offline" && StageOf(held.event) != Stage::Rewarded);
     const TimeSpan after =
         owesSomething || isOpen ? held.entry->after : std::min(held.entry->after, Calendar::UsuallyAfter());
     return frame.Now().UnixMilliseconds() <=
@@ -401,6 +399,8 @@ Answer UserEvents::Patch(const Request &request) {
     held.event.Set("updatedAt", updated.IsNull() ? Value(frame.Now().UnixMilliseconds()) : updated);
     if (held.Category() == "Solo")
         AwardProgress(held);
+    if (AwaitsPlace(held) && StageOf(held.event) == Stage::Completed)
+        AwardFinalPosition(held);
     Save(held);
     return Answer::OfJson(Dictionary{{"userEvent", Write(held, WantsDefinition(request))}});
 }
@@ -414,7 +414,7 @@ void UserEvents::TakeFromDevice(const Held &held, const Dictionary &sent) {
 
 void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
     const Stage before = StageOf(held.event);
-    if (before < Stage::Completed)
+    if (before < Stage::Completed || AwaitsPlace(held))
         TakeMember(held.event, sent, "scores");
     const Dictionary rewards = held.event["rewards"].AsDictionary();
     bool knowsAllAwards = true;
@@ -435,8 +435,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
     const Value state = EntryOf(sent, "state");
     Stage wanted = state.IsNull() ? before : StageNamed(state.AsText());
     // Else it would close an event whose prize it has not seen yet.
-    const bool awaitsPlace = held.rivals && !held.event.Has("finalPosition");
-    if (wanted == Stage::Rewarded && (awaitsPlace || !knowsAllAwards))
+    if (wanted == Stage::Rewarded && (AwaitsPlace(held) || !knowsAllAwards))
         wanted = Stage::Completed;
     if (wanted <= before || before < Stage::Ready)
         return;

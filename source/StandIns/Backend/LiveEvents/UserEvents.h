@@ -58,6 +58,9 @@ private:
     // What time alone brings about.
     void Advance(Held &held);
     void AwardProgress(const Held &held);
+    // A device that was without a connection still has wins to tell. So the place in a group is settled only when it
+    // has sent the event after its end, and that is answered with it.
+    static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
     void AwardFinalPosition(const Held &held);
     void TakeFromDevice(const Held &held, const Dictionary &sent);
     void TakeFromPlayer(Held &held, const Dictionary &sent);
