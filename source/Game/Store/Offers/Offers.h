@@ -6,6 +6,7 @@
 
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
+#include "Foundation/Time.h"
 
 #include <map>
 
@@ -97,7 +98,11 @@ public:
 private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     bool HasExpired(const OfferRequirements &pack) const;
+    // By how far the servers' time lies ahead of the device's clock.
+    void SettleStart(TimeSpan ahead);
 
+    // By a clock that may be wrong.
+    bool isStartEarly = false;
     int64_t lastSeenPostGameTimestamp = 0;
     int64_t lastSeenDesperateBuyTimestamp = 0;
     Norvex::BusHandlers handlers;

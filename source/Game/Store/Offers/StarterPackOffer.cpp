@@ -24,6 +24,7 @@ static OfferData::StarterPack StarterPackState() {
 }
 
 void StarterPackOffer::Init() {
+    WhenTimeIsKnown(Delegate(this, &StarterPackOffer::SettleStart));
     if (!StarterPackState().IsActive())
         return;
     if (const OfferRequirements *pack = TryGetHighestPriorityOfferReqs(Locations::BADGE))
@@ -32,6 +33,16 @@ void StarterPackOffer::Init() {
 
 bool StarterPackOffer::HasExpired(const OfferRequirements &pack) const {
     return StarterPackState().LastSeenUnlockedTimestamp() + pack.duration - DateTimeUtil::GetUnixTime() < 1;
+}
+
+void StarterPackOffer::SettleStart(TimeSpan ahead) {
+    const OfferData::StarterPack state = StarterPackState();
+    const int64_t start = state.LastSeenUnlockedTimestamp();
+    const int64_t settled = SettledStart(start, std::exchange(isStartEarly, false) ? ahead : TimeSpan());
+    if (start == 0 || settled == start)
+        return;
+    state.SetLastSeenUnlockedTimestamp(settled);
+    ServiceRef<User>()->ApplyChanges();
 }
 
 const OfferRequirements *StarterPackOffer::TryGetHighestPriorityOfferReqs(std::string_view location) {
@@ -84,6 +95,7 @@ void StarterPackOffer::PrepareToShowOffer(std::string_view location, const Offer
             lastSeenPostGameTimestamp = lastSeenDesperateBuyTimestamp = 0;
         state.SetLastSeenIndex(std::max(state.LastSeenIndex(), -1) + 1);
         state.SetLastSeenUnlockedTimestamp(now);
+        isStartEarly = !ServersTime::IsKnown();
         ServiceRef<User>()->ApplyChanges();
     }
     const ServiceRef<ITimeboxService> timeboxes;
