@@ -247,6 +247,9 @@ int32_t BattleLeaderboardGemModel::LastStep() const {
 int32_t BattleLeaderboardGemModel::LastEliminationStep() const {
     return StepsUntil(leaderboardEvent.EndDate - 2 * EliminationStepDurationMs());
 }
+bool BattleLeaderboardGemModel::IsLastStep() const {
+    return LeaderboardsServiceUtil::IsValid(leaderboardEvent) && CurrentStep() == LastStep();
+}
 
 int64_t BattleLeaderboardGemModel::CurrentStepTimeLeft() const {
     const int64_t current = CurrentStep();

@@ -85,7 +85,7 @@ public:
     // The last one that has ended, -1 for none; and the last that puts players out.
     int32_t CurrentEliminationStep() const;
     int32_t LastEliminationStep() const;
-    bool IsLastStep() const override { return CurrentStep() == LastStep(); }
+    bool IsLastStep() const override;
     int64_t CurrentStepTimeLeft() const override;
     int64_t LeaderboardEventTimeLeft() const override;
     int64_t ShownTimeLeft() const override { return IsInStep() ? CurrentStepTimeLeft() : LeaderboardEventTimeLeft(); }
