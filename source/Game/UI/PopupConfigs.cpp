@@ -1,11 +1,17 @@
 #include "Game/UI/PopupConfigs.h"
 
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/LastingAssets.h"
 
 namespace Tarrowby {
 
 std::shared_ptr<BasicMessagePopupConfig> BasicMessagePopupConfig::Trouble(std::string mainText) {
+    // It is not on our side where only the connection is missing.
+    const Norvex::ServiceRef<Norvex::IConnectionService> connection;
+    if (mainText == "all_error_server" && connection && !connection->Connected())
+        mainText = "network_unavailable_body";
     const auto message = std::make_shared<BasicMessagePopupConfig>();
     message->title = "dynamic_title_uhoh";
     message->mainText = std::move(mainText);

@@ -151,13 +151,9 @@ void PresentationOrchestrator::OnFinalShowOverlayComplete(const PresentationCont
 
 void PresentationOrchestrator::ShowErrorMessagePopup(const PresentationContext &context,
                                                      const std::exception_ptr &error, Action onComplete) const {
-    const std::string message = MessageOf(error);
-    LogPresentationWarningMessage(context, message);
+    LogPresentationWarningMessage(context, MessageOf(error));
     const bool isRunning = context.Model && context.Model->LeaderboardEventTimeLeft() > 0;
-    const bool isOffline = message.find("Offline") != std::string::npos;
-    const auto popup = BasicMessagePopupConfig::Trouble(!isRunning  ? "event_unavailable_body"
-                                                        : isOffline ? "all_error_internet"
-                                                                    : "all_error_server");
+    const auto popup = BasicMessagePopupConfig::Trouble(isRunning ? "all_error_server" : "event_unavailable_body");
     popup->closeActions = popup->affirmativeActions = {std::move(onComplete)};
     Services::Popup()->DisplayImmediate(popup);
 }
