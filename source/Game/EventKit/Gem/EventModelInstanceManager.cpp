@@ -5,6 +5,7 @@
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
 
+#include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/AsyncService.h"
@@ -209,7 +210,10 @@ void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
-    Services::GetLogger<GemModelInstanceManager>().Error(
+    // Without a connection it begins later.
+    const bool isOffline = Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure);
+    Services::GetLogger<GemModelInstanceManager>().Log(
+        isOffline ? LogLevel::Info : LogLevel::Error,
         "GemModelInstanceManager start gem event failed due to exception {0}, id: {1} of type: {2}", MessageOf(failure),
         model.GemUserEvent()->Id, GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
     notStarted.push_back(&model);
