@@ -3,7 +3,9 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
 #include "Hostside/Frames/FrameTime.h"
 
 #include <optional>
@@ -38,6 +40,14 @@ constinit ProcessWide<NowCache> nowCache;
 
 }
 
+std::string EndedText(std::string_view key) {
+    const std::string ended = Translate(key);
+    if (ServersTime::IsKnown())
+        return ended;
+    const std::string offline = Translate("time_offline");
+    return ended == ToUpper(ended) ? ToUpper(offline) : offline;
+}
+
 bool TimeFormat::HasEnded(int64_t milliseconds) { return milliseconds <= (ServersTime::IsKnown() ? 0 : 1000); }
 
 std::string TimeFormat::MillisecondsToTimeLeftString(int64_t milliseconds) {
@@ -49,18 +59,18 @@ std::string TimeFormat::MillisecondsToTimeLeftString(int64_t milliseconds) {
     if (milliseconds / minuteInMilliseconds >= 2)
         return Format("{0} {1}", milliseconds / minuteInMilliseconds, Translate(MINUTES_LEFT_TRANSLATION_KEY));
     if (HasEnded(milliseconds))
-        return Translate(EXPIRED_TRANSLATION_KEY);
+        return EndedText(EXPIRED_TRANSLATION_KEY);
     const auto seconds = int32_t(milliseconds / 1000);
     return Format("{0} {1}", seconds, Services::Translation()->TranslatePlural(SECONDS_LEFT_TRANSLATION_KEY, seconds));
 }
 
 std::string TimeFormat::MillisecondsToHumanReadable(int64_t milliseconds, TimePrecision precision) {
-    return HasEnded(milliseconds) ? Translate(EXPIRED_TRANSLATION_KEY)
+    return HasEnded(milliseconds) ? EndedText(EXPIRED_TRANSLATION_KEY)
                                   : FromTimeSpan(TimeSpan::FromMilliseconds(milliseconds), precision);
 }
 
 std::string TimeFormat::SecondsToHumanReadable(int64_t seconds, TimePrecision precision) {
-    return HasEnded(seconds * 1000) ? Translate(EXPIRED_TRANSLATION_KEY)
+    return HasEnded(seconds * 1000) ? EndedText(EXPIRED_TRANSLATION_KEY)
                                     : FromTimeSpan(TimeSpan::FromSeconds(seconds), precision);
 }
 
@@ -115,7 +125,7 @@ std::string TimeFormat::MillisecondsToStandardizedHumanReadable(int64_t millisec
 }
 
 std::string TimeFormat::MillisecondsToStdHumanReadableWithEnded(int64_t milliseconds) {
-    return HasEnded(milliseconds) ? Translate(STD_ENDED) : MillisecondsToStandardizedHumanReadable(milliseconds);
+    return HasEnded(milliseconds) ? EndedText(STD_ENDED) : MillisecondsToStandardizedHumanReadable(milliseconds);
 }
 
 // Without a word for days, hours are the largest unit.

@@ -14,6 +14,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/TimeLeft.h"
@@ -189,7 +190,7 @@ void WelcomeEventItem::ShowTimeLeft(int64_t milliseconds, const std::string &tex
 }
 
 void WelcomeEventItem::ShowExpired() {
-    ShowText(eventTimer, Services::Translation()->Translate(TimeFormatTranslation::EXPIRED_TRANSLATION_KEY));
+    ShowText(eventTimer, EndedText(TimeFormatTranslation::EXPIRED_TRANSLATION_KEY));
     FollowSeconds(false);
 }
 

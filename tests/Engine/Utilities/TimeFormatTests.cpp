@@ -32,6 +32,7 @@ protected:
 }
 
 TEST_F(TimeFormatTest, WritesEveryStyle) {
+    ServersTime::Hear(clock.UtcNow());
     using F = TimeFormat;
     constexpr int64_t day = 86'400'000;
     struct Case {
@@ -72,15 +73,14 @@ TEST_F(TimeFormatTest, WritesEveryStyle) {
         EXPECT_EQ(checked.text, checked.expected);
 }
 
-// Until the servers have told the time, what has ended keeps its last second.
-TEST_F(TimeFormatTest, WhatHasEndedSaysSoAlsoWithoutTheServersTime) {
+// What has ended by the device's clock keeps its last second until then.
+TEST_F(TimeFormatTest, NothingSaysThatItHasEndedBeforeTheServersHaveToldTheTime) {
     const auto texts = [] {
         using F = TimeFormat;
         return std::vector{F::MillisecondsToTimeLeftString(1000), F::MillisecondsToHumanReadable(1000),
                            F::SecondsToHumanReadable(1), F::MillisecondsToStdHumanReadableWithEnded(1000)};
     };
-    const std::string expired = "multiple_events_expired";
-    EXPECT_EQ(texts(), (std::vector<std::string>{expired, expired, expired, "all_ended_allcaps"}));
+    EXPECT_EQ(texts(), std::vector<std::string>(4, "time_offline"));
     ServersTime::Hear(clock.UtcNow());
     EXPECT_EQ(texts(), (std::vector<std::string>{"1 seconds_left_1", "00:01", "00:01", "1s"}));
 }

@@ -51,6 +51,7 @@ protected:
         Norvex::Services &services = Norvex::Services::Container();
         services.BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());
         services.Bind<Norvex::SecondTicker>();
+        ServersTime::Hear(DateTime::UtcNow());
     }
     static std::string TextOf(const Component &component) {
         return component.GetComponentInChildren<Label>(true)->Text();

@@ -247,6 +247,7 @@ struct WelcomeItemsTest : WelcomeTest {
     WelcomeItemsTest() {
         services.BindInstance<IDailySpecialsManager>(std::make_shared<SpecialsManager>());
         services.BindInstance<IPVPModelManager>(races);
+        ServersTime::Hear(DateTime::UtcNow());
     }
     // What stands in the labels that are on, as "Title|Timer|More".
     std::string Shown(const Component &item) {

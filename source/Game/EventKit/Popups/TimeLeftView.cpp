@@ -3,6 +3,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Culture.h"
 #include "Foundation/Describe.h"
@@ -49,7 +50,7 @@ void TimeLeftView::UpdateTextUi() {
     const bool hasTime = !TimeFormat::HasEnded(viewData.TimeLeftProvider->TimeLeft());
     ITranslationService &texts = *Services::Translation();
     if (!hasTime && !eventEndedTextKey.empty())
-        return textUi->SetText(ToUpper(texts.Translate(eventEndedTextKey)));
+        return textUi->SetText(ToUpper(EndedText(eventEndedTextKey)));
     const std::string time = useStandardizedHumanReadable ? StandardizedHumanReadable() : TextUiString();
     textUi->SetText(hasTime && !textKey.empty() ? texts.Translate(textKey, time) : time);
 }

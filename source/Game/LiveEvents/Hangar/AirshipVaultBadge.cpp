@@ -8,6 +8,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 
@@ -72,7 +73,7 @@ void AirshipVaultBadge::UpdateTimer() {
     if (seconds < 1)
         FollowSeconds(false);
     view->SetBottomContainerText(TimeFormat::HasEnded(seconds * 1000)
-                                     ? Services::Translation()->Translate(END_KEY)
+                                     ? EndedText(END_KEY)
                                      : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
     view->SetBottomContainerImageTint(vault->IsOnLowTime() ? progressBottomContainerColorOnLowTime
                                                            : progressBottomContainerColor);

@@ -13,6 +13,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
@@ -52,7 +53,7 @@ protected:
     void UpdateQuestTimer() override {
         const int64_t seconds = Vault().TimeLeft();
         timerText->SetText(TimeFormat::HasEnded(seconds * 1000)
-                               ? ToUpper(Services::Translation()->Translate("Badge_end"))
+                               ? ToUpper(EndedText("Badge_end"))
                                : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
     }
 

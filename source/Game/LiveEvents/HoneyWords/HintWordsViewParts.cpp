@@ -7,6 +7,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
@@ -148,7 +149,7 @@ void HintWordsTimeView::OnSecond() {
         SetLowTimeVisuals();
     else
         SetDefaultTimeVisuals();
-    textUi->SetText(TimeFormat::HasEnded(timeLeft) ? Services::Translation()->Translate(END_KEY)
+    textUi->SetText(TimeFormat::HasEnded(timeLeft) ? EndedText(END_KEY)
                                                    : TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
 }
 

@@ -17,6 +17,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -247,7 +248,7 @@ void PiggyBankPopup::Update1stDiscountPercentage() {
 // --- How long ---
 
 void PiggyBankPopup::UpdateTimerText() {
-    const std::string ended = ToUpper(Say("Badge_end"));
+    const std::string ended = ToUpper(EndedText("Badge_end"));
     if (!model) {
         timerText->SetText(ended);
         ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PiggyBankPopup::UpdateTimerText});

@@ -17,6 +17,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
@@ -146,7 +147,7 @@ void PiggyBankQuestBadge::FollowSeconds(bool follows) {
     seconds->Follow(Delegate(this, &Self::UpdateTimerText), follows);
 }
 void PiggyBankQuestBadge::UpdateTimerText() {
-    const std::string ended = Services::Translation()->Translate("Badge_end");
+    const std::string ended = EndedText("Badge_end");
     if (!model || !model->IsActive()) {
         view->SetBottomContainerText(ended);
         FollowSeconds(false);

@@ -521,6 +521,8 @@ std::string VudaveroTaskQuestModel::EventTimeLeftText() const {
     return TimeFormat::MillisecondsToHumanReadable(EventTimeLeft());
 }
 std::string VudaveroTaskQuestModel::NewDaysInText() const {
+    if (!ServersTime::IsKnown())
+        return Translated("vudavero_dayOnline");
     return Services::Translation()->Translate("vudavero_dayTimer", TimeFormat::MillisecondsToHumanReadable(TimeLeft()));
 }
 std::string VudaveroTaskQuestModel::MainBoardText() const {

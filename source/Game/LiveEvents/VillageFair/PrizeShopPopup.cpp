@@ -80,9 +80,13 @@ void PrizeShopPopup::UpdateTickets(bool animate) {
 void PrizeShopPopup::OnSecond() {
     const int64_t end = ServiceRef<ITimeboxService>()->GetEvent(PrizeShopQuestModel::TIMEBOX)->EndTime();
     const int64_t left = std::max<int64_t>(0, end - TimeFormat::NowCached());
+    // Without the servers' time nothing new comes.
+    const std::string restock = left > 0 || ServersTime::IsKnown()
+                                    ? restockPrefix + TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days)
+                                    : Services::Translation()->Translate("village_fair_restock_online");
     for (const Ref<Label> &timer : {landscapeRestockTimer, portraitRestockTimer})
         if (timer->IsActiveAndEnabled())
-            timer->SetText(restockPrefix + TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days));
+            timer->SetText(restock);
     if (left % 5 != 0)
         return;
     for (const Ref<Animator> &host : {portraitHost, landscapeHost})

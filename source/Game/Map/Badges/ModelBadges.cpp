@@ -8,6 +8,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Text.h"
 #include "Foundation/TimeLeft.h"
@@ -84,7 +85,7 @@ void BaseEventBadge::UpdateQuestBadgeTimer() {
 
 std::string BaseEventBadge::GetTimerText() const {
     const int64_t timeLeft = eventModel ? eventModel->TimeLeft() : 0;
-    return TimeFormat::HasEnded(timeLeft) ? ToUpper(Services::Translation()->Translate("multiple_events_expired"))
+    return TimeFormat::HasEnded(timeLeft) ? ToUpper(EndedText("multiple_events_expired"))
                                           : ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
 }
 

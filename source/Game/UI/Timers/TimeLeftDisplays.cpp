@@ -6,6 +6,7 @@
 #include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 
@@ -118,7 +119,7 @@ void StandardizedPvpTimeLeftComponent::TryUpdateTimeText() {
     const int64_t timeLeft = model->TimeLeft();
     if (timerText)
         timerText->SetText(TimeFormat::HasEnded(timeLeft)
-                               ? Services::Translation()->Translate(END_KEY)
+                               ? EndedText(END_KEY)
                                : TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft));
     if (timerBackgroundImage)
         timerBackgroundImage->SetColor(layer->IsOnLowTime() ? timerLowTimeBackgroundColor : timerNormalBackgroundColor);
