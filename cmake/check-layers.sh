@@ -53,11 +53,12 @@ meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextU
 meant+="TargetRule TargetRuleDefinition TutorialManagerInstaller UiBindableEffect "
 meant+="BoardView BoardViewMask UiBindableEffectController WorldSpaceCanvasView "
 if [[ -d source/Game ]]; then
-    for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) | uniq -d); do
+    for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) \
+        <(declared source/LevelEditor) | uniq -d); do
         # The game's own form of it derives from it.
         if [[ $meant != *" $name "* ]] &&
             ! grep -rqPzo "\n(class|struct|enum class) $name\b[^;{]*::$name\b" source/Game; then
-            grep -rnP "^(class|struct|enum class) $name\b" source/{Engine,MatchGame,Game}
+            grep -rnP "^(class|struct|enum class) $name\b" source/{Engine,MatchGame,Game,LevelEditor}
             echo "^ one name, one type"
             wrong=1
         fi

@@ -68,7 +68,7 @@ void Simulate(const Options &options) {
     std::optional<BlindPower> pet;
     if (!options.pet.empty())
         pet.emplace(FindPetSupply(options.pet), GamePowers());
-    const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
+    const auto player = options.isGreedy ? MatchGame::SimplePlayer::Greedy : MatchGame::SimplePlayer::Random;
     const MatchGame::LevelGames games = MatchGame::PlayGames(*level, player, options.games, options.seed, 0,
                                                              pet ? pet->Companions() : MatchGame::GameCompanions());
     std::fputs(games.ToString().c_str(), stdout);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Game/Levels/LevelDefinition.h"
-#include "MatchGame/Levels/LevelPlayer.h"
 #include "MatchGame/Levels/LevelSimulator.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
 

@@ -6,7 +6,7 @@
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Powers/BlindPowers.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/UI/Layout/CameraService.h"
@@ -258,7 +258,7 @@ private:
     }
 
     RandomGenerator random{GetParam()};
-    MatchGame::LevelPlayer adviser{MatchGame::LevelPlayer::Greedy, GetParam()};
+    MatchGame::SimplePlayer adviser{MatchGame::SimplePlayer::Greedy, GetParam()};
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
     // Whoever asks for help leaves a trace of his state, and not every payment succeeds: least of all for what he has

@@ -100,8 +100,8 @@ void AutoPlayer::SetMovesLeft(int32_t moves) {
         MovesOfLevel().SetValue(moves);
 }
 
-AutoPlayer::AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind)
-    : tour(tour), player(kind, tour.Seed()), wantsToWin(kind != MatchGame::LevelPlayer::Hopeless) {
+AutoPlayer::AutoPlayer(Tour &tour, MatchGame::SimplePlayer::Kind kind)
+    : tour(tour), player(kind, tour.Seed()), wantsToWin(kind != MatchGame::SimplePlayer::Hopeless) {
     // The level before may still be there.
     tour.WaitUntil([] { return Unless(LevelStatus() == LevelState::PLAYING, "No level is being played"); });
 }

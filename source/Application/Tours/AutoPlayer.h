@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Application/Tours/TourVocabulary.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 
 namespace Tarrowby {
 
@@ -17,7 +17,7 @@ public:
     static int32_t MovesLeft();
     static void SetMovesLeft(int32_t moves);
 
-    AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind);
+    AutoPlayer(Tour &tour, MatchGame::SimplePlayer::Kind kind);
 
     // Until a move can be made; false when the level is won or lost instead.
     bool AwaitTurn();
@@ -34,7 +34,7 @@ private:
     void ReadOn();
 
     Tour &tour;
-    MatchGame::LevelPlayer player;
+    MatchGame::SimplePlayer player;
     const bool wantsToWin;
 };
 

@@ -24,7 +24,7 @@ void LevelWinRate::Begin(std::shared_ptr<const PlayedCopy> level) {
     Host()->SetActive(true);
     LevelGamesInit init;
     init.level = copy->Level();
-    init.player = MatchGame::LevelPlayer::Greedy;
+    init.player = MatchGame::SimplePlayer::Greedy;
     init.games = GAMES;
     init.services = &*services;
     try {

@@ -127,7 +127,7 @@ void BlindGame::MakeMove() {
     GameListener::Turn turn{level.BoardIndex(), player.ChooseMove(Board()), false};
     if (turn.move) {
         Simulator &board = Board();
-        LevelPlayer::Make(*turn.move, board, BLIND_DO_ONE_MOVE_CONTEXT);
+        SimplePlayer::Make(*turn.move, board, BLIND_DO_ONE_MOVE_CONTEXT);
         level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
         level.Resolve(
             BLIND_DO_ONE_MOVE_CONTEXT, [&](bool hasChanged) { turn.hasChangedBoard = hasChanged; },

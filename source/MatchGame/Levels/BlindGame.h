@@ -1,8 +1,8 @@
 #pragma once
 
-#include "MatchGame/Levels/LevelPlayer.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 #include "MatchGame/Levels/LevelTuning.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 #include "MatchGame/Mechanics/Areas/BlockRemapping.h"
 
 namespace MatchGame {

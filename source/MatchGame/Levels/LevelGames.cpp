@@ -31,7 +31,7 @@ static BlindGameInit InitFor(const LevelGamesInit &games, int32_t seed) {
 static void PlayGame(const LevelGamesInit &games, int32_t seed, PlayedLevelGame &result,
                      const BlindGame::MayGoOn &mayGoOn) {
     const BlindGameInit init = InitFor(games, seed);
-    LevelPlayer player(games.player, seed);
+    SimplePlayer player(games.player, seed);
     BlindGame game(init, player);
     LevelSimulator &level = game.Level();
     result.moves = level.GetCurrentMoveCount();
@@ -127,7 +127,7 @@ LevelGames RunningLevelGames::Sum(int32_t most) const {
     return total;
 }
 
-LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
+LevelGames PlayGames(const AbstractLevelDefinition &level, SimplePlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads, const GameCompanions &companions) {
     RunningLevelGames running({&level, player, games, seed, threads, companions});
     running.WaitFor(games);

@@ -42,7 +42,7 @@ std::string DescribeBoard(const BoardModel &board);
 
 struct LevelGamesInit {
     const AbstractLevelDefinition *level = nullptr;
-    LevelPlayer::Kind player = LevelPlayer::Random;
+    SimplePlayer::Kind player = SimplePlayer::Random;
     int32_t games = 1000;
     // Of the first game. The others have the numbers behind it.
     int32_t seed = 1;
@@ -81,7 +81,7 @@ private:
 };
 
 // The same, when they are all over.
-LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
+LevelGames PlayGames(const AbstractLevelDefinition &level, SimplePlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads = 0, const GameCompanions &companions = {});
 
 }

@@ -6,7 +6,7 @@
 #include "Game/Powers/IPowerManagerService.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "BoardPowers/IPowerManager.h"
@@ -57,7 +57,7 @@ public:
     }
 
     // What each frame of the turn has cost.
-    std::vector<double> MakeMove(MatchGame::LevelPlayer &player) {
+    std::vector<double> MakeMove(MatchGame::SimplePlayer &player) {
         std::vector<double> times;
         const auto move = player.ChooseMove(Board().GetSimulator());
         if (!move)
@@ -106,7 +106,7 @@ void TurnsInCompany(benchmark::State &state) {
     std::vector<double> all;
     for (auto _ : state) {
         LevelInCompany level(int32_t(state.range(0)));
-        MatchGame::LevelPlayer player(MatchGame::LevelPlayer::Random, 1);
+        MatchGame::SimplePlayer player(MatchGame::SimplePlayer::Random, 1);
         while (!LevelInCompany::IsOver()) {
             const std::vector<double> turn = level.MakeMove(player);
             if (turn.empty())

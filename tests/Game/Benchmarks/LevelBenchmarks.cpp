@@ -21,7 +21,7 @@ const AbstractLevelDefinition &Level() {
 
 // Chooses with every legal move tried on a copy of the board, and plays. The moves a second are the figure.
 void GreedyMoves(benchmark::State &state) {
-    LevelPlayer player(LevelPlayer::Greedy, 1);
+    SimplePlayer player(SimplePlayer::Greedy, 1);
     std::unique_ptr<LevelSimulator> game;
     int32_t seed = 0;
     for (auto _ : state) {
@@ -34,7 +34,7 @@ void GreedyMoves(benchmark::State &state) {
         }
         Simulator &board = *game->CurrentBoard()->simulator;
         if (const auto move = player.ChooseMove(board))
-            LevelPlayer::Make(*move, board);
+            SimplePlayer::Make(*move, board);
         game->SetCurrentMoveCount(game->GetCurrentMoveCount() - 1);
         board.Resolve("Benchmark", &board.CountingQueue());
     }
@@ -49,8 +49,8 @@ void EightThreads(benchmark::State &state) {
         double seconds = 0;
         double processor = 0;
     };
-    const auto player = static_cast<LevelPlayer::Kind>(state.range(0));
-    const int32_t games = player == LevelPlayer::Greedy ? 64 : 1024;
+    const auto player = static_cast<SimplePlayer::Kind>(state.range(0));
+    const int32_t games = player == SimplePlayer::Greedy ? 64 : 1024;
     const auto play = [&](int32_t threads, Effort &effort) {
         const auto start = std::chrono::steady_clock::now();
         const std::clock_t processorStart = std::clock();
@@ -68,8 +68,8 @@ void EightThreads(benchmark::State &state) {
 }
 BENCHMARK(EightThreads)
     ->ArgName("greedy")
-    ->Arg(LevelPlayer::Random)
-    ->Arg(LevelPlayer::Greedy)
+    ->Arg(SimplePlayer::Random)
+    ->Arg(SimplePlayer::Greedy)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
 

@@ -16,7 +16,7 @@ namespace {
 // A level that is played by chance, with all tuning or none, and a clone that has followed it.
 struct FollowedGame {
     FollowedGame(int32_t number, bool isTuned, int32_t seed = 1)
-        : level(*LevelNumbered(number), InitFor(number, isTuned, seed)), player(LevelPlayer::Random, seed) {
+        : level(*LevelNumbered(number), InitFor(number, isTuned, seed)), player(SimplePlayer::Random, seed) {
         board.InjectInput<GameEntranceInput>("Benchmark", true);
         board.Resolve("Benchmark", &board.CountingQueue());
         board.InjectInput<GameEntranceInput>("Benchmark", false);
@@ -35,7 +35,7 @@ struct FollowedGame {
         return isOver ? std::nullopt : player.ChooseMove(board);
     }
     static void Make(const MatchMaker::Move &move, Simulator &on) {
-        LevelPlayer::Make(move, on);
+        SimplePlayer::Make(move, on);
         on.Resolve("Benchmark", &on.CountingQueue());
     }
     void TryOnClone(const MatchMaker::Move &move) {
@@ -44,7 +44,7 @@ struct FollowedGame {
     }
 
     LevelSimulator level;
-    LevelPlayer player;
+    SimplePlayer player;
     Simulator &board = *level.CurrentBoard()->simulator;
     Simulator clone;
 };

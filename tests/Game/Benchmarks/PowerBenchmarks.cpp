@@ -117,7 +117,7 @@ void BlindGamesWithPet(benchmark::State &state, const char *pet, int32_t number)
     const BlindPower power(FindPetSupply(pet), GamePowers());
     const auto play = [&](const MatchGame::GameCompanions &companions) {
         const double start = ThreadMilliseconds();
-        MatchGame::PlayGames(level, MatchGame::LevelPlayer::Greedy, 50, 1, 1, companions);
+        MatchGame::PlayGames(level, MatchGame::SimplePlayer::Greedy, 50, 1, 1, companions);
         return ThreadMilliseconds() - start;
     };
     double with = 0, without = 0;

@@ -35,7 +35,7 @@ double ProcessorTime() {
 // What each frame of a game by chance has cost, without drawing. The turn's rules count for the frame it begins in.
 std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed, Tarrowby::PresentedPower *power = nullptr) {
     const PresentedLevel shown(*LevelNumbered(level), seed);
-    LevelPlayer player(LevelPlayer::Random, seed);
+    SimplePlayer player(SimplePlayer::Random, seed);
     FrameLoop::Current().Step(frame);
     std::vector<double> times;
     if (power)
@@ -53,7 +53,7 @@ std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed, Tarrowby::Pres
     resolve();
     shown.Rules().InjectInput<GameEntranceInput>("Benchmark", false);
     for (std::optional<MatchMaker::Move> move; !shown.IsOver() && (move = player.ChooseMove(shown.Rules()));) {
-        LevelPlayer::Make(*move, shown.Rules());
+        SimplePlayer::Make(*move, shown.Rules());
         resolve();
         for (double start = ProcessorTime(); power && !shown.IsOver() && !power->HasActed(); start = ProcessorTime()) {
             FrameLoop::Current().Step(frame);

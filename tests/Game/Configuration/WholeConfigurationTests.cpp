@@ -387,7 +387,7 @@ struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
     // So near to the end of the level all help is due.
     static void ChooseLateMove(MatchGame::Simulator &rules) {
         rules.SetCurrentMoveCount(3);
-        MatchGame::LevelPlayer player(MatchGame::LevelPlayer::Random, 1);
+        MatchGame::SimplePlayer player(MatchGame::SimplePlayer::Random, 1);
         player.Make(Require(player.ChooseMove(rules)), rules);
     }
     void MoveOnNewlyTunedBoard() {

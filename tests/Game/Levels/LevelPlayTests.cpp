@@ -59,8 +59,8 @@ struct LevelPlayTest : GameTest {
         Hostside::Input::PostTouch(TouchPhase::Ended, to);
         Step();
     }
-    void MakeMove(LevelPlayer::Kind kind = LevelPlayer::Random) {
-        const auto move = LevelPlayer(kind, 1).ChooseMove(Board().GetSimulator());
+    void MakeMove(SimplePlayer::Kind kind = SimplePlayer::Random) {
+        const auto move = SimplePlayer(kind, 1).ChooseMove(Board().GetSimulator());
         ASSERT_TRUE(move);
         Drag(PointOf((*move)[0]), PointOf((*move)[1]));
     }
@@ -272,13 +272,13 @@ TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
         board.Resolve("Test", &board.CountingQueue());
         board.InjectInput<GameEntranceInput>("Test", false);
 
-        LevelPlayer player(LevelPlayer::Random, number);
+        SimplePlayer player(SimplePlayer::Random, number);
         for (int turn = 0; turn < 6; ++turn) {
             ASSERT_EQ(DescribeBoard(Board().Board()), DescribeBoard(board.Board()))
                 << "level " << number << " turn " << turn;
             const auto move = player.ChooseMove(board);
             ASSERT_TRUE(move);
-            LevelPlayer::Make(*move, board);
+            SimplePlayer::Make(*move, board);
             board.Resolve("Test", &board.CountingQueue());
             Drag(PointOf((*move)[0]), PointOf((*move)[1]));
             // Whatever happens to the window in the middle of the turn.
@@ -385,7 +385,7 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
         board.Resolve("Test", &board.CountingQueue());
         board.InjectInput<GameEntranceInput>("Test", false);
 
-        LevelPlayer player(LevelPlayer::Random, number);
+        SimplePlayer player(SimplePlayer::Random, number);
         for (int turn = 0; turn < 6 && Levels().LevelStatus() == LevelState::PLAYING; ++turn) {
             ASSERT_EQ(DescribeBoard(Board().Board()), DescribeBoard(board.Board()))
                 << power->Name() << " in level " << number << " turn " << turn;
@@ -394,7 +394,7 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
                 << "A power costs no move: " << power->Name() << " turn " << turn;
             const auto move = player.ChooseMove(board);
             ASSERT_TRUE(move);
-            LevelPlayer::Make(*move, board);
+            SimplePlayer::Make(*move, board);
             board.Resolve("Test", &board.CountingQueue());
             const uint32_t resolves = board.ResolveCount();
             companion->OnMoveComplete(false);

@@ -39,9 +39,9 @@ TEST_P(LevelsTest, ArePlayedToTheirEnd) {
         EXPECT_EQ(level.modelPrototype.scores.size(), 3u);
         EXPECT_TRUE(std::is_sorted(level.modelPrototype.scores.begin(), level.modelPrototype.scores.end()));
 
-        EXPECT_NO_THROW(PlayGames(level, LevelPlayer::Random, 3, 1));
+        EXPECT_NO_THROW(PlayGames(level, SimplePlayer::Random, 3, 1));
         level.SetMoveCount(100);
-        EXPECT_EQ(PlayGames(level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
+        EXPECT_EQ(PlayGames(level, SimplePlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
     });
 }
 
@@ -103,7 +103,7 @@ using FirstLevelsTest = StageTest;
 TEST_F(FirstLevelsTest, RandomMovesMostlyWinThem) {
     for (const auto &[name, wins] : {std::pair("levels/001", 90), {"levels/002", 67}, {"levels/003", 67}}) {
         const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>(name);
-        EXPECT_GE(PlayGames(*level, LevelPlayer::Random, 100, 1).wins, wins) << name;
+        EXPECT_GE(PlayGames(*level, SimplePlayer::Random, 100, 1).wins, wins) << name;
     }
 }
 
@@ -111,9 +111,9 @@ using SimulatedLevelsTest = StageTest;
 
 TEST_F(SimulatedLevelsTest, GoByTheBaseConfiguration) {
     const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/049");
-    const LevelGames unconfigured = PlayGames(*level, LevelPlayer::Random, 5, 1);
+    const LevelGames unconfigured = PlayGames(*level, SimplePlayer::Random, 5, 1);
     const BaseBoardServices services;
-    EXPECT_GT(PlayGames(*level, LevelPlayer::Random, 5, 1).goalsLeft.at("Sugar"), unconfigured.goalsLeft.at("Sugar"))
+    EXPECT_GT(PlayGames(*level, SimplePlayer::Random, 5, 1).goalsLeft.at("Sugar"), unconfigured.goalsLeft.at("Sugar"))
         << "The goal grows with what the ovens spill";
 }
 
@@ -134,7 +134,7 @@ struct LevelAuthoringTest : ContentTest {
 TEST_F(LevelAuthoringTest, TheExampleCanBeWon) {
     const auto *level = Load<Tarrowby::LevelDefinition>("Example", example);
     ASSERT_TRUE(level && level->Check(ContentLoader::Current()));
-    EXPECT_GT(PlayGames(*level, LevelPlayer::Greedy, 3, 1).wins, 0);
+    EXPECT_GT(PlayGames(*level, SimplePlayer::Greedy, 3, 1).wins, 0);
 }
 
 TEST_F(LevelAuthoringTest, GamesWithoutALegalMoveAreCounted) {
@@ -143,7 +143,7 @@ TEST_F(LevelAuthoringTest, GamesWithoutALegalMoveAreCounted) {
         "#board": {"type": "MatchGame.BoardStateDefinition", "boardDefinition": "board/Rules",
             "colorFactory": "board/FourColours", "definitions": ["board/Legend"],
             "boardModel": {"layers": [[], ["**"]], "tileRows": ["vv"]}}})");
-    EXPECT_EQ(PlayGames(*level, LevelPlayer::Random, 3, 1).withoutLegalMove, 3);
+    EXPECT_EQ(PlayGames(*level, SimplePlayer::Random, 3, 1).withoutLegalMove, 3);
 }
 
 TEST_F(LevelAuthoringTest, AFaultNamesItsLineAndTheLevelIsRefused) {

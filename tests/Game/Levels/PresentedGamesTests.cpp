@@ -66,19 +66,19 @@ protected:
         for (Simulator *board : both)
             board->InjectInput<GameEntranceInput>("Test", false);
 
-        LevelPlayer player(LevelPlayer::Random, seed);
+        SimplePlayer player(SimplePlayer::Random, seed);
         Simulator clone;
         while (!this->HasFailure() && !shown.IsOver()) {
             const auto move = player.ChooseMove(rules);
             ASSERT_TRUE(move);
             const std::string before = DescribeGame(rules);
             clone.CopyFrom(rules);
-            LevelPlayer::Make(*move, clone);
+            SimplePlayer::Make(*move, clone);
             clone.Resolve("Test", &clone.CountingQueue());
             ASSERT_EQ(DescribeGame(rules), before);
 
             for (Simulator *board : both)
-                LevelPlayer::Make(*move, *board);
+                SimplePlayer::Make(*move, *board);
             ResolveBoth(rules, shown);
             ASSERT_EQ(score, alone.GetCurrentScore());
             ASSERT_EQ(DescribeGame(clone), DescribeGame(rules));

@@ -1,6 +1,6 @@
 #include "Game/Levels/ProgressCalculators.h"
 #include "MatchGame/Levels/LevelDefinition.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 #include "MatchGame/Mechanics/Matching/Match.h"
 #include "MatchGame/Mechanics/Refill/Populate.h"
 
@@ -41,7 +41,7 @@ struct ProgressTest : testing::Test, TestBoard {
     }
     int32_t &Wanted() { return simulator->GetBlockGoalSet()->Goals()[0].count; }
     Vector2Int CellOfGreedyMove() {
-        const MatchMaker::Move move = LevelPlayer(LevelPlayer::Greedy, 1).ChooseMove(*simulator).value();
+        const MatchMaker::Move move = SimplePlayer(SimplePlayer::Greedy, 1).ChooseMove(*simulator).value();
         return {std::min(move[0].x, move[1].x), std::min(move[0].y, move[1].y)};
     }
     void AddMatching() {

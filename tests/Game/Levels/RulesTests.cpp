@@ -1,7 +1,7 @@
 #include "Game/BoardPieces.h"
 #include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Commands/FlowCommands.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 #include "MatchGame/Mechanics/MechanicList.h"
 #include "MatchGame/Mechanics/Turn/SuggestedInGameBooster.h"
 #include "MatchGame/Simulator/Simulator.h"
@@ -93,9 +93,9 @@ TEST_F(RulesTest, PiecesAtIntervalsFallAfterEverySoManyMoves) {
     simulator = level->CreateSimulator({});
     simulator->Finalize();
 
-    LevelPlayer player(LevelPlayer::Random, 1);
+    SimplePlayer player(SimplePlayer::Random, 1);
     for (const size_t fallen : {1, 1, 2, 2, 3}) {
-        LevelPlayer::Make(*player.ChooseMove(*simulator), *simulator);
+        SimplePlayer::Make(*player.ChooseMove(*simulator), *simulator);
         simulator->Resolve("Test");
         EXPECT_EQ(simulator->Board().GetBlocksWithName(NameId("Cookie")).size(), fallen);
     }

@@ -67,7 +67,7 @@ struct SeveralBoardsTest : Tarrowby::GameTest {
     MatchMaker::Move StartMove() {
         Simulator &board = level->CurrentBoard()->GetSimulator();
         const MatchMaker::Move move = player.ChooseMove(board).value();
-        LevelPlayer::Make(move, board);
+        SimplePlayer::Make(move, board);
         level->Resolve("Test", [this](bool changed) { events.push_back(changed ? "changed" : "same"); });
         return move;
     }
@@ -99,7 +99,7 @@ struct SeveralBoardsTest : Tarrowby::GameTest {
     std::shared_ptr<LevelController> level;
     Ref<BoardSetView> views;
     BlockGoalViewSet *goals = nullptr;
-    LevelPlayer player{LevelPlayer::Greedy, 1};
+    SimplePlayer player{SimplePlayer::Greedy, 1};
     std::vector<std::string> events;
 };
 
@@ -190,7 +190,7 @@ TEST_F(SeveralBoardsTest, AContiguousLevelPlaysAsItIsSimulated) {
 
     for (int turn = 0; turn < 20 && !level->GoalsAreMet(); turn++) {
         Simulator &board = *simulated.CurrentBoard()->simulator;
-        LevelPlayer::Make(Move(), board);
+        SimplePlayer::Make(Move(), board);
         simulated.SetCurrentMoveCount(simulated.GetCurrentMoveCount() - 1);
         simulated.Resolve("Test", {}, &board.CountingQueue());
         for (int32_t index : {0, 1})

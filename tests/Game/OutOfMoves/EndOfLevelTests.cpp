@@ -29,7 +29,8 @@ struct EndOfLevelTest : OffersTest {
         Step(30);
     }
     void MakeMove() {
-        const auto move = MatchGame::LevelPlayer(MatchGame::LevelPlayer::Random, 1).ChooseMove(Board().GetSimulator());
+        const auto move =
+            MatchGame::SimplePlayer(MatchGame::SimplePlayer::Random, 1).ChooseMove(Board().GetSimulator());
         for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended}) {
             const Vector3 cell = Board().View().GetWorldPosition({move.value()[phase != TouchPhase::Began], 0});
             Hostside::Input::PostTouch(phase, Camera::Main()->WorldToScreenPoint(cell).XY());

@@ -63,13 +63,13 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
             if (enters)
                 ResolveBoth(rules, shown.Board());
         }
-        LevelPlayer player(LevelPlayer::Random, seed);
+        SimplePlayer player(SimplePlayer::Random, seed);
         for (int32_t move = 0; move < moves && !shown.IsOver() && !HasFailure(); ++move) {
             const auto choice = player.ChooseMove(rules);
             if (!choice)
                 break;
             for (Simulator *board : {&rules, &shown.Rules()})
-                LevelPlayer::Make(*choice, *board);
+                SimplePlayer::Make(*choice, *board);
             ResolveBoth(rules, shown.Board());
             if (shown.IsOver())
                 break;

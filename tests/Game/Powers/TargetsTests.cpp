@@ -44,12 +44,12 @@ TEST_F(TargetsTest, PetsAndBeesHitWhatBreaks) {
         const Ref<Tarrowby::LevelDefinition> definition = LevelNumbered(level);
         LevelSimulator game(*definition, {.seed = 1, .moveCount = 30, .gameMode = definition->GameMode()});
         Simulator &board = *game.CurrentBoard()->simulator;
-        LevelPlayer player(LevelPlayer::Random, 1);
+        SimplePlayer player(SimplePlayer::Random, 1);
         for (int move = 0; move < 4; ++move) {
             SCOPED_TRACE(Format("Level {0}, move {1}", level, move));
             ExpectHits(pets->prototype, board, true);
             ExpectHits(bees->prototype.targetSelector, board, false);
-            LevelPlayer::Make(*player.ChooseMove(board), board);
+            SimplePlayer::Make(*player.ChooseMove(board), board);
             board.Resolve("Test", &board.CountingQueue());
         }
     }

@@ -11,7 +11,7 @@
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 
 #include "Engine/Utilities/TimeFormat.h"
 
@@ -53,10 +53,10 @@ TEST_F(TuningTest, TheGamesRulesLetEachInjectorBringItsBlocks) {
         Choose(level);
         const auto board = TunedBoard(level, 60);
         board->Finalize();
-        MatchGame::LevelPlayer player(MatchGame::LevelPlayer::Hopeless, 1);
+        MatchGame::SimplePlayer player(MatchGame::SimplePlayer::Hopeless, 1);
         bool hasCookie = false;
         while (!hasCookie && board->CurrentMoveCount() > 0) {
-            MatchGame::LevelPlayer::Make(player.ChooseMove(*board).value(), *board);
+            MatchGame::SimplePlayer::Make(player.ChooseMove(*board).value(), *board);
             board->Resolve("Test");
             board->Board().ForEachBlock(
                 [&](const auto &block) { hasCookie |= block.name == MatchGame::NameId("Cookie"); });

@@ -22,7 +22,7 @@ void QuickWinRate(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>("levels/057");
     for (auto _ : state) {
-        const MatchGame::RunningLevelGames games({level.Get(), MatchGame::LevelPlayer::Greedy, 1000, 1});
+        const MatchGame::RunningLevelGames games({level.Get(), MatchGame::SimplePlayer::Greedy, 1000, 1});
         while (games.Count() < state.range(0))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -104,7 +104,7 @@ void WinRates(benchmark::State &state) {
             const SoakGameInit init = InitFor(number, quality);
             const double rate = 100.0 * Play(threads, init, games).wins / games;
             const double greedy =
-                100.0 * MatchGame::PlayGames(*init.level, MatchGame::LevelPlayer::Greedy, games, 1).wins / games;
+                100.0 * MatchGame::PlayGames(*init.level, MatchGame::SimplePlayer::Greedy, games, 1).wins / games;
             won += rate;
             greedyWon += greedy;
             difference += std::abs(rate - greedy);

@@ -58,7 +58,7 @@ struct BoardPlayTest : FrozenLevels, StageTest {
     }
     // The same one on the same board.
     void BeginCascade() {
-        LevelPlayer player(LevelPlayer::Greedy, seed);
+        SimplePlayer player(SimplePlayer::Greedy, seed);
         StepUntilRest();
         const auto cells = player.ChooseMove(Played().GetSimulator());
         ASSERT_TRUE(cells);
@@ -89,11 +89,11 @@ TEST_F(BoardPlayTest, ThePlayedBoardGoesAsTheRulesPlayTheLevel) {
     rules.InjectInput<GameEntranceInput>("Test", false);
     EXPECT_EQ(DescribeBoard(Played().Board()), DescribeBoard(rules.Board()));
 
-    LevelPlayer player(LevelPlayer::Greedy, seed);
+    SimplePlayer player(SimplePlayer::Greedy, seed);
     for (int32_t move = 0; move < 3; ++move) {
         const auto cells = player.ChooseMove(rules);
         ASSERT_TRUE(cells);
-        LevelPlayer::Make(*cells, rules);
+        SimplePlayer::Make(*cells, rules);
         resolve();
         editor->Play().HandleSwapGesture({(*cells)[0], (*cells)[1]});
         StepUntilRest();
@@ -215,7 +215,7 @@ TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
     const LevelGames first = winRate.Result();
     ASSERT_GT(first.games, 0);
     const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
-    EXPECT_EQ(PlayGames(*level, LevelPlayer::Greedy, first.games, 1).hash, first.hash);
+    EXPECT_EQ(PlayGames(*level, SimplePlayer::Greedy, first.games, 1).hash, first.hash);
 
     editor->Size().ResizeBoard("-Right");
     EXPECT_TRUE(editor->Dirty());

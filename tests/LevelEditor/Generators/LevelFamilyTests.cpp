@@ -95,7 +95,7 @@ TEST_F(LevelFamilyTest, EachChoiceAndItsMirroredCopyCanBeWon) {
         EXPECT_FALSE(Generator::IsAbstractsRelated(level.Get())) << name;
         for (const std::string &block : BlocksOn(*level->boardStateDefinition, Board()))
             EXPECT_FALSE(block.starts_with("Abstracts")) << name;
-        EXPECT_GT(PlayGames(*level, MatchGame::LevelPlayer::Greedy, 10, 1).wins, 0) << name;
+        EXPECT_GT(PlayGames(*level, MatchGame::SimplePlayer::Greedy, 10, 1).wins, 0) << name;
     }
 }
 

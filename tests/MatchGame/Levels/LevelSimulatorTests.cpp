@@ -187,10 +187,10 @@ TEST(LevelGamesTest, AreTheSameWithAnyNumberOfThreads) {
     OneBoardLevel level;
     level.activeBoardState = &test.level;
 
-    const LevelGames games = PlayGames(level, LevelPlayer::Random, 40, 7, 1);
-    EXPECT_EQ(games.ToString(), PlayGames(level, LevelPlayer::Random, 40, 7, 3).ToString());
-    EXPECT_NE(games.hash, PlayGames(level, LevelPlayer::Random, 40, 8, 3).hash);
-    EXPECT_GT(PlayGames(level, LevelPlayer::Greedy, 40, 7).wins, games.wins);
+    const LevelGames games = PlayGames(level, SimplePlayer::Random, 40, 7, 1);
+    EXPECT_EQ(games.ToString(), PlayGames(level, SimplePlayer::Random, 40, 7, 3).ToString());
+    EXPECT_NE(games.hash, PlayGames(level, SimplePlayer::Random, 40, 8, 3).hash);
+    EXPECT_GT(PlayGames(level, SimplePlayer::Greedy, 40, 7).wins, games.wins);
     EXPECT_GT(games.wins, 0);
     EXPECT_LT(games.wins, 40);
     EXPECT_GT(games.goalsLeft.at("GoalR"), 0);

@@ -4,7 +4,7 @@
 #include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Format.h"
 #include "Hostside/Scene/Stage.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 #include "MatchGame/Presentation/Levels/BoardProfiler.h"
 
 namespace Tarrowby {
@@ -26,7 +26,7 @@ MatchGame::BoardController &MoveInDemo(Tour &tour) {
     tour.WaitUntil(WhyNoDemoMove);
     MatchGame::BoardController &board = *ReadyDemoBoard();
     const auto move =
-        MatchGame::LevelPlayer(MatchGame::LevelPlayer::Greedy, tour.Seed()).ChooseMove(board.GetSimulator());
+        MatchGame::SimplePlayer(MatchGame::SimplePlayer::Greedy, tour.Seed()).ChooseMove(board.GetSimulator());
     if (!move)
         throw TourFailure("The board has no move");
     const auto pointOf = [&](const Vector2Int &cell) {

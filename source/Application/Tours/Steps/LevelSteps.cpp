@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 namespace {
 
-using MatchGame::LevelPlayer;
+using MatchGame::SimplePlayer;
 
 void GoToLevel(Tour &tour, const TourArguments &with) {
     tour.WaitUntil([] {
@@ -37,14 +37,14 @@ void BringPet(Tour &, const TourArguments &with) {
 }
 
 void MakeMoves(Tour &tour, int32_t count) {
-    AutoPlayer player(tour, LevelPlayer::Greedy);
+    AutoPlayer player(tour, SimplePlayer::Greedy);
     for (int32_t move = 0; move < count; ++move)
         player.Move();
 }
 
 void SwapCells(Tour &tour, const TourArguments &with) {
     tour.WaitUntil(AutoPlayer::WhyNotReady);
-    AutoPlayer(tour, LevelPlayer::Greedy)
+    AutoPlayer(tour, SimplePlayer::Greedy)
         .Swap(Math::RoundToInt(Sight::ReadPair(with[0])), Math::RoundToInt(Sight::ReadPair(with[1])));
 }
 
@@ -65,7 +65,7 @@ void StopHalfway() {
 }
 
 void WinByPlaying(Tour &tour, const TourArguments &) {
-    if (!AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(LendMove))
+    if (!AutoPlayer(tour, SimplePlayer::Greedy).PlayToTheEnd(LendMove))
         throw TourFailure("The level was lost");
 }
 
@@ -77,7 +77,7 @@ void WinAtOnce(Tour &tour, const TourArguments &) {
 }
 
 void LoseByPlaying(Tour &tour, const TourArguments &) {
-    if (AutoPlayer(tour, LevelPlayer::Hopeless).PlayToTheEnd(StopHalfway))
+    if (AutoPlayer(tour, SimplePlayer::Hopeless).PlayToTheEnd(StopHalfway))
         throw TourFailure("The level was won, even with the worst moves");
 }
 
@@ -106,7 +106,7 @@ const TourVocabulary levelWords(
      {"lose", "plays the worst moves; halfway to the goals, the next is the last", LoseByPlaying},
      {"lose at once", "the next move is the last", LoseAtOnce},
      {"play to the end", "the best moves, whatever comes of them",
-      [](Tour &tour, const TourArguments &) { AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(); }}},
+      [](Tour &tour, const TourArguments &) { AutoPlayer(tour, SimplePlayer::Greedy).PlayToTheEnd(); }}},
     {{"the board", "it takes a move", [](Tour &, const TourArguments &) { return AutoPlayer::WhyNotReady(); }},
      {"NUMBER moves left", "", HasMovesLeft}});
 

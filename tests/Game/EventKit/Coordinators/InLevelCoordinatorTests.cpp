@@ -3,7 +3,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Hud/ScoreCounterBoardEffect.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Text/Label.h"
@@ -40,7 +40,8 @@ struct InLevelCoordinatorTest : GameTest {
         Step();
     }
     void MakeMove() {
-        const auto move = MatchGame::LevelPlayer(MatchGame::LevelPlayer::Greedy, 1).ChooseMove(Board().GetSimulator());
+        const auto move =
+            MatchGame::SimplePlayer(MatchGame::SimplePlayer::Greedy, 1).ChooseMove(Board().GetSimulator());
         ASSERT_TRUE(move);
         Swap((*move)[0], (*move)[1]);
         StepUntilReady();

@@ -19,11 +19,11 @@ public:
 
 // Plays in place of a person. The greedy one tries every move on a clone of the board and takes the one that leaves the
 // least to do; the hopeless one takes the one that leaves the most.
-class LevelPlayer final : public IGamePlayer {
+class SimplePlayer final : public IGamePlayer {
 public:
     enum Kind : int32_t { Random, Greedy, Hopeless };
 
-    LevelPlayer(Kind kind, int32_t seed);
+    SimplePlayer(Kind kind, int32_t seed);
 
     bool CanMove(Simulator &board) override { return !FindMoves(board).empty(); }
     std::optional<MatchMaker::Move> ChooseMove(Simulator &board) override;

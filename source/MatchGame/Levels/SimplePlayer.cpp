@@ -1,4 +1,4 @@
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/SimplePlayer.h"
 
 #include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 #include "MatchGame/Mechanics/Matching/Match.h"
@@ -28,11 +28,11 @@ double MeasureProgress(Simulator &board) {
 
 }
 
-LevelPlayer::LevelPlayer(Kind kind, int32_t seed) : kind(kind), random(seed) {
+SimplePlayer::SimplePlayer(Kind kind, int32_t seed) : kind(kind), random(seed) {
     lookAhead.onScoreDelta.Add([this](int32_t gained, Queue &) { points += gained; });
 }
 
-std::vector<MatchMaker::Move> LevelPlayer::FindMoves(Simulator &board) {
+std::vector<MatchMaker::Move> SimplePlayer::FindMoves(Simulator &board) {
     const Match *match = board.GetMechanic<Match>();
     if (!match)
         return {};
@@ -43,14 +43,14 @@ std::vector<MatchMaker::Move> LevelPlayer::FindMoves(Simulator &board) {
     return moves;
 }
 
-std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
+std::optional<MatchMaker::Move> SimplePlayer::ChooseMove(Simulator &board) {
     const std::vector<MatchMaker::Move> moves = FindMoves(board);
     if (moves.empty())
         return {};
     return kind == Random ? moves[random.NextInt(0, moves.size())] : FindBest(moves, board);
 }
 
-void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board, std::string_view context) {
+void SimplePlayer::Make(const MatchMaker::Move &move, Simulator &board, std::string_view context) {
     const auto &[from, to] = move;
     board.InjectInput<SwapInput>(context, DualVector2{from, to});
     if (from == to)
@@ -59,7 +59,7 @@ void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board, std::stri
 
 // The fewest goals left, then the most progress towards them, then the most points. The clone has a future of its own,
 // for a player can't know it.
-MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
+MatchMaker::Move SimplePlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
     // What has come onto the board since its start is measured from where it stands now.
     position.CopyFrom(board);
     MeasureProgress(position);
