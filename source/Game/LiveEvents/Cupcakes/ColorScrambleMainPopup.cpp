@@ -42,7 +42,6 @@ void ColorScrambleMainPopup::Initialize() {
     ColorScrambleGemModel &colors = *GemModel();
     isOpen = false;
     colors.MarkMainPopupSeen();
-    awaitingShippingBox = awaitingPuzzleAreaSlide = false;
     progressBar->SetupFromModel(&colors);
     puzzleArea->Reset();
     earnTokensTooltip->HideInstant();
@@ -79,9 +78,7 @@ void ColorScrambleMainPopup::OnShowComplete() {
     } else {
         TryPlayFtue(ScrambleFtue::Intro);
     }
-    const Action check(this, &ColorScrambleMainPopup::CheckForEventEnded);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(check);
-    ServiceRef<SecondTicker>()->OnSecond.Add(check);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &ColorScrambleMainPopup::CheckForEventEnded));
 }
 
 void ColorScrambleMainPopup::OnHideComplete() {
@@ -91,6 +88,7 @@ void ColorScrambleMainPopup::OnHideComplete() {
     puzzleArea->Cleanup();
     bonusTooltipUIComponent->Cleanup();
     CleanupScrollRoutine();
+    afterVerdict.Stop();
     newPuzzleDelay.Stop();
     StopChecks();
     shippingBox->Host()->SetActive(false);
@@ -112,22 +110,10 @@ void ColorScrambleMainPopup::Close() {
         HardClose();
 }
 
-// --- Input, and what clips owe ---
+// --- Input ---
 
 bool ColorScrambleMainPopup::IsInputBlocked() const { return !GetComponent<CanvasGroup>()->BlocksRaycasts(); }
 void ColorScrambleMainPopup::BlockInput(bool isBlocked) { GetComponent<CanvasGroup>()->SetBlocksRaycasts(!isBlocked); }
-
-Action ColorScrambleMainPopup::Expect(const char *what, Action next) {
-    const auto hasCome = std::make_shared<bool>(false);
-    StartRoutine(GoOnAfter(hasCome, what, std::move(next)));
-    return [hasCome] { *hasCome = true; };
-}
-
-Routine ColorScrambleMainPopup::GoOnAfter(std::shared_ptr<bool> hasCome, const char *what, Action next) {
-    const Delegate<bool()> isDone = [hasCome] { return *hasCome; };
-    co_await WaitForContent(isDone, what);
-    next();
-}
 
 // --- What is shown ---
 
@@ -348,23 +334,22 @@ void ColorScrambleMainPopup::TrySubmitCurrentGuess() {
         return;
     }
     BlockInput(true);
-    if (*isRight)
-        grandpaRulo->PlaySuccessAnimation(Expect("grandfather's joy", &ColorScrambleMainPopup::OnRightGuess));
-    else
-        grandpaRulo->PlayFailAnimation(Expect("grandfather's regret", &ColorScrambleMainPopup::OnWrongGuess));
+    afterVerdict = StartRoutine(*isRight ? TakeSolvedStage() : TakeWrongGuess());
 }
 
-void ColorScrambleMainPopup::OnWrongGuess() {
+// Its wrong cupcakes crumble.
+Routine ColorScrambleMainPopup::TakeWrongGuess() {
+    const OwedCall regret("grandfather's regret"), crumb("the last crumb");
+    grandpaRulo->PlayFailAnimation(regret.Call());
+    co_await regret.Came();
     ColorScrambleShelfRow *const row = TryGetCurrentGuess();
-    if (!row || !GemModel())
-        return AfterWrongGuess();
-    const Delegate<bool(int32_t)> isRight = [model = Ref(GemModel())](int32_t place) {
-        return model && model->IsGuessIndexPreviouslySolved(place);
-    };
-    row->PlayFailAnimation(isRight, Expect("the last crumb", &ColorScrambleMainPopup::AfterWrongGuess));
-}
-
-void ColorScrambleMainPopup::AfterWrongGuess() {
+    if (row && GemModel()) {
+        const Delegate<bool(int32_t)> isRight = [model = Ref(GemModel())](int32_t place) {
+            return model && model->IsGuessIndexPreviouslySolved(place);
+        };
+        row->PlayFailAnimation(isRight, crumb.Call());
+        co_await crumb.Came();
+    }
     const Action next(this, &ColorScrambleMainPopup::PrepareNextGuess);
     if (!TryCompleteEvent() && !TryPlayFtue(ScrambleFtue::Fail, next))
         next();
@@ -380,29 +365,39 @@ void ColorScrambleMainPopup::PrepareNextGuess() {
     ScrollToBottom({this, [this] { BlockInput(false); }});
 }
 
-// --- A solved stage: its cupcakes are taken away ---
+// --- A solved stage ---
 
-void ColorScrambleMainPopup::OnRightGuess() {
-    if (ColorScrambleShelfRow *row = TryGetCurrentGuess())
-        row->PlaySuccessAnimation(Expect("the last bloom", &ColorScrambleMainPopup::ShowBoxForSolvedPattern));
-    else
-        ShowBoxForSolvedPattern();
-}
-
-void ColorScrambleMainPopup::ShowBoxForSolvedPattern() {
+// Its cupcakes go into the box while the counter moves out.
+Routine ColorScrambleMainPopup::TakeSolvedStage() {
+    const OwedCall joy("grandfather's joy"), bloom("the last bloom"), box("the empty box");
+    grandpaRulo->PlaySuccessAnimation(joy.Call());
+    co_await joy.Came();
+    if (ColorScrambleShelfRow *row = TryGetCurrentGuess()) {
+        row->PlaySuccessAnimation(bloom.Call());
+        co_await bloom.Came();
+    }
     progressBar->PlayAnimation();
-    shippingBox->Show(Expect("the empty box", &ColorScrambleMainPopup::PackSolvedPattern));
+    shippingBox->Show(box.Call());
+    co_await box.Came();
+    if (!GemModel())
+        co_return HardClose();
+    const OwedCall packed("the packed cupcakes"), away("the counter's way out");
+    PackSolvedPattern(packed.Call());
+    puzzleArea->SlideOut(away.Call());
+    co_await away.Came();
+    if (GemModel() && GemModel()->CurrentStageIndex() >= GemModel()->StageCount())
+        grandpaRulo->PlaySuccessAnimation();
+    co_await packed.Came();
+    shippingBox->Hide();
+    TryDoRewardFlow();
 }
 
-void ColorScrambleMainPopup::PackSolvedPattern() {
-    ColorScrambleGemModel *const colors = GemModel();
-    if (!colors)
-        return HardClose();
-    awaitingShippingBox = awaitingPuzzleAreaSlide = true;
+void ColorScrambleMainPopup::PackSolvedPattern(const Action &onPacked) {
+    const ColorScrambleGemModel &colors = *GemModel();
     std::vector<ColorScrambleShippingBox::Place> places;
     const ColorScrambleShelfRow *const row = TryGetCurrentGuess();
-    if (row && !colors->PreviousPatterns().empty()) {
-        const ColorScrambleGemModel::Colors &solved = colors->PreviousPatterns().front();
+    if (row && !colors.PreviousPatterns().empty()) {
+        const ColorScrambleGemModel::Colors &solved = colors.PreviousPatterns().front();
         for (int32_t i = 0; i < int32_t(solved.size()); ++i) {
             RectTransform *const place = row->TryGetSlotTransform(i);
             if (place && solved[size_t(i)] != ColorScrambleGemColorId::none)
@@ -411,29 +406,13 @@ void ColorScrambleMainPopup::PackSolvedPattern() {
         }
     }
     // The next ones will come to the places that they have in the row.
-    selectionRow->Setup(colors->RemainingScramble(), colors->CurrentPattern(), {}, true);
-    puzzleArea->SlideOut(Expect("the counter's way out", &ColorScrambleMainPopup::OnPuzzleSlidOut));
-    shippingBox->PlayPackAnimation(places, Action(this, &ColorScrambleMainPopup::OnPacked));
-}
-
-void ColorScrambleMainPopup::OnPacked() {
-    awaitingShippingBox = false;
-    shippingBox->Hide();
-    TryDoRewardFlow();
-}
-
-void ColorScrambleMainPopup::OnPuzzleSlidOut() {
-    awaitingPuzzleAreaSlide = false;
-    TryDoRewardFlow();
-    if (GemModel() && GemModel()->CurrentStageIndex() >= GemModel()->StageCount())
-        grandpaRulo->PlaySuccessAnimation();
+    selectionRow->Setup(colors.RemainingScramble(), colors.CurrentPattern(), {}, true);
+    shippingBox->PlayPackAnimation(places, onPacked);
 }
 
 // --- Its rewards ---
 
 void ColorScrambleMainPopup::TryDoRewardFlow() {
-    if (awaitingPuzzleAreaSlide || awaitingShippingBox)
-        return;
     if (GemModel() && GemModel()->HasUnclaimedRewards())
         return ClaimRewards();
     ClearRewardPreview();
@@ -456,7 +435,8 @@ void ColorScrambleMainPopup::ClaimRewards() {
     if (flow.GetRewards({&source}).size() < 2) {
         BlockInput(true);
         flow.RemoveRewards(source);
-        return minorRewardFlowContainer->PlayRewardAnimation(Expect("the reward's flight", onComplete));
+        afterVerdict = StartRoutine(FlyReward());
+        return;
     }
     ClearRewardPreview();
     const bool isLast = GemModel()->StageCount() == GemModel()->LastClaimedStageRewardsIndex() + 1;
@@ -470,6 +450,13 @@ void ColorScrambleMainPopup::ClaimRewards() {
                                .onComplete = onComplete});
 }
 
+Routine ColorScrambleMainPopup::FlyReward() {
+    const OwedCall flight("the reward's flight");
+    minorRewardFlowContainer->PlayRewardAnimation(flight.Call());
+    co_await flight.Came();
+    OnRewardFlowComplete();
+}
+
 void ColorScrambleMainPopup::OnRewardFlowComplete() {
     if (TryCompleteEvent())
         return;
@@ -477,7 +464,7 @@ void ColorScrambleMainPopup::OnRewardFlowComplete() {
     newPuzzleDelay = Services::Async()->AfterDelay(0.5f, Action(this, &ColorScrambleMainPopup::SetupNewPuzzle));
 }
 
-// --- The next stage: its cupcakes are brought ---
+// --- The next stage ---
 
 void ColorScrambleMainPopup::SetupNewPuzzle() {
     if (!GemModel() || !GemModel()->HasCurrentPattern()) {
@@ -486,47 +473,41 @@ void ColorScrambleMainPopup::SetupNewPuzzle() {
         BlockInput(false);
         return HardClose();
     }
-    awaitingShippingBox = awaitingPuzzleAreaSlide = true;
-    selectionRow->Setup(GemModel()->RemainingScramble(), GemModel()->CurrentPattern(), {}, true);
-    puzzleArea->SlideIn(Expect("the counter's way in", &ColorScrambleMainPopup::OnPuzzleSlidIn));
-    shippingBox->Show(Expect("the full box", &ColorScrambleMainPopup::UnpackPuzzle));
+    afterVerdict = StartRoutine(BringNextStage());
 }
 
-void ColorScrambleMainPopup::OnPuzzleSlidIn() {
-    awaitingPuzzleAreaSlide = false;
+// The box brings its cupcakes to the counter, which moves in.
+Routine ColorScrambleMainPopup::BringNextStage() {
+    const OwedCall counter("the counter's way in"), box("the full box"), unpacked("the unpacked cupcakes");
+    selectionRow->Setup(GemModel()->RemainingScramble(), GemModel()->CurrentPattern(), {}, true);
+    puzzleArea->SlideIn(counter.Call());
+    shippingBox->Show(box.Call());
+    co_await counter.Came();
     if (GemModel())
         RefreshRewardPreview(false);
-    OnNewPuzzleReady();
-}
-
-void ColorScrambleMainPopup::UnpackPuzzle() {
-    ColorScrambleGemModel *const colors = GemModel();
-    if (!colors)
-        return HardClose();
-    std::vector<ColorScrambleShippingBox::Place> places;
-    const ColorScrambleGemModel::Indices &scramble = colors->RemainingScramble();
-    for (int32_t i = 0; i < int32_t(scramble.size()); ++i) {
-        RectTransform *const place = selectionRow->TryGetSlotTransform(i);
-        if (place && colors->IsIndexValidForCurrentPattern(scramble[size_t(i)]))
-            places.emplace_back(colors->CurrentPattern()[size_t(scramble[size_t(i)])], place);
-    }
-    shippingBox->PlayUnPackAnimation(places, Action(this, &ColorScrambleMainPopup::OnUnpacked));
-}
-
-void ColorScrambleMainPopup::OnUnpacked() {
-    awaitingShippingBox = false;
+    co_await box.Came();
+    if (!GemModel())
+        co_return HardClose();
+    UnpackPuzzle(unpacked.Call());
+    co_await unpacked.Came();
     shippingBox->Hide();
     if (GemModel())
         RefreshRemainingScramble();
-    OnNewPuzzleReady();
+    const Action unblock(this, [this] { BlockInput(false); });
+    if (!TryPlayFtue(ScrambleFtue::Success, unblock))
+        unblock();
 }
 
-void ColorScrambleMainPopup::OnNewPuzzleReady() {
-    if (awaitingPuzzleAreaSlide || awaitingShippingBox)
-        return;
-    const auto unblock = [this] { BlockInput(false); };
-    if (!TryPlayFtue(ScrambleFtue::Success, {this, unblock}))
-        unblock();
+void ColorScrambleMainPopup::UnpackPuzzle(const Action &onUnpacked) {
+    const ColorScrambleGemModel &colors = *GemModel();
+    std::vector<ColorScrambleShippingBox::Place> places;
+    const ColorScrambleGemModel::Indices &scramble = colors.RemainingScramble();
+    for (int32_t i = 0; i < int32_t(scramble.size()); ++i) {
+        RectTransform *const place = selectionRow->TryGetSlotTransform(i);
+        if (place && colors.IsIndexValidForCurrentPattern(scramble[size_t(i)]))
+            places.emplace_back(colors.CurrentPattern()[size_t(scramble[size_t(i)])], place);
+    }
+    shippingBox->PlayUnPackAnimation(places, onUnpacked);
 }
 
 // --- The end ---
@@ -540,8 +521,15 @@ bool ColorScrambleMainPopup::TryCompleteEvent() {
     if (colors->CurrentStageIndex() < colors->StageCount())
         HardClose();
     else
-        grandpaRulo->PlayCelebrationAnimation(Expect("grandfather's dance", &ColorScrambleMainPopup::HardClose));
+        StartRoutine(Celebrate());
     return true;
+}
+
+Routine ColorScrambleMainPopup::Celebrate() {
+    const OwedCall dance("grandfather's dance");
+    grandpaRulo->PlayCelebrationAnimation(dance.Call());
+    co_await dance.Came();
+    HardClose();
 }
 
 void ColorScrambleMainPopup::CheckForEventEnded() {

@@ -56,14 +56,8 @@ protected:
     void Initialize() override;
 
 private:
-    using Step = void (ColorScrambleMainPopup::*)();
-
     void BlockInput(bool isBlocked);
     bool IsInputBlocked() const;
-    // For what a clip will call: the step comes also where it never does, with an error.
-    Action Expect(const char *what, Action next);
-    Action Expect(const char *what, Step next) { return Expect(what, Action(this, next)); }
-    Routine GoOnAfter(std::shared_ptr<bool> hasCome, const char *what, Action next);
 
     // The shelves
     ColorScrambleShelfRow *RowAt(int32_t index) const;
@@ -84,27 +78,23 @@ private:
     // Flights and verdicts
     void OnFlightLanded();
     void TrySubmitCurrentGuess();
-    void OnWrongGuess();
-    void AfterWrongGuess();
+    Routine TakeWrongGuess();
     void PrepareNextGuess();
 
     // From stage to stage
-    void OnRightGuess();
-    void ShowBoxForSolvedPattern();
-    void PackSolvedPattern();
-    void OnPacked();
-    void OnPuzzleSlidOut();
+    Routine TakeSolvedStage();
+    void PackSolvedPattern(const Action &onPacked);
     void TryDoRewardFlow();
     void ClaimRewards();
+    Routine FlyReward();
     void OnRewardFlowComplete();
     void SetupNewPuzzle();
-    void OnPuzzleSlidIn();
-    void UnpackPuzzle();
-    void OnUnpacked();
-    void OnNewPuzzleReady();
+    Routine BringNextStage();
+    void UnpackPuzzle(const Action &onUnpacked);
 
     // The end
     bool TryCompleteEvent();
+    Routine Celebrate();
     void CheckForEventEnded();
     void CheckForBonusEnded();
     void StopChecks();
@@ -145,10 +135,9 @@ private:
     Routine scrollingRoutine;
     bool scrollTargetStartedOnScreen = false;
     std::vector<Action> onScrollingComplete;
-    // Two animations run side by side in a stage's change.
     bool isOpen = false;
-    bool awaitingShippingBox = false;
-    bool awaitingPuzzleAreaSlide = false;
+    // From a verdict to the player's next decision.
+    Routine afterVerdict;
     Routine newPuzzleDelay;
 };
 
