@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/AirshipChase/AirshipChaseAssets.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/LiveEvents/AirshipChase/IAirshipChase.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Foundation/Describe.h"

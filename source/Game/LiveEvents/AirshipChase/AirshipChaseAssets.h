@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
-#include "Game/LiveEvents/AirshipChase/IAirshipChasePVPModel.h"
 #include "Game/UI/Templates/BatchAssetLoaders.h"
 
 #include "Hostside/Drawing/Sprite.h"
@@ -12,7 +11,7 @@ namespace Tarrowby {
 
 // The pictures of the airships' race, by day and by night. Only those of the present run are loaded, before it is
 // shown.
-class AirshipChaseAssets final : public DataAsset, public IAirshipChaseAssets {
+class AirshipChaseAssets final : public DataAsset {
 public:
     struct SpriteTableItem {
         WeakReference dayBackgroundSprite;
@@ -27,8 +26,8 @@ public:
     Ref<Sprite> LoadedMainPopupInfoSeparatorSprite;
     Ref<Sprite> LoadedMainPopupSkyBackgroundSprite;
     Ref<Sprite> InfoPopupFirstTipSprite;
-    Sprite *LoadedWelcomeBannerBackgroundSprite() const override { return loadedWelcomeBannerBackgroundSprite.Get(); }
-    Sprite *LoadedWelcomeBannerCarouselBackgroundSprite() const override {
+    Sprite *LoadedWelcomeBannerBackgroundSprite() const { return loadedWelcomeBannerBackgroundSprite.Get(); }
+    Sprite *LoadedWelcomeBannerCarouselBackgroundSprite() const {
         return loadedWelcomeBannerCarouselBackgroundSprite.Get();
     }
     bool shouldUseNightColors = false;

@@ -6,7 +6,6 @@
 #include "Game/EventKit/Pvp/GemPvpTracking.h"
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/LiveEvents/AirshipChase/IAirshipChase.h"
-#include "Game/LiveEvents/AirshipChase/IAirshipChaseGemPvpModel.h"
 #include "Game/Store/IPurchaseContext.h"
 
 namespace Tarrowby {
@@ -18,7 +17,6 @@ class ProgressCoordinatorSelectorComponent;
 // place. A day run of the same kind counts only wins at the first attempt.
 class AirshipChaseGemPvpModel final : public AbstractGemModel,
                                       public virtual IAirshipChase,
-                                      public virtual IAirshipChaseGemPvpModel,
                                       public IAlternateSourceID,
                                       public IGemPvpContest {
 public:
@@ -36,7 +34,7 @@ public:
     const GemPvpRanking *Ranking() const override;
 
     bool ForceClaim() const { return ConfigData<bool>("forceClaim", false); }
-    bool IsForceClaimActive() const override;
+    bool IsForceClaimActive() const;
     // Does nothing, and calls nobody, before the event is completed.
     void ClaimFinalRewards(Action success, Action fail);
 

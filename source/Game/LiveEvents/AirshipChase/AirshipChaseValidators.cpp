@@ -1,7 +1,7 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpModel.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
-#include "Game/LiveEvents/AirshipChase/IAirshipChaseGemPvpModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 
@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-RULE_VALIDATOR(AirshipChaseGemPvpProgressSequencedPopupValidator, ValidatedEventRule, IAirshipChaseGemPvpModel &model) {
+RULE_VALIDATOR(AirshipChaseGemPvpProgressSequencedPopupValidator, ValidatedEventRule, AirshipChaseGemPvpModel &model) {
     return model.IsForceClaimActive();
 }
 

@@ -1,3 +1,4 @@
+#include "Game/LiveEvents/AirshipChase/AirshipChaseAssets.h"
 #include "Game/LiveEvents/AirshipChase/IAirshipChasePVPModel.h"
 #include "Game/Welcome/WelcomeEventItem.h"
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
@@ -17,8 +18,8 @@ using namespace Norvex;
 // What the race shows on the welcome screen.
 
 static void ShowRaceSprite(const Ref<Image> &image, const IAirshipChasePVPModel *race,
-                           Sprite *(IAirshipChaseAssets::*which)() const) {
-    const auto *assets = race ? race->GetComponent<IAirshipChaseAssets>() : nullptr;
+                           Sprite *(AirshipChaseAssets::*which)() const) {
+    const auto *assets = race ? race->GetComponent<AirshipChaseAssets>() : nullptr;
     if (image && assets)
         image->SetSprite((assets->*which)());
 }
@@ -34,7 +35,7 @@ class AirshipChaseWelcomeEventItem final : public WelcomeEventItem {
 public:
     void Setup(IComponentHolder &newModel) override {
         WelcomeEventItem::Setup(newModel);
-        ShowRaceSprite(bannerImage, Race(), &IAirshipChaseAssets::LoadedWelcomeBannerBackgroundSprite);
+        ShowRaceSprite(bannerImage, Race(), &AirshipChaseAssets::LoadedWelcomeBannerBackgroundSprite);
     }
 
     static void Describe(TypeDescription<Self> type) {
@@ -68,7 +69,7 @@ public:
         WelcomeFeaturedEvent::Setup(layout);
         const ServiceRef<IPVPModelManager> races;
         race = races ? races->GetFirst<IAirshipChasePVPModel>() : nullptr;
-        ShowRaceSprite(eventImage, race.Get(), &IAirshipChaseAssets::LoadedWelcomeBannerCarouselBackgroundSprite);
+        ShowRaceSprite(eventImage, race.Get(), &AirshipChaseAssets::LoadedWelcomeBannerCarouselBackgroundSprite);
     }
 
     static void Describe(TypeDescription<Self> type) {

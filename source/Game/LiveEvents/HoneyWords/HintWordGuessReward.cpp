@@ -1,7 +1,6 @@
 #include "Game/EventKit/EventLookup.h"
 #include "Game/EventKit/EventRewards.h"
-#include "Game/LiveEvents/HoneyWords/IHintWordTries.h"
-#include "Game/LiveEvents/HoneyWords/IHintWordsQuestModel.h"
+#include "Game/LiveEvents/HoneyWords/HintWordsQuestModel.h"
 
 #include "Foundation/Describe.h"
 
@@ -16,7 +15,7 @@ public:
 private:
     IEventModel *FindEvent() const override { return FindFirstActiveQuest<IHintWordsQuestModel>(); }
     void GiveTo(IEventModel &event, int32_t count) const override {
-        if (auto *tries = event.Find<IHintWordTries>())
+        if (auto *tries = event.Find<HintWordsQuestModel>())
             tries->SetTryAmount(tries->TryAmount() + count);
     }
 };

@@ -4,7 +4,6 @@
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 #include "Game/LiveEvents/HoneyWords/HintWordsLocalization.h"
 #include "Game/LiveEvents/HoneyWords/HintWordsTask.h"
-#include "Game/LiveEvents/HoneyWords/IHintWordTries.h"
 #include "Game/LiveEvents/HoneyWords/IHintWordsQuestModel.h"
 
 namespace Tarrowby {
@@ -16,7 +15,6 @@ namespace Tarrowby {
 // This is what screens, badge and validators ask; the rules are in HintWordsTask.
 class HintWordsQuestModel final : public BaseStandardizedQuestModel,
                                   public virtual IHintWordsQuestModel,
-                                  public IHintWordTries,
                                   public ISmallGame {
 public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
@@ -62,8 +60,8 @@ public:
     bool UseDefaultHint() const { return configData->UseDefaultHint(); }
     bool ShouldDisplayFtue() const { return hintWordsTask->Ftue().ShouldDisplayFtue(); }
 
-    int32_t TryAmount() const override { return Task().TryAmount(); }
-    void SetTryAmount(int32_t tries) override { hintWordsTask->SetTryAmount(tries); }
+    int32_t TryAmount() const { return Task().TryAmount(); }
+    void SetTryAmount(int32_t tries) { hintWordsTask->SetTryAmount(tries); }
     bool HasLeftoverTries() const { return Task().HasLeftoverTries(); }
     // Those that the badge has shown.
     int32_t LastAnimatedTryAmount() const { return lastAnimatedTryAmount; }

@@ -22,9 +22,4 @@ public:
     virtual void SetZauTickets(int32_t tickets) = 0;
 };
 
-class IZozivAdUvuvireWatchQuestModel : public virtual Norvex::IEventModel {
-public:
-    virtual bool ShouldShowWatchPopup() = 0;
-};
-
 }

@@ -95,9 +95,9 @@ public:
 };
 
 // Comes with each word, and says when to tell of it.
-class ZozivAdUvuvireWatchQuestModel final : public BaseTBQuestModel, public IZozivAdUvuvireWatchQuestModel {
+class ZozivAdUvuvireWatchQuestModel final : public BaseTBQuestModel {
 public:
-    bool ShouldShowWatchPopup() override { return Occurrence(ShownOccurrence()) != ShownOccurrence(); }
+    bool ShouldShowWatchPopup() const { return Occurrence(ShownOccurrence()) != ShownOccurrence(); }
     void WatchPopupShown() { SetStateData("watch_popup_shown", Occurrence(0)); }
 
     static void Describe(TypeDescription<ZozivAdUvuvireWatchQuestModel> type);

@@ -1,5 +1,5 @@
 #include "Game/EventKit/EventValidators.h"
-#include "Game/LiveEvents/IcingLetters/IZozivAdUvuvireModels.h"
+#include "Game/LiveEvents/IcingLetters/ZozivAdUvuvireQuestModels.h"
 
 namespace Tarrowby {
 
@@ -9,7 +9,7 @@ RULE_VALIDATOR(ZozivAdUvuvireEventPopupValidator, EventListRule, IZozivAdUvuvire
     return model.IsActive() && IsExactly(model, "ZozivAdUvuvireSubQuestModel") && model.ShouldShowPopup();
 }
 
-RULE_VALIDATOR(ZozivAdUvuvireWatchPopupValidator, EventListRule, IZozivAdUvuvireWatchQuestModel &model) {
+RULE_VALIDATOR(ZozivAdUvuvireWatchPopupValidator, EventListRule, ZozivAdUvuvireWatchQuestModel &model) {
     return model.IsActive() && IsExactly(model, "ZozivAdUvuvireWatchQuestModel") && model.ShouldShowWatchPopup();
 }
 

@@ -1,8 +1,7 @@
 #include "Game/EventKit/Badges/CountingEventBadge.h"
 #include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/Events/HudEvents.h"
-#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
-#include "Game/LiveEvents/IslandStroll/IIslandBiscaneWalk.h"
+#include "Game/LiveEvents/IslandStroll/IslandBiscaneWalk.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Island/BaseLevelIsland.h"
 #include "Game/Map/Worlds/IIslandManager.h"
@@ -94,7 +93,7 @@ protected:
 private:
     static bool IsInputBlocked() { return Blockade().IsBlocked(BlockadeType::Input); }
     static IBiscaneWalkQuestModel *WalkModel() {
-        const auto *world = dynamic_cast<const IIslandBiscaneWalk *>(CurrentWorld::Get());
+        const auto *world = dynamic_cast<const IslandBiscaneWalk *>(CurrentWorld::Get());
         return world ? world->BiscaneWalkQuestModel() : nullptr;
     }
     void UpdateTimer() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/LiveEvents/IslandStroll/BiscaneWalkQuestModel.h"
-#include "Game/LiveEvents/IslandStroll/IIslandBiscaneWalk.h"
 #include "Game/Map/Island/BaseLevelIsland.h"
 #include "Game/Player/ILevelProgression.h"
 
@@ -17,13 +16,12 @@ struct LevelButtonClicked;
 
 // The island of the walk: a short path, on which the player's own picture stands. After a win it goes on to the next
 // button; after a loss it walks back to the start. The picture always fills the screen, so it can't be zoomed.
-class IslandBiscaneWalk final : public BaseLevelIsland, public IIslandBiscaneWalk {
+class IslandBiscaneWalk final : public BaseLevelIsland {
 public:
     int32_t Type() const override { return WorldType::BISCANE_WALK; }
     std::string MapAssetBundlePrefix() const override { return "mapbiscanewalk"; }
-    Tarrowby::BiscaneWalkQuestModel *BiscaneWalkQuestModel() const override {
-        return currentBiscaneWalkQuestModel.Get();
-    }
+    // None once it is over.
+    Tarrowby::BiscaneWalkQuestModel *BiscaneWalkQuestModel() const { return currentBiscaneWalkQuestModel.Get(); }
 
     Routine Load(int32_t theId) override;
     // One less than the player has reached, until the icon has gone there.

@@ -405,7 +405,6 @@ void PiggyBankProgressMeter::Describe(TypeDescription<PiggyBankProgressMeter> ty
 void PiggyBankPopup::Describe(TypeDescription<PiggyBankPopup> type) {
     using Self = PiggyBankPopup;
     type.Base<PiggyBankPopupBase>()
-        .Interface<IPiggyBankPopup>()
         .Fields<&Self::lastChanceIcon, &Self::timerText, &Self::timerBackground, &Self::timerColorDefault,
                 &Self::timerColorOnLowTime, &Self::timerTextMaterialDefault, &Self::timerTextMaterialOnLowTime,
                 &Self::descriptionText, &Self::speechBubbleText, &Self::priceSlotBanner, &Self::purchaseButtonText,

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/LiveEvents/MarzipanPiggy/IPiggyBankPopup.h"
 #include "Game/LiveEvents/MarzipanPiggy/PiggyBankPopupConfigs.h"
 #include "Game/LiveEvents/MarzipanPiggy/PiggyBankQuestModel.h"
 #include "Game/UI/BasePopup.h"
@@ -76,7 +75,7 @@ private:
 
 // The bank: what is in it, what it costs, and how long there is still something added. The piggy's animator knows its
 // "size", and plays what has changed since the player saw it last.
-class PiggyBankPopup final : public PiggyBankPopupBase<PiggyBankPopupConfig>, public IPiggyBankPopup {
+class PiggyBankPopup final : public PiggyBankPopupBase<PiggyBankPopupConfig> {
 public:
     enum Size : int32_t { SMALL_PIGGY, MEDIUM_PIGGY, LARGE_PIGGY };
 
@@ -91,8 +90,8 @@ public:
     void PiggyTap();
 
     // For its clips.
-    void Update1stDiscountPercentage() override;
-    void OnPriceBannerAnimationComplete() override;
+    void Update1stDiscountPercentage();
+    void OnPriceBannerAnimationComplete();
 
     std::string GetPopupCd(std::string_view) const override { return "PiggyBank_Ui_Main_PopUp"; }
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/MarzipanPiggy/IPiggyBankPopup.h"
+#include "Game/LiveEvents/MarzipanPiggy/PiggyBankPopup.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Component.h"
@@ -19,7 +19,7 @@ public:
     }
 
 private:
-    Ref<IPiggyBankPopup> piggyBankPopup;
+    Ref<PiggyBankPopup> piggyBankPopup;
 };
 DESCRIBED_TYPE(PiggyBankPopupAnimHelper, "Tarrowby.PiggyBankPopupAnimHelper")
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
-#include "Game/LiveEvents/PicnicBasket/IBuildABundleQuestModel.h"
 
 #include "Engine/Rewards/RewardModel.h"
 
@@ -11,9 +10,7 @@ struct UnawaitedItemGranted;
 
 // The Picnic Basket: a sale whose buyer chooses some of what he gets from a shelf. It is offered to who has looked at
 // things for sale a few times without buying any.
-class BuildABundleQuestModel final : public StubStandardizedQuestModel,
-                                     public IBuildABundleQuestModel,
-                                     public IUnderAgeSafe {
+class BuildABundleQuestModel final : public StubStandardizedQuestModel, public IUnderAgeSafe {
 public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
@@ -25,7 +22,7 @@ public:
     int32_t SelectableRewardCount() const { return ConfigData<int32_t>("SelectableRewardCount", 0); }
     List ShelfRewards() const { return ConfigData<List>("ShelfRewards", List()); }
     List StaticReward() const { return ConfigData<List>("StaticReward", List()); }
-    int32_t SaleThreshold() const override { return ConfigData<int32_t>("SaleThreshold", 1); }
+    int32_t SaleThreshold() const { return ConfigData<int32_t>("SaleThreshold", 1); }
     // The shown price in percent, by how many are chosen.
     std::vector<int32_t> DisplayedCostPercentValues() const;
     // What is always in it, and what can be chosen.
@@ -33,7 +30,7 @@ public:
     Norvex::RewardModels GetSelectableRewards() const { return RewardsIn(ShelfRewards()); }
 
     // How often he has looked since the last purchase.
-    int32_t ThresholdCount() const override { return GetStateData<int32_t>("thresholdCount", 0); }
+    int32_t ThresholdCount() const { return GetStateData<int32_t>("thresholdCount", 0); }
     void SetThresholdCount(int32_t count) { SetStateData("thresholdCount", count); }
     int32_t PurchaseCount() const { return GetVarsData<int32_t>("purchaseCount", 0); }
     void SetPurchaseCount(int32_t count) { SetVarsData("purchaseCount", count); }

@@ -3,7 +3,7 @@
 #include "Game/EventKit/Level/AchievementEventBadgesBannerComponent.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/LiveEvents/SyrupSurf/ISurfStreakQuestModel.h"
-#include "Game/LiveEvents/SyrupSurf/ISurfStreakViews.h"
+#include "Game/LiveEvents/SyrupSurf/SurfStreakViews.h"
 
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -76,8 +76,8 @@ private:
     Ref<LevelGoalsBannerComponent> goalsBannerComponent;
     Ref<SceneObject> nonGoalsBannerParent;
     Ref<AchievementEventBadgesBannerComponent> badgesBannerComponent;
-    Ref<ISurfStreakProgressBarComponent> surfStreakProgressBarComponent;
-    Ref<ISurfStreakV2RewardBoostersComponent> rewardBoostersComponent;
+    Ref<SurfStreakProgressBarComponent> surfStreakProgressBarComponent;
+    Ref<SurfStreakV2RewardBoostersComponent> rewardBoostersComponent;
     Ref<SceneObject> OOMLayout;
     Ref<SceneObject> AYSLayout;
 };

@@ -33,11 +33,7 @@ public:
 
 private:
     void FollowSeconds(bool follows) {
-        const Delegate tick(this, &Self::SetTimerText);
-        const ServiceRef<SecondTicker> seconds;
-        seconds->OnSecond.Remove(tick);
-        if (follows)
-            seconds->OnSecond.Add(tick);
+        ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::SetTimerText), follows);
     }
     int32_t TierCount() const { return int32_t(surfStreakQuestModel->Tiers().Count()); }
 

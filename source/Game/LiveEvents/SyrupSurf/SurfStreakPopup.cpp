@@ -38,13 +38,8 @@ private:
         timeLeft->SetText(surf ? surf->GetTimeRemainingFormattedString() : "0s");
     }
     void FollowSeconds(bool follows) {
-        const Delegate tick(this, &Self::SetTimeLeft);
-        const ServiceRef<SecondTicker> seconds;
-        if (!seconds)
-            return;
-        seconds->OnSecond.Remove(tick);
-        if (follows)
-            seconds->OnSecond.Add(tick);
+        if (const ServiceRef<SecondTicker> seconds; seconds)
+            seconds->Follow(Delegate(this, &Self::SetTimeLeft), follows);
     }
     void SetupRewardComponents();
     void LetWaterIn() {

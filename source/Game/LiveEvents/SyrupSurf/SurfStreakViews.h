@@ -1,7 +1,5 @@
 #pragma once
 
-#include "Game/LiveEvents/SyrupSurf/ISurfStreakViews.h"
-
 #include "Hostside/Frames/Routine.h"
 #include "Hostside/Scene/Component.h"
 
@@ -22,13 +20,15 @@ namespace Tarrowby {
 class BoosterSpriteDictionary;
 
 // The tier that the streak has reached: "2/3". A full bar glows.
-class SurfStreakProgressBarComponent final : public Component, public ISurfStreakProgressBarComponent {
+class SurfStreakProgressBarComponent final : public Component {
 public:
-    void SetupProgressBar(int32_t progress, int32_t progressMax) override;
+    // At once.
+    void SetupProgressBar(int32_t progress, int32_t progressMax);
     void SetupProgress(int32_t progress, int32_t progressMax) { SetupProgressBar(progress, progressMax); }
     // Fills it from where it is. Without a change, nobody hears of the end.
     void UpdateAndAnimateProgress(int32_t progress, int32_t progressMax, Action onAnimationComplete = {});
-    void Cleanup() override;
+    // Ends what it animates.
+    void Cleanup();
 
     static void Describe(TypeDescription<SurfStreakProgressBarComponent> type);
 
@@ -52,7 +52,8 @@ private:
     Routine filling, glowing;
 };
 
-class SurfStreakV2RewardBoostersComponent final : public Component, public ISurfStreakV2RewardBoostersComponent {
+// The shell that opens on the boosters of a tier.
+class SurfStreakV2RewardBoostersComponent final : public Component {
 public:
     static constexpr std::string_view SHELL_OPEN_TRIGGER = "Trigger_ClamOpen";
     static constexpr std::string_view SHELL_CLOSE_TRIGGER = "Trigger_ClamClose";
@@ -60,7 +61,7 @@ public:
 
     // It closes after a lost streak, and opens on a new tier.
     void Setup(int32_t surfStreakCurrentTier, const std::vector<std::string> &boosterIDs,
-               int32_t surfStreakPreviousTier) override;
+               int32_t surfStreakPreviousTier);
     void Reset();
     void SetupShell(int32_t surfStreakCurrentTier);
     void SetShellSpriteTierIndex(int32_t index);
@@ -68,7 +69,7 @@ public:
     void SetupRewards(const std::vector<std::string> &boosterIDs);
     void RevealRewards();
 
-    void PlayOpenStartShellAnimation() override;
+    void PlayOpenStartShellAnimation();
     void PlayOpenShellAnimation();
     void PlayCloseShellAnimation();
     void SetAnimationSpeed(float speed);

@@ -15,15 +15,6 @@ public:
     virtual void SetStartNotificationSent(bool) {}
 };
 
-// A component that draws the challenge's cake.
-class ITierChallengeCakeComponent {
-public:
-    virtual ~ITierChallengeCakeComponent() = default;
-    // Also with the tier that comes next.
-    virtual void UpdateCake(bool showNext) = 0;
-    virtual void DeActivate() = 0;
-};
-
 class ITierChallengeQuestModel : public virtual ISideWorldQuestModel {
 public:
     // The one that was completed last, from 1.

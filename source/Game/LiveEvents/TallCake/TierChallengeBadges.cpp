@@ -2,6 +2,7 @@
 #include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
+#include "Game/LiveEvents/TallCake/TierChallengeCake.h"
 #include "Game/LiveEvents/TallCake/TierChallengeFeature.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
@@ -53,7 +54,7 @@ protected:
 private:
     bool IsOptIn() const { return dynamic_cast<const ITierChallengeOptInQuestModel *>(EventModel()) != nullptr; }
 
-    Ref<ITierChallengeCakeComponent> cake;
+    Ref<TierChallengeCakeComponent> cake;
     Ref<Label> textProgress;
 };
 
@@ -85,7 +86,7 @@ protected:
     bool CanShowContextPreGameSlider(IEventModel &model) override { return CanShowWinProgress(model); }
 
 private:
-    Ref<ITierChallengeCakeComponent> cake;
+    Ref<TierChallengeCakeComponent> cake;
     bool forceShowNext = false;
 };
 

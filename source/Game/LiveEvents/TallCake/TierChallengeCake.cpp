@@ -140,9 +140,7 @@ void TierChallengeCakeTierComponent::Describe(TypeDescription<TierChallengeCakeT
 }
 void TierChallengeCakeComponent::Describe(TypeDescription<TierChallengeCakeComponent> type) {
     using Self = TierChallengeCakeComponent;
-    type.Base<AbstractBindableComponent>()
-        .Interface<ITierChallengeCakeComponent>()
-        .Fields<&Self::CakeTiers, &Self::difficultyIconMappings, &Self::hasBadges>();
+    type.Base<AbstractBindableComponent>().Fields<&Self::CakeTiers, &Self::difficultyIconMappings, &Self::hasBadges>();
 }
 void TierChallengeRewardComponent::Describe(TypeDescription<TierChallengeRewardComponent> type) {
     using Self = TierChallengeRewardComponent;

@@ -41,14 +41,15 @@ private:
 };
 
 // It follows the run by itself.
-class TierChallengeCakeComponent final : public Norvex::AbstractBindableComponent, public ITierChallengeCakeComponent {
+class TierChallengeCakeComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {}
     void Unbind() override {}
 
-    void UpdateCake(bool showNext) override;
+    // Also with the tier that comes next.
+    void UpdateCake(bool showNext);
     void ShowNextTier();
-    void DeActivate() override;
+    void DeActivate();
 
     static void Describe(TypeDescription<TierChallengeCakeComponent> type);
 

@@ -1,9 +1,9 @@
-#include "Game/LiveEvents/DailySpecials/Season/ISeasonPassPurchase.h"
+#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsMainQuestModel.h"
 #include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
 
 namespace Tarrowby {
 
-using SeasonPassPurchaseHandler = PassPurchaseHandler<ISeasonPassPurchase>;
+using SeasonPassPurchaseHandler = PassPurchaseHandler<SeasonalRewardsPurchaseContext>;
 DESCRIBED_TYPE(SeasonPassPurchaseHandler, "Tarrowby.SeasonPassPurchaseHandler")
 
 }

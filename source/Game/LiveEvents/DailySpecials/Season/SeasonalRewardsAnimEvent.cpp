@@ -1,5 +1,5 @@
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
-#include "Game/LiveEvents/DailySpecials/Season/ISeasonalRewardsViews.h"
+#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTab.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
@@ -31,12 +31,12 @@ public:
         if (!rewardsPanel)
             return;
         if (call.number == 1)
-            rewardsPanel->setMarkerOnPreviousTier = true;
+            rewardsPanel->SetMarkerOnPreviousTier(true);
         rewardsPanel->EnterTab(call.text);
     }
     void AnimUnlockTierPipComplete() {
         if (topContainer)
-            topContainer->animatingUnlockTier = false;
+            topContainer->SetAnimatingUnlockTier(false);
     }
 
     static void Describe(TypeDescription<SeasonalRewardsAnimEvent> type) {
@@ -49,8 +49,8 @@ public:
 private:
     Norvex::IComponentBinder *FindBinder() const override { return nullptr; }
 
-    Ref<ISeasonalRewardsTopContainer> topContainer;
-    Ref<ISeasonalRewardsPanel> rewardsPanel;
+    Ref<SeasonalRewardsTopContainer> topContainer;
+    Ref<SeasonalRewardsPanel> rewardsPanel;
 
     Ref<ISeasonalRewardsMainQuestModel> model;
 };

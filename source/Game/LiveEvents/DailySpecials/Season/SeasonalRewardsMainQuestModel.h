@@ -2,7 +2,6 @@
 
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 #include "Game/EventKit/Quests/QuestCombinedRewardTrack.h"
-#include "Game/LiveEvents/DailySpecials/Season/ISeasonPassPurchase.h"
 #include "Game/LiveEvents/DailySpecials/Season/ISeasonalQuestItems.h"
 #include "Game/LiveEvents/DailySpecials/Season/ISeasonalRewardsViews.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
@@ -15,7 +14,7 @@ class RewardTrack;
 struct UnawaitedItemGranted;
 
 // The purchase of the season's premium track, in the name of its quest.
-class SeasonalRewardsPurchaseContext final : public StoredPurchaseContext, public ISeasonPassPurchase {};
+class SeasonalRewardsPurchaseContext final : public StoredPurchaseContext {};
 
 // The season behind the daily specials: their tasks pay items, which climb a track with a free and a paid side. The
 // popup grants what a tier pays, with this model as the source, after it has marked it as claimed here.

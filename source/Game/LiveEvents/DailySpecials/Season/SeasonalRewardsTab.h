@@ -21,7 +21,7 @@ class DailySpecialsV2MainQuestModel;
 class SeasonalRewardsMainQuestModel;
 
 // The season's bar. It fills item by item, and stops at each tier until that has been celebrated.
-class SeasonalRewardsTopContainer final : public QuestComponent, public ISeasonalRewardsTopContainer {
+class SeasonalRewardsTopContainer final : public QuestComponent {
 public:
     static constexpr std::string_view progressTemplate = "{0}/{1}";
 
@@ -33,7 +33,8 @@ public:
     // Inclusive: a tier whose goal has just been reached is shown full.
     float RefreshProgress(int32_t granted, bool inclusive);
     void AnimateProgress(Animator *popupAnimator);
-    void SetPipTarget() override;
+    // The pip is to fly to the tier that has just been reached.
+    void SetPipTarget();
     void SetAnimatingUnlockTier(bool value) { animatingUnlockTier = value; }
 
     static void Describe(TypeDescription<SeasonalRewardsTopContainer> type);
@@ -54,6 +55,7 @@ private:
     Ref<DailySpecialsV2MainQuestModel> dailyQuestModel;
     Ref<Animator> animator;
     int32_t promoteTier = 0;
+    bool animatingUnlockTier = false;
     Routine animRoutine;
 };
 
@@ -65,15 +67,15 @@ struct DuoTierContainer final : Norvex::IDynamicScrollData {
 };
 
 // The list of tiers, and the way to the paid side.
-class SeasonalRewardsPanel final : public QuestComponent, public ISeasonalRewardsPanel {
+class SeasonalRewardsPanel final : public QuestComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
     void Bind() override;
     void Unbind() override;
 
     SeasonalRewardsMainQuestModel *SeasonalRewardsQuest() const { return seasonalRewardsQuest.Get(); }
-    // While it is hidden, it waits for its next showing.
-    void EnterTab(const std::string &parameter) override;
+    // Sets its rewards up. While it is hidden, it waits for its next showing.
+    void EnterTab(const std::string &parameter);
     void SetMarkerOnPreviousTier(bool value) { setMarkerOnPreviousTier = value; }
     void OnPurchaseComplete(bool success);
 
@@ -107,6 +109,7 @@ private:
     bool initialized = false;
     bool dataSet = false;
     bool pendingSetupRewardElements = false;
+    bool setMarkerOnPreviousTier = false;
 };
 
 // One side of a tier.
