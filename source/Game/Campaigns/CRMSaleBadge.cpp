@@ -94,11 +94,7 @@ void CRMSaleBadge::Initialize() {
 // Its time
 
 void CRMSaleBadge::FollowSeconds(bool follows) {
-    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
-    const Action update(this, &CRMSaleBadge::UpdateBadgeTimer);
-    seconds.Remove(update);
-    if (follows)
-        seconds.Add(update);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMSaleBadge::UpdateBadgeTimer), follows);
 }
 
 int64_t CRMSaleBadge::TimeLeft() const {

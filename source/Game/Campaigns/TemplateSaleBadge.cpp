@@ -82,11 +82,7 @@ void TemplateSaleBadge::SetupPictures() {
 }
 
 void TemplateSaleBadge::FollowSeconds(bool follows) {
-    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
-    const Action update(this, &TemplateSaleBadge::UpdateBadgeTimer);
-    seconds.Remove(update);
-    if (follows)
-        seconds.Add(update);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSaleBadge::UpdateBadgeTimer), follows);
 }
 
 void TemplateSaleBadge::UpdateBadgeTimer() {

@@ -15,13 +15,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static void JoinSeconds(const Action &onSecond, bool joins) {
-    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
-    seconds.Remove(onSecond);
-    if (joins)
-        seconds.Add(onSecond);
-}
-
 LapsedPlayerV2AchievementModel *LapsedPlayerV2DailyPagePopup::TryGetModel() {
     return FindFirstAchievement<LapsedPlayerV2AchievementModel>();
 }
@@ -31,7 +24,7 @@ bool LapsedPlayerV2DailyPagePopup::Setup() {
     if (!BasePopup::Setup() || !model)
         return false;
     tooltip->HideInstant();
-    JoinSeconds(Action(this, &LapsedPlayerV2DailyPagePopup::OnSecond), true);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerV2DailyPagePopup::OnSecond));
     RefreshUI(*model, true);
     OnSecond();
     return true;
@@ -99,7 +92,7 @@ void LapsedPlayerV2DailyPagePopup::OnSecond() {
 
 void LapsedPlayerV2DailyPagePopup::Close() {
     BasePopup::Close();
-    JoinSeconds(Action(this, &LapsedPlayerV2DailyPagePopup::OnSecond), false);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerV2DailyPagePopup::OnSecond), false);
 }
 
 // The countdown for others
@@ -114,7 +107,7 @@ void LapsedPlayerEventTimer::Setup() {
     Host()->SetActive(shows);
     if (!shows)
         return;
-    JoinSeconds(Action(this, &LapsedPlayerEventTimer::OnSecond), true);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerEventTimer::OnSecond));
     OnSecond();
 }
 
@@ -126,7 +119,9 @@ void LapsedPlayerEventTimer::OnSecond() {
     Cleanup();
 }
 
-void LapsedPlayerEventTimer::Cleanup() { JoinSeconds(Action(this, &LapsedPlayerEventTimer::OnSecond), false); }
+void LapsedPlayerEventTimer::Cleanup() {
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerEventTimer::OnSecond), false);
+}
 
 void LapsedPlayerV2DailyPagePopup::Describe(TypeDescription<LapsedPlayerV2DailyPagePopup> type) {
     using Self = LapsedPlayerV2DailyPagePopup;

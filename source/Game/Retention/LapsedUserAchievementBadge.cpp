@@ -31,11 +31,8 @@ private:
         return dynamic_cast<ILapsedUserAchievementModel *>(AchievementModel());
     }
     void FollowSeconds(bool follows) {
-        auto &seconds = Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond;
-        const Action update(this, &LapsedUserAchievementBadge::UpdateText);
-        seconds.Remove(update);
-        if (follows)
-            seconds.Add(update);
+        Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &LapsedUserAchievementBadge::UpdateText),
+                                                           follows);
     }
     void UpdateText() {
         const ILapsedUserAchievementModel *gifts = Gifts();

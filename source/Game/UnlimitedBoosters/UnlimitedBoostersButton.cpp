@@ -91,11 +91,7 @@ void UnlimitedBoostersButton::UpdateBadge() {
 }
 
 void UnlimitedBoostersButton::FollowSeconds(bool follows) {
-    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
-    const Action show(this, &UnlimitedBoostersButton::ShowTimeLeft);
-    seconds.Remove(show);
-    if (follows)
-        seconds.Add(show);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &UnlimitedBoostersButton::ShowTimeLeft), follows);
 }
 
 void UnlimitedBoostersButton::ShowTimeLeft() {

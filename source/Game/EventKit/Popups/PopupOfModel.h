@@ -10,11 +10,26 @@
 
 namespace Tarrowby {
 
-// The base of popups that belong to one class of event: with any other they don't open. It also counts the event's time
-// down, from StartTimer on until the popup has closed.
+// The base of popups that belong to one class of event: with any other they don't open.
 template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<EventPopupConfig> TConfig>
-class PopupOfModel : public BaseEventPopup<TConfig> {
+class EventPopupOf : public BaseEventPopup<TConfig> {
     using Base = BaseEventPopup<TConfig>;
+
+public:
+    static void Describe(TypeDescription<EventPopupOf> type) { type.template Base<Base>(); }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override {
+        return dynamic_cast<TModel *>(Base::GetEventById(id));
+    }
+    // None once the event has gone.
+    TModel *EventModel() const { return dynamic_cast<TModel *>(this->Model()); }
+};
+
+// One that also counts the event's time down, from StartTimer on until it has closed.
+template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<EventPopupConfig> TConfig>
+class PopupOfModel : public EventPopupOf<TModel, TConfig> {
+    using Base = EventPopupOf<TModel, TConfig>;
 
 public:
     void OnHideComplete() override {
@@ -29,19 +44,13 @@ public:
     }
 
 protected:
-    Norvex::IEventModel *GetEventById(const std::string &id) const override {
-        return dynamic_cast<TModel *>(Base::GetEventById(id));
-    }
-    // None once the event has gone.
-    TModel *EventModel() const { return dynamic_cast<TModel *>(this->Model()); }
-
     void StartTimer() {
         StopTimer();
         Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &PopupOfModel::ShowTime));
         ShowTime();
     }
     void ShowTime() {
-        const TModel *const event = EventModel();
+        const TModel *const event = this->EventModel();
         if (event && timerText)
             timerText->SetText(event->TimerText());
         if (event && timerBacking)

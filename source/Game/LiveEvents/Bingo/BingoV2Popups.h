@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/PopupOfModel.h"
 #include "Game/LiveEvents/Bingo/BingoPopupConfigs.h"
 #include "Game/LiveEvents/Bingo/BingoV2GemModel.h"
 
@@ -12,18 +12,14 @@ namespace Tarrowby {
 
 // What the popups of Truffle Bingo share: without that event they don't open.
 template <std::derived_from<EventPopupConfig> TConfig>
-class BingoV2Popup : public BaseEventPopup<TConfig> {
-    using Base = BaseEventPopup<TConfig>;
+class BingoV2Popup : public EventPopupOf<BingoV2GemModel, TConfig> {
+    using Base = EventPopupOf<BingoV2GemModel, TConfig>;
 
 public:
     static void Describe(TypeDescription<BingoV2Popup> type) { type.template Base<Base>(); }
 
 protected:
-    Norvex::IEventModel *GetEventById(const std::string &id) const override {
-        return dynamic_cast<BingoV2GemModel *>(Base::GetEventById(id));
-    }
-    // None once the event has gone.
-    BingoV2GemModel *GemModel() const { return dynamic_cast<BingoV2GemModel *>(this->Model()); }
+    BingoV2GemModel *GemModel() const { return this->EventModel(); }
 };
 
 class BingoV2StartPopup final : public BingoV2Popup<BingoV2StartPopupConfig> {

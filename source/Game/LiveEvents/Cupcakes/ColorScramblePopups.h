@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/PopupOfModel.h"
 #include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
 #include "Game/LiveEvents/Cupcakes/ColorScramblePopupConfigs.h"
 
@@ -15,18 +15,14 @@ class SimpleTimer;
 
 // What the popups of the Cupcake Window share: without that event they don't open.
 template <std::derived_from<EventPopupConfig> TConfig>
-class ColorScramblePopup : public BaseEventPopup<TConfig>, public IPopUpDataSource {
-    using Base = BaseEventPopup<TConfig>;
+class ColorScramblePopup : public EventPopupOf<ColorScrambleGemModel, TConfig>, public IPopUpDataSource {
+    using Base = EventPopupOf<ColorScrambleGemModel, TConfig>;
 
 public:
     static void Describe(TypeDescription<ColorScramblePopup> type) { type.template Base<Base>(); }
 
 protected:
-    Norvex::IEventModel *GetEventById(const std::string &id) const override {
-        return dynamic_cast<ColorScrambleGemModel *>(Base::GetEventById(id));
-    }
-    // None once the event has gone.
-    ColorScrambleGemModel *GemModel() const { return dynamic_cast<ColorScrambleGemModel *>(this->Model()); }
+    ColorScrambleGemModel *GemModel() const { return this->EventModel(); }
 };
 
 // Has a button that leads to the main popup.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/PopupOfModel.h"
 #include "Game/LiveEvents/HoneyWords/HintWordsPopupConfigs.h"
 #include "Game/LiveEvents/HoneyWords/HintWordsQuestModel.h"
 #include "Game/LiveEvents/HoneyWords/HintWordsViewParts.h"
@@ -13,18 +13,14 @@ class SimpleTimer;
 
 // What the popups of the word event share: without that event they don't open.
 template <std::derived_from<EventPopupConfig> TConfig>
-class HintWordsPopup : public BaseEventPopup<TConfig> {
-    using Base = BaseEventPopup<TConfig>;
+class HintWordsPopup : public EventPopupOf<HintWordsQuestModel, TConfig> {
+    using Base = EventPopupOf<HintWordsQuestModel, TConfig>;
 
 public:
     static void Describe(TypeDescription<HintWordsPopup> type) { type.template Base<Base>(); }
 
 protected:
-    Norvex::IEventModel *GetEventById(const std::string &id) const override {
-        return dynamic_cast<HintWordsQuestModel *>(Base::GetEventById(id));
-    }
-    // None once the event has gone.
-    HintWordsQuestModel *Words() const { return dynamic_cast<HintWordsQuestModel *>(this->Model()); }
+    HintWordsQuestModel *Words() const { return this->EventModel(); }
     template <typename T>
     std::shared_ptr<T> OfThisEvent() const {
         const auto config = std::make_shared<T>();

@@ -30,7 +30,7 @@ using namespace Norvex;
 // since the badge was last seen flies in.
 class PiggyBankQuestBadge final : public AbstractBadgeWithId,
                                   public IBadgeAnimation,
-                                  public IBadgeWithSlider,
+                                  public BadgeWithStandardSlider,
                                   public ICategoryAndStateProvider {
     using Self = PiggyBankQuestBadge;
 
@@ -59,9 +59,6 @@ public:
     }
     bool IsSliderPlayable(std::string_view sliderId) const override;
     void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
-    void CleanupSlider() override { sliderController->Cleanup(); }
-    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
 
     std::string Category() const override { return "badge"; }
     std::string State() const override {
@@ -97,7 +94,6 @@ private:
     }
 
     Ref<StandardBadgeView> view;
-    Ref<StandardBadgeSliderController> sliderController;
     Ref<Animator> animator;
     // In seconds.
     float badgeAnimationDuration = 1.7f;

@@ -78,9 +78,7 @@ void FlexibleSideContentCanvasView::Display() {
     ApplyTheme();
     Setup(false);
     milestoneNotice->SetActive(false);
-    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
-    seconds.Remove(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
-    seconds.Add(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
     StandardEventModelCanvasView::Display();
 }
 

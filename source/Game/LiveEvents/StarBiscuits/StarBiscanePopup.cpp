@@ -315,9 +315,7 @@ void StarBiscanePopup::MakeStars() {
 void StarBiscanePopup::OnShowComplete() {
     if (!boxes.empty())
         StartRoutine(RunAnimation());
-    const ServiceRef<SecondTicker> ticker;
-    ticker->OnSecond.Remove(Delegate(this, &StarBiscanePopup::UpdateQuestTimer));
-    ticker->OnSecond.Add(Delegate(this, &StarBiscanePopup::UpdateQuestTimer));
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &StarBiscanePopup::UpdateQuestTimer));
     Base::OnShowComplete();
 }
 

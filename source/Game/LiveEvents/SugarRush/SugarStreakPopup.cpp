@@ -126,11 +126,7 @@ void SugarStreakPopup::RefreshTimer() {
         timer->SetText(TimeFormat::MillisecondsToHumanReadable(streak->TimeLeft(), TimePrecision::Days));
 }
 void SugarStreakPopup::FollowSeconds(bool follows) {
-    const Delegate tick(this, &Self::RefreshTimer);
-    const ServiceRef<SecondTicker> seconds;
-    seconds->OnSecond.Remove(tick);
-    if (follows)
-        seconds->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::RefreshTimer), follows);
 }
 
 void SugarStreakPopup::OnShowComplete() {

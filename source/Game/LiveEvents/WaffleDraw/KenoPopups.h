@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/PopupOfModel.h"
 #include "Game/LiveEvents/WaffleDraw/KenoGemModel.h"
 #include "Game/LiveEvents/WaffleDraw/KenoPopupConfigs.h"
 
@@ -22,18 +22,14 @@ class StandardizedMultiplierProgressionBarView;
 
 // What the popups of the Waffle Draw share: without that event they don't open, and they lead from one to the next.
 template <std::derived_from<EventPopupConfig> TConfig>
-class KenoPopup : public BaseEventPopup<TConfig>, public IPopUpDataSource {
-    using Base = BaseEventPopup<TConfig>;
+class KenoPopup : public EventPopupOf<KenoGemModel, TConfig>, public IPopUpDataSource {
+    using Base = EventPopupOf<KenoGemModel, TConfig>;
 
 public:
     static void Describe(TypeDescription<KenoPopup> type) { type.template Base<Base>(); }
 
 protected:
-    Norvex::IEventModel *GetEventById(const std::string &id) const override {
-        return dynamic_cast<KenoGemModel *>(Base::GetEventById(id));
-    }
-    // None once the event has gone.
-    KenoGemModel *Keno() const { return dynamic_cast<KenoGemModel *>(this->Model()); }
+    KenoGemModel *Keno() const { return this->EventModel(); }
 
     template <typename TNext>
     std::shared_ptr<TNext> ConfigFor() const {
