@@ -1,6 +1,7 @@
 #include "ContentFixture.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/LeadsOn.h"
 #include "Hostside/Scene/Instantiate.h"
 
 using testing::ElementsAre;
@@ -341,6 +342,26 @@ TEST_F(AnimatorTest, EveryLayerMayUseATrigger) {
     EXPECT_EQ(StateOf(animator, 0), "B");
     EXPECT_EQ(StateOf(animator, 1), "On");
     EXPECT_EQ(animator->LayerName(1), "Badge");
+}
+
+TEST_F(AnimatorTest, TellsWhichTriggersLeadOn) {
+    Animator *animator = Make(R"("parameters": { "Go": "trigger", "Back": "trigger", "News": "trigger", "Open": false },
+        "states": [
+            { "name": "Hall", "to": { "Room": ["Go, Open", "Back, News"] } },
+            { "name": "Room", "clip": "Long", "to": { "Hall": "end" } }
+        ],
+        "layers": [{ "name": "Clock", "states": [{ "name": "Tick", "clip": "Loop", "to": { "Tock": "end" } },
+                                                 { "name": "Tock", "clip": "Loop", "to": { "Tick": "end" } }] }])");
+    EXPECT_EQ(LeadsOn(*animator, "Go"), std::nullopt) << "before it has begun";
+    animator->Advance(0);
+    EXPECT_EQ(LeadsOn(*animator, "Go"), false) << "as long as the bool is unset";
+    EXPECT_EQ(LeadsOn(*animator, "Back"), true) << "another trigger may still come";
+    EXPECT_EQ(LeadsOn(*animator, "Unknown"), false);
+    animator->SetBool("Open", true);
+    EXPECT_EQ(LeadsOn(*animator, "Go"), true);
+    animator->SetTrigger("Go");
+    animator->Advance(0);
+    EXPECT_EQ(LeadsOn(*animator, "Go"), std::nullopt) << "in a state that passes by itself";
 }
 
 TEST_F(AnimatorTest, OtherClipsLeaveTheMachineAsItIs) {

@@ -1,4 +1,6 @@
+#include "Game/Flow/DisplayPopup.h"
 #include "Game/Flow/GameControllerUtils.h"
+#include "Game/Flow/States/PopupSequenceBehaviours.h"
 
 #include "Engine/Utilities/StateActions.h"
 #include "Foundation/Files.h"
@@ -28,10 +30,16 @@ struct FlowGraphTest : StageTest {
         return reached;
     }
     bool IsLeftBy(const AnimatorGraph::State &state, std::string_view trigger) const {
-        return std::ranges::any_of(state.transitions, [&](const AnimatorGraph::Transition &way) {
-            return std::ranges::count(way.conditions, graph->FindParameter(trigger).value(),
-                                      &AnimatorGraph::Condition::parameter) > 0;
-        });
+        return TargetOf(state, trigger) != nullptr;
+    }
+
+    const AnimatorGraph::State *TargetOf(const AnimatorGraph::State &state, std::string_view trigger) const {
+        for (const AnimatorGraph::Transition &way : state.transitions) {
+            if (std::ranges::count(way.conditions, graph->FindParameter(trigger).value(),
+                                   &AnimatorGraph::Condition::parameter))
+                return &graph->states[way.target];
+        }
+        return nullptr;
     }
 
     const std::shared_ptr<const AnimatorGraph> graph =
@@ -69,6 +77,37 @@ TEST_F(FlowGraphTest, ItDeclaresEveryNameThatTheCodeHasForIt) {
     }
     EXPECT_GT(found, 50);
     EXPECT_TRUE(graph->FindParameter(Norvex::GameControllerTriggers::CRM_POPUP_CLOSED));
+}
+
+// A request that finds none would open the store later, over something else.
+TEST_F(FlowGraphTest, WhereAPopupIsOpenTheStoreOpensAtOnceAndLeadsBack) {
+    static const std::set<std::string_view> eventPopups{"EventProgressBehaviour", "MapEventProgressBehaviour",
+                                                        "PVPEventEndBehaviour", "TryPlayStampCardRewardFlow",
+                                                        "CRMPopupBehavior"};
+    // Their cards sell nothing.
+    static const std::set<std::string_view> free{"Exit Game",        "Rainbow Run Result", "Good Luck",
+                                                 "Quit Level Popup", "Ad Reward",          "Win Level Popup",
+                                                 "Lose Level Popup"};
+    int found = 0;
+    for (const AnimatorGraph::State &state : graph->states) {
+        const bool opensPopups = std::ranges::any_of(state.behaviours, [&](const auto &behaviour) {
+            return dynamic_cast<const BasePopupSequenceBehaviour *>(behaviour.get()) ||
+                   dynamic_cast<const DisplayPopup *>(behaviour.get()) ||
+                   eventPopups.contains(Type::OfObject(*behaviour).Name());
+        });
+        if (!opensPopups || free.contains(state.name) || state.path.find(".The store, and back.") != std::string::npos)
+            continue;
+        SCOPED_TRACE(state.name);
+        ++found;
+        const AnimatorGraph::State *store = TargetOf(state, "Store");
+        ASSERT_TRUE(store);
+        const AnimatorGraph::State *back = TargetOf(
+            *store, store->name == "Store (Out of Moves)" ? "DesperateBuyStoreComplete" : "PopupSequenceComplete");
+        ASSERT_TRUE(back);
+        // What follows there would open over the popup.
+        EXPECT_TRUE(TargetOf(*back, "Store") == store);
+    }
+    EXPECT_GT(found, 15);
 }
 
 TEST_F(FlowGraphTest, TheShortWayToTheMapLeadsFromAllOfItAndFromNoLevel) {

@@ -2,6 +2,9 @@
 
 #include "Engine/UI/Views/Views.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Animation/LeadsOn.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/Layout.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Norvex {
@@ -96,6 +99,42 @@ void SetAnimatorParameter::Describe(TypeDescription<SetAnimatorParameter> type) 
                  &SetAnimatorParameter::SetTrigger>();
 }
 DESCRIBED_TYPE(SetAnimatorParameter, "Norvex.SetAnimatorParameter")
+
+// WayOn
+
+std::optional<bool> WayOn::Leads(std::string_view trigger) const {
+    const Animator *present = animator.Animator();
+    return present ? LeadsOn(*present, NameHash(trigger)) : std::nullopt;
+}
+
+void WayOn::SetTrigger(std::string trigger) {
+    if (Leads(trigger).value_or(false))
+        animator.SetTrigger(NameHash(trigger));
+}
+
+void WayOn::OnLateUpdate() {
+    bool isKnown = !triggers.empty(), leadsOn = false;
+    for (const std::string &trigger : triggers) {
+        const std::optional<bool> leads = Leads(trigger);
+        isKnown &= leads.has_value();
+        leadsOn |= leads.value_or(false);
+    }
+    if (!leadsOn && !isKnown)
+        return;
+    CanvasGroup &group = Require(GetComponent<CanvasGroup>(), "canvas group");
+    if (group.BlocksRaycasts() == leadsOn)
+        return;
+    group.SetAlpha(leadsOn ? 1 : 0);
+    group.SetInteractable(leadsOn);
+    group.SetBlocksRaycasts(leadsOn);
+    if (auto *place = GetComponent<LayoutElement>())
+        place->SetIgnoresLayout(!leadsOn);
+}
+
+void WayOn::Describe(TypeDescription<WayOn> type) {
+    type.Base<Component>().Fields<&WayOn::animator, &WayOn::triggers>().Methods<&WayOn::SetTrigger>();
+}
+DESCRIBED_TYPE(WayOn, "Norvex.WayOn")
 
 // ProgressToAnimatorParameter
 

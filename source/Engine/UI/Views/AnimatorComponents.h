@@ -98,6 +98,25 @@ private:
     std::string parameter;
 };
 
+// Hides its object, a button or a row of them, while none of its triggers leads on from where the animator stands: set
+// there, it would wait, and act on a later page. While a state passes by itself, all stay as they were.
+class WayOn final : public Component {
+public:
+    // For a button that is seen also where it leads nowhere, such as the tab that is open: there it sets nothing.
+    void SetTrigger(std::string trigger);
+    static void Describe(TypeDescription<WayOn> type);
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    std::optional<bool> Leads(std::string_view trigger) const;
+
+    AnimatorReference animator;
+    // Without any, it is always shown.
+    std::vector<std::string> triggers;
+};
+
 // Sets the parameter of the first step that a progress has not passed.
 class ProgressToAnimatorParameter final : public Component {
 public:

@@ -6,6 +6,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Animation/LeadsOn.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 
 namespace Tarrowby {
@@ -57,8 +58,10 @@ void PVPLeaderboardPopup::ShowInfoPopup() { Open(infoPopupConfig); }
 
 bool PVPLeaderboardPopup::MustShowEnd() const {
     const ServiceRef<IGameController> flow;
-    return PvpModel() &&
-           (!PvpModel()->IsActive() || (flow && flow->IsInState(GameControllerState::PVP_END_EVENT_FLOW_STATE)));
+    const auto isEndShown = [&] {
+        return LeadsOn(flow->StateAnimator(), GameControllerState::PVP_EVENT_END_COMPLETE).value_or(false);
+    };
+    return PvpModel() && (!PvpModel()->IsActive() || (flow && isEndShown()));
 }
 
 void PVPLeaderboardPopup::Close() {

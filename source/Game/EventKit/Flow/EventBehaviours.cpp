@@ -14,6 +14,7 @@
 #include "Engine/Utilities/Priority.h"
 #include "Engine/Utilities/StateActions.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Animation/LeadsOn.h"
 
 #include <deque>
 
@@ -143,8 +144,9 @@ private:
         co_return;
     }
     void ProcessQueue() {
+        // Also after a visit to the store.
         while (!eventsToProcess.empty() && !IMapPages::IsOnOtherPage() &&
-               ServiceRef<IGameController>()->IsInState(GameControllerState::PVP_END_EVENT_FLOW_STATE)) {
+               LeadsOn(*animator, GameControllerState::PVP_EVENT_END_COMPLETE).value_or(false)) {
             const IComponentHolder *model = Find(eventsToProcess.front());
             eventsToProcess.pop_front();
             if (IUIFlow *next = model ? model->GetComponent<IPvpEndEventUIFlow>() : nullptr)
