@@ -80,6 +80,8 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.screenshots = value; }},
     {"--delay", "MS", "let each answer of the tour's backend take so many milliseconds",
      [](Options &options, const std::string &value) { options.delay = ParseCount(value); }},
+    {"--every-button", "", "wherever the tour taps, try each other button, and name those that do nothing",
+     [](Options &options, const std::string &) { options.triesEveryButton = true; }},
     {"--steps", "", "list the steps that tours can take",
      [](Options &options, const std::string &) { options.wantsSteps = true; }},
     {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",

@@ -52,6 +52,8 @@ struct Options {
     std::string screenshots;
     // How many milliseconds of their time each answer of the backend takes.
     int32_t delay = 0;
+    // Wherever they tap, each other button is tried, too.
+    bool triesEveryButton = false;
     // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;

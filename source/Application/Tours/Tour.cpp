@@ -1,6 +1,8 @@
 #include "Application/Tours/Tour.h"
 
 #include "Application/Tours/AutoPlayer.h"
+#include "Application/Tours/EveryButton.h"
+#include "Application/Tours/OwnWorld.h"
 #include "Application/Tours/Sight.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Files.h"
@@ -10,6 +12,7 @@
 #include "Foundation/ProcessState.h"
 #include "Foundation/Random.h"
 #include "Foundation/Text.h"
+#include "GameServices/util/TimersAfterFork.h"
 #include "Hostside/Drawing/Painter.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/Console.h"
@@ -18,6 +21,7 @@
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
 #include <cstdio>
+#include <unistd.h>
 
 namespace Tarrowby {
 
@@ -79,6 +83,7 @@ bool Tour::Play() {
         if (isRunning)
             Close();
         log.CheckNoneIsDue();
+        EveryButton::RequireAnswers(*this);
     } catch (const TourFailure &failure) {
         Report(origin, failure.Message());
         return false;
@@ -218,7 +223,7 @@ void Tour::StartServers() {
     const std::filesystem::path database = folder.Root() / "backend.sqlite";
     // After a kill, the choice that was made is still in it.
     const bool isNew = !exists(database);
-    servers.emplace(chosen, database);
+    servers = std::make_unique<Servers>(chosen, database);
     if (servers->BuiltIn())
         servers->BuiltIn()->SetDelay(DelayOfAnswers());
     if (servers->BuiltIn() && isNew)
@@ -240,6 +245,22 @@ void Tour::CheckBackendKnowsAll() {
         throw TourFailure("The backend doesn't know " + Join(", ", unknown));
 }
 
+// --- Copies ---
+
+void Tour::LiveOnAsCopy() {
+    isCopy = true;
+    LiveInWorldOfItsOwn(folder.Root());
+    gs::util::BeginTimersAfterFork();
+    if (!servers || !servers->BuiltIn())
+        return;
+    const bool isRunning = servers->BuiltIn()->IsRunning();
+    // Their threads are gone, so that they can't be ended.
+    (void)servers.release();
+    StartServers();
+    if (!isRunning)
+        Backend().Stop();
+}
+
 // --- Time ---
 
 void Tour::Frame(TimeSpan length) {
@@ -257,8 +278,9 @@ void Tour::Frame(TimeSpan length) {
     if (options.isWatched)
         window->Present();
     log.CheckErrors();
+    // What the end would wait for, a copy doesn't have.
     if (Stage::Current().IsAskedToQuit())
-        Close();
+        isCopy ? _exit(0) : Close();
 }
 
 // Where nobody looks at each frame, they may be as long as on a slow phone.

@@ -42,6 +42,14 @@ public:
     // Ends the game on the spot: of what it still does until the next step, nothing stays. Also while it plays a frame.
     void Kill();
 
+    // --- Copies of the process, where something is tried that the tour must not notice ---
+
+    bool TriesEveryButton() const { return options.triesEveryButton && !isCopy; }
+    // Just after the fork: from now on with files, servers and threads of its own.
+    void LiveOnAsCopy();
+    // Where the present step stands.
+    const std::string &Origin() const { return script.lines[nextLine - 1].origin; }
+
     // --- Time ---
 
     void Frame(TimeSpan length = SteppedTime::usualFrame);
@@ -98,7 +106,7 @@ private:
     TourLog log{Memory("errors")};
     // A Monday.
     SteppedTime time{DateTime(2025, 3, 3, 12, 0)};
-    std::optional<Servers> servers;
+    std::unique_ptr<Servers> servers;
 
     size_t nextLine = 0;
     int32_t seed;
@@ -106,6 +114,7 @@ private:
     std::optional<std::string> expectedFailure;
     bool isRunning = false;
     bool isKilled = false;
+    bool isCopy = false;
     // There is none until somebody looks.
     std::optional<Window> window;
     std::optional<AudioOutput> speakers;

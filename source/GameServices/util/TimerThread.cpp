@@ -1,20 +1,42 @@
 #include "GameServices/util/TimerThread.h"
 
+#include "GameServices/util/TimersAfterFork.h"
 #include "Hostside/Frames/Console.h"
 
 namespace gs::util {
+
+// How to begin those that are running.
+static std::map<TimerThread *, std::function<void()>> running;
+static std::mutex runningMutex;
+
+void BeginTimersAfterFork() {
+    for (const auto &[timer, begin] : running)
+        begin();
+}
 
 void TimerThread::Post(Action action, std::chrono::milliseconds delay) {
     const std::lock_guard lock(mutex);
     if (isStopped)
         return;
     actions.emplace(Time::now() + delay, std::move(action));
-    if (!thread.joinable())
+    if (!thread.joinable()) {
         thread = std::thread(&TimerThread::Run, this);
+        const std::lock_guard lockRunning(runningMutex);
+        // What the old thread has waited for still counts on it.
+        running[this] = [this] {
+            new (&mutex) std::mutex;
+            new (&changed) std::condition_variable;
+            new (&thread) std::thread(&TimerThread::Run, this);
+        };
+    }
     changed.notify_one();
 }
 
 void TimerThread::Stop() {
+    {
+        const std::lock_guard lockRunning(runningMutex);
+        running.erase(this);
+    }
     std::unique_lock lock(mutex);
     isStopped = true;
     changed.notify_one();

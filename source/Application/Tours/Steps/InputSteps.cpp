@@ -1,3 +1,4 @@
+#include "Application/Tours/EveryButton.h"
 #include "Application/Tours/Finger.h"
 #include "Application/Tours/Purse.h"
 #include "Application/Tours/Tour.h"
@@ -25,6 +26,7 @@ void TapPlace(Tour &tour, std::string_view place, int times) {
     constexpr TimeSpan limit = TimeSpan::FromTicks(2 * TimeSpan::TicksPerSecond);
     Finger finger(tour);
     const Vector2 point = finger.Reach(place);
+    EveryButton::Try(tour);
     const bool mustAnswer = tour.SwitchesNothingOff() && !Sight::FindShown(place).empty();
     const std::string before = mustAnswer ? ScreenWithoutNumbers() : "";
     Purse::Remember(tour);
