@@ -4,6 +4,7 @@
 #include "Game/Campaigns/UnaskedOffers.h"
 #include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/AccountEvents.h"
 #include "Game/Events/CampaignEvents.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
@@ -23,6 +24,7 @@ TemplateSaleActionInstanceManager::TemplateSaleActionInstanceManager() {
     events->AddEventHandler<TemplateSaleActionReceivedEvent>(this, &TemplateSaleActionInstanceManager::OnReceived);
     events->AddEventHandler<TemplateSaleActionCompleteEvent>(this, &TemplateSaleActionInstanceManager::OnComplete);
     events->AddEventHandler<CampaignPurchaseCompletedEvent>(this, &TemplateSaleActionInstanceManager::OnPurchase);
+    events->AddEventHandler<PlayerIdChanged>(this, &TemplateSaleActionInstanceManager::OnPlayerIdChanged);
 }
 
 void TemplateSaleActionInstanceManager::OnPurchase(CampaignPurchaseCompletedEvent &event) {

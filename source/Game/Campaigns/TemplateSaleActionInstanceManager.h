@@ -27,6 +27,8 @@ private:
     void OnReceived(TemplateSaleActionReceivedEvent &event);
     void OnComplete(TemplateSaleActionCompleteEvent &event);
     void OnPurchase(Norvex::CampaignPurchaseCompletedEvent &event);
+    // The next entry of the map asks for the new player's own.
+    void OnPlayerIdChanged() { SetCurrent(nullptr); }
     void SetCurrent(std::shared_ptr<TemplateSaleAction> action);
     void FollowEnd();
 

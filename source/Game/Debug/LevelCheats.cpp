@@ -59,10 +59,8 @@ void LevelCheats::ShowCurrentWorld() { FlyTo(TheWorlds().Type()); }
 void LevelCheats::ResetIslandTutorial() { ThePlayer().Tutorials().ResetCompletion("FTUE_ISLANDCANVAS_V2LAYOUT"); }
 
 void LevelCheats::AfterLevel(const Action &change) {
-    const auto *const levels = FindFeature<MatchGame::ILevelManager>();
-    const auto *const state = levels ? levels->GetModule<LevelStateManager>() : nullptr;
     CloseShownPopup();
-    if (!state || !state->IsLevelLoaded())
+    if (!LevelStateManager::IsInLevel())
         return change();
     Services::Event()->Dispatch<MatchGame::DebugMenuQuickWinLevel>();
     Services::Async()->AfterDelay(2, change);

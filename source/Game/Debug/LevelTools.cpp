@@ -123,12 +123,6 @@ static std::string TuningDataText(const MatchGame::ILevelTuningManager &tuning) 
 
 static void CopySummary(MatchGame::ILevelTuningManager &tuning);
 
-static bool IsLevelLoaded() {
-    const auto *level = FindFeature<MatchGame::ILevelManager>();
-    const auto *state = level ? level->GetModule<LevelStateManager>() : nullptr;
-    return state && state->IsLevelLoaded();
-}
-
 static void ShowTuning(const DebugForm &page, bool isLoaded) {
     const auto *payload = FindFeature<ILevelDataPayload>();
     if (!isLoaded || !payload) {
@@ -150,7 +144,7 @@ static void ShowTuning(const DebugForm &page, bool isLoaded) {
 
 CANVAS_TOOL(TuningDebugWidget) {
     // A level that tells of its end still counts as loaded.
-    const auto isLoaded = std::make_shared<bool>(IsLevelLoaded());
+    const auto isLoaded = std::make_shared<bool>(LevelStateManager::IsInLevel());
     const DebugPart data = page.Part([isLoaded](const DebugForm &rows) { ShowTuning(rows, *isLoaded); }, "data");
     const auto show = [isLoaded, data](bool is) {
         *isLoaded = is;

@@ -17,6 +17,12 @@ LevelStateManager::LevelStateManager(ILevelManager &levelManager) : levelManager
     events->AddEventHandler<DesperateBuyPurchaseFlowCompleteEvent>(this, &LevelStateManager::OnPurchaseComplete);
 }
 
+bool LevelStateManager::IsInLevel() {
+    const Norvex::ServiceRef<ILevelManager> levels;
+    const auto *const state = levels ? levels->GetModule<LevelStateManager>() : nullptr;
+    return state && state->IsLevelLoaded();
+}
+
 void LevelStateManager::OnLevelLoaded(BlockGoalSet *goals) {
     State = LevelState::PLAYING;
     goalsAreMet = false;

@@ -14,6 +14,8 @@ public:
     // Breakers could be tapped in the level that was loaded last.
     bool HadNewMechanicsActiveWhenPlaying = false;
 
+    // Whether any level is loaded; also before there is a manager of levels.
+    static bool IsInLevel();
     bool IsLevelLoaded() const { return State != MatchGame::LevelState::UNLOADED; }
     void OnLevelLoaded(MatchGame::BlockGoalSet *goals);
     void OnLevelUnloaded();

@@ -248,20 +248,31 @@ AbstractModelBadge *NextBadge(const std::set<std::string> &tapped) {
     return nullptr;
 }
 
-// Badges stand in columns that scroll.
+Sight::Aim AimAtBadge(const Ref<AbstractModelBadge> &badge) {
+    const auto *const button = badge ? badge->GetComponentInChildren<Button>() : nullptr;
+    return button ? Sight::AimAt(*button->Host()) : Sight::Aim{{}, "There is no badge to tap"};
+}
+
+// Badges stand in columns that scroll, and glide on for a while.
 void BringIntoSight(Tour &tour, const Ref<AbstractModelBadge> &badge) {
-    for (int line = 0; line < 20 && badge; ++line) {
-        const Sight::Aim aim = Sight::AimAt(*badge->Host());
-        if (aim.obstacle.empty())
+    for (int looks = 0, free = 0; looks < 40 && free < 2; ++looks) {
+        const Sight::Aim aim = AimAtBadge(badge);
+        free = aim.obstacle.empty() ? free + 1 : 0;
+        if (!aim.point)
             return;
-        Input::PostPointer({aim.point->x, float(Screen::Height()) / 2});
-        Input::PostScroll({0, -1});
+        if (const float middle = float(Screen::Height()) / 2; free == 0) {
+            Input::PostPointer({aim.point->x, middle});
+            Input::PostScroll({0, aim.point->y > middle ? 1.f : -1.f});
+        }
         tour.Wait(timeToSettle);
     }
 }
 
+// Its badge, and then the popup behind it.
+using Look = std::function<void(const std::string &event, const SceneObject &shown)>;
+
 // A popup, or the event's own world.
-void OpenEachBadge(Tour &tour, const TourArguments &) {
+void OpenEachBadge(Tour &tour, const Look &look) {
     ILevelProgressionManager &worlds = *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     const int32_t home = worlds.Type();
     std::set<std::string> tapped;
@@ -269,20 +280,69 @@ void OpenEachBadge(Tour &tour, const TourArguments &) {
         const std::string event = dynamic_cast<const Norvex::IEventModel &>(*badge->Model()).Id();
         tapped.insert(event);
         BringIntoSight(tour, badge);
+        look(event, *badge->Host());
         Finger finger(tour);
-        finger.Tap(finger.Reach([&] {
-            const auto *button = badge ? badge->GetComponentInChildren<Button>() : nullptr;
-            return button ? Sight::AimAt(*button->Host()) : Sight::Aim{{}, event + " has no badge to tap"};
-        }));
+        finger.Tap(finger.Reach([&] { return AimAtBadge(badge); }));
         tour.WaitUntil([&] {
             return Unless(Sight::PopupOnTop() || worlds.Type() != home, "Nothing opens behind the badge of " + event);
         });
         tour.Wait(timeToSettle);
+        if (const SceneObject *const popup = Sight::PopupOnTop())
+            look(event, *popup);
         CloseAllPopups(tour);
         if (worlds.Type() != home)
             worlds.Reset();
         tour.WaitUntil([&] { return Unless(Sight::FlowState() == "Wait for Input", "The map doesn't come back"); });
     }
+}
+
+// How much time is left changes from one look to the next: "2d 5h", "00:12".
+bool IsTime(std::string_view word) {
+    const size_t digits = word.find_first_not_of("0123456789");
+    return digits > 0 && digits < word.size() &&
+           (word[digits] == ':' || std::string_view("dhms").find(word[digits]) != std::string_view::npos);
+}
+
+std::string WithoutTimes(std::string_view text) {
+    std::vector<std::string> words = Split(text, ' ');
+    std::erase_if(words, IsTime);
+    return Join(" ", words);
+}
+
+void NoteBadges(Tour &tour, const TourArguments &with) {
+    const Dictionary notes;
+    OpenEachBadge(tour, [&notes](const std::string &event, const SceneObject &shown) {
+        std::vector<std::string> texts = Sight::TextsOf(shown);
+        // What the last level has brought flies by, and some lists bring their rows in any order.
+        std::erase_if(texts, [](const std::string &text) { return text.empty() || text.starts_with('+'); });
+        std::ranges::sort(texts);
+        const Value *const badge = notes.Find(event);
+        notes.Set(event, (badge ? std::string(badge->AsText()) + " > " : "") + WithoutTimes(Join(" | ", texts)));
+    });
+    tour.Memory("noted badges").Set(with.Text(0), notes);
+}
+
+Objection AreSameNotes(Tour &tour, const TourArguments &with) {
+    const auto noted = [&](size_t place) {
+        const Value *const notes = tour.Memory("noted badges").Find(with.Text(place));
+        if (!notes)
+            throw TourFailure(Format("Nothing has been noted as {0}", with.Text(place)));
+        return notes->AsDictionary();
+    };
+    const Dictionary one = noted(0), other = noted(1);
+    const auto noteIn = [](const Dictionary &notes, std::string_view event) {
+        const Value *const note = notes.Find(event);
+        return note ? std::string(note->AsText()) : "no badge";
+    };
+    std::set<std::string_view> events;
+    for (const Dictionary &notes : {one, other})
+        for (const auto &[event, note] : notes)
+            events.insert(event);
+    std::vector<std::string> differences;
+    for (const std::string_view event : events)
+        if (const std::string was = noteIn(one, event), is = noteIn(other, event); was != is)
+            differences.push_back(Format("{0}: {1}, then {2}", event, was, is));
+    return Join("\n", differences);
 }
 
 Objection PopupsOfEventsAreChecked(Tour &tour, const TourArguments &) {
@@ -305,10 +365,13 @@ const TourVocabulary layoutWords(
           CheckPopups(tour, [](const Norvex::PopupDefinition &popup) { return EventFolderOf(popup).empty(); });
       }},
      {"check the popups of the running events", "those that have not been checked", CheckPopupsOfEvents},
-     {"tap the badge of each running event", "and close what opens", OpenEachBadge},
+     {"tap the badge of each running event", "and close what opens",
+      [](Tour &tour, const TourArguments &) { OpenEachBadge(tour, [](const auto &, const auto &) {}); }},
+     {"note the badge of each running event as NAME", "its texts, and those of the first page behind it", NoteBadges},
      {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
       [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}},
-    {{"all popups of events have been checked", "", PopupsOfEventsAreChecked}});
+    {{"all popups of events have been checked", "", PopupsOfEventsAreChecked},
+     {"the badges are the same in NAME and NAME", "as they were noted, but for the time that is left", AreSameNotes}});
 
 }
 

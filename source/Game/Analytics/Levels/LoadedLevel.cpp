@@ -12,11 +12,7 @@ namespace Tarrowby {
 using namespace MatchGame;
 using Norvex::ServiceRef;
 
-bool LoadedLevel::IsThere() {
-    const ServiceRef<ILevelManager> levels;
-    const LevelStateManager *const state = levels ? levels->GetModule<LevelStateManager>() : nullptr;
-    return state && state->IsLevelLoaded();
-}
+bool LoadedLevel::IsThere() { return LevelStateManager::IsInLevel(); }
 
 Simulator *LoadedLevel::Simulator() {
     const ServiceRef<ILevelManager> levels;

@@ -1,10 +1,13 @@
 #include "Game/EventKit/Quests/BaseQuestModel.h"
 
 #include "Game/Events/TrackedEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Levels/LevelStateManager.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Describe.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 
@@ -18,10 +21,36 @@ BaseQuestModel::~BaseQuestModel() = default;
 void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                 QuestModelManager &questModelManager) {
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
+    knownRecord = questManager.GetQuestState(id);
+    // Added only once, so its steps always begin anew before it, and the badges look for it afterwards.
+    Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseQuestModel::OnFinishUserStateChangeEvent);
     InitializeComponents();
     InitializeServices();
     RefreshLastProgress();
     AddEventListeners();
+}
+
+bool BaseQuestModel::HasOtherRecord() const {
+    const Dictionary record = questManager().GetQuestState(Id());
+    // Its manager drops one without a definition at the next check.
+    return record && record != knownRecord;
+}
+
+void BaseQuestModel::OnFinishUserStateChangeEvent() {
+    if (!HasOtherRecord())
+        return;
+    knownRecord = questManager().GetQuestState(Id());
+    // There it would take the round under way for one in which the game has ended.
+    if (LevelStateManager::IsInLevel())
+        handlers.Add<MapReady>(this, &BaseQuestModel::BeginAnew);
+    else
+        BeginAnew();
+}
+
+// Popups, badges and purchases under way keep their model.
+void BaseQuestModel::BeginAnew() {
+    RemoveEventListeners();
+    Initialize(Id(), questManager(), questModelManager());
 }
 
 void BaseQuestModel::AddEventListeners() {
@@ -112,8 +141,11 @@ void BaseQuestModel::OnQuestModelComplete(QuestModelCompleted &event) {
 }
 
 void BaseQuestModel::OnQuestModelRemoved(QuestModelRemoved &event) {
-    if (event.QuestModel == this)
-        RemoveEventListeners();
+    if (event.QuestModel != this)
+        return;
+    RemoveEventListeners();
+    Services::Event()->RemoveEventHandler<FinishUserStateChangeEvent>(this,
+                                                                      &BaseQuestModel::OnFinishUserStateChangeEvent);
 }
 
 void BaseQuestModel::OnQuestStateChange(const gs::quest::QuestEventArgs &event) {

@@ -136,6 +136,11 @@ protected:
     virtual void OnQuestModelActivated(Norvex::QuestModelActivated &event);
     virtual void OnQuestModelComplete(Norvex::QuestModelCompleted &event);
     virtual void OnQuestModelRemoved(Norvex::QuestModelRemoved &event);
+    // The player's state has changed. With another record, the model begins anew: the player has signed in as somebody
+    // else, or gets back what he has done on another device. In a level it waits until he is back on the map.
+    virtual void OnFinishUserStateChangeEvent();
+    // Until that has been heard.
+    bool HasOtherRecord() const;
     void OnQuestStateChange(const gs::quest::QuestEventArgs &event);
     // After each write: has the client take it up.
     static void OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager);
@@ -151,7 +156,10 @@ private:
     Dictionary StateArea(std::string_view area) const { return gs::data::DictionaryAt(StateObject(), area); }
     void Write(std::string_view area, std::initializer_list<std::string_view> keyPath, std::string_view name,
                const Value &value);
+    void BeginAnew();
 
+    // With which it has begun.
+    Dictionary knownRecord = nullptr;
     float lastProgress = 0;
     bool milestoneReached = false;
     bool previouslyCompleted = false;

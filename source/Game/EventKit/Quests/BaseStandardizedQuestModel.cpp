@@ -35,6 +35,14 @@ bool BaseStandardizedQuestModel::IsOnLowTime(int64_t timeLeft, int64_t totalDura
     return ILowTimeProvider::IsOnLowTime(std::max<int64_t>(0, timeLeft), std::max<int64_t>(0, totalDuration));
 }
 
+// Its badge and its popup show the other record.
+void BaseStandardizedQuestModel::OnFinishUserStateChangeEvent() {
+    const bool isOther = HasOtherRecord();
+    BaseTBQuestModel::OnFinishUserStateChangeEvent();
+    if (isOther)
+        RaiseStateChanged();
+}
+
 void BaseStandardizedQuestModel::Describe(TypeDescription<BaseStandardizedQuestModel> type) {
     type.Base<BaseTBQuestModel>().Abstract();
 }

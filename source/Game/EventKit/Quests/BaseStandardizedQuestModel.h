@@ -36,6 +36,9 @@ public:
     bool AutoPopupOnTaskStart() const { return ConfigData<bool>("autoPopOnTaskStart", false); }
 
     static void Describe(TypeDescription<BaseStandardizedQuestModel> type);
+
+protected:
+    void OnFinishUserStateChangeEvent() override;
 };
 
 class QuestTerminationControl final : public StandardizedTerminationControl<BaseStandardizedQuestModel> {

@@ -5,7 +5,9 @@
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 
@@ -20,6 +22,8 @@ static float WithinSpeedLimits(float speed) {
 AnimationSpeedController::AnimationSpeedController()
     : gameSettings(*Norvex::ServiceRef<User>()->GetComponent<GameSettings>()),
       config(*Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()) {
+    Norvex::Services::Event()->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this,
+                                                                                   &AnimationSpeedController::ReApply);
     ReApply();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Target.h"
 #include "Foundation/Types.h"
 
 namespace Tarrowby {
@@ -9,13 +10,13 @@ class WendalSmallFeatureConfig;
 
 // How fast the player wants the game to run. The choice is kept in the player's settings; the configuration may have it
 // stand for another time scale.
-class AnimationSpeedController final {
+class AnimationSpeedController final : public Target {
 public:
     static constexpr std::string_view SelectedAnimationSpeed = "selectedAnimationSpeed";
     static constexpr float minSpeed = 1;
     static constexpr float maxSpeed = 5;
 
-    // Applies the stored choice.
+    // Applies the stored choice, also that of a player who signs in later.
     AnimationSpeedController();
     static void Describe(TypeDescription<AnimationSpeedController> type);
 

@@ -130,6 +130,8 @@ Dictionary BiscaneClimbSubQuestModel::SequencerData() const {
 
 void BiscaneClimbSubQuestModel::AddEventListeners() {
     BaseSequencedEventSTaskQuestModel::AddEventListeners();
+    cachedCompetitors.reset();
+    eventTaskSequencerUpdatesLocked = shouldPlayMapPanAnimation = false;
     // A pause that was begun by a clock that was ahead would outlast the event.
     WhenTimeIsKnown({this, [this](TimeSpan) {
                          if (CurrentLockedStartedVal() > NowMs())

@@ -28,6 +28,8 @@ using gs::data::DictionaryAt, gs::data::Lenient;
 void HarvestSeasonMainQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                              QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
+    queuedPopupData.reset();
+    isInLevel = false;
     cachedUnlockedLevel = ServiceRef<User>()->UnlockedLevel();
     // Fruit that was planted by a clock that was ahead would not ripen before the season is over.
     WhenTimeIsKnown({this, [this](TimeSpan) {

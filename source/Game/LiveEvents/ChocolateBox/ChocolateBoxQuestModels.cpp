@@ -28,6 +28,7 @@ void ChocolateBoxQuestModel::Initialize(const std::string &id, gs::quest::QuestM
                                         QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     CanShowProgress = true;
+    ClearGrantedTicketsOnLastWin();
     rail = {};
     if (const Dictionary definition = ConfigData<Dictionary>("chocolateBoxRail", nullptr))
         rail.FromObject(definition);

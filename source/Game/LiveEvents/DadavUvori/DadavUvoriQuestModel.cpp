@@ -21,6 +21,12 @@ using enum PlayerFacingStates;
 void DadavUvoriQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                       QuestModelManager &questModelManager) {
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
+    TerminationChecker.reset();
+    ResetUITrackingParameters();
+    StreakEarnedThisSession = LastDisplayedStreakEarnedThisSession = 0;
+    AutoShowRewardTooltip = canMakeProgressThisLevel = false;
+    if (DadavUvoriLeaderboardSimulator *rivals = Simulator())
+        rivals->ResetLeaderboard(true);
     if (State() > QuestModelState::Available) {
         StartBotProfileSequence();
         TerminationChecker = std::make_unique<QuestTerminationControl>(*this);

@@ -14,7 +14,6 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -79,7 +78,6 @@ void HintWordsQuestModel::CountOccurrence() {
 
 void HintWordsQuestModel::AddEventListeners() {
     BaseStandardizedQuestModel::AddEventListeners();
-    handlers.Add<FinishUserStateChangeEvent>(this, &HintWordsQuestModel::OnFinishUserStateChangeEvent);
     handlers.Add<MatchGame::LevelLoadComplete>(this, &HintWordsQuestModel::UpdateCurrentBonusValues);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &HintWordsQuestModel::OnLevelPreWin);
     handlers.Add<LoadWorld>(this, &HintWordsQuestModel::OnLoadWorld);
@@ -101,6 +99,7 @@ void HintWordsQuestModel::OnFinishUserStateChangeEvent() {
     TakeUpTask();
     if (IsActive())
         OnActive();
+    BaseStandardizedQuestModel::OnFinishUserStateChangeEvent();
 }
 
 void HintWordsQuestModel::CheckCustomTermination() {

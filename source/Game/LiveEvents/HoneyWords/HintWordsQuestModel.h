@@ -155,6 +155,7 @@ public:
 protected:
     void AddEventListeners() override;
     void RemoveEventListeners() override;
+    void OnFinishUserStateChangeEvent() override;
 
 private:
     static constexpr std::string_view bonusActivatedKey = "bonusActivated",
@@ -169,7 +170,6 @@ private:
     void CountOccurrence();
     void OnActive() { CheckCustomTermination(); }
     void CheckCustomTermination();
-    void OnFinishUserStateChangeEvent();
     void OnConfigChange() { configData->OnConfigChange(); }
     void OnLevelPreWin() { hintWordsTask->MatchListeners().OnLevelPreWin(); }
     void OnLoadWorld() { hintWordsTask->OnLoadWorld(); }

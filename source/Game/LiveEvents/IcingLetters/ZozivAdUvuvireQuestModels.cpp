@@ -106,7 +106,8 @@ void ZozivAdUvuvireSubQuestModel::AddEventListeners() {
 }
 void ZozivAdUvuvireSubQuestModel::RemoveEventListeners() {
     BaseTBQuestModel::RemoveEventListeners();
-    attemptHandlers.Remove();
+    EndAttempt();
+    revealCharacterIndex = -1;
 }
 
 bool ZozivAdUvuvireSubQuestModel::IsPlayed() const {

@@ -35,8 +35,12 @@ void BattlePassMainQuestModel::Initialize(const std::string &id, gs::quest::Ques
                                           QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     canShowProgress = true;
-    if (BattlePassViewUIFlow *views = ViewFlow())
+    LastRewardAirshipId.clear();
+    PPLastShownTimeStamp = 0;
+    if (BattlePassViewUIFlow *views = ViewFlow()) {
         views->Initialize(this);
+        views->ClearAllViewEvents();
+    }
     trackController = GetComponent<ProgressRewardTracksController>();
     BuildTracks();
     PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});

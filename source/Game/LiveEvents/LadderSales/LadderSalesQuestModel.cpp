@@ -24,6 +24,7 @@ static void ReportLadderError(const std::string &message) {
 void LadderSalesQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                        QuestModelManager &questModelManager) {
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
+    EventActivationProcessed = true;
     ParseConfigData();
 }
 

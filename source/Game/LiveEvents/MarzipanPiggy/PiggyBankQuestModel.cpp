@@ -42,6 +42,7 @@ static int64_t NowInMilliseconds() { return DateTimeUtil::GetUnixTimeInMilliseco
 void PiggyBankQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                      QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
+    hasGeneratedValidCoinOffer = badgeSliderShown = mayLevelAddCoins = false;
     if (State() == QuestModelState::Locked)
         ResetQuestData();
     Refresh();

@@ -9,7 +9,6 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Time.h"
@@ -30,6 +29,7 @@ static int32_t RequiredWins(const BaseTBQuestModel &tier) {
 void AbstractProgressionQuest::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                           QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
+    expiredBeforeLevelLoad = false;
     RememberBeatenLevels();
     if (!ServersTime::IsKnown())
         ServersTime::BecameKnown().Add({this, [this](TimeSpan) { ResetIfDue(); }});
@@ -50,7 +50,6 @@ void AbstractProgressionQuest::AddEventListeners() {
     using Self = AbstractProgressionQuest;
     BaseTBQuestModel::AddEventListeners();
     handlers.Add<MatchGame::LevelLoadComplete>(this, &Self::OnLevelLoad);
-    handlers.Add<FinishUserStateChangeEvent>(this, &Self::OnStateReplaced);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &Self::OnWinLevel);
     handlers.Add<DebugLevelChange>(this, &Self::OnLevelSkip);
 }
@@ -87,12 +86,13 @@ void AbstractProgressionQuest::OnLevelSkip(DebugLevelChange &event) {
     SetLevelWins(event.level + onMap - StartBeatenLevels() - 1);
 }
 // The player's state may have come from another device.
-void AbstractProgressionQuest::OnStateReplaced() {
+void AbstractProgressionQuest::OnFinishUserStateChangeEvent() {
     const int32_t known = GetStateData<int32_t>("lastKnownBeatenLevels", 0);
-    if (BeatenLevels() == known)
-        return;
-    SetStateData("startBeatenLevels", StartBeatenLevels() + BeatenLevels() - known);
-    RememberBeatenLevels();
+    if (BeatenLevels() != known) {
+        SetStateData("startBeatenLevels", StartBeatenLevels() + BeatenLevels() - known);
+        RememberBeatenLevels();
+    }
+    BaseTBQuestModel::OnFinishUserStateChangeEvent();
 }
 void AbstractProgressionQuest::OnLevelLoad() {
     questManager().RunChecks();

@@ -75,6 +75,7 @@ public:
 protected:
     void AddEventListeners() override;
     void OnQuestModelActivated(Norvex::QuestModelActivated &event) override;
+    void OnFinishUserStateChangeEvent() override;
 
     virtual void OnWinLevel(MatchGame::LevelPreWinEvent &event);
     virtual void OnLevelSkip(DebugLevelChange &event);
@@ -90,7 +91,6 @@ private:
     int32_t BaseLevel() const;
     void SetLevelWins(int32_t wins);
     void RememberBeatenLevels() { SetStateData("lastKnownBeatenLevels", BeatenLevels()); }
-    void OnStateReplaced();
 
     bool expiredBeforeLevelLoad = false;
 };

@@ -51,6 +51,9 @@ void NewMechanicsRevealQuestModel::Initialize(const std::string &id, gs::quest::
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
     InitializeBehavior();
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
+    lastWinCount = 0;
+    PendingProgressPopupAnimation = PendingDisruptedTextDisplay = PendingBadgeClosingAnimation = false;
+    progressedThisLevel = isInLevel = portalWasOpenOnBeginningOfTheLastLevelPlayed = false;
 
     handlers.Add<MatchGame::LevelLoadComplete>(this, &NewMechanicsRevealQuestModel::OnLevelLoad);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &NewMechanicsRevealQuestModel::OnLevelPreWin);
@@ -69,13 +72,22 @@ void NewMechanicsRevealQuestModel::Initialize(const std::string &id, gs::quest::
     PortalStateChanged.Add(Delegate(this, &NewMechanicsRevealQuestModel::OnPortalStateChanged));
 }
 
+void NewMechanicsRevealQuestModel::RemoveEventListeners() {
+    BaseStandardizedQuestModel::RemoveEventListeners();
+    StateChanged.Remove(Delegate(this, &NewMechanicsRevealQuestModel::OnStateChanged));
+    PortalStateChanged.Remove(Delegate(this, &NewMechanicsRevealQuestModel::OnPortalStateChanged));
+}
+
 void NewMechanicsRevealQuestModel::InitializeBehavior() {
     try {
         if (behaviors)
             behaviors->Initialize();
         if (!HasValidOpenPortalBehavior())
             return;
-        currentBehavior = &behaviors->GetBehavior(OpenPortalBehaviorKey());
+        const auto *const behavior = &behaviors->GetBehavior(OpenPortalBehaviorKey());
+        // Its pictures are loaded only once.
+        if (std::exchange(currentBehavior, behavior) == behavior)
+            return;
         newMechanicsAssets = std::make_unique<NewMechanicsAssets>(currentBehavior->OpenPortalAssetReferences());
         const Type *controller = Type::Find(currentBehavior->ControllerType());
         if (!controller)

@@ -123,6 +123,7 @@ public:
     static void Describe(TypeDescription<NewMechanicsRevealQuestModel> type);
 
 protected:
+    void RemoveEventListeners() override;
     void OnQuestModelRemoved(Norvex::QuestModelRemoved &event) override;
 
 private:

@@ -87,7 +87,6 @@ protected:
 
 private:
     static TypedLogger &Logger() { return Services::GetLogger<StarBiscanePopup>(); }
-    static bool InLevel();
     bool IsComplete() const { return questModel->State() == QuestModelState::RewardsGranted; }
 
     // --- Boxes ---
@@ -148,12 +147,6 @@ private:
     bool isFullBox = false;
 };
 
-bool StarBiscanePopup::InLevel() {
-    const ServiceRef<MatchGame::ILevelManager> levels;
-    const LevelStateManager *state = levels ? levels->GetModule<LevelStateManager>() : nullptr;
-    return state && state->IsLevelLoaded();
-}
-
 void StarBiscanePopup::Initialize() {
     questModel = dynamic_cast<StarBiscaneQuestModel *>(Model());
     FindBoxes();
@@ -186,7 +179,7 @@ void StarBiscanePopup::FindBoxes() {
 }
 
 void StarBiscanePopup::ChooseBox(bool opensNext) {
-    const bool keepsFilled = !opensNext && InLevel();
+    const bool keepsFilled = !opensNext && LevelStateManager::IsInLevel();
     for (const Ref<StarBiscaneSubQuestModel> &box : boxes) {
         if (!box)
             return;
@@ -240,7 +233,8 @@ void StarBiscanePopup::FillWith(int32_t count) {
 }
 
 void StarBiscanePopup::FillBox(bool isNewBox) {
-    const int32_t now = InLevel() ? currentBox->PreviousStarsWithInitial() : currentBox->CurrentStarsWithInitial();
+    const int32_t now =
+        LevelStateManager::IsInLevel() ? currentBox->PreviousStarsWithInitial() : currentBox->CurrentStarsWithInitial();
     if (isNewBox)
         FillWith(IsComplete() ? MaxCapacity : currentBox->InitialStars());
     // The popup is kept, but doesn't see every win.
@@ -321,7 +315,7 @@ void StarBiscanePopup::OnShowComplete() {
 
 Routine StarBiscanePopup::RunAnimation() {
     // Those that go over into the next box fly once, too.
-    for (bool areNew = InLevel() && HasNewStars(); areNew;) {
+    for (bool areNew = LevelStateManager::IsInLevel() && HasNewStars(); areNew;) {
         co_await PlaceStars();
         const bool isComplete = IsComplete();
         if (childAnimators.empty()) {

@@ -24,6 +24,10 @@ using enum EventTaskState;
 void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
     StandardizedTasksQuestModel::Initialize(id, questManager, questModelManager);
+    TerminationChecker.reset();
+    LeaderboardSimulator = {};
+    ++resetIndex;
+    showRaceStartAnimation = showUnlockPopup = canMakeProgressThisLevel = hasProgressed = false;
     RestoreFaces();
     if (State() >= QuestModelState::InProgress) {
         botProfiles->Initialize(false);

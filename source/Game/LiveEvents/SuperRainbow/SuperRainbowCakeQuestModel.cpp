@@ -29,9 +29,9 @@ void SuperRainbowCakeQuestModel::Initialize(const std::string &id, gs::quest::Qu
     // The game ended within a level.
     if (PendingPortalClose()) {
         SetCurrentWins(0);
-        showPortalClose = false;
         SetPendingPortalClose(false);
     }
+    showPortalClose = false;
     needsToSeeEndBadge = IsTimed() && TimeLeft() > 0;
     previousWins = CurrentWins();
     TryTrackExpiration();

@@ -39,6 +39,7 @@ static void GrantChallengeReward(const Value &definition, IRewardSource *source)
 void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
     BaseLevelPoolQuestModel::Initialize(id, questManager, questModelManager);
+    viewState = ViewStateType::Default;
     isForfeited = LevelAttempted();
     if (Entry())
         Forfeit();

@@ -45,6 +45,7 @@ PrizeShopQuestModel *PrizeShopQuestModel::Find() {
 void PrizeShopQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                      QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
+    canShowProgressPopup = false;
     UpdateTimeStamps();
     SetInitialIndex();
     UpdatePrizeSet(false);

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/WinStreak/WinStreakQuestModels.h"
 
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
+#include "Game/Levels/LevelStateManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -111,6 +112,13 @@ void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::Quest
                                          QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     TakeSnapshotOfData();
+    useCurrentTierSnapshot = hasProgressed = false;
+}
+// The streak that has come counts for the level that is played now.
+void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
+    if (HasOtherRecord() && LevelStateManager::IsInLevel())
+        OnLevelLoaded();
+    BaseTBQuestModel::OnFinishUserStateChangeEvent();
 }
 
 void BaseWinStreakQuestModel::Activate() {

@@ -89,6 +89,7 @@ public:
 
 protected:
     void AddEventListeners() override;
+    void OnFinishUserStateChangeEvent() override;
 
 private:
     static Dictionary CopyOf(const Dictionary &data);

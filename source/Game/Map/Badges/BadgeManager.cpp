@@ -25,6 +25,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/Priority.h"
 #include "Foundation/Describe.h"
 
@@ -99,6 +100,7 @@ void BadgeManager::Bind() {
     handlers.Add<TimeboxModelRemoved>(this, &BadgeManager::CheckBadgeLayout);
     handlers.Add<PreWarmingFinishedEvent>(this, &BadgeManager::CheckBadgeLayout);
     handlers.Add<CheckMapBadges>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<FinishUserStateChangeEvent>(this, &BadgeManager::CheckBadgeLayout);
     handlers.Add<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);
     if (timedEventsBadge) {
         const Delegate handler(this, &BadgeManager::TimedEventsBadgeActiveStateHandler);

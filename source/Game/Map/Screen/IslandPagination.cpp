@@ -138,7 +138,11 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
     if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::UNLOADED ||
         progression.IsSideContentActive())
         return;
-    if (progression.Type() == WorldType::RAINBOW_RUN || !ServiceRef<User>()->IsEOC())
+    const bool isRunOpen = ServiceRef<User>()->IsEOC();
+    // Somebody else has signed in, or new islands have opened.
+    if (progression.Type() == WorldType::RAINBOW_RUN && !isRunOpen)
+        return ReturnToMainMap();
+    if (progression.Type() == WorldType::RAINBOW_RUN || !isRunOpen)
         return LoadNewCurrent(std::min(newEpisode, progression.MaxEpisode()));
     Console::Log(Format("IslandPagination Current = {0}", current));
     progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);

@@ -189,7 +189,8 @@ void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {
 }
 
 void Hearts::OnStateRecovered(const gs::state::StateEventArgs &) {
-    Replenish();
+    // By then the wallet has the other state's amounts, too.
+    Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Replenish));
     NotifyAtEndOfFrame();
 }
 
