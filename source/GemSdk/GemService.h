@@ -29,6 +29,7 @@ public:
     explicit GemService(GemServiceParts parts);
 
     FuturePtr<EventList> GetUserEvents(const std::vector<GemUserEventState> &states) override;
+    EventList KeptUserEvents(const std::vector<GemUserEventState> &states) override;
     FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid, const std::vector<std::string> &userIds) override;
     FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
                                                  const std::string &groupId, const std::string &userId,
@@ -110,7 +111,6 @@ private:
     // Those too that aren't listed.
     void RemoveInvalidEvents(const EventList &validEvents);
     GemUserEventPtr HandleUnableToGrabEvent(const std::exception_ptr &failure, const std::string &eventUuid);
-    EventList HandleUnableToGrabEvents(const std::exception_ptr &failure, const std::vector<GemUserEventState> &states);
 
     const GemServiceParts parts;
     CommonSdk::DictionaryAccumulator contextAccumulator;

@@ -51,7 +51,10 @@ FuturePtr<EventList> GemService::GetUserEvents(const std::vector<GemUserEventSta
                               return merged.completed;
                           }))
         ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
-            return HandleUnableToGrabEvents(Unwrap(failure), states);
+            const EventList kept = KeptUserEvents(states);
+            if (kept.empty())
+                std::rethrow_exception(Unwrap(failure));
+            return kept;
         }));
 }
 
@@ -166,23 +169,21 @@ GemUserEventPtr GemService::HandleUnableToGrabEvent(const std::exception_ptr &fa
     return evt;
 }
 
-EventList GemService::HandleUnableToGrabEvents(const std::exception_ptr &failure,
-                                               const std::vector<GemUserEventState> &states) {
+EventList GemService::KeptUserEvents(const std::vector<GemUserEventState> &states) {
     EventList events;
-    if (IsOfflineMode())
-        for (const std::string &uuid : offlineEvents.Uuids()) {
-            const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid);
-            if (!evt || RemoveOfflineEventIfExpired(*evt))
-                continue;
-            evt->Offline = true;
-            if (std::ranges::count(states, evt->State) == 0)
-                continue;
-            if (ApplyStateRules(*evt))
-                offlineEvents.WriteEventToLocalStorage(evt);
-            events.push_back(evt);
-        }
-    if (events.empty())
-        std::rethrow_exception(failure);
+    if (!IsOfflineMode())
+        return events;
+    for (const std::string &uuid : offlineEvents.Uuids()) {
+        const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid);
+        if (!evt || RemoveOfflineEventIfExpired(*evt))
+            continue;
+        evt->Offline = true;
+        if (std::ranges::count(states, evt->State) == 0)
+            continue;
+        if (ApplyStateRules(*evt))
+            offlineEvents.WriteEventToLocalStorage(evt);
+        events.push_back(evt);
+    }
     return events;
 }
 

@@ -35,6 +35,8 @@ public:
 
     // Those in one of these states; without any, all.
     virtual FuturePtr<EventList> GetUserEvents(const std::vector<GemUserEventState> &states) = 0;
+    // The device's copies of those, at once and without asking anybody.
+    virtual EventList KeptUserEvents(const std::vector<GemUserEventState> &states) = 0;
     // Those of others, by their ids.
     virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
                                                 const std::vector<std::string> &userIds) = 0;

@@ -95,7 +95,8 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
                       giveUp();
                   }},
                  {this, [giveUp](const gs::APIError &) { giveUp(); }});
-    if (!*isAnswered)
+    // At rest nobody is held up.
+    if (!*isAnswered && !wasAtRest)
         Services::Async()->AfterDelay(PATIENCE, giveUp);
 }
 

@@ -47,7 +47,7 @@ bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLet
 // In other worlds the arrival greets him, and nothing else.
 static bool IsPlayerFree() { return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer(); }
 
-bool Greeting::IsOver() const { return greeting.IsOver() && patience.IsOver() && IsPlayerFree(); }
+bool Greeting::IsOver() const { return (greeting.IsOver() && patience.IsOver()) || !IsPlayerFree(); }
 
 // --- What the servers tell ---
 

@@ -34,7 +34,7 @@ public:
     static void GoOn();
     // The same for a campaign that has answered when nobody waited any more.
     static void GoOnWithCampaigns();
-    // He rests on the map, and has been told all that is known. No answer is awaited that may bring more.
+    // Nothing more comes by itself as long as he does nothing: he has been told all, and no answer is awaited.
     bool IsOver() const;
 
     // --- For the states that greet him ---

@@ -6,6 +6,8 @@
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Game/Flow/Greeting.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/UI/BackButton.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
@@ -145,13 +147,16 @@ void LetASecondPass(Tour &tour) {
         tour.Frame(TimeSpan::FromMilliseconds(100));
 }
 
-bool IsAtCardOrMap(bool hasPopup) { return hasPopup ? IsCardOpen() : Sight::FlowState() == "Wait for Input"; }
+bool IsAtRest() {
+    return Sight::FlowState() == GameControllerState::WAIT_FOR_INPUT_STATE && Norvex::ServiceRef<Greeting>()->IsOver();
+}
+bool IsAtCardOrMap(bool hasPopup) { return hasPopup ? IsCardOpen() : IsAtRest(); }
 bool IsAtFirstMove(bool hasPopup) {
     const std::string flow = Sight::FlowState();
     return !hasPopup && (flow == "Show Game Tutorials" || flow == "Play Game");
 }
 bool IsAtNextLevel(bool hasPopup) {
-    return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : Sight::FlowState() == "Wait for Input";
+    return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest();
 }
 
 // What tells of a win or a loss on the map, whatever else comes.

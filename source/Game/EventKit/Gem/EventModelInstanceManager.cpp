@@ -77,16 +77,35 @@ void GemModelInstanceManager::OnPlayerIdChanged() {
     FetchEvents();
 }
 
-void GemModelInstanceManager::FetchEvents() {
+static std::vector<GemUserEventState> StatesWithModel() {
     using enum GemUserEventState;
+    return {Upcoming, Ready, AwaitingGroup, InProgress, Completed};
+}
+
+void GemModelInstanceManager::FetchEvents() {
     const auto receive = [this, asked = playerChanges](const EventList &events) {
         if (asked != playerChanges)
             return;
+        isAnswered = true;
         hasFailed = std::ranges::any_of(events, [](const auto &event) { return event->Offline; });
         OnGetUserEventsReceived(events);
     };
-    ServiceRef<GemServiceWrapper>()->GetUserEvents({Upcoming, Ready, AwaitingGroup, InProgress, Completed},
-                                                   {this, receive}, {this, [this] { hasFailed = true; }});
+    ServiceRef<GemServiceWrapper>()->GetUserEvents(StatesWithModel(), {this, receive}, {this, [this] {
+                                                                                            isAnswered = true;
+                                                                                            hasFailed = true;
+                                                                                        }});
+    if (!isAnswered && patience.IsOver())
+        patience = Services::Async()->AfterDelay(PATIENCE, Delegate(this, &GemModelInstanceManager::TakeKeptEvents));
+}
+
+// Signing in may take long, and without a connection it does. What is answered later takes their place.
+void GemModelInstanceManager::TakeKeptEvents() {
+    const EventList kept =
+        isAnswered ? EventList() : ServiceRef<GemServiceWrapper>()->KeptUserEvents(StatesWithModel());
+    if (kept.empty())
+        return;
+    hasFailed = true;
+    OnGetUserEventsReceived(kept);
 }
 
 void GemModelInstanceManager::RetryFailed() {

@@ -59,6 +59,8 @@ private:
 class GemModelInstanceManager final : public IModelInstanceManager, public Target {
 public:
     static constexpr int32_t refreshTimeMillis = 5000;
+    // In seconds. The player has no longer to wait for his events, if the device has copies of them.
+    static constexpr float PATIENCE = 3;
 
     GemModelInstanceManager();
 
@@ -95,6 +97,7 @@ private:
 
     static TBGemModelManager &ModelManager();
     void FetchEvents();
+    void TakeKeptEvents();
     // The connection is back, or the player signed in.
     void RetryFailed();
     void OnPlayerIdChanged();
@@ -124,6 +127,9 @@ private:
     int32_t playerChanges = 0;
     // The last answer was none, or the device's own copies.
     bool hasFailed = false;
+    // Until the player's first answer.
+    Routine patience;
+    bool isAnswered = false;
 };
 
 }

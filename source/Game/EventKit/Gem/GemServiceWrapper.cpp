@@ -69,6 +69,11 @@ void GemServiceWrapper::GetUserEvents(const std::vector<Kelvane::GemSdk::GemUser
     Ask(fetch, success, Call(fail));
 }
 
+GemServiceWrapper::EventList
+GemServiceWrapper::KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states) const {
+    return HostsideGemService::Service()->KeptUserEvents(states);
+}
+
 void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
                               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
     const Ref<IGemModel> started(&model);

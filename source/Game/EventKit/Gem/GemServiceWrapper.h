@@ -44,6 +44,8 @@ public:
     // In one of these states; without any, all.
     void GetUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states,
                        Delegate<void(const EventList &events)> success, Action fail = {});
+    // The device's copies of those.
+    EventList KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states) const;
     void Start(IGemModel &model, ModelCallback success = {},
                Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail = {});
     void Complete(IGemModel &model, Action success = {}, Action fail = {});

@@ -2,6 +2,7 @@
 #include "Game/Map/Badges/BadgeSliderManager.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 
@@ -77,7 +78,9 @@ private:
         if (!isRunning)
             return;
         try {
-            badges.SliderManager().OnMapRefresh();
+            // At rest it goes on with what has come later.
+            if (!ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+                badges.SliderManager().OnMapRefresh();
             badges.SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
         } catch (const std::exception &error) {
             TypedLogger().Error("Exception on badge sliders. Exception:{0}", WhatOf(error));
