@@ -199,10 +199,15 @@ void GemModelInstanceManager::RefreshAndAnnounce(const Models &models) {
 Routine GemModelInstanceManager::StartAllReadyModels(ModelRefs ready, ModelRefs others) {
     started.clear();
     notStarted.clear();
-    for (const Ref<IGemModel> &model : ready)
+    activated.clear();
+    for (const Ref<IGemModel> &model : ready) {
         if (!model->ValidateAndStart(Delegate(this, &GemModelInstanceManager::OnStartReadyModelSuccess),
                                      Delegate(this, &GemModelInstanceManager::OnStartReadyModelFail)))
             notStarted.push_back(model);
+        // Some don't wait for the answer, and the player may be in the middle of them when it comes.
+        else if (model->GemUserEvent()->State == GemUserEventState::InProgress)
+            Activate(*model);
+    }
 
     const auto isAnswered = [this](const Ref<IGemModel> &model) {
         return !model || std::ranges::find(started, model) != started.end() ||
@@ -224,8 +229,15 @@ void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
     Services::GetLogger<GemModelInstanceManager>().Info(
         "GemModelInstanceManager start gem event success, id: {0} of type: {1}", model.GemUserEvent()->Id,
         GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
-    model.Activate();
+    Activate(model);
     started.push_back(&model);
+}
+
+void GemModelInstanceManager::Activate(IGemModel &model) {
+    if (std::ranges::count(activated, &model, &Ref<IGemModel>::Get) > 0)
+        return;
+    activated.emplace_back(&model);
+    model.Activate();
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {

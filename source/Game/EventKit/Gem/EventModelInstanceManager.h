@@ -112,6 +112,8 @@ private:
     static void HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events);
     Routine StartAllReadyModels(ModelRefs ready, ModelRefs others);
     void OnStartReadyModelSuccess(IGemModel &model);
+    // Once for each start.
+    void Activate(IGemModel &model);
     void OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure);
     static void RefreshAndAnnounce(const Models &models);
 
@@ -122,6 +124,7 @@ private:
     // The answers of the latter, in the order in which they came.
     ModelRefs started;
     ModelRefs notStarted;
+    ModelRefs activated;
     bool hasModelsForPopups = false;
     // How often the player has changed. What was asked for an earlier one is not looked at.
     int32_t playerChanges = 0;

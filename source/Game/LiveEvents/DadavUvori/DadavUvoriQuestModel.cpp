@@ -10,6 +10,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Time.h"
 
 namespace Tarrowby {
 
@@ -35,6 +36,8 @@ void DadavUvoriQuestModel::Initialize(const std::string &id, gs::quest::QuestMan
         InitializeLeaderboard(false);
         UpdateLeaderboard(0);
         RefreshPreviousScores();
+        // Until then, the rivals stand where they were.
+        ServersTime::BecameKnown().Add({this, [this](TimeSpan) { UpdateLeaderboard(); }});
     }
     if (auto *round = GetComponent<RoundInProgressComponent>(); round && round->CheckProgressLoss()) {
         LoseStreak();

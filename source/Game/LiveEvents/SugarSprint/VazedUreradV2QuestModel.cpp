@@ -37,6 +37,8 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
         LeaderboardSimulator.Initialize(*this, false);
         botProfiles->CreateBotProfiles(LeaderboardSimulator.NumBots(), false);
         UpdateLeaderboard(0);
+        // Until then, the rivals stand where they were.
+        ServersTime::BecameKnown().Add({this, [this](TimeSpan) { UpdateLeaderboard(0); }});
     }
     SetLastCompletionTracked(Score());
     // Only with its rivals it is known whether a prize still waits.
