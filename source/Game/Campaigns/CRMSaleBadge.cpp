@@ -29,6 +29,8 @@ void CRMSaleBadge::OnCreated() {
     if (shineComponent)
         shineComponent->SetEnabled(false);
     Host()->SetActive(false);
+    // The map may be at rest already.
+    LookForSale();
 }
 
 void CRMSaleBadge::OnEnabled() {
