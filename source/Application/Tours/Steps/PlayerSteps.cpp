@@ -155,9 +155,7 @@ bool IsAtFirstMove(bool hasPopup) {
     const std::string flow = Sight::FlowState();
     return !hasPopup && (flow == "Show Game Tutorials" || flow == "Play Game");
 }
-bool IsAtNextLevel(bool hasPopup) {
-    return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest();
-}
+bool IsAtNextLevel(bool hasPopup) { return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest(); }
 
 // What tells of a win or a loss on the map, whatever else comes.
 bool IsNews() {
