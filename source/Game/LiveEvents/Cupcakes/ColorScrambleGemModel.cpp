@@ -239,8 +239,8 @@ ColorScrambleGemModel::RewardSources ColorScrambleGemModel::TryClaimRewards() {
 // --- The end ---
 
 bool ColorScrambleGemModel::CanEnterLastChance() const {
-    return CustomData().LastChanceEnabled && !GetStateData<bool>("lastChanceEntered", false) && !IsInLastChance &&
-           HasCurrentPattern() && !HasTimeLeft() && CurrentStageIndex() < StageCount() &&
+    return CustomData().LastChanceEnabled && !GetStateData<bool>("lastChanceEntered", false) && !usesLastChance &&
+           !IsInLastChance && HasCurrentPattern() && !HasTimeLeft() && CurrentStageIndex() < StageCount() &&
            (CanCompleteCurrentGuess() || IsLastChancePopupValid());
 }
 
@@ -248,8 +248,7 @@ bool ColorScrambleGemModel::TryEnterLastChance() {
     if (!CanEnterLastChance())
         return false;
     IsInLastChance = true;
-    if (isMainPopupOpen)
-        UseUpLastChance();
+    usesLastChance = isMainPopupOpen;
     TellBadge();
     return true;
 }
@@ -275,9 +274,13 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
 void ColorScrambleGemModel::AddLastChanceTokens(int32_t count) {
     SetTokens(Tokens() + count, true);
     SetStateData("lastChanceEntered", false);
+    usesLastChance = false;
 }
 
+// Not before, or who ends the game meanwhile has lost his last guesses.
 void ColorScrambleGemModel::OnMainPopupClosed() {
+    if (std::exchange(usesLastChance, false))
+        SetStateData("lastChanceEntered", true);
     IsInLastChance = isMainPopupOpen = false;
     TryCompleteEvent();
 }
@@ -310,8 +313,7 @@ void ColorScrambleGemModel::TryCompleteEvent() {
 void ColorScrambleGemModel::MarkMainPopupSeen() {
     SetBonusActivationAllowed();
     isMainPopupOpen = true;
-    if (IsInLastChance)
-        UseUpLastChance();
+    usesLastChance |= IsInLastChance;
 }
 
 void ColorScrambleGemModel::MarkStartPopupSeen() {

@@ -207,7 +207,6 @@ private:
     void SetBonusActivationAllowed() { SetStateData("bonusActivationAllowed", true); }
     void RemoveListeners();
     void OnLevelLoadComplete();
-    void UseUpLastChance() { SetStateData("lastChanceEntered", true); }
     std::optional<int32_t> AttemptsAtUnlockedLevel() const;
     int32_t TokensPerNextWin() const;
 
@@ -248,6 +247,8 @@ private:
     MultiTimedEventBonusComponent *timedBonuses = nullptr;
     Norvex::BusHandlers handlers;
     bool isMainPopupOpen = false;
+    // The last chance ends when the popup closes.
+    bool usesLastChance = false;
 
     Colors currentPattern;
     Indices currentGuess;

@@ -80,7 +80,7 @@ public:
     void DisplayedBadgeOnStartStateOnce();
     void DisplayedEndPopup();
     void DisplayedLastChance() { hintWordsTask->TriedLastChance(); }
-    void ClosedLastChanceInteraction() {}
+    void ClosedLastChanceInteraction() { hintWordsTask->ClosedLastChance(); }
     void ForceStateUpdate() { RaiseStateChanged(); }
 
     // --- The bonus ---

@@ -128,6 +128,7 @@ void HintWordsTask::PrepareNewTask(int32_t newTaskIndex) {
     if (newTaskIndex > 0 && state.HasBuiltFtue())
         SetFtueCompleted();
     state.ResetTask();
+    isTryingLastChance = false;
     state.TaskIndex = newTaskIndex;
     roundControl.LoadRoundFromState();
     termination.Reset();
@@ -195,8 +196,12 @@ PlayerFacingStates HintWordsTask::CurrentState() const {
 }
 
 void HintWordsTask::TriedLastChance() {
-    state.TaskTriedLastChance = true;
+    isTryingLastChance = true;
     TrackRoundStart();
+}
+void HintWordsTask::ClosedLastChance() {
+    if (std::exchange(isTryingLastChance, false))
+        state.TaskTriedLastChance = true;
 }
 
 void HintWordsTask::AddTries(int32_t amount) {

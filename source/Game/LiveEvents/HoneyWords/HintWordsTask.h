@@ -144,8 +144,10 @@ public:
     // The next won level begins it, as its badge was seen.
     bool WillStartEvent() const { return state.TaskDisplayedBadgeOnStartStateOnce && state.TaskPendingStart; }
     void StartTask() { state.TaskPendingStart = false; }
+    // It is used up when its window closes: who ends the game before that keeps his guesses.
     void TriedLastChance();
-    bool LastChanceTried() const { return state.TaskTriedLastChance; }
+    void ClosedLastChance();
+    bool LastChanceTried() const { return isTryingLastChance || state.TaskTriedLastChance; }
     bool HasLeftoverTries() const { return lastChance.HasLeftoverTries(); }
 
     // --- Words and guesses ---
@@ -185,6 +187,7 @@ private:
     HintWordsQuestModelStateData &state;
     const Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler;
 
+    bool isTryingLastChance = false;
     HintWordRoundControl roundControl{*this, TOTAL_LETTERS_ON_SCREEN};
     HintWordsMatchListeners matchListeners{*this};
     HintWordsLastChance lastChance{*this};
