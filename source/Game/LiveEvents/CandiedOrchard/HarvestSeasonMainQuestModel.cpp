@@ -55,7 +55,7 @@ void HarvestSeasonMainQuestModel::Activate() {
 void HarvestSeasonMainQuestModel::AddEventListeners() {
     using Self = HarvestSeasonMainQuestModel;
     BaseTBQuestModel::AddEventListeners();
-    handlers.Add<MatchGame::LevelWinEvent>(this, &Self::OnLevelEnded);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &Self::OnLevelEnded);
     handlers.Add<MatchGame::LevelLoseEvent>(this, &Self::OnLevelEnded);
     handlers.Add<MatchGame::LevelLoadComplete>(this, &Self::OnLoadLevel);
     handlers.Add<MapReady>(this, &Self::OnLevelUnload);
