@@ -18,6 +18,19 @@ using gs::data::DictionaryAt;
 
 BaseQuestModel::~BaseQuestModel() = default;
 
+// In the quest's state: how far it had come when the player last looked, and what has happened since.
+static constexpr std::string_view SEEN_PROGRESS = "seenProgress", NEWS = "news";
+static constexpr std::string_view COMPLETION = "completion", STEP = "step";
+
+static void StoreNews(BaseQuestModel &quest, std::string_view news) {
+    if (quest.GetStateData<std::string>(NEWS, "") != news)
+        quest.SetStateData(NEWS, news);
+}
+static void StoreSeenProgress(BaseQuestModel &quest, float progress) {
+    if (quest.GetStateData<float>(SEEN_PROGRESS, -1) != progress)
+        quest.SetStateData(SEEN_PROGRESS, progress);
+}
+
 void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                 QuestModelManager &questModelManager) {
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
@@ -26,7 +39,17 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseQuestModel::OnFinishUserStateChangeEvent);
     InitializeComponents();
     InitializeServices();
+    // Of an earlier run, which may have ended before the player was told.
+    const auto seen = GetStateData<float>(SEEN_PROGRESS, -1);
+    const auto news = GetStateData<std::string>(NEWS, "");
     RefreshLastProgress();
+    if (seen >= 0) {
+        lastProgress = seen;
+        StoreNews(*this, news);
+        StoreSeenProgress(*this, seen);
+        previouslyCompleted = news == COMPLETION;
+        SetMilestoneReached(!news.empty());
+    }
     AddEventListeners();
 }
 
@@ -101,6 +124,8 @@ void BaseQuestModel::RefreshLastProgress() {
     previouslyExpired = false;
     SetMilestoneReached(false);
     lastProgress = Progress();
+    StoreNews(*this, "");
+    StoreSeenProgress(*this, lastProgress);
 }
 
 int64_t BaseQuestModel::TimeLeft() const { return std::max<int64_t>(0, AbstractQuestModel::TimeLeft()); }
@@ -116,6 +141,7 @@ void BaseQuestModel::Activate() {
     previouslyCompleted = false;
     previouslyExpired = false;
     SetMilestoneReached(false);
+    StoreNews(*this, "");
     SetLastCompletionTracked(-1);
 }
 
@@ -128,12 +154,15 @@ void BaseQuestModel::OnQuestModelActivated(QuestModelActivated &event) {
 
 void BaseQuestModel::OnQuestModelComplete(QuestModelCompleted &event) {
     if (event.QuestModel != this) {
-        if (event.QuestModel && MainQuestOf(*event.QuestModel) == Id())
+        if (event.QuestModel && MainQuestOf(*event.QuestModel) == Id()) {
             SetMilestoneReached(true);
+            StoreNews(*this, STEP);
+        }
         return;
     }
     previouslyCompleted = true;
     SetMilestoneReached(true);
+    StoreNews(*this, COMPLETION);
     TrackCompletion();
     GameAchievementEvent achieved;
     achieved.AchievementId = Id();

@@ -47,6 +47,7 @@ void ZozivAdUvuvireSubQuestModel::Activate() {
     for (const int32_t place : places)
         order.Add(place);
     SetRewardOrder(order);
+    SetRevealCharacterIndex(-1);
 }
 
 // The client counts the days only now and then, and may not know yet that the next one has begun.
@@ -174,8 +175,8 @@ void ZozivAdUvuvireSubQuestModel::OnWin() {
 void ZozivAdUvuvireSubQuestModel::RevealLetter() {
     const List order = RewardOrder();
     const int32_t count = CharacterCount(), length = int32_t(ToUtf32(Word()).size());
-    revealCharacterIndex =
-        order && count < int32_t(order.Count()) ? TryConvert<int32_t>(order[size_t(count)]).value_or(-1) : -1;
+    SetRevealCharacterIndex(
+        order && count < int32_t(order.Count()) ? TryConvert<int32_t>(order[size_t(count)]).value_or(-1) : -1);
     if (count >= length)
         return;
     SetCharacterCount(count + 1);

@@ -45,8 +45,9 @@ public:
 
     bool AllWordsCollected() const;
     bool IsCharacterVisible(int32_t characterIndex) const override;
-    int32_t RevealCharacterIndex() const override { return revealCharacterIndex; }
-    void SetRevealCharacterIndex(int32_t index) { revealCharacterIndex = index; }
+    // The place of the letter that the player has not seen yet, or -1.
+    int32_t RevealCharacterIndex() const override { return GetStateData<int32_t>("revealCharacterIndex", -1); }
+    void SetRevealCharacterIndex(int32_t index) { SetStateData("revealCharacterIndex", index); }
     // The day ends soon, and the last win brought no letter.
     bool DisplayOnFinalWin() const { return displayOnFinalWin; }
     // To explain the puzzle, or because the day ends soon.
@@ -75,7 +76,6 @@ private:
     // 0 is none.
     int32_t attemptingLevel = 0;
     bool moveConsumed = false;
-    int32_t revealCharacterIndex = -1;
     bool displayOnFinalWin = false;
     // Of one attempt.
     Norvex::BusHandlers attemptHandlers;

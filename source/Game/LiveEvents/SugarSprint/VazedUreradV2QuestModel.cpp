@@ -58,6 +58,7 @@ void VazedUreradV2QuestModel::Activate() {
 }
 
 void VazedUreradV2QuestModel::ResetEventState() {
+    SetRaceStartShown(true);
     StandardizedTasksQuestModel::ResetEventState();
     ++resetIndex;
     SetStateData("score", 0);
@@ -99,10 +100,21 @@ void VazedUreradV2QuestModel::OnStartTask() {
 
 void VazedUreradV2QuestModel::OpenRace() {
     CreateBots();
-    showRaceStartAnimation = true;
-    showUnlockPopup = true;
+    SetRaceStartShown(false);
     SetActivationAutoPopReady(false);
     TrackActivation();
+}
+
+void VazedUreradV2QuestModel::SetRaceStartShown(bool isShown) {
+    SetStateData("showUnlockPopup", !isShown);
+    SetStateData("showRaceStartAnim", !isShown);
+}
+
+bool VazedUreradV2QuestModel::ConsumeRaceStartAnimation() {
+    const bool isDue = ShowRaceStartAnimation();
+    if (isDue)
+        SetStateData("showRaceStartAnim", false);
+    return isDue;
 }
 
 void VazedUreradV2QuestModel::CreateBots() {
@@ -208,7 +220,7 @@ std::string VazedUreradV2QuestModel::RaceText() const {
 
 void VazedUreradV2QuestModel::PopupShown() {
     StandardizedTasksQuestModel::PopupShown();
-    showUnlockPopup = false;
+    SetStateData("showUnlockPopup", false);
     if (ShowFullRaceEndAnimation())
         SetStateData("playFullRaceEndAnim", false);
 }

@@ -73,9 +73,14 @@ public:
     std::string TimerText() const override { return StandardizedTasksQuestModel::TimerText(); }
     // One more with each race: views forget what they have shown of the last one.
     int32_t ResetIndex() const { return resetIndex; }
-    bool ShowUnlockPopup() const override { return showUnlockPopup; }
-    bool ShowRaceStartAnimation() const { return showRaceStartAnimation; }
-    bool ConsumeRaceStartAnimation() { return std::exchange(showRaceStartAnimation, false); }
+    // A race has begun, and the player has not been told. Once it is decided, its end is what counts.
+    bool ShowUnlockPopup() const override {
+        return TaskState() == EventTaskState::InProgress && GetStateData<bool>("showUnlockPopup", false);
+    }
+    bool ShowRaceStartAnimation() const {
+        return TaskState() == EventTaskState::InProgress && GetStateData<bool>("showRaceStartAnim", false);
+    }
+    bool ConsumeRaceStartAnimation();
     bool ShowFullRaceEndAnimation() const override { return GetStateData<bool>("playFullRaceEndAnim", false); }
     bool skipFullscreenWinAnim() const { return ConfigData<bool>("skipFullscreenWin", false); }
     bool skipFullscreenLoseAnim() const { return ConfigData<bool>("skipFullscreenLose", false); }
@@ -88,7 +93,7 @@ public:
     bool CanShowForLevel(int32_t level, bool allowCurrent) const override;
     bool ShowAllIcons() const override { return false; }
     Norvex::View *MapView() const override { return mapViewTemplate.Get(); }
-    bool ShouldPlayMapPanAnimation() const override { return showRaceStartAnimation; }
+    bool ShouldPlayMapPanAnimation() const override { return ShowRaceStartAnimation(); }
     static void RefreshMapMarker();
 
     // --- For the simulated rivals: the race's settings, and the quest's state ---
@@ -123,6 +128,7 @@ protected:
 private:
     List BotData() const { return TaskData<List>("botData", LeaderboardConfigHelper::EmptyBotData()); }
     void OpenRace();
+    void SetRaceStartShown(bool isShown);
     void CreateBots();
     void OnLevelLoadComplete();
     void OnLevelPreWin();
@@ -138,8 +144,6 @@ private:
     Dictionary faces;
     std::optional<BotProfileSequenceGenerator> botProfiles;
     int32_t resetIndex = 1;
-    bool showRaceStartAnimation = false;
-    bool showUnlockPopup = false;
     bool canMakeProgressThisLevel = false;
     bool hasProgressed = false;
 };
