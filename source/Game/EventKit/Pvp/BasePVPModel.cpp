@@ -58,7 +58,6 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
     const bool isStandardized = event && event->IsStandardized();
     if (isEligible)
         GrantOnce(finalReward, ackReward, testing);
-    Acknowledge(ackReward, testing);
     const auto tell = [this]<typename Event>(Event ended) {
         ended.EventId = Id();
         Services::Event()->Dispatch(ended);
@@ -67,6 +66,8 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
         tell(PVPEventShowEndFlow());
     else if (!isStandardized)
         tell(PVPEventEndedWithoutScore());
+    // The cup has paid by now, too: both are saved together.
+    Acknowledge(ackReward, testing);
     if (auto *tracking = GetComponent<IEventTracking>())
         tracking->Complete(*this);
 }
