@@ -1,5 +1,6 @@
 #include "Game/Campaigns/CRMv3Manager.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
+#include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Rewards/RewardSources.h"
 
@@ -8,7 +9,6 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/State/ClientStore.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/v3/AssetManagers.h"
@@ -33,18 +33,22 @@ public:
         DefaultRewardSource &source = isGift ? gift : RewardSources::Get().Purchase;
         ServiceRef<IRewardService>()->Apply(RewardModel(std::string(itemId), amount, data), &source);
         Services::Client()->Update();
-        if (!isGift || std::exchange(isShowing, true))
-            return;
-        // Together with the report that it was given.
-        Services::Async()->AtEndOfFrame([] { WritePlayerState(); });
-        Services::Async()->OnNextFrame(Delegate(this, &CampaignItemHandler::ShowGift));
+        if (isGift && !std::exchange(isShowing, true))
+            Services::Async()->OnNextFrame(Delegate(this, &CampaignItemHandler::ShowGift));
     }
+
+    void GiveGift(std::string_view id, const Action &giveItems) override {
+        std::ignore = GrantedPrizes::Grant(NameOfGift(id), "", giveItems);
+    }
+    bool HasGivenGift(std::string_view id) override { return GrantedPrizes::Has(NameOfGift(id), ""); }
+    void ForgetGift(std::string_view id) override { GrantedPrizes::Forget(NameOfGift(id)); }
 
     static void Describe(TypeDescription<CampaignItemHandler> type) {
         type.Interface<gs::mtx::ItemHandler>().Constructor<>();
     }
 
 private:
+    static std::string NameOfGift(std::string_view id) { return "campaign " + std::string(id); }
     void ShowGift() {
         isShowing = false;
         ServiceRef<IRewardFlowManager>()->ShowPopup({&gift});

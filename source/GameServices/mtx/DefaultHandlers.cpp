@@ -28,6 +28,12 @@ public:
                                  data::DictionaryAt(entry.AsDictionary(), "data"));
     }
 
+    void GiveGift(std::string_view id, const Dictionary &items) override {
+        itemHandler.GiveGift(id, [&] { GiveItems(items, true); });
+    }
+    bool HasGivenGift(std::string_view id) override { return itemHandler.HasGivenGift(id); }
+    void ForgetGift(std::string_view id) override { itemHandler.ForgetGift(id); }
+
     static void Describe(TypeDescription<DefaultBundleHandler> type) { type.Constructor<ItemHandler &>(); }
 
 private:

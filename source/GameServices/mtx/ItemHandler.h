@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Signal.h"
 #include "Foundation/Value.h"
 
 namespace gs::mtx {
@@ -10,6 +11,13 @@ public:
     virtual ~ItemHandler() = default;
     virtual bool IsValid(std::string_view itemId, const Dictionary &data) = 0;
     virtual void GiveItem(std::string_view itemId, int32_t amount, bool isGift, const Dictionary &data) = 0;
+
+    // A gift and a mark that it was given are on the disk before this returns, neither without the other. A marked one
+    // is not given again, also after a restart.
+    virtual void GiveGift(std::string_view, const Action &giveItems) { giveItems(); }
+    virtual bool HasGivenGift(std::string_view) { return false; }
+    // Once the report of it is kept.
+    virtual void ForgetGift(std::string_view) {}
 };
 
 }

@@ -60,6 +60,11 @@ public:
     void GiveItem(std::string_view itemId, int32_t amount, bool isGift, const Dictionary &) override {
         Told::Now().push_back(Format("{0} {1} {2}", isGift ? "given" : "sold", amount, itemId));
     }
+    bool HasGivenGift(std::string_view id) override { return id == saved; }
+    void ForgetGift(std::string_view) override { saved.clear(); }
+
+    // A gift that was given in an earlier run.
+    static inline std::string saved;
 
     static void Describe(TypeDescription<TestItems> type) { type.Constructor<>(); }
 };
@@ -185,6 +190,15 @@ TEST_F(CampaignTest, GiftIsGivenOnceAndReported) {
 
     Check("gift");
     EXPECT_THAT(Ids(), IsEmpty()) << "The service has counted it";
+}
+
+TEST_F(CampaignTest, GiftThatTheGameCouldNotReportBeforeItsEndIsNotOfferedAgain) {
+    TestItems::saved = "gift";
+    Begin();
+    Check("gift");
+    EXPECT_THAT(Ids(), IsEmpty());
+    EXPECT_EQ(Reports("/complete"), 1u);
+    EXPECT_EQ(TestItems::saved, "");
 }
 
 TEST_F(CampaignTest, WhatCannotRunIsLeftOut) {

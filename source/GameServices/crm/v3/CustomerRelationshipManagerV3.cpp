@@ -170,6 +170,7 @@ void CustomerRelationshipManagerV3::Init() {
 void CustomerRelationshipManagerV3::CreateHelpers() {
     actionEventTracker = std::make_unique<tracking::PersistenceActionEventTracker>(
         env, sys, network, persistence, *this, analyticsInnerTracker, trackingUrl, requestHeaders);
+    reportedBefore = actionEventTracker->UnreportedCompletions();
     actionsFactory = std::make_unique<actions::CustomerRelationshipActionsFactory>(
         sys, network, env, actionsMapper, storekitHandler, assetManager, *actionEventTracker, analyticsInnerTracker,
         bundleHandler, *this);
@@ -291,6 +292,8 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
         onFailure(APIError(response.Status, "There was an error fetching actions"));
     };
     const std::set<std::string> completed = actionEventTracker->UnreportedCompletions();
+    for (const std::string &actionId : std::exchange(reportedBefore, {}))
+        bundleHandler.ForgetGift(actionId);
     Send(net::NetworkRequestMethod::Post, triggersUrl + "/" + triggerId + "/check", session->GenerateSessionData(),
          {this,
           [=, this](const Dictionary &body) {

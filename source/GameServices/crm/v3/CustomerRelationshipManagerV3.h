@@ -171,6 +171,8 @@ private:
 
     // Made at the first start.
     std::unique_ptr<tracking::ActionEventTracker> actionEventTracker;
+    // The completed actions whose reports an earlier run has left.
+    std::set<std::string> reportedBefore;
     std::unique_ptr<actions::CustomerRelationshipActionsFactory> actionsFactory;
     std::unique_ptr<CustomerRelationshipSession> session;
     std::shared_ptr<persist::PersistenceHandle> persistenceHandle;

@@ -30,14 +30,22 @@ void BaseBundleAction::Setup() {
         SetNotValid();
 }
 
-void BaseBundleAction::GiveItems(bool isGift) { Meta().bundleHandler->GiveItems(loadBundleItems(), isGift); }
+// The game may have ended after the items were saved, and before the report was.
+void GiftAction::Setup() {
+    if (!Meta().bundleHandler->HasGivenGift(ActionId()))
+        return BaseBundleAction::Setup();
+    Meta().eventTracker->TrackCompleteEvent(EventId(), GenerateEventReportData(), {});
+    Meta().bundleHandler->ForgetGift(ActionId());
+    SetNotValid();
+}
 
 void GiftAction::HandleAction(const std::string &action, const OptionalText &target) {
     if (action == "gift") {
         if (std::exchange(hasGiven, true))
             return;
-        GiveItems(true);
+        Meta().bundleHandler->GiveGift(ActionId(), loadBundleItems());
         Complete();
+        Meta().bundleHandler->ForgetGift(ActionId());
     } else if (action == "close") {
         CloseDisplay();
         SetCancelled();

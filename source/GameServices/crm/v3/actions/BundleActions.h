@@ -37,7 +37,6 @@ protected:
     // Valid only with items that the game accepts.
     void Setup() override;
     const Dictionary &loadBundleItems() const;
-    void GiveItems(bool isGift);
 
 private:
     Dictionary ComputeBundleItems() const;
@@ -55,6 +54,7 @@ public:
     static void Describe(TypeDescription<GiftAction> type);
 
 protected:
+    void Setup() override;
     void HandleAction(const std::string &action, const OptionalText &target) override;
 
 private:
