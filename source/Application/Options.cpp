@@ -82,6 +82,8 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.delay = ParseCount(value); }},
     {"--every-button", "", "wherever the tour taps, try each other button, and name those that do nothing",
      [](Options &options, const std::string &) { options.triesEveryButton = true; }},
+    {"--check-prizes", "", "after the tour, end the game wherever a prize was not told yet, and see whether it is then",
+     [](Options &options, const std::string &) { options.checksPrizes = true; }},
     {"--steps", "", "list the steps that tours can take",
      [](Options &options, const std::string &) { options.wantsSteps = true; }},
     {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",

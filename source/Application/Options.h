@@ -54,6 +54,8 @@ struct Options {
     int32_t delay = 0;
     // Wherever they tap, each other button is tried, too.
     bool triesEveryButton = false;
+    // They look for prizes that are never told if the game ends too soon.
+    bool checksPrizes = false;
     // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;

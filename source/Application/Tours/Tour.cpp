@@ -4,6 +4,7 @@
 #include "Application/Tours/EveryButton.h"
 #include "Application/Tours/OwnWorld.h"
 #include "Application/Tours/Sight.h"
+#include "Application/Tours/UntoldPrizes.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
@@ -48,11 +49,14 @@ static constexpr std::string_view quietConfig = R"(set config {
     "welcome.minimumLevel": 1000})";
 
 Tour::Tour(const Options &options, TourScript script)
-    : options(options), script(std::move(script)), folder(options.data), seed(options.seed),
+    : options(options), script(std::move(script)), folder(options.data),
+      untoldPrizes(options.checksPrizes ? std::make_unique<UntoldPrizes>(*this) : nullptr), seed(options.seed),
       windowSize(options.WindowSize()) {
     // What the machine is set to must not show.
     setenv("LC_ALL", "en_US.UTF-8", true);
 }
+
+Tour::~Tour() = default;
 
 Dictionary Tour::Memory(std::string_view topic) const {
     if (!memory.Has(topic))
@@ -63,6 +67,14 @@ Dictionary Tour::Memory(std::string_view topic) const {
 // --- The script ---
 
 bool Tour::Play() {
+    if (!PlayScript() || (untoldPrizes && !untoldPrizes->Check()))
+        return false;
+    EndGame();
+    remove_all(folder.Root());
+    return true;
+}
+
+bool Tour::PlayScript() {
     std::string origin;
     try {
         log.Listen();
@@ -94,7 +106,6 @@ bool Tour::Play() {
         Report(origin, Describe(std::current_exception()));
         return false;
     }
-    remove_all(folder.Root());
     return true;
 }
 
@@ -200,6 +211,25 @@ void Tour::Bury() {
     log.CheckErrors();
 }
 
+Tour::Moment Tour::KeepMoment(const std::string &name) {
+    folder.Keep(name);
+    return {name, time.UtcNow(), Value(memory).Clone().AsDictionary(), windowSize, seed};
+}
+
+void Tour::ReturnTo(const Moment &moment, TimeSpan later) {
+    EndGame();
+    servers.reset();
+    folder.Restore(moment.name);
+    for (const auto &[topic, value] : moment.memory)
+        if (topic != "errors")
+            memory.Set(topic, value.Clone());
+    time.SetUtcNow(moment.time + later);
+    windowSize = moment.windowSize;
+    seed = moment.seed;
+    expectedFailure.reset();
+    log.Listen();
+}
+
 // --- The backend ---
 
 TimeSpan Tour::DelayOfAnswers() const {
@@ -280,7 +310,9 @@ void Tour::Frame(TimeSpan length) {
     log.CheckErrors();
     // What the end would wait for, a copy doesn't have.
     if (Stage::Current().IsAskedToQuit())
-        isCopy ? _exit(0) : Close();
+        return isCopy ? _exit(0) : Close();
+    if (untoldPrizes && !isCopy)
+        untoldPrizes->Look();
 }
 
 // Where nobody looks at each frame, they may be as long as on a slow phone.

@@ -14,6 +14,8 @@
 
 namespace Tarrowby {
 
+class UntoldPrizes;
+
 // Plays a script in the real program, on a clock and with a data folder of its own. This is what its steps work with:
 // they start and end the game, and play its frames.
 class Tour {
@@ -22,6 +24,7 @@ public:
     static constexpr TimeSpan patience = TimeSpan::FromTicks(30 * TimeSpan::TicksPerSecond);
 
     Tour(const Options &options, TourScript script);
+    ~Tour();
 
     // False, after saying where and why, when it fails.
     bool Play();
@@ -49,6 +52,17 @@ public:
     void LiveOnAsCopy();
     // Where the present step stands.
     const std::string &Origin() const { return script.lines[nextLine - 1].origin; }
+
+    // What it can return to, any number of times: the game starts anew from what lay on the disk, as after a kill.
+    struct Moment {
+        std::string name;
+        DateTime time;
+        Dictionary memory;
+        Vector2Int windowSize;
+        int32_t seed = 0;
+    };
+    Moment KeepMoment(const std::string &name);
+    void ReturnTo(const Moment &moment, TimeSpan later);
 
     // --- Time ---
 
@@ -88,6 +102,7 @@ public:
     void ExpectFailure(std::string part) { expectedFailure = std::move(part); }
 
 private:
+    bool PlayScript();
     void Start(const std::function<void()> &loadFirstScene);
     void PlayStep(const TourVocabulary::Reading<TourStep> &step);
     void Report(const std::string &origin, const std::string &problem);
@@ -107,6 +122,9 @@ private:
     // A Monday.
     SteppedTime time{DateTime(2025, 3, 3, 12, 0)};
     std::unique_ptr<Servers> servers;
+
+    // Only where they are looked for.
+    const std::unique_ptr<UntoldPrizes> untoldPrizes;
 
     size_t nextLine = 0;
     int32_t seed;

@@ -106,24 +106,31 @@ static void CopyAtOneMoment(const fs::path &folder, const fs::path &copy) {
     } while (error || FilesBelow(folder) != before);
 }
 
-void TourFolder::Keep() {
+void TourFolder::Keep(const std::string &name) {
     for (const auto &[folder, copy] : written)
-        CopyAtOneMoment(folder, copy);
+        CopyAtOneMoment(folder, copy.string() + name);
+}
+void TourFolder::Forget(const std::string &name) {
+    for (const auto &[folder, copy] : written)
+        remove_all(fs::path(copy.string() + name));
 }
 
 // The folders themselves stay: that of a player's saved files is locked.
-void TourFolder::Restore() {
+void TourFolder::Restore(const std::string &name) {
     for (const auto &[folder, copy] : written) {
         for (const fs::directory_entry &entry : fs::directory_iterator(folder))
             remove_all(entry);
-        for (const fs::directory_entry &entry : fs::directory_iterator(copy)) {
+        for (const fs::directory_entry &entry : fs::directory_iterator(copy.string() + name)) {
             std::error_code isOnOtherDisk;
-            rename(entry, folder / entry.path().filename(), isOnOtherDisk);
-            if (isOnOtherDisk)
+            if (name.empty())
+                rename(entry, folder / entry.path().filename(), isOnOtherDisk);
+            if (!name.empty() || isOnOtherDisk)
                 fs::copy(entry, folder / entry.path().filename(), withLinks);
         }
-        remove_all(copy);
     }
+    if (name.empty())
+        Forget(name);
+    ContentFolder() = exists(content) ? content : realContent;
 }
 
 fs::path TourFolder::Below(const fs::path &folder, const fs::path &path) {

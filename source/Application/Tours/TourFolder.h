@@ -28,8 +28,10 @@ public:
     void ForgetOwnContent();
 
     // What is written after the one is gone after the other.
-    void Keep();
-    void Restore();
+    void Keep(const std::string &name = {});
+    // A copy with a name stays, for another time.
+    void Restore(const std::string &name = {});
+    void Forget(const std::string &name);
 
     // A TourFailure for a path that leads out of the folder.
     static std::filesystem::path Below(const std::filesystem::path &folder, const std::filesystem::path &path);
@@ -39,7 +41,7 @@ private:
     const std::filesystem::path data;
     const std::filesystem::path content = root / "content";
     const std::filesystem::path realContent;
-    // The folders that the game writes to, and where their copies are kept.
+    // The folders that the game writes to, and what their copies are called, before their own names.
     std::vector<std::pair<std::filesystem::path, std::filesystem::path>> written;
 };
 
