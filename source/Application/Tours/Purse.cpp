@@ -40,13 +40,13 @@ Goods ChangesSince(const Dictionary &before) {
                 changes[std::string(key)] += NumberIn(state, "wallet", std::string(key), kind) -
                                              NumberIn(before, "wallet", std::string(key), kind);
     }
-    // In minutes, of which the first has begun.
+    // In whole minutes: some seconds have passed since, or have been given back.
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     for (const TimedReward *reward : Norvex::ServiceRef<Norvex::IRewardService>()->GetRewards<TimedReward>()) {
         const auto end = [&](const Dictionary &tree) {
             return std::max(NumberIn(tree, "timebox", reward->Key(), "endTime"), now);
         };
-        changes[reward->Key()] += (end(state) - end(before) + 59) / 60;
+        changes[reward->Key()] += (end(state) - end(before) + 30) / 60;
     }
     std::erase_if(changes, [](const auto &change) { return change.second == 0; });
     return changes;

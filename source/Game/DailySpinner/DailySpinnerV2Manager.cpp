@@ -12,6 +12,7 @@
 #include "Game/Player/Records/DailyRecords.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardKeys.h"
+#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
@@ -48,10 +49,11 @@ DailySpinnerV2Manager::DailySpinnerV2Manager(Config &config) : payoutTable(confi
         features->LoadBundleOnlyFeature(std::string(FEATURE_NAME));
 }
 
-// What was won before the program ended. The player finds it among his things, without a popup.
+// What was won before the program ended. The player is told like of all that an earlier run has left.
 void DailySpinnerV2Manager::OnAppInitialized() try {
     if (const auto source = GrantSavedReward(true))
-        ServiceRef<IRewardFlowManager>()->RemoveRewards(*source);
+        for (const auto &reward : ServiceRef<IRewardFlowManager>()->GetRewards({source.get()}))
+            UnseenRewards::SetOwed(*reward);
 } catch (...) {
     CaughtExceptionLogger::Error<DailySpinnerV2Manager>();
 }

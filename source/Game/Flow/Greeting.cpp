@@ -1,6 +1,7 @@
 #include "Game/Flow/Greeting.h"
 
 #include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Events/PrizeEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
@@ -49,6 +50,19 @@ static bool IsPlayerFree() { return IsAtRest() && !IsGuided() && IsOnMainline() 
 
 bool Greeting::IsOver() const { return (greeting.IsOver() && patience.IsOver()) || !IsPlayerFree(); }
 
+static Routine TellOfRest() {
+    constexpr float interval = 0.5f;
+    for (float seconds = 0;;) {
+        co_await WaitForSeconds(interval);
+        const bool isResting = ServiceRef<Greeting>()->IsOver();
+        seconds = isResting ? seconds + interval : 0;
+        PlayerRests event;
+        event.Seconds = seconds;
+        if (isResting)
+            Services::Event()->Dispatch(event);
+    }
+}
+
 // --- What the servers tell ---
 
 Greeting::Greeting() { Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &Greeting::FollowAnswers)); }
@@ -59,6 +73,7 @@ void Greeting::FollowAnswers() {
     events->AddEventHandler<Norvex::GemModelsUpdatedEvent>(this, &Greeting::GoOnAtRest);
     events->AddEventHandler<Norvex::PVPControllerGetGroupComplete>(this, &Greeting::GoOnAtRest);
     events->AddEventHandler<Norvex::PVPEventShowEndFlow>(this, &Greeting::GoOnAtRest);
+    Services::Async()->StartRoutine(TellOfRest());
 }
 
 static bool AreCampaignsReady() {

@@ -3,10 +3,12 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/ClientStore.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Game/Configuration/RewardFlowConfig.h"
+#include "Game/Events/PrizeEvents.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/Rewards/UnseenRewards.h"
 #include "Hostside/Frames/Console.h"
@@ -31,6 +33,8 @@ RewardFlowManager::RewardFlowManager(EventService &events) {
     events.AddEventHandler<CanvasViewHideBegin>(this, &RewardFlowManager::OnPopupHides);
     events.AddEventHandler<PopupClosedEvent>(this, &RewardFlowManager::OnPopupClosed);
     events.AddEventHandler<MatchGame::LevelLoadComplete>(this, &RewardFlowManager::OnReset);
+    events.AddEventHandler<PlayerRests>(this, &RewardFlowManager::OnPlayerRests);
+    events.AddEventHandler<TimeboxMoved>(this, &RewardFlowManager::OnTimeboxMoved);
     events.AddEventHandler<FinishUserStateChangeEvent>(this, &RewardFlowManager::ReadUnseen);
     ReadUnseen();
 }
@@ -83,6 +87,7 @@ void RewardFlowManager::AddReward(std::shared_ptr<RewardFlowData> reward) {
         return;
     if (UnseenRewards::IsNoted(*reward))
         UnseenRewards::Note(*reward);
+    lastGrant = Clock::Current().Monotonic();
     rewards.push_back(std::move(reward));
 }
 
@@ -92,17 +97,20 @@ void RewardFlowManager::RemoveRewards(const Config &config) {
     std::vector<const RewardFlowData *> shown;
     for (const std::shared_ptr<RewardFlowData> &reward : config.Rewards())
         shown.push_back(reward.get());
-    Remove(shown);
+    // They never come again, even if the game is killed now.
+    if (Remove(shown))
+        WritePlayerState();
 }
 
 void RewardFlowManager::RemoveRewards(IRewardSource &source) {
     std::vector<const RewardFlowData *> ofSource;
     for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source}))
-        ofSource.push_back(reward.get());
+        if (!UnseenRewards::IsOwed(*reward))
+            ofSource.push_back(reward.get());
     Remove(ofSource);
 }
 
-void RewardFlowManager::Remove(const std::vector<const RewardFlowData *> &shown) {
+bool RewardFlowManager::Remove(const std::vector<const RewardFlowData *> &shown) {
     RewardList noted;
     std::erase_if(rewards, [&](const std::shared_ptr<RewardFlowData> &reward) {
         const bool isShown = std::ranges::count(shown, reward.get()) > 0;
@@ -110,22 +118,35 @@ void RewardFlowManager::Remove(const std::vector<const RewardFlowData *> &shown)
             noted.push_back(reward);
         return isShown;
     });
-    if (!noted.empty())
-        UnseenRewards::Forget(noted);
+    return UnseenRewards::HandOver(noted);
 }
 
-// Those that are noted wait for a screen that shows them.
 void RewardFlowManager::OnReset() {
-    std::erase_if(rewards, [](const auto &reward) { return !UnseenRewards::IsNoted(*reward); });
+    ForgetKnown();
+    std::erase_if(rewards, [](const auto &reward) { return !UnseenRewards::IsLasting(*reward); });
 }
+
+// Whoever shows his prizes in a way of his own has done so by then.
+void RewardFlowManager::OnPlayerRests(PlayerRests &event) {
+    constexpr float enough = 2;
+    if (event.Seconds >= enough && (Clock::Current().Monotonic() - lastGrant).TotalSeconds() >= enough)
+        ForgetKnown();
+}
+void RewardFlowManager::ForgetKnown() {
+    RewardList known;
+    std::ranges::copy_if(rewards, std::back_inserter(known),
+                         [](const auto &reward) { return !UnseenRewards::IsLasting(*reward); });
+    UnseenRewards::Forget(known);
+}
+
+void RewardFlowManager::OnTimeboxMoved(TimeboxMoved &event) { UnseenRewards::MoveTime(event.Id, event.From, event.By); }
 
 // Another player has others.
 void RewardFlowManager::ReadUnseen() {
-    const auto others =
-        std::ranges::stable_partition(rewards, [](const auto &reward) { return UnseenRewards::IsNoted(*reward); });
-    RewardList unseen = UnseenRewards::Read({rewards.begin(), others.begin()});
-    unseen.insert(unseen.end(), others.begin(), others.end());
-    rewards = std::move(unseen);
+    RewardList others = std::move(rewards);
+    rewards = UnseenRewards::Read(others);
+    std::ranges::copy_if(others, std::back_inserter(rewards),
+                         [](const auto &reward) { return !UnseenRewards::IsLasting(*reward); });
 }
 
 // Showing

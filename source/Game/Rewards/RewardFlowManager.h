@@ -3,6 +3,7 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/UI/Screens/PopupWatch.h"
+#include "Foundation/Time.h"
 
 #include <deque>
 
@@ -12,8 +13,11 @@ class EventService;
 
 namespace Tarrowby {
 
+struct PlayerRests;
+struct TimeboxMoved;
+
 // Collects every announced reward, and shows those of a source when a feature asks for it. The live configuration says
-// in which popup. Some outlast levels and restarts until they have been shown (UnseenRewards).
+// in which popup. What the player may not know of yet outlasts a restart, and some also levels (UnseenRewards).
 class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
 public:
     explicit RewardFlowManager(Norvex::EventService &events);
@@ -45,15 +49,20 @@ private:
     void OnPopupHides(Norvex::CanvasViewHideBegin &event);
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
     void OnReset();
+    void OnPlayerRests(PlayerRests &event);
+    void OnTimeboxMoved(TimeboxMoved &event);
+    void ForgetKnown();
     void ReadUnseen();
 
     RewardList RewardsOf(const KeptSources &sources) const;
-    void Remove(const std::vector<const Norvex::RewardFlowData *> &shown);
+    // Whether any of them was noted.
+    bool Remove(const std::vector<const Norvex::RewardFlowData *> &shown);
     void ShowWaiting();
     void Show(const Showing &showing);
     void OnShowingEnded();
 
     RewardList rewards;
+    TimeSpan lastGrant;
     std::deque<Showing> waiting;
     // Of the popup that is open.
     std::shared_ptr<Config> currentConfig;

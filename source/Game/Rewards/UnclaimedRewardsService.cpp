@@ -1,6 +1,7 @@
 #include "Game/Rewards/UnclaimedRewardsService.h"
 
 #include "Game/Rewards/ShownRewards.h"
+#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -26,6 +27,10 @@ IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
     for (const std::shared_ptr<RewardFlowData> &entry : rewardFlowManager.Rewards()) {
         if (dynamic_cast<const IShowsItsRewards *>(entry->Source.Get()))
             continue;
+        if (UnseenRewards::IsOwed(*entry)) {
+            unclaimed.push_back(entry);
+            continue;
+        }
         for (const std::string &name : config.whitelistTypes) {
             if (!entry->Source.IsPresent())
                 ReportMissingSource(entry->Reward.get());

@@ -1,10 +1,16 @@
 #include "Game/Rewards/UnseenRewards.h"
 
+#include "Game/Player/EventRecords/Timebox.h"
+#include "Game/Rewards/RewardSources.h"
 #include "Game/Rewards/ShownRewards.h"
+#include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/UnclaimedRewardsService.h"
 
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardFlowData.h"
-#include "Engine/State/ClientStore.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "GameServices/Client.h"
 #include "GameServices/data/Lenient.h"
@@ -12,61 +18,74 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+using gs::data::DictionaryAt;
 using gs::data::Lenient;
 
-static bool IsNamed(const Type *source) {
-    const auto *config =
-        Services::Container()
-            .GetServiceConfigurationObject<IUnclaimedRewardsService, UnclaimedRewardsService::Config>();
-    return source && config && std::ranges::count(config->whitelistTypes, source->FullName()) > 0;
-}
+// Stands for whoever has granted in an earlier run: who that was need not have a name.
+class FormerRewardSource final : public DefaultRewardSource {
+public:
+    static void Describe(TypeDescription<FormerRewardSource> type) { type.Base<DefaultRewardSource>(); }
+};
+DESCRIBED_TYPE(FormerRewardSource, "Tarrowby.FormerRewardSource")
 
-// --- One entry: {"source": "Tarrowby.EventPrizeSource", "id": "Bingo", "name": "bingo_title",
-// --- "reward": {"key": "Coins", "quantity": 30}} ---
+// --- One entry: {"id": "Bingo", "name": "bingo_title", "reward": {"key": "UnlimitedLives", "quantity": 30},
+// --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}} ---
 
 // Without the objects that some rewards carry along: they can't be stored, and no picture needs them.
-static Dictionary StorableData(const RewardModel &reward) {
-    const Dictionary data;
-    for (const auto &[name, value] : reward.Data ? reward.Data : Dictionary())
+static Dictionary StorableData(const Dictionary &data) {
+    const Dictionary storable;
+    for (const auto &[name, value] : data ? data : Dictionary())
         if (!value.IsObject())
-            data.Set(name, value.Clone());
-    return data;
+            storable.Set(name, value.Clone());
+    return storable;
+}
+
+// From when on the timebox runs for this prize alone, and what it says meanwhile. None for what doesn't last for a
+// time.
+static Dictionary TimeOf(const RewardModel &reward) {
+    const ServiceRef<IRewardService> rewards;
+    const ServiceRef<ITimeboxService> timeboxes;
+    if (!rewards || !timeboxes || !dynamic_cast<const TimedReward *>(rewards->GetReward(reward.Key)))
+        return nullptr;
+    const ITimeboxService::Timebox timebox = timeboxes->GetEvent(reward.Key);
+    return {{"begins", timebox->EndTime() - 60 * int64_t(reward.Quantity)}, {"data", StorableData(timebox->Data())}};
 }
 
 static Value RecordOf(const RewardFlowData &entry) {
     const Dictionary reward{{"key", entry.Reward->Key}, {"quantity", entry.Reward->Quantity}};
-    if (const Dictionary data = StorableData(*entry.Reward); !data.IsEmpty())
+    if (const Dictionary data = StorableData(entry.Reward->Data); !data.IsEmpty())
         reward.Set("data", data);
-    const Dictionary record{{"source", entry.Source.Class->FullName()}, {"reward", reward}};
+    const Dictionary record{{"reward", reward}};
     if (entry.Source.Id)
         record.Set("id", *entry.Source.Id);
     if (entry.Source.DisplayName)
         record.Set("name", *entry.Source.DisplayName);
+    if (const Dictionary time = TimeOf(*entry.Reward))
+        record.Set("time", time);
     return record;
 }
 
 static std::shared_ptr<RewardFlowData> EntryOf(const Value &stored) {
     const Dictionary record = stored.IsDictionary() ? stored.AsDictionary() : Dictionary();
     const Dictionary granted = Lenient<Dictionary>(record, "reward").value_or(nullptr);
-    const Type *source = Type::Find(Lenient<std::string>(record, "source").value_or(""));
     const auto reward = std::make_shared<RewardModel>(Lenient<std::string>(granted, "key").value_or(""),
                                                       Lenient<int32_t>(granted, "quantity").value_or(0),
                                                       Lenient<Dictionary>(granted, "data").value_or(nullptr));
-    if (!IsNamed(source) || reward->Key.empty() || reward->Quantity == 0)
+    if (reward->Key.empty() || reward->Quantity < 1)
         return nullptr;
     const auto entry = std::make_shared<RewardFlowData>(reward, nullptr);
-    entry->Source.Class = source;
     entry->Source.Id = Lenient<std::string>(record, "id");
     entry->Source.DisplayName = Lenient<std::string>(record, "name");
+    UnseenRewards::SetOwed(*entry);
     return entry;
 }
 
 static bool AreSame(const RewardFlowData &a, const RewardFlowData &b) {
     const auto dataOf = [](const RewardFlowData &entry) {
-        return Json::Stringify(Json::WithSortedKeys(StorableData(*entry.Reward)));
+        return Json::Stringify(Json::WithSortedKeys(StorableData(entry.Reward->Data)));
     };
-    return a.Source.Class == b.Source.Class && a.Source.Id == b.Source.Id && a.Reward->Key == b.Reward->Key &&
-           a.Reward->Quantity == b.Reward->Quantity && dataOf(a) == dataOf(b);
+    return a.Source.Id == b.Source.Id && a.Source.DisplayName == b.Source.DisplayName &&
+           a.Reward->Key == b.Reward->Key && a.Reward->Quantity == b.Reward->Quantity && dataOf(a) == dataOf(b);
 }
 
 // --- All of them ---
@@ -79,7 +98,22 @@ static List StoredRecords() {
 static void SetRecords(const List &records) { Services::Client()->State().Set(UnseenRewards::STATE_KEY, records); }
 
 bool UnseenRewards::IsNoted(const RewardFlowData &reward) {
-    return reward.Reward && RewardModelUtil::ShowRewards(*reward.Reward) && IsNamed(reward.Source.Class);
+    return reward.Reward && reward.Reward->Quantity > 0 && RewardModelUtil::ShowRewards(*reward.Reward) &&
+           reward.Source.IsPresent() && Services::Client();
+}
+
+bool UnseenRewards::IsOwed(const RewardFlowData &reward) {
+    return reward.Source.Class == &Type::Of<FormerRewardSource>();
+}
+void UnseenRewards::SetOwed(RewardFlowData &reward) { reward.Source.Class = &Type::Of<FormerRewardSource>(); }
+
+bool UnseenRewards::IsLasting(const RewardFlowData &reward) {
+    const auto *config =
+        Services::Container()
+            .GetServiceConfigurationObject<IUnclaimedRewardsService, UnclaimedRewardsService::Config>();
+    const Type *source = reward.Source.Class;
+    return IsNoted(reward) &&
+           (IsOwed(reward) || (config && std::ranges::count(config->whitelistTypes, source->FullName()) > 0));
 }
 
 void UnseenRewards::Note(const RewardFlowData &reward) {
@@ -88,32 +122,67 @@ void UnseenRewards::Note(const RewardFlowData &reward) {
     SetRecords(records);
 }
 
-void UnseenRewards::Forget(const RewardList &shown) {
+// Each once, however many are alike.
+static std::vector<Value> TakeRecords(const UnseenRewards::RewardList &rewards) {
     const List records = StoredRecords();
-    const size_t countBefore = records.Count();
-    for (const std::shared_ptr<RewardFlowData> &reward : shown) {
+    std::vector<Value> taken;
+    for (const std::shared_ptr<RewardFlowData> &reward : rewards) {
         for (size_t i = 0; i < records.Count(); ++i) {
             const auto entry = EntryOf(records[i]);
             if (!entry || !AreSame(*entry, *reward))
                 continue;
+            taken.push_back(records[i]);
             records.RemoveAt(i);
             break;
         }
     }
-    if (records.Count() == countBefore)
-        return;
-    SetRecords(records);
-    WritePlayerState();
+    if (!taken.empty())
+        SetRecords(records);
+    return taken;
 }
 
-UnseenRewards::RewardList UnseenRewards::Read(RewardList known) {
+void UnseenRewards::Forget(const RewardList &known) {
+    if (!TakeRecords(known).empty())
+        Services::Client()->Update();
+}
+
+static void GiveBackTime(const Dictionary &record) {
+    const Dictionary reward = DictionaryAt(record, "reward"), time = DictionaryAt(record, "time");
+    const auto begins = Lenient<int64_t>(time, "begins");
+    if (!begins)
+        return;
+    const std::string key = Lenient<std::string>(reward, "key").value_or("");
+    const int64_t duration = 60 * Lenient<int64_t>(reward, "quantity").value_or(0), now = DateTimeUtil::GetUnixTime();
+    const int64_t passed = std::clamp<int64_t>(now - *begins, 0, std::max<int64_t>(0, duration));
+    if (passed == 0)
+        return;
+    const ServiceRef<ITimeboxService> timeboxes;
+    // One that is running keeps what it says by now.
+    const bool isOver = !timeboxes->GetEvent(key)->IsActive();
+    const Dictionary data = StorableData(isOver ? DictionaryAt(time, "data") : nullptr);
+    data.Set(Timebox::GIVEN_BACK, true);
+    timeboxes->AddEvent({key, passed, data});
+    UnseenRewards::MoveTime(key, now + 1, passed);
+}
+
+bool UnseenRewards::HandOver(const RewardList &shown) {
+    const std::vector<Value> records = TakeRecords(shown);
+    for (const Value &record : records)
+        GiveBackTime(record.AsDictionary());
+    if (!records.empty())
+        Services::Client()->Update();
+    return !records.empty();
+}
+
+UnseenRewards::RewardList UnseenRewards::Read(RewardList &known) {
     RewardList read;
     const List records = StoredRecords(), kept;
     for (const Value &record : records) {
         std::shared_ptr<RewardFlowData> entry = EntryOf(record);
         if (!entry)
             continue;
-        const auto same = std::ranges::find_if(known, [&](const auto &other) { return AreSame(*other, *entry); });
+        const auto same =
+            std::ranges::find_if(known, [&](const auto &other) { return IsNoted(*other) && AreSame(*other, *entry); });
         if (same != known.end()) {
             entry = *same;
             known.erase(same);
@@ -124,6 +193,16 @@ UnseenRewards::RewardList UnseenRewards::Read(RewardList known) {
     if (kept.Count() < records.Count())
         SetRecords(kept);
     return read;
+}
+
+void UnseenRewards::MoveTime(std::string_view key, int64_t from, int64_t by) {
+    for (const Value &record : StoredRecords()) {
+        const Dictionary entry = record.IsDictionary() ? record.AsDictionary() : Dictionary();
+        const Dictionary time = DictionaryAt(entry, "time");
+        const auto begins = Lenient<int64_t>(time, "begins");
+        if (begins && *begins >= from && Lenient<std::string>(DictionaryAt(entry, "reward"), "key") == key)
+            time.Set("begins", *begins + by);
+    }
 }
 
 }

@@ -2,6 +2,7 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Game/EventKit/Gem/OwedPrizes.h"
+#include "Game/Events/PrizeEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Rewards/RewardFlowManager.h"
 #include "Game/Rewards/UnseenRewards.h"
@@ -44,21 +45,34 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     bus.Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(Kept(), "Coins: 5, Coins: 7");
 
-    // Another player has one of them, and some that nobody can read.
+    // Another player has one of them, one that an earlier run has left, and some that nobody can read.
     const auto first = flow.Rewards().front();
     const Dictionary coin{{"key", "Coins"}, {"quantity", 1}};
-    Note({Noted().AsList()[1], 3, Dictionary{{"source", "Tarrowby.EventPrizeSource"}},
-          Dictionary{{"source", "Tests.Gone"}, {"reward", coin}}});
+    Note({Noted().AsList()[1], 3, Dictionary{{"id", "waffles"}}, Dictionary{{"id", "waffles"}, {"reward", coin}}});
     bus.Dispatch<FinishUserStateChangeEvent>();
-    EXPECT_EQ(Kept(), "Coins: 7");
-    EXPECT_EQ(Noted().AsList().Count(), 1u);
+    EXPECT_EQ(Kept(), "Coins: 7, Coins: 1");
+    EXPECT_EQ(Noted().AsList().Count(), 2u);
 
-    // What has been shown is gone for good.
+    // Whoever has shown his prizes doesn't know of what is owed. What has been shown is gone for good.
     flow.RemoveReward(*first);
     flow.RemoveRewards(waffles);
+    EXPECT_EQ(Kept(), "Coins: 1");
+    bus.Dispatch<MatchGame::LevelLoadComplete>();
+    flow.RemoveReward(*flow.Rewards().front());
     EXPECT_EQ(Noted().AsList().Count(), 0u);
     bus.Dispatch<FinishUserStateChangeEvent>();
     EXPECT_EQ(Kept(), "");
+}
+
+TEST_F(UnseenRewardsTest, WhatAnybodyGrantsIsNotedUntilThePlayerRests) {
+    TestSource unnamed("other");
+    Announce(5, unnamed);
+    Announce(6, unnamed);
+    flow.RemoveReward(*flow.Rewards().front());
+    EXPECT_EQ(Noted().AsList().Count(), 1u);
+    bus.Dispatch<PlayerRests>();
+    EXPECT_EQ(Noted().AsList().Count(), 0u);
+    EXPECT_EQ(Kept(), "Coins: 6") << "A popup may still show it";
 }
 
 }

@@ -8,14 +8,19 @@
 #include "Foundation/Text.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "GameServices/data/Lenient.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Scene/ContentLoader.h"
 
-#include <set>
+#include <map>
+#include <ranges>
 
 namespace Tarrowby {
 
 namespace {
+
+using gs::data::DictionaryAt;
+using gs::data::Lenient;
 
 template <typename T>
 T &PopupAsset(const TourArguments &with) {
@@ -36,30 +41,37 @@ Action NoteEnd(Tour &tour, const TourArguments &with) {
     return [ends, name = with.Text(0)] { ends.Set(name, true); };
 }
 
-// Of the sequence that comes to the map. No game runs yet, so it is only read.
-std::set<std::string> PopupsOfTheMap() {
+// Of the sequence that comes to the map, and whether they may come again at once. No game runs yet, so it is only read.
+std::map<std::string, bool> PopupsOfTheMap() {
     const AssetLoader content(ContentFolder());
     const Dictionary sequence = Json::Parse(content.LoadText("ui/sequences/MapIdle.json").value()).AsDictionary();
     GatheredLists().Gather(sequence, content, [](const std::string &file, int, const std::string &problem) {
         throw TourFailure(file + ": " + problem);
     });
-    std::set<std::string> names;
+    std::map<std::string, bool> popups;
     for (const Value &popup : sequence["popups"].AsList()) {
-        const std::string_view identifier = popup.AsText();
-        names.emplace(identifier.substr(identifier.find('#') + 1));
+        const std::string identifier(popup.AsText());
+        const size_t end = identifier.find('#');
+        const Value list = Json::Parse(content.LoadText(identifier.substr(0, end) + ".json").value_or("{}"));
+        const Dictionary data = DictionaryAt(DictionaryAt(list.AsDictionary(), identifier.substr(end)), "data");
+        popups[identifier.substr(end + 1)] = Lenient<bool>(data, "repeatable").value_or(false);
     }
-    return names;
+    return popups;
 }
 
 // All others keep to the sequence's limit, which is none.
 void LetOnlyCome(Tour &tour, const TourArguments &with) {
-    const std::set<std::string> known = PopupsOfTheMap();
+    const std::map<std::string, bool> known = PopupsOfTheMap();
     const Dictionary popups;
     for (const std::string &written : Split(with[0], ',')) {
         const std::string name = Trim(written);
         if (!known.contains(name))
-            throw TourFailure(Format("No popup {0} comes to the map, only {1}", name, Join(", ", known)));
-        popups.Set(name, Dictionary{{"enabled", true}, {"ignoresLimit", true}, {"priority", int64_t(popups.Count())}});
+            throw TourFailure(
+                Format("No popup {0} comes to the map, only {1}", name, Join(", ", std::views::keys(known))));
+        popups.Set(name, Dictionary{{"enabled", true},
+                                    {"ignoresLimit", true},
+                                    {"repeatable", known.at(name)},
+                                    {"priority", int64_t(popups.Count())}});
     }
     const Dictionary sequence{{"limitPerExecution", true}, {"enforcesLimitCount", true}, {"popups", popups}};
     const auto step =

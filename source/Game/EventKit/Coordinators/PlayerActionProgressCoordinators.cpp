@@ -3,6 +3,7 @@
 #include "Game/Events/AdEvents.h"
 #include "Game/Events/DailyEvents.h"
 #include "Game/Events/MoveEvents.h"
+#include "Game/Events/PrizeEvents.h"
 #include "Game/Events/StoreEvents.h"
 
 #include "Engine/LiveEvents/TimeboxEvents.h"
@@ -119,11 +120,16 @@ protected:
         countedEndTime = timeboxes ? timeboxes->GetEvent(TIMEBOX)->EndTime() : 0;
         handlers.Add<TimeboxEventStartedEvent>(this, &UnlimitedLivesProgressCoordinator::OnTimebox);
         handlers.Add<TimeboxEventUpdatedEvent>(this, &UnlimitedLivesProgressCoordinator::OnTimebox);
+        handlers.Add<TimeboxMoved>(this, &UnlimitedLivesProgressCoordinator::OnMoved);
     }
 
 private:
     static constexpr std::string_view TIMEBOX = "UnlimitedLives";
 
+    void OnMoved(TimeboxMoved &event) {
+        if (event.Id == TIMEBOX)
+            countedEndTime += event.By;
+    }
     void OnTimebox(AbstractTimeboxEventEvent &event) {
         const Dictionary data = event.Model && event.Model->Id() == TIMEBOX ? event.Model->Data() : nullptr;
         const Value *seconds = data ? data.Find("d") : nullptr;
@@ -131,7 +137,8 @@ private:
         if (!seconds || !seconds->Is<int64_t>() || event.Model->EndTime() == countedEndTime)
             return;
         countedEndTime = event.Model->EndTime();
-        AddAndReport(int32_t(seconds->Get<int64_t>() / 60));
+        if (const int64_t minutes = seconds->Get<int64_t>() / 60; minutes > 0)
+            AddAndReport(int32_t(minutes));
     }
 
     int64_t countedEndTime = 0;

@@ -1,5 +1,6 @@
 #include "Game/Player/EventRecords/TBTimeboxService.h"
 
+#include "Game/Events/PrizeEvents.h"
 #include "Game/Player/EventRecords/Timebox.h"
 #include "Game/Player/User.h"
 
@@ -68,9 +69,10 @@ void TBTimeboxService::OnTimeKnown(TimeSpan ahead) {
     for (const Timebox &timebox : GetEvents()) {
         const Dictionary data = timebox->Data();
         const auto start = Norvex::UntypedDictionaryHelper::Get<int64_t>(data, Tarrowby::Timebox::START_TIME, 0);
-        int64_t newStart = start, end = timebox->EndTime();
+        int64_t newStart = start, end = timebox->EndTime(), movedFrom = now;
         if (const auto added = early.find(timebox->Id()); added != early.end()) {
             newStart = added->second.addedAt + int64_t(ahead.TotalSeconds());
+            movedFrom = std::max(added->second.endBefore, added->second.addedAt);
             end = std::max(added->second.endBefore, newStart) + added->second.duration;
         } else if (start > now) {
             // An earlier run has begun it by a clock that was ahead.
@@ -80,7 +82,12 @@ void TBTimeboxService::OnTimeKnown(TimeSpan ahead) {
         if (newStart == start)
             continue;
         data.Set(Tarrowby::Timebox::START_TIME, newStart);
+        TimeboxMoved moved;
+        moved.Id = timebox->Id();
+        moved.From = movedFrom;
+        moved.By = end - timebox->EndTime();
         timebox->SetEndTime(end);
+        Services::Event()->Dispatch(moved);
         Services::Event()->Dispatch(Norvex::TimeboxEventUpdatedEvent(timebox));
         Services::Client()->Update();
     }

@@ -43,8 +43,11 @@ Timebox::Model Timebox::Add(const Norvex::TimeboxEventConfig &config) const {
     model->SetEndTime((wasRunning ? model->EndTime() : now) + config.Duration);
     if (config.Data)
         model->SetData(Kelvane::CommonSdk::OverlayUtils::Apply(model->Data(), config.Data, true));
-    model->Data().Set(START_TIME, now);
-    model->Data().Set(INITIAL_DURATION, config.Duration);
+    const bool isGranted = !model->Data().Has(GIVEN_BACK);
+    model->Data().Remove(GIVEN_BACK);
+    if (isGranted || !wasRunning)
+        model->Data().Set(START_TIME, now);
+    model->Data().Set(INITIAL_DURATION, isGranted ? config.Duration : 0);
 
     if (wasRunning)
         Services::Event()->Dispatch(Norvex::TimeboxEventUpdatedEvent(model));

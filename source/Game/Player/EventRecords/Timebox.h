@@ -48,9 +48,11 @@ public:
     using Model = Norvex::ITimeboxService::Timebox;
 
     static constexpr std::string_view TIMEBOX = "timebox";
-    // In a record's data: when time was last added, and how much.
+    // In a record's data: when time was last granted, and how much.
     static constexpr std::string_view START_TIME = "s";
     static constexpr std::string_view INITIAL_DURATION = "d";
+    // In the data of what is added: it was granted before, and has passed unused. That is no new grant.
+    static constexpr std::string_view GIVEN_BACK = "givenBack";
 
     Timebox() : StateComponent(std::string(TIMEBOX)) {}
 

@@ -3,6 +3,7 @@
 #include "Game/Player/Sessions/FirstStart.h"
 #include "Game/Player/User.h"
 
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
@@ -28,8 +29,12 @@ void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
     if (!sessions.StateData().Has(INSTALL_REWARD_DUE) || (!isGranted && sessions.FirstSession()))
         return;
     sessions.StateData().Remove(INSTALL_REWARD_DUE);
-    if (isGranted)
-        ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
+    if (!isGranted)
+        return;
+    ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
+    // He begins with it, and is not told.
+    if (const ServiceRef<IRewardFlowManager> flow; flow)
+        flow->RemoveRewards(*this);
 }
 
 void FirstTimeInstallRewardConfig::FromObject(const Value &value) {
