@@ -232,6 +232,13 @@ public:
 
 private:
     void AddThread() { threads.emplace_back(&Listener::Work, this); }
+    // Where the system refuses it, the next connection waits until one of the others is free.
+    void TryToAddThread() {
+        try {
+            AddThread();
+        } catch (const std::system_error &) {
+        }
+    }
 
     // Serves one connection after another until the door is closed.
     void Work() {
@@ -249,7 +256,7 @@ private:
             const auto served = peers.insert(peer).first;
             // Someone always waits for the next connection.
             if (peers.size() == threads.size())
-                AddThread();
+                TryToAddThread();
             lock.unlock();
             Serve(peer);
             lock.lock();
