@@ -8,6 +8,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/Tutorials.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "Game/Tutorials/FtuePopupConfigs.h"
@@ -17,6 +18,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -42,9 +44,21 @@ void AddBoostersTutorialCommand::Run(const Call &call) {
     isGiven = isGiven && call.tutorialManager.Refreshing();
     if (!isGiven && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName)) {
         isGiven = true;
-        Grant(*rewards, call.eventService);
+        if (MarkPaid(call.tutorialManager.CurrentTutorial()))
+            Grant(*rewards, call.eventService);
     }
     call.onComplete();
+}
+
+// One that the end of the game has cut short begins anew.
+bool AddBoostersTutorialCommand::MarkPaid(const Norvex::TutorialDefinition *tutorial) const {
+    const auto *record = ServiceRef<BaseUser>()->GetComponent<Tutorials>();
+    const std::string paid = tutorial ? Format("{0}.paid.{1}", tutorial->Name(), boosterName) : "";
+    if (!record || paid.empty())
+        return true;
+    const bool wasPaid = record->HasCompleted(paid);
+    record->SetCompleted(paid, true);
+    return !wasPaid;
 }
 
 void AddBoostersTutorialCommand::Grant(Norvex::IRewardService &rewards, Norvex::EventService &events) {

@@ -36,6 +36,8 @@ public:
 
 private:
     void Run(const Call &call) override;
+    // False if this tutorial has given them before.
+    bool MarkPaid(const Norvex::TutorialDefinition *tutorial) const;
     void Grant(Norvex::IRewardService &rewards, Norvex::EventService &events);
 
     std::string boosterName;
