@@ -6,6 +6,7 @@
 #include "Game/Flow/Greeting.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
+#include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
 #include "GemSdk/HostsideGemService.h"
@@ -18,7 +19,11 @@ using Norvex::CaughtExceptionLogger;
 namespace {
 
 void HandleGemException(const std::exception_ptr &failure) {
-    CaughtExceptionLogger::Error<GemServiceWrapper>(failure);
+    // Without a connection nothing is wrong: whoever has asked does so again.
+    if (Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure))
+        CaughtExceptionLogger::Warning<GemServiceWrapper>(failure);
+    else
+        CaughtExceptionLogger::Error<GemServiceWrapper>(failure);
     if (NetworkOfflineExceptionHandler::IsNetworkOfflineException(failure))
         NetworkOfflineExceptionHandler::Dispatch("GemServiceWrapper");
 }
