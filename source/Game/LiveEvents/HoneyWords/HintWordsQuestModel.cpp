@@ -81,6 +81,11 @@ void HintWordsQuestModel::AddEventListeners() {
     handlers.Add<MatchGame::LevelLoadComplete>(this, &HintWordsQuestModel::UpdateCurrentBonusValues);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &HintWordsQuestModel::OnLevelPreWin);
     handlers.Add<LoadWorld>(this, &HintWordsQuestModel::OnLoadWorld);
+    // A new day may have begun.
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
+                                        OnLoadWorld();
+                                        RaiseStateChanged();
+                                    }});
     if (auto *listener = GetComponent<IQuestConfigChangeListener>())
         listener->SubscribeToQuestConfigChange(*this, Action(this, &HintWordsQuestModel::OnConfigChange));
 }
