@@ -57,6 +57,9 @@ std::string HintWordsLocalization::CurrentWordNumberOfTotalWordCount() const {
                model.NumberOfRounds());
 }
 std::string HintWordsLocalization::MainPopupSignPostToolTipNoMoreGuesses(std::string_view highlightColor) const {
+    // The sign can be tapped while there are some.
+    if (model.TryAmount() > 0)
+        return Say(model.OnlyProgressOnFirstWin() ? "honey_words_more_1st" : "honey_words_more_any");
     return model.OnlyProgressOnFirstWin()
                ? Say(MAIN_POPUP_FIRST_WIN_TOOL_TIP_NO_MORE_GUESSES_KEY, std::string(highlightColor))
                : Say(MAIN_POPUP_ANY_WIN_TOOL_TIP_NO_MORE_GUESSES_KEY, "");
