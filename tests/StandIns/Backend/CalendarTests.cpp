@@ -105,8 +105,9 @@ TEST_F(CalendarTest, OnlyAPrizeThatMayWaitKeepsAnEventForLongerThanUsual) {
     Patch(hunt, "{'state':'Rewarded'}");
     EXPECT_EQ(Told(FetchEvents()), "");
     Patch(hunt, "{'rewards':{'chest':{'awardedAt':1,'claimed':false}}}");
-    EXPECT_EQ(Told(FetchEvents()), "hunt:Rewarded ");
-    Pass(6);
+    Pass(20);
+    EXPECT_EQ(Told(FetchEvents()), "hunt:Rewarded ") << "what is owed waits for 24 days";
+    Pass(1);
     EXPECT_EQ(Told(FetchEvents()), "");
 }
 

@@ -151,6 +151,9 @@ void UserEvents::Save(const Held &held) {
 
 // Making
 
+// What a player has won waits for him that long after the end, whatever the entry says.
+static TimeSpan WhileOwed(const Calendar::Entry &entry) { return std::max(entry.after, TimeSpan::FromDays(24)); }
+
 Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start) {
     const auto length = int64_t(entry.length->TotalMilliseconds());
     const Dictionary definition =
@@ -162,7 +165,7 @@ Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start)
         definition.Set("eventType", entry.name);
     definition.Set("timing", Dictionary{{"fetchDuration", int64_t(entry.ahead.TotalMilliseconds())},
                                         {"duration", length},
-                                        {"expireDuration", int64_t(entry.after.TotalMilliseconds())}});
+                                        {"expireDuration", int64_t(WhileOwed(entry).TotalMilliseconds())}});
     definition.Set("triggers", Dictionary{{"date", Dictionary{{"start", start}, {"end", start + length}}}});
     return definition;
 }
@@ -339,9 +342,10 @@ bool UserEvents::IsStillKnown(const Held &held) {
     const bool owesSomething = std::ranges::any_of(rewards, [](const Dictionary::Entry &reward) {
         return IsAwarded(reward.value.AsDictionary()) && !IsClaimed(reward.value.AsDictionary());
     });
-    const bool isOpen = AwaitsPlace(held) || (held.Category() == "Offline" && StageOf(held.event) != Stage::Rewarded);
-    const TimeSpan after =
-        owesSomething || isOpen ? held.entry->after : std::min(held.entry->after, Calendar::UsuallyAfter());
+    const bool isOpen = held.Category() == "Offline" && StageOf(held.event) != Stage::Rewarded;
+    const TimeSpan after = owesSomething || AwaitsPlace(held) ? WhileOwed(*held.entry)
+                           : isOpen                           ? held.entry->after
+                                                              : std::min(held.entry->after, Calendar::UsuallyAfter());
     return frame.Now().UnixMilliseconds() <=
            Convert<int64_t>(held.event["endsAt"]) + int64_t(after.TotalMilliseconds());
 }
