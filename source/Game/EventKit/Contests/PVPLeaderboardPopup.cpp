@@ -2,7 +2,9 @@
 
 #include "Game/Flow/IGameController.h"
 
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
@@ -64,10 +66,20 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
     return PvpModel() && (!PvpModel()->IsActive() || (flow && isEndShown()));
 }
 
+// The servers haven't been asked yet how it has ended. Their answer brings the place and the prize to the map.
+static bool AskForResult(const BasicPVPModel &competition) {
+    const ServiceRef<IConnectionService> connection;
+    if (competition.HasFinalStanding() || !competition.PvpEvent() || competition.PvpEvent()->IsStandardized() ||
+        !connection || !connection->Connected())
+        return false;
+    ServiceRef<IPVPController>()->ForceCheck();
+    return true;
+}
+
 void PVPLeaderboardPopup::Close() {
     if (sequence.IsPlaying())
         return;
-    closeWithEndEventPopup = MustShowEnd() && Open(endEventPopupConfig);
+    closeWithEndEventPopup = MustShowEnd() && !AskForResult(*PvpModel()) && Open(endEventPopupConfig);
     if (!closeWithEndEventPopup)
         return PVPPopup::Close();
     // Without a place, he still has to be told.

@@ -28,7 +28,8 @@ bool BiscaneWalkDebugLogger::IsEventRunning(const BiscaneWalkQuestModel *walk) {
 
 void BiscaneWalkDebugLogger::StartTimeboxIfNeeded(const BiscaneWalkQuestModel &walk) {
     const Norvex::ServiceRef<Norvex::ITimeboxService> timeboxes;
-    if (timeboxes && IsEventRunning(&walk) && !IsTimeboxRunning())
+    // Until the servers have told the time the walk stands still, and the timer would outlast it.
+    if (ServersTime::IsKnown() && timeboxes && IsEventRunning(&walk) && !IsTimeboxRunning())
         timeboxes->AddEvent({.Id = std::string(TimeboxEventType::BISCANEWALK_TIMER),
                              .Duration = walk.TimeLeft() / 1000,
                              .Data = {{"Id", walk.Id()}}});
