@@ -20,9 +20,9 @@ struct Option {
 
 bool IsOption(std::string_view argument) { return argument.starts_with("--"); }
 
-int32_t ParseCount(const std::string &text) {
+int32_t ParseCount(const std::string &text, int32_t least = 1) {
     const auto count = TryParse<int32_t>(text, NumberStyle::Digits);
-    if (!count || *count == 0)
+    if (!count || *count < least)
         throw ArgumentError(Format("\"{0}\" is not a count", text));
     return *count;
 }
@@ -79,7 +79,7 @@ constexpr Option known[] = {
     {"--screenshots", "FOLDER", "keep the tour's pictures there",
      [](Options &options, const std::string &value) { options.screenshots = value; }},
     {"--delay", "MS", "let each answer of the tour's backend take so many milliseconds",
-     [](Options &options, const std::string &value) { options.delay = ParseCount(value); }},
+     [](Options &options, const std::string &value) { options.delay = ParseCount(value, 0); }},
     {"--every-button", "", "wherever the tour taps, try each other button, and name those that do nothing",
      [](Options &options, const std::string &) { options.triesEveryButton = true; }},
     {"--check-prizes", "", "after the tour, end the game wherever a prize was not told yet, and see whether it is then",
