@@ -58,6 +58,7 @@ TEST_F(DebugErrorsInGameTest, EachFramesLogTellsWhatTheGameWasDoing) {
 }
 
 TEST_F(DebugErrorsInGameTest, AWalkThatEndsBeforeItsTimerIsLoggedOnce) {
+    ServersTime::Hear(DateTime::UtcNow());
     ServiceRef<ITimeboxService>()->AddEvent({.Id = "BiscaneWalkTimer", .Duration = 90, .Data = {{"Id", "walk"}}});
     for (int state = 0; state < 2; ++state)
         ServiceRef<IBiscaneWalkDebugLogger>()->LogSnapshot();

@@ -100,7 +100,10 @@ void HostsideWebRequestHttpService::Flight::OnCompleted() {
     timeoutTask->Cancel();
     if (webRequest->ResponseCode() == 0) {
         Debug("Request failed");
-        return Fail(std::make_exception_ptr(HttpServiceException(webRequest->Error())));
+        // The machine may have slept through the time-out.
+        return Fail(webRequest->Failure() == WebFailure::Timeout
+                        ? std::make_exception_ptr(HttpServiceTimeoutException())
+                        : std::make_exception_ptr(HttpServiceException(webRequest->Error())));
     }
     Debug("Got response {0} from request", webRequest->ResponseCode());
     const HttpResponsePtr<> response = MakeResponse(request, *webRequest, true);

@@ -241,12 +241,14 @@ void GemModelInstanceManager::Activate(IGemModel &model) {
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
-    // Without a connection it begins later.
-    const bool isOffline = Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure);
+    // Without a connection it begins later, and without a failure it has done so already.
+    const bool isExpected =
+        !failure || Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure);
     Services::GetLogger<GemModelInstanceManager>().Log(
-        isOffline ? LogLevel::Info : LogLevel::Error,
-        "GemModelInstanceManager start gem event failed due to exception {0}, id: {1} of type: {2}", MessageOf(failure),
-        model.GemUserEvent()->Id, GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
+        isExpected ? LogLevel::Info : LogLevel::Error,
+        "GemModelInstanceManager start gem event failed due to exception {0}, id: {1} of type: {2}",
+        failure ? MessageOf(failure) : "", model.GemUserEvent()->Id,
+        GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
     notStarted.push_back(&model);
 }
 

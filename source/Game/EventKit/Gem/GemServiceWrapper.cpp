@@ -81,6 +81,9 @@ GemServiceWrapper::KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEven
 
 void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
                               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
+    // It may have begun with an answer that has come meanwhile.
+    if (model.GemUserEvent()->State == GemUserEventState::InProgress)
+        return fail(model, nullptr);
     const Ref<IGemModel> started(&model);
     Ask(
         [&](IGemService &service) {

@@ -9,6 +9,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Time.h"
 #include "GameServices/Client.h"
 #include "GameServices/quest/QuestManager.h"
 
@@ -36,7 +37,8 @@ void BiscaneWalkDebugLogger::StartTimeboxIfNeeded(const BiscaneWalkQuestModel &w
 }
 
 void BiscaneWalkDebugLogger::LogSnapshot() {
-    if (alreadyLogged)
+    // Before the servers have told the time, the walk may still be on its way.
+    if (alreadyLogged || !ServersTime::IsKnown())
         return;
     try {
         const auto timer = IsTimeboxRunning();

@@ -8,6 +8,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Time.h"
 
 namespace Tarrowby {
 
@@ -56,7 +57,7 @@ static TierChallengeQuestModel *RunOfCake() {
 void TierChallengeCakeComponent::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const auto events = Services::Event();
-    events->AddEventHandler<TierChallengeQuestActivatedEvent>(this, &TierChallengeCakeComponent::DeActivate);
+    events->AddEventHandler<TierChallengeQuestActivatedEvent>(this, &TierChallengeCakeComponent::OnRunBegun);
     events->AddEventHandler<TierChallengeCakeUpdateEvent>(this, &TierChallengeCakeComponent::OnCakeUpdate);
     UpdateCake(false);
 }
@@ -87,6 +88,12 @@ Sprite *TierChallengeCakeComponent::DifficultySprite(int32_t difficulty) const {
     return found;
 }
 
+void TierChallengeCakeComponent::OnRunBegun() {
+    DeActivate();
+    if (std::exchange(waitsForRun, false))
+        ShowNextTier();
+}
+
 void TierChallengeCakeComponent::ShowNextTier() {
     if (const TierChallengeQuestModel *run = RunOfCake()) {
         if (const int32_t next = run->UnlockedLevel(); next >= 1 && size_t(next) <= CakeTiers.size())
@@ -95,6 +102,10 @@ void TierChallengeCakeComponent::ShowNextTier() {
     }
     const ServiceRef<IQuestModelManager> quests;
     const auto *entry = quests ? quests->GetFirstActiveQuest<TierChallengeOptInQuestModel>() : nullptr;
+    // The run begins once the servers have told the time.
+    waitsForRun = entry && entry->OptedIn() && !ServersTime::IsKnown();
+    if (waitsForRun)
+        return;
     Services::GetLogger<TierChallengeCakeComponent>().Error(
         "TierChallengeQuestModel is null when UI is calling for tier update. Opt In model is : {0}, OptedIn: {1}, "
         "timeLeft: {2}",

@@ -58,6 +58,7 @@ protected:
 
 private:
     void OnCakeUpdate() { UpdateCake(false); }
+    void OnRunBegun();
     // None outside of the configured pictures; of two for one difficulty the later.
     Sprite *DifficultySprite(int32_t difficulty) const;
 
@@ -66,6 +67,7 @@ private:
     std::vector<LevelDifficultySpriteMapping> difficultyIconMappings;
     // On tiers that are still to be won.
     bool hasBadges = false;
+    bool waitsForRun = false;
 };
 
 class TierChallengeRewardComponent final : public Norvex::AbstractBindableComponent {

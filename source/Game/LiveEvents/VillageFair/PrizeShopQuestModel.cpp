@@ -116,7 +116,8 @@ void PrizeShopQuestModel::UpdateTimeStamps() {
     eventStartTime = themes->ThemeStartTime();
     eventEndTime = themes->ThemeEndTime();
     const std::string name = themes->ThemeName();
-    if (name == "default")
+    // Of the last run its name alone is known until the configuration has come, which has this done anew.
+    if (name == "default" || !themes->IsThemeActive())
         return;
     const auto *config = Services::Config()->Get<ThemeSetConfig>();
     if (!config || config->Themes.empty())
