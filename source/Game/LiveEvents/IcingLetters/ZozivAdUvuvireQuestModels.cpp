@@ -108,7 +108,6 @@ void ZozivAdUvuvireSubQuestModel::AddEventListeners() {
 void ZozivAdUvuvireSubQuestModel::RemoveEventListeners() {
     BaseTBQuestModel::RemoveEventListeners();
     EndAttempt();
-    revealCharacterIndex = -1;
 }
 
 bool ZozivAdUvuvireSubQuestModel::IsPlayed() const {
