@@ -27,7 +27,7 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
     TerminationChecker.reset();
     LeaderboardSimulator = {};
     ++resetIndex;
-    showRaceStartAnimation = showUnlockPopup = canMakeProgressThisLevel = hasProgressed = false;
+    canMakeProgressThisLevel = hasProgressed = false;
     RestoreFaces();
     if (State() >= QuestModelState::InProgress) {
         botProfiles->Initialize(false);
