@@ -41,7 +41,7 @@ static std::vector<std::string> NotedPrizes() {
 
 void UntoldPrizes::Look() {
     // Until then, it is on the disk.
-    constexpr TimeSpan saving = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 2);
+    constexpr TimeSpan saving = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 10);
     if (isChecking)
         return;
     const TimeSpan now = tour.Time().Monotonic();
