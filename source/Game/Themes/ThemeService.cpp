@@ -54,7 +54,7 @@ std::string ThemeService::ThemeName() const {
 // Choosing
 
 void ThemeService::OnSecondTick() {
-    if (!themeConfig || SecondsLeft(themeEnd) >= 0)
+    if (SecondsLeft(themeEnd) >= 0)
         return;
     themeDataChanged = true;
     OnConfigChange();
@@ -84,19 +84,17 @@ void ThemeService::OnConfigChange() {
 std::optional<ThemeConfig> ThemeService::Choose() {
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     std::optional<ThemeConfig> chosen;
-    themeEnd = NoEnd;
+    int64_t next = NoEnd;
     for (const ThemeConfig &theme : ScheduledThemes()) {
         if (theme.StartTime > now)
-            themeEnd = std::min(themeEnd, theme.StartTime);
-        else if (theme.StartTime > (chosen ? chosen->StartTime : DEFAULT_THEME_START)) {
+            next = std::min(next, theme.StartTime);
+        else if (theme.StartTime > (chosen ? chosen->StartTime : DEFAULT_THEME_START))
             chosen = theme;
-            themeEnd = theme.EndTime != 0 ? theme.EndTime : NoEnd;
-        }
     }
-    if (themeEnd >= now)
-        return chosen;
-    themeEnd = NoEnd;
-    return std::nullopt;
+    if (chosen && chosen->EndTime != 0 && chosen->EndTime < now)
+        chosen.reset();
+    themeEnd = chosen && chosen->EndTime != 0 ? std::min(chosen->EndTime, next) : next;
+    return chosen;
 }
 
 std::optional<ThemeConfig> ThemeService::Keep() {

@@ -54,6 +54,7 @@ private:
     ThemeStateData *const themeStateData;
     // None while the game has its usual look.
     std::optional<ThemeConfig> themeConfig;
+    // Of the choice: then the theme ends, or the next one begins.
     int64_t themeEnd = NoEnd;
     // Counts the choices: what was asked for under an earlier one is not taken for this one.
     uint32_t choice = 0;

@@ -32,7 +32,7 @@ protected:
 
 TEST_F(ThemeTest, ThemesFollowTheClockAndAreAnnouncedOnlyWhenAsked) {
     GoTo(T + 100);
-    Schedule({{"A", T, 0, {}}, {"B", T + 600, T + 1200, {}}});
+    Schedule({{"A", T, 0, {}}, {"B", T + 600, T + 1200, {}}, {"C", T + 1800, 0, {}}});
     EXPECT_EQ(themes.ThemeName(), "A");
     EXPECT_EQ(themes.ThemeEndTime(), T + 600);
     GoTo(T + 601);
@@ -44,6 +44,8 @@ TEST_F(ThemeTest, ThemesFollowTheClockAndAreAnnouncedOnlyWhenAsked) {
     themes.UpdateTheme();
     themes.UpdateTheme();
     EXPECT_THAT(announced, testing::ElementsAre(true));
+    GoTo(T + 1801);
+    EXPECT_EQ(themes.ThemeName(), "C") << "it begins while the game has its usual look";
 }
 
 TEST_F(ThemeTest, OnlyAnotherNameOrOtherBundlesAreAChange) {
