@@ -5,6 +5,7 @@
 #include "Game/Map/Badges/BindableMapBadge.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -37,6 +38,8 @@ private:
     using Actions = ICRMv3Manager::Actions;
 
     void OnMapAtRest();
+    void OnSecond();
+    bool HasEnded() const;
     void OnSuccess(const Actions &actions);
     void OnFailure(const gs::APIError &) { processing = false; }
     void ShowAction();
@@ -57,6 +60,7 @@ void CRMMapBadgeContainer::OnCreated() {
     BindableMapBadge::OnCreated();
     layoutElement->SetIgnoresLayout(true);
     Services::Event()->OnNextDispatch<WaitForInput>(this, &CRMMapBadgeContainer::OnMapAtRest);
+    Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &CRMMapBadgeContainer::OnSecond));
 }
 
 void CRMMapBadgeContainer::OnDestroyed() {
@@ -70,12 +74,22 @@ void CRMMapBadgeContainer::OnMapAtRest() {
     Bind();
 }
 
+void CRMMapBadgeContainer::OnSecond() {
+    if (HasEnded())
+        Bind();
+}
+
+// What is behind it is not open.
+bool CRMMapBadgeContainer::HasEnded() const {
+    const auto shown = currentMapBadgeAction;
+    return shown && shown->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay &&
+           shown->EndTs() && *shown->EndTs() <= Norvex::DateTimeUtil::GetUnixTimeInMilliseconds();
+}
+
 void CRMMapBadgeContainer::Bind() {
-    // One that has ended while the map was away makes room.
-    if (const auto shown = currentMapBadgeAction;
-        shown && shown->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay && shown->EndTs() &&
-        *shown->EndTs() <= Norvex::DateTimeUtil::GetUnixTimeInMilliseconds())
-        return shown->Cancel();
+    // It makes room.
+    if (HasEnded())
+        return std::shared_ptr(currentMapBadgeAction)->Cancel();
     const Norvex::ServiceRef<ICRMv3Manager> campaigns;
     if (!isInitialized || processing || currentMapBadgeAction || !campaigns)
         return;

@@ -2,7 +2,6 @@
 
 #include "Foundation/Describe.h"
 #include "GameServices/crm/v3/popup/containers/PopupAsset.h"
-#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 
 namespace gs::crm::v3::popup {
@@ -11,25 +10,17 @@ namespace transitions {
 
 void TimerModule::SetValues(const containers::PopupTimer &timer) {
     _format = timer.format;
-    _timeSpan = std::max(TimeSpan(), ui::Helper::UnixTimestampToDateTime(timer.timestamp) - ServersTime::Now());
+    _end = ui::Helper::UnixTimestampToDateTime(timer.timestamp);
     ShowTime();
 }
 
-std::string TimerModule::TimeRemaining() const { return ToText(DateTime() + _timeSpan, _format); }
+std::string TimerModule::TimeRemaining() const {
+    return ToText(DateTime() + std::max(TimeSpan(), _end - ServersTime::Now()), _format);
+}
 
 void TimerModule::ShowTime() const { Require(GetComponent<Label>(), "label").SetText(TimeRemaining()); }
 
-void TimerModule::OnFixedStep() {
-    if (_timeUntilNextSecond <= 1) {
-        _timeUntilNextSecond += FrameTime::FixedDelta();
-        return;
-    }
-    _timeUntilNextSecond = 0;
-    if (_timeSpan == TimeSpan())
-        return;
-    _timeSpan = std::max(TimeSpan(), _timeSpan - oneSecondTimespan);
-    ShowTime();
-}
+void TimerModule::OnFixedStep() { ShowTime(); }
 
 void TimerModule::Describe(TypeDescription<TimerModule> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(TimerModule, "gs.crm.v3.popup.transitions.TimerModule")

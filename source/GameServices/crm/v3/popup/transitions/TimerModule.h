@@ -9,7 +9,7 @@ class PopupTimer;
 
 namespace gs::crm::v3::popup::transitions {
 
-// Has the label beside it count down, and stop at zero. It stands still while the popup is hidden.
+// Has the label beside it count down by the servers' time, and stop at zero.
 class TimerModule final : public Component {
 public:
     static void Describe(TypeDescription<TimerModule> type);
@@ -22,11 +22,8 @@ private:
     void OnFixedStep() override;
     void ShowTime() const;
 
-    static constexpr TimeSpan oneSecondTimespan = TimeSpan::FromTicks(TimeSpan::TicksPerSecond);
-
     std::string _format;
-    TimeSpan _timeSpan;
-    float _timeUntilNextSecond = 0;
+    DateTime _end;
 };
 
 }
