@@ -1,12 +1,14 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2Popup.h"
 
 #include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Quests/PaidSeasons.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2Parts.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
 #include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTab.h"
 #include "Game/Store/IPurchaseService.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -131,6 +133,7 @@ void DailySpecialsV2MainPopup::Close() {
 void DailySpecialsV2MainPopup::BindComponents() {
     Base::BindComponents();
     componentBinder.Bind();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2MainPopup::OnSecond));
     if (!mainQuest || !mainQuest->SeasonVisible())
         return;
     auto &purchased = mainQuest->SeasonalQuestModel()->onPurchaseComplete;
@@ -140,6 +143,7 @@ void DailySpecialsV2MainPopup::BindComponents() {
 void DailySpecialsV2MainPopup::UnbindComponents() {
     Base::UnbindComponents();
     componentBinder.Unbind();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2MainPopup::OnSecond), false);
     if (SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr)
         season->onPurchaseComplete.Remove({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
 }
@@ -151,10 +155,23 @@ void DailySpecialsV2MainPopup::ContinuePurchase() {
         mainQuest->SeasonalQuestModel()->Purchase();
 }
 void DailySpecialsV2MainPopup::OnPurchaseComplete(bool success) {
-    if (!success)
+    const SeasonalRewardsMainQuestModel &season = *mainQuest->SeasonalQuestModel();
+    // The player can try again.
+    if (!success && season.IsForSale() && !PaidSeasons::IsWaiting(season.Id()))
         return;
     SetTrigger("hide_unlock_deluxe");
     EnterSeason();
+}
+// The season may end while its page is open.
+void DailySpecialsV2MainPopup::OnSecond() {
+    SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr;
+    const bool hasTime = season && season->TimeLeft() > 0;
+    if (std::exchange(hasSeasonTime, hasTime) == hasTime)
+        return;
+    for (SeasonalRewardsTopContainer *const bar : componentBinder.GetComponentBinder<SeasonalRewardsTopContainer>())
+        bar->Setup(mainQuest.Get());
+    for (const Ref<SeasonalRewardsPanel> &panel : seasonalRewardsPanels)
+        panel->ShowPurchase();
 }
 
 // --- Its tabs ---

@@ -72,6 +72,7 @@ private:
     void EnterSeason() const;
     void SwitchViewAnimators(bool isOn) const;
     void OnPurchaseComplete(bool success);
+    void OnSecond();
 
     // What analytics call its page.
     Ref<Norvex::PopupAnimatorStateTracker> animatorState;
@@ -85,6 +86,7 @@ private:
     Ref<Animator> verticalAnimator, horizontalAnimator;
     Ref<DailySpecialsV2MainQuestModel> mainQuest;
     bool cachedActiveCanvasIsActive = true;
+    bool hasSeasonTime = false;
     int32_t cachedCurrentTaskIndex = -1;
     int32_t cachedTabIndex = 0;
 };

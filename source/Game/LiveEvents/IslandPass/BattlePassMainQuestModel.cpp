@@ -403,8 +403,7 @@ void BattlePassMainQuestModel::PurchaseDexluseUnlockAnalytics() const {
             TellOfReward(Format("{0}_{1}_{2}", track->Id(), AnalyticsTrackType(), tier));
 }
 bool BattlePassMainQuestModel::ShouldShowPremiumPurchasePopup() {
-    if (!IsActive() || HasEnded() || TrackType() == RegularOnly || PassUnlocked() ||
-        TimeSince(PPLastShownTimeStamp, TimeCachedNowInMS()) <= PPPopupCooldown())
+    if (!IsForSale() || TimeSince(PPLastShownTimeStamp, TimeCachedNowInMS()) <= PPPopupCooldown())
         return false;
     return ShouldShowPPMapIdle() || ShowPPOnRankUp() || ShouldShowPPUnclaimed();
 }

@@ -218,7 +218,10 @@ public:
     std::string ProductId() const { return ConfigData<std::string>("seasonPassSKU", ""); }
     // How many times its price it is worth.
     float premiumValue() const { return ConfigData<float>("premiumValue", 0); }
-    bool IsForSale() const { return IsActive() && !HasEnded() && TrackType() != RegularOnly && !PassUnlocked(); }
+    // Also the windows that show its price ask again each second.
+    bool IsForSale() const {
+        return IsActive() && !HasEnded() && TimeLeft() > 0 && TrackType() != RegularOnly && !PassUnlocked();
+    }
     // Nothing while a purchase runs, or when it isn't for sale.
     void Purchase();
     void PurchaseComplete(bool success);

@@ -11,6 +11,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -73,9 +74,13 @@ void BattlePassPremiumPurchasePopup::LoadAirshipSprites(const std::vector<std::s
 }
 
 void BattlePassPremiumPurchasePopup::OnSecond() {
-    if (battlePassModel && infoTimerText_premium)
+    if (!battlePassModel)
+        return;
+    if (infoTimerText_premium)
         infoTimerText_premium->SetText(
             TimeFormat::MillisecondsToStdHumanReadableWithEnded(battlePassModel->TimeLeft()));
+    if (Button *const buy = buyButtonText->GetComponentInParent<Button>())
+        buy->SetInteractable(battlePassModel->IsForSale());
 }
 
 // --- The purchase ---

@@ -32,14 +32,11 @@ void BattlePassUIController::Setup(BattlePassMainQuestModel &questModel) {
     questModel.onPurchaseComplete.Remove(isPaid);
     questModel.onPurchaseComplete.Add(isPaid);
 
-    const bool isForSale = ShouldShowActivateButton(questModel);
-    premiumUnlockButton->SetActive(isForSale);
-    premiumBacking->SetActive(isForSale);
+    ShowOffer();
     if (claimRewardTabTween)
         claimRewardTabTween->SetActive(false);
     if (questModel.IsCompleted() && !questModel.PassUnlocked())
         premiumButtonPulseAnimation->Play();
-    premiumRibbonButton->SetInteractable(isForSale);
     if (const ServiceRef<IThemeService> themes; themes)
         themes->LoadThemeDataContainer(Delegate(this, &BattlePassUIController::ShowTheme));
     else
@@ -47,6 +44,12 @@ void BattlePassUIController::Setup(BattlePassMainQuestModel &questModel) {
     UpdateAirshipPromo();
 }
 
+void BattlePassUIController::ShowOffer() const {
+    const bool isForSale = ShouldShowActivateButton(*model);
+    premiumUnlockButton->SetActive(isForSale);
+    premiumBacking->SetActive(isForSale);
+    premiumRibbonButton->SetInteractable(isForSale);
+}
 bool BattlePassUIController::ShouldShowActivateButton(const BattlePassMainQuestModel &pass) { return pass.IsForSale(); }
 
 void BattlePassUIController::SetUpScrollView() {
@@ -121,7 +124,10 @@ void BattlePassUIController::UpdateAirshipPromo() {
 }
 
 void BattlePassUIController::OnSecond() const {
-    if (model && timerText)
+    if (!model)
+        return;
+    ShowOffer();
+    if (timerText)
         timerText->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(model->TimeLeft()));
 }
 

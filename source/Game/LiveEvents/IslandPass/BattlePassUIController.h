@@ -39,6 +39,7 @@ public:
     // The tier that the player had before the latest win, without a move. The screen must be there.
     void ShowPresentTier();
     void OnSecond() const;
+    void ShowOffer() const;
     void ScrollToIndex(int32_t index);
     // After the airship's popup, too.
     void OnClaimAnimationComplete();

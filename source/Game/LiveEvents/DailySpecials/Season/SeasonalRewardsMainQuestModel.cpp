@@ -115,7 +115,7 @@ void SeasonalRewardsMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
     // Whoever shows a price is told how it stands.
-    if (!IsActive() || PassUnlocked() || PaidSeasons::TellIfWaiting(Id()))
+    if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
     purchase.productId = ProductId();

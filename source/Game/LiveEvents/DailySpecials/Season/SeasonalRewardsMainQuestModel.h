@@ -83,7 +83,8 @@ public:
 
     // --- The paid side ---
 
-    // Nothing while a purchase runs, once it is open, or when the season is over.
+    bool IsForSale() const { return IsActive() && TimeLeft() > 0 && !PassUnlocked(); }
+    // Nothing while a purchase runs, or when it isn't for sale.
     void Purchase();
     void PurchaseComplete(bool success);
     const SeasonalRewardsPurchaseContext &PurchaseContext() const { return purchase; }

@@ -133,7 +133,7 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
     const bool isVisible = dailySpecialsQuest && dailySpecialsQuest->SeasonVisible();
     rewardUnavailableContainer->SetAlpha(isVisible ? 0 : 1);
     rewardContainer->SetAlpha(isVisible ? 1 : 0);
-    ShowPurchase(isVisible && seasonalRewardsQuest->IsActive() && !seasonalRewardsQuest->PassUnlocked());
+    ShowPurchase();
     if (!isVisible)
         return;
     // Its tracks count what is gathered in this season.
@@ -148,7 +148,9 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
     gradientStartY = gradient->AnchoredPosition().y;
     SetupSeasonalQuestPanels();
 }
-void SeasonalRewardsPanel::ShowPurchase(bool isOffered) const {
+void SeasonalRewardsPanel::ShowPurchase() const {
+    const bool isOffered =
+        seasonalRewardsQuest && dailySpecialsQuest->SeasonVisible() && seasonalRewardsQuest->IsForSale();
     for (const Ref<SceneObject> &part : {deluxePurchaseButton, deluxeUnlockedText})
         if (part)
             part->SetActive(isOffered);
@@ -220,7 +222,6 @@ void SeasonalRewardsPanel::Unbind() {
     if (seasonalRewardsQuest)
         seasonalRewardsQuest->onPurchaseComplete.Remove({this, &SeasonalRewardsPanel::OnPurchaseComplete});
 }
-void SeasonalRewardsPanel::OnPurchaseComplete(bool) { ShowPurchase(!seasonalRewardsQuest->PassUnlocked()); }
 
 // --- A tier ---
 

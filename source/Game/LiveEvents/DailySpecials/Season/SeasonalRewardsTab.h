@@ -77,7 +77,9 @@ public:
     // Sets its rewards up. While it is hidden, it waits for its next showing.
     void EnterTab(const std::string &parameter);
     void SetMarkerOnPreviousTier(bool value) { setMarkerOnPreviousTier = value; }
-    void OnPurchaseComplete(bool success);
+    void OnPurchaseComplete(bool) { ShowPurchase(); }
+    // While it is for sale.
+    void ShowPurchase() const;
 
     // For the popup's buttons: on with the guide, and all anew.
     void UpdateRewardElements();
@@ -92,7 +94,6 @@ protected:
 private:
     void SetupSeasonalQuestPanels();
     void CreateData();
-    void ShowPurchase(bool isOffered) const;
 
     Ref<DailySpecialsV2MainPopup> dailySpecialsV2MainPopup;
     Ref<SceneObject> deluxePurchaseButton, deluxeUnlockedText;
