@@ -21,6 +21,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Text.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/CanvasGroup.h"
@@ -118,6 +119,7 @@ bool PiggyBankPopup::Setup() {
     awaitingPurchaseResult = false;
     ShowBuyButtonLoading(false);
     FindModel();
+    endsAt = model ? model->EndTime() : 0;
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &PiggyBankPopup::UpdateTimerText));
     UpdateTimerText();
     if (!model)
@@ -153,7 +155,11 @@ void PiggyBankPopup::SetupWithCurrentCoins(bool animatePriceBanner) {
     SetupWithCoinAmount(model->CurrentCoins(), animatePriceBanner);
 }
 
+bool PiggyBankPopup::IsOver() const { return endsAt > 0 && LastHeardTime::MillisecondsLeft(endsAt) < 1; }
+
 std::string PiggyBankPopup::Description(int32_t coins) const {
+    if (IsOver())
+        return Say("pb_body_over");
     if (coins < model->MinCoins() && coins < model->MaxCoins())
         return Services::Translation()->Translate("pb_body_start", model->FirstAttemptMultiplier(), model->MinCoins());
     std::string key = coins >= model->MaxCoins() ? "pb_body_full" : "pb_body_threshold";
@@ -165,14 +171,18 @@ std::string PiggyBankPopup::Description(int32_t coins) const {
 }
 void PiggyBankPopup::SetupWithCoinAmount(int32_t coins, bool animatePriceBanner) {
     purchaseButtonText->SetText(Say("buy"));
-    SetBuyButtonEnabled(model->HardItem() && coins >= model->MinCoins());
+    ShowOffer(coins);
     // Also while the meter still shows what there was.
     speechBubbleText->SetText(ToText(model->CurrentCoins()));
-    descriptionText->SetText(Description(coins));
     piggyAnimator->SetInteger("size", coins >= model->MaxCoins()  ? LARGE_PIGGY
                                       : coins < model->MinCoins() ? SMALL_PIGGY
                                                                   : MEDIUM_PIGGY);
     UpdatePriceBanner(coins, animatePriceBanner);
+}
+
+void PiggyBankPopup::ShowOffer(int32_t coins) {
+    SetBuyButtonEnabled(model->HardItem() && coins >= model->MinCoins() && !IsOver());
+    descriptionText->SetText(Description(coins));
 }
 
 // --- What it costs ---
@@ -257,12 +267,14 @@ void PiggyBankPopup::UpdateTimerText() {
     // A payment that was still to come has arrived.
     if (model->State() == QuestModelState::Completed || model->State() == QuestModelState::RewardsGranted)
         return Close();
-    lastChanceIcon->SetActive(model->IsPastLastChanceStart() && !IAgeGateService::IsKnownToBeUnderAge() &&
+    if (IsOver() && !awaitingPurchaseResult)
+        ShowOffer(model->CurrentCoins());
+    lastChanceIcon->SetActive(!IsOver() && model->IsPastLastChanceStart() && !IAgeGateService::IsKnownToBeUnderAge() &&
                               !model->HasFailed());
     const bool isLow = model->IsOnLowTime();
     timerBackground->SetColor(isLow ? timerColorOnLowTime : timerColorDefault);
     timerText->SetSharedMaterial((isLow ? timerTextMaterialOnLowTime : timerTextMaterialDefault).Get());
-    const int64_t left = model->TimeUntilLastChance();
+    const int64_t left = IsOver() ? 0 : model->TimeUntilLastChance();
     timerText->SetText(TimeFormat::HasEnded(left) ? ended : TimeFormat::MillisecondsToStandardizedHumanReadable(left));
 }
 
@@ -298,7 +310,7 @@ void PiggyBankPopup::ShowBuyButtonLoading(bool loading) {
 }
 
 void PiggyBankPopup::OnDisabledBuyButtonClicked() {
-    if (!awaitingAnimation && model && !model->HasMetMinCoins())
+    if (!awaitingAnimation && model && !IsOver() && !model->HasMetMinCoins())
         overlayMessage->ShowMessage(Say("pb_error_text"));
 }
 void PiggyBankPopup::OnInfoButtonClicked() {

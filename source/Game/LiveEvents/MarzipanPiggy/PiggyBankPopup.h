@@ -109,6 +109,9 @@ private:
     std::string_view BannerTrigger(int32_t coins, bool hasDiscount, bool animates) const;
     void OnCoinAddAnimationComplete() { SetupWithCurrentCoins(true); }
 
+    // The window was left open for longer than the bank was there.
+    bool IsOver() const;
+    void ShowOffer(int32_t coins);
     void SetBuyButtonEnabled(bool value);
     void ShowBuyButtonLoading(bool loading);
     void UpdateTimerText();
@@ -143,6 +146,8 @@ private:
 
     bool awaitingAnimation = false;
     bool awaitingPurchaseResult = false;
+    // In Unix milliseconds: when the bank that is shown leaves.
+    int64_t endsAt = 0;
     // Of the bank that is being bought.
     std::string awaitedSku;
     Norvex::BusHandlers purchaseHandlers;
