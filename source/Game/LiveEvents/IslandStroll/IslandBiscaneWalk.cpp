@@ -10,12 +10,14 @@
 #include "Game/Map/Objects/LevelButton.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Worlds/WorldProgressions.h"
+#include "Game/UI/PopupConfigs.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/BlockadeToken.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Yielders.h"
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -42,6 +44,7 @@ void IslandBiscaneWalk::OnCreated() {
     events->AddEventHandler<MapReady>(this, &Self::OnMapReady);
     events->AddEventHandler<BiscaneWalkResetProgression>(this, &Self::OnBiscaneWalkResetProgression);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Self::OnLevelLoad);
+    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &Self::OnSecond));
 
     localPlayerIcon = Instantiate(localPlayerIconTemplate, GetTransform());
     localPlayerIcon->Host()->SetName("LocalPlayerIcon");
@@ -177,6 +180,19 @@ bool IslandBiscaneWalk::IsQuestModelInactive() const {
 void IslandBiscaneWalk::ExitOnQuestModelInactive() {
     if (IsQuestModelInactive())
         LevelProgression().Reset();
+}
+
+void IslandBiscaneWalk::OnSecond() {
+    if (LevelProgression().Type() != Type() || !currentBiscaneWalkQuestModel ||
+        currentBiscaneWalkQuestModel->TimeLeft() > 0 || Services::Blockade()->IsBlocked(BlockadeType::Input) ||
+        !ServiceRef<GameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+        return;
+    const auto message = std::make_shared<BasicMessagePopupConfig>();
+    message->title = "piewalk_quest_reward_title";
+    message->mainText = "piewalk_quest_over_text";
+    message->affirmativeText = "continue";
+    message->affirmativeActions = message->closeActions = {Action(this, [this] { LevelProgression().Reset(); })};
+    Services::Popup()->DisplayImmediate(message);
 }
 
 // --- Flows ---

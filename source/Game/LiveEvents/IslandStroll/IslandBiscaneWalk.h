@@ -65,6 +65,8 @@ private:
     // It has ended, or is gone.
     bool IsQuestModelInactive() const;
     void ExitOnQuestModelInactive();
+    // Tells a player who rests here when the time is over, and leads back.
+    void OnSecond();
 
     void SetBackgroundScale();
     void FillScreen();
