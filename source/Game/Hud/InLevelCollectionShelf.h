@@ -31,6 +31,7 @@ public:
     static constexpr std::string_view POPUP_EXIT = "Popup_Exit";
 
     bool CanToggle() const;
+    bool IsOpen() const { return showingShelf; }
     // Ignored while it moves.
     void Toggle();
     void SetPaused(bool paused);

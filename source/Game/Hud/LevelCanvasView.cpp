@@ -215,8 +215,12 @@ void LevelCanvasView::OnInLevelButtonInteractable(InLevelButtonInteractable &eve
 
 void LevelCanvasView::OnBackKey() {
     const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
-    const bool mayToggle = screens->CurrentView() == this && (areButtonsInteractable || isSettingsMenuOpen);
-    if (mayToggle && !PutBoosterAway())
+    if (screens->CurrentView() != this)
+        return;
+    auto *shelf = PartsOfScreens().Get<InLevelCollectionShelf>(UIComponentRegistryKey::InLevelCollectionShelf);
+    if (shelf && shelf->IsOpen())
+        shelf->Toggle();
+    else if ((areButtonsInteractable || isSettingsMenuOpen) && !PutBoosterAway())
         ToggleSettingsMenu();
 }
 

@@ -37,7 +37,8 @@ public:
     void ShowPortraitCanvas() override;
     void ShowLandscapeCanvas() override;
 
-    // It stays open when the screen is turned. The back key does the same, unless it puts an armed booster away.
+    // It stays open when the screen is turned. The back key does the same, unless it closes the shelf or puts an armed
+    // booster away.
     void ToggleSettingsMenu();
     void CloseSettingsMenu();
     // Closes the menu first.

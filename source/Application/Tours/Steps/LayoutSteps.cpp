@@ -146,7 +146,7 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     for (const auto &[field, value] : sample) {
         if (field == "rewards")
             SetSampleRewards(dynamic_cast<Norvex::UnifiedRewardPopupConfig &>(*config), value);
-        else if (field != "class" && field != "event" && field != "waitsFor" &&
+        else if (field != "class" && field != "event" && field != "waitsFor" && field != "isAnswered" &&
                  !SetSampleField(Instance::Of(*config), field, value))
             throw TourFailure(Format("popups/{0}.json: there is no field {1}", id, field));
     }
@@ -162,27 +162,72 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
     return popups->GetPopupOfType(id);
 }
 
+// --- The key for going back ---
+
+bool IsOpen(const Ref<Norvex::AbstractPopup> &popup) { return popup && popup->IsOpen() && !popup->Hiding(); }
+
 // What covers a cross wants an answer first.
 bool HasFreeCross(const Ref<Norvex::AbstractPopup> &popup) {
-    return popup && popup->IsOpen() && !popup->Hiding() &&
+    return IsOpen(popup) &&
            std::ranges::any_of(popup->GetComponentsInChildren<CloseCross>(),
                                [](const CloseCross *cross) { return Sight::AimAt(*cross->Host()).obstacle.empty(); });
 }
 
-// Some play something before they can be left. Some ask first, or go back by one screen.
-void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
-    for (int turn = 0; turn < 10 && popup && popup->GetComponentInChildren<CloseCross>() && !HasFreeCross(popup);
-         ++turn)
-        tour.Wait(timeToSettle);
-    for (int press = 0; press < 3 && HasFreeCross(popup); ++press) {
-        for (const bool isDown : {true, false}) {
-            Input::PostKey(KeyCode::Escape, isDown);
-            tour.Frame();
-        }
-        tour.Wait(timeToSettle);
+void PressBackKey(Tour &tour) {
+    for (const bool isDown : {true, false}) {
+        Input::PostKey(KeyCode::Escape, isDown);
+        tour.Frame();
     }
+    tour.Wait(timeToSettle);
+}
+
+// Some ask first, or go back by one screen.
+void RequireWayBackByCross(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
+    for (int press = 0; press < 3 && HasFreeCross(popup); ++press)
+        PressBackKey(tour);
     if (HasFreeCross(popup))
         throw TourFailure(popup->Name() + " has a cross, but the key for going back doesn't close it");
+}
+
+// One that shows rewards has shown them all by then.
+void RequireWayOn(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
+    std::vector<std::string> wanted;
+    if (const auto *rewards = dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(popup->Config().get()))
+        for (const auto &entry : rewards->Rewards())
+            wanted.push_back(ToText(entry->Reward->Quantity));
+    for (int press = 0; press < 20 && IsOpen(popup); ++press) {
+        for (const std::string &text : Sight::TextsOf(*popup->Host()))
+            std::erase_if(wanted, [&](const std::string &amount) { return Contains(text, amount); });
+        PressBackKey(tour);
+    }
+    if (IsOpen(popup))
+        throw TourFailure(popup->Name() + " doesn't close by the key for going back. If it has to be answered, "
+                                          "its sample says \"isAnswered\": true");
+    if (!wanted.empty())
+        throw TourFailure(Format("The key for going back closes it before {0} was shown", Join(", ", wanted)));
+}
+
+Objection WhyNothingTakesATap() {
+    const auto buttons = Stage::Current().FindComponents<Button>();
+    return Unless(std::ranges::any_of(
+                      buttons, [](const Button *button) { return Sight::AimAt(*button->Host()).obstacle.empty(); }),
+                  "Nothing takes a tap any more");
+}
+
+// Some play something before they can be left.
+void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup, bool mustBeAnswered) {
+    const bool hasCross = popup && popup->GetComponentInChildren<CloseCross>();
+    for (int turn = 0; turn < 10 && popup && hasCross && !HasFreeCross(popup); ++turn)
+        tour.Wait(timeToSettle);
+    if (mustBeAnswered) {
+        PressBackKey(tour);
+        if (!IsOpen(popup))
+            throw TourFailure("The key for going back closes it, though it has to be answered");
+    } else if (hasCross) {
+        RequireWayBackByCross(tour, popup);
+    } else if (popup) {
+        RequireWayOn(tour, popup);
+    }
 }
 
 // One that has closed may have opened another.
@@ -205,7 +250,9 @@ void CheckPopup(Tour &tour, int32_t id) {
         tour.TakePicture(Format("{0}-{1}x{2}", id, size.x, size.y));
         RequireSoundLayout(tour, [&] { return Sight::FindLayoutFaults(*Require(popup.Get(), "popup").Host()); });
     }
-    RequireWayBack(tour, popup);
+    RequireWayBack(tour, popup, PopupSample(id).Has("isAnswered"));
+    CloseAllPopups(tour);
+    tour.WaitUntil(WhyNothingTakesATap);
     tour.Memory("popups").Set(ToText(id), true);
 }
 

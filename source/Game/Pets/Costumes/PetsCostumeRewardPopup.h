@@ -54,6 +54,7 @@ public:
 protected:
     bool Setup() override;
     void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event) override;
+    void OnAndroidBackButton() override {}
 
 private:
     bool HasRewards() const;

@@ -23,6 +23,7 @@ public:
 protected:
     bool Setup() override;
     void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event) override;
+    void OnAndroidBackButton() override {}
 
 private:
     IPetsTokenQuestModel *FindEvent() const;

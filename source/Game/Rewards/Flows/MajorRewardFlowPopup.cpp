@@ -11,6 +11,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
@@ -230,6 +231,15 @@ void MajorRewardFlowPopup::OnButtonTap() {
         return Close();
     OpenContainer();
     SetupAutoContinue({});
+}
+
+void MajorRewardFlowPopup::OnAndroidBackButton() {
+    if (!tapToContinueButton->IsInteractable())
+        return;
+    if (!opened && Services::Popup()->CurrentPopup() == this)
+        OnButtonTap();
+    else
+        BasePopup::OnAndroidBackButton();
 }
 
 void MajorRewardFlowPopup::OpenContainer() {

@@ -54,6 +54,8 @@ public:
 protected:
     bool Setup() override;
     void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
+    // Does what a tap would do.
+    void OnAndroidBackButton() override;
 
 private:
     using Effects = std::vector<Ref<SceneObject>>;

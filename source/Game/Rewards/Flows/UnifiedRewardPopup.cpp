@@ -12,6 +12,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
@@ -128,6 +129,13 @@ void UnifiedRewardPopup::Next() {
         return Close();
     UpdateTextAndIcon(*reward);
     claimedItemsAnimator->SetTrigger("Claim");
+}
+
+void UnifiedRewardPopup::OnAndroidBackButton() {
+    if (currentRewardIndex < rewardsToDisplay.size() && Services::Popup()->CurrentPopup() == this)
+        Next();
+    else
+        BasePopup::OnAndroidBackButton();
 }
 
 void UnifiedRewardPopup::Close() {

@@ -44,6 +44,8 @@ public:
 protected:
     void OnCreated() override;
     bool Setup() override;
+    // Does what a tap would do.
+    void OnAndroidBackButton() override;
 
 private:
     void SetupBoxArt();

@@ -23,6 +23,7 @@ bool TeamsLeaguesFTUEUiController::IsFTUERequestValid(const Teams &teamsState, c
 }
 
 void TeamsLeaguesFTUEUiController::OnCreated() {
+    AbstractBindableComponent::OnCreated();
     if (!clubsBindable)
         clubsBindable = GetComponent<ClubsBindable>();
     sceneObjectAccessor = {{RIBBONS, {ribbonsFTUEObject, ribbonFTUEBoxImage, IMG_RIBBON}},
@@ -69,6 +70,13 @@ void TeamsLeaguesFTUEUiController::HideCurrentFTUE() {
         RemoveHideFTUECutouts(images.at(step.kind), {}, currentStep == BENEFITS);
     }
     currentStep = NONE;
+}
+
+void TeamsLeaguesFTUEUiController::Unbind() {
+    if (currentStep == NONE)
+        return;
+    HideCurrentFTUE();
+    cutoutScrimBinding->Hide();
 }
 
 void TeamsLeaguesFTUEUiController::Continue() {
@@ -137,7 +145,7 @@ void TeamsLeaguesFTUEUiController::RemoveHideFTUECutouts(const std::vector<Ref<I
 
 void TeamsLeaguesFTUEUiController::Describe(TypeDescription<TeamsLeaguesFTUEUiController> type) {
     using Self = TeamsLeaguesFTUEUiController;
-    type.Base<Component>()
+    type.Base<AbstractBindableComponent>()
         .Fields<&Self::pageNavigationManager, &Self::clubsBindable, &Self::continueOverlayButton,
                 &Self::cutoutScrimBinding, &Self::ribbonsFTUEObject, &Self::advancementFTUEObject,
                 &Self::benefitsFTUEObject, &Self::ribbonFTUEBoxImage, &Self::advancementFTUEBoxImage,

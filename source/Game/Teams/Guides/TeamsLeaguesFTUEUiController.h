@@ -10,8 +10,9 @@ namespace Tarrowby {
 
 class LeaguesConfig;
 
-// The guide to the leagues' tab. While a step explains something, a scrim darkens all but that.
-class TeamsLeaguesFTUEUiController final : public Component {
+// The guide to the leagues' tab. While a step explains something, a scrim darkens all but that. Who leaves the page
+// sees it again the next time.
+class TeamsLeaguesFTUEUiController final : public Norvex::AbstractBindableComponent {
 public:
     enum TeamsLeaguesFTUEType : int32_t { NONE, RIBBONS, ADVANCEMENT, BENEFITS };
     static constexpr int32_t PROCESS_POPUP = 0;
@@ -28,6 +29,9 @@ public:
     void ShowFTUE(TeamsLeaguesFTUEType type);
     void HideCurrentFTUE();
     void Continue();
+
+    void Bind() override {}
+    void Unbind() override;
 
     // The standings register what is on them. Unknown kinds are ignored.
     void AddFtueCutoutImage(std::string_view type, Image *image);
