@@ -407,7 +407,7 @@ const TourVocabulary layoutWords(
     "Layouts",
     {{"check the layout of OBJECT",
       "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
-     {"check every popup", "the same for all that belong to no live event, and the key for going back closes them",
+     {"check every popup", "the same for all that belong to no live event, and the key for going back leads out of them",
       [](Tour &tour, const TourArguments &) {
           CheckPopups(tour, [](const Norvex::PopupDefinition &popup) { return EventFolderOf(popup).empty(); });
       }},
