@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Controls/FillImages.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Math.h"
@@ -78,10 +80,20 @@ StreakNode *BarView::ActiveNode() const {
     return active == instantiatedStreakNodes.end() ? nullptr : active->Get();
 }
 
+static Routine FillOnceSeen(Ref<BarView> bar, float startFill) {
+    co_await WaitUntil([bar] { return !bar || bar->IsActiveAndEnabled(); });
+    if (bar)
+        bar->AnimateProgressBarFillRoutine(startFill);
+}
+
 float BarView::AnimateProgressBarFillRoutine(float startFill) {
     Show();
     const float target = multiplierWinStreakProgressCoordinator->GetFillTarget();
-    if (target - startFill >= 0.001f) {
+    if (target - startFill >= 0.001f && !IsActiveAndEnabled()) {
+        // A popup that is opened again is filled before it appears.
+        SetSlicedFillImageFillAmount(startFill);
+        Norvex::Services::Async()->StartRoutine(FillOnceSeen(this, startFill));
+    } else if (target - startFill >= 0.001f) {
         StartRoutine(Fill(startFill, target));
     } else {
         SetSlicedFillImageFillAmount(target);
