@@ -51,6 +51,7 @@ size_t LookOf(const SceneObject &object) {
     Mix(look, place.LocalPosition().y, 1);
     Mix(look, place.LocalScale().x, 50);
     Mix(look, place.LocalScale().y, 50);
+    Mix(look, place.LocalRotation().z, 100);
     for (const std::unique_ptr<Component> &component : object.Components()) {
         if (const auto *group = dynamic_cast<const CanvasGroup *>(component.get()))
             Mix(look, group->Alpha(), 20);
@@ -100,15 +101,17 @@ std::vector<const SceneObject *> Changed(const Looks &before, const Looks &now) 
     return changed;
 }
 
-// Of the game's flow and of popups, those that lead nowhere from where it stands.
+// Of popups, those that lead nowhere from where they stand. The game's flow takes back what its states wait for, but
+// not a wish for the store.
 std::set<std::string> LeftTriggers() {
     const auto *flow = Norvex::Services::Container().ResolveOpt<IGameController>();
     std::set<std::string> left;
     for (const Animator *animator : Stage::Current().FindComponents<Animator>()) {
-        if (!animator->GetComponent<Norvex::AbstractPopup>() && !(flow && animator == &flow->StateAnimator()))
+        const bool isFlow = flow && animator == &flow->StateAnimator();
+        if (!isFlow && !animator->GetComponent<Norvex::AbstractPopup>())
             continue;
         for (const std::string &trigger : animator->PendingTriggers())
-            if (!LeadsOn(*animator, trigger).value_or(true))
+            if ((!isFlow || trigger == GameControllerState::STORE) && !LeadsOn(*animator, trigger).value_or(true))
                 left.insert(Format("the trigger {0} of {1}", trigger, animator->Name()));
     }
     return left;
@@ -123,6 +126,9 @@ std::string Page() {
     if (!popup)
         return page;
     page += ", " + popup->Name();
+    // Many events call theirs the same.
+    if (const auto *known = popup->GetComponent<Norvex::AbstractPopup>(); known && known->Config())
+        page += Format(" {0}", known->Config()->type);
     if (const auto *animator = popup->GetComponent<Animator>())
         for (int layer = 0; layer < animator->LayerCount(); ++layer)
             page += Format(", {0}", animator->CurrentState(layer).name);
@@ -198,18 +204,18 @@ bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &pl
     return status != 0;
 }
 
-// All buttons move for a moment when they are tapped, or cease to be chosen.
+// All buttons move for a moment when they are tapped, or cease to be chosen. That is no answer yet.
 bool Answers(Tour &tour, const Looks &before, const std::unordered_set<const SceneObject *> &restless) {
     bool answers = false;
     for (TimeSpan waited; waited < timeToAnswer; waited += watchedFrame) {
         tour.Frame(watchedFrame);
         if (answers)
             continue;
-        const bool isLast = waited + watchedFrame >= timeToAnswer;
+        const bool isPressOver = waited > TimeSpan::FromMilliseconds(400);
         const Looks now = LooksNow();
         answers = std::ranges::any_of(Changed(before, now), [&](const SceneObject *object) {
             return !restless.contains(object) &&
-                   (isLast || !now.contains(object) || !object->GetComponentInParent<Selectable>());
+                   (isPressOver || !now.contains(object) || !object->GetComponentInParent<Selectable>());
         });
     }
     return answers;
@@ -248,7 +254,7 @@ void EveryButton::Try(Tour &tour) {
     const bool hasFound = InCopy(tour, place, [&] {
         // What still moves after a while does so for ever.
         std::unordered_set<const SceneObject *> restless;
-        tour.Wait(TimeSpan::FromSeconds(1));
+        tour.Wait(TimeSpan::FromSeconds(3));
         Looks before = LooksNow();
         for (int frame = 0; frame < 30; ++frame) {
             tour.Frame(watchedFrame);
