@@ -19,6 +19,7 @@
 #include "Game/UI/BackButton.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
 
