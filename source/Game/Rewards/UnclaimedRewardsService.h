@@ -13,7 +13,8 @@ public:
     virtual ~IShowsItsRewards() = default;
 };
 
-// Rewards that were granted but never shown, as far as they deserve a popup of their own.
+// Rewards that were granted but never shown: all that an earlier run has left, and of this one those whose source
+// deserves a popup of its own.
 class IUnclaimedRewardsService {
 public:
     virtual ~IUnclaimedRewardsService() = default;
@@ -39,7 +40,7 @@ private:
     Norvex::IRewardFlowManager &rewardFlowManager;
 };
 
-// Shows all that there is of them when it is made, under the name of their source if they have the same.
+// Shows those of one sender, under his name. Those without a name are shown together.
 struct UnclaimedRewardsPopupConfig : Norvex::UnifiedRewardPopupConfig {
     UnclaimedRewardsPopupConfig();
     static void Describe(TypeDescription<UnclaimedRewardsPopupConfig> type);
