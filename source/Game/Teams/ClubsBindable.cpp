@@ -363,8 +363,9 @@ void ClubsBindable::OnExceptionRetryGetUser() {
 
 // Whoever has gone on to a form or to another tab stays there.
 bool ClubsBindable::IsAtEntrance() const {
-    constexpr std::string_view views[] = {"Nothing",     "Underage_Show",   "ComingSoon_Show", "Join_Show",
-                                          "Search_Show", "SearchList_Show", "Chat_Show"};
+    // While the page has never been seen there is no view at all.
+    constexpr std::string_view views[] = {"",          "Nothing",     "Underage_Show",   "ComingSoon_Show",
+                                          "Join_Show", "Search_Show", "SearchList_Show", "Chat_Show"};
     return std::ranges::any_of(views, [this](std::string_view view) { return IsCurrentOrNextStateName(view); });
 }
 

@@ -170,9 +170,12 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     GoTo("teams");
     own = Items().back();
     // The service has handed them out, but the answer is lost, and then a heart has grown back.
+    backend.ForgetRequests();
     backend.AddFault("/clubs/v1/requests/", StandIns::Fault::Lost());
     ButtonOf(*own, "Take").Click();
     ButtonOf(*own, "Take").Click();
+    for (int frame = 0; frame < 60 && backend.Requests("/clubs/v1/requests/").empty(); ++frame)
+        Step();
     hearts.SetQuantity(2);
     Step(60);
     EXPECT_FALSE(TakeErrors().empty());
