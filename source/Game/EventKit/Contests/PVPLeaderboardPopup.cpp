@@ -69,7 +69,8 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
 // The servers haven't been asked yet how it has ended. Their answer brings the place and the prize to the map.
 static bool AskForResult(const BasicPVPModel &competition) {
     const ServiceRef<IConnectionService> connection;
-    if (competition.HasFinalStanding() || !competition.PvpEvent() || competition.PvpEvent()->IsStandardized() ||
+    // One that is over before its time has reached its goal, whatever the place.
+    if (competition.TimeLeft() > 0 || competition.HasFinalStanding() || !competition.PvpEvent() || competition.PvpEvent()->IsStandardized() ||
         !connection || !connection->Connected())
         return false;
     ServiceRef<IPVPController>()->ForceCheck();

@@ -198,8 +198,11 @@ void Track::ShowCompetitors(const std::vector<Competitor> &competitors, bool may
 
 Routine Track::WaitForRows() {
     co_await NextFrame();
-    const Delegate<bool()> haveArrived(
-        this, [this] { return std::ranges::none_of(Rows(), [](const Item *row) { return row->IsAnimating(); }); });
+    // Nothing flies on in a popup that has closed.
+    const Delegate<bool()> haveArrived(this, [this] {
+        return !IsActiveAndEnabled() ||
+               std::ranges::none_of(Rows(), [](const Item *row) { return row->IsAnimating(); });
+    });
     co_await WaitForContent(haveArrived, "the end of an airship's flight");
 }
 
