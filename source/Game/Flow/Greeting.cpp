@@ -120,7 +120,11 @@ Routine Greeting::GreetAtRest() {
     // Whoever has news may have more.
     co_await NextFrame();
     while (isDue) {
-        co_await WaitUntil([this] { return HasAnswers() && IsPlayerFree(); });
+        // For a moment there may be nothing between two popups.
+        for (int frames = 0; frames < 3; frames = IsPlayerFree() ? frames + 1 : 0) {
+            co_await WaitUntil([this] { return HasAnswers() && IsPlayerFree(); });
+            co_await NextFrame();
+        }
         isDue = false;
         const auto states = ServiceRef<IGameController>()->StateAnimator().GetBehaviours<IGreetingState>();
         for (IGreetingState *state : states) {

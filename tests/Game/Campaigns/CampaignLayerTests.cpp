@@ -3,6 +3,7 @@
 #include "Game/Campaigns/CRMv3Manager.h"
 #include "Game/Campaigns/ScriptableCRMSequence.h"
 #include "Game/Events/CampaignEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Stats.h"
@@ -86,6 +87,9 @@ protected:
 };
 
 TEST_F(CampaignLayerTest, NobodyWaitsLongForCampaigns) {
+    // At rest on the map there is nobody to wait.
+    Norvex::Services::Event()->Dispatch<PlayLevel>();
+    Step(60);
     EXPECT_EQ(Check("silent"), 0);
     StepSeconds(2.5);
     EXPECT_EQ(calls, 0);

@@ -176,6 +176,8 @@ TEST_F(BadgeManagerTest, TimedRewardsHaveABadgeAsLongAsTheyRun) {
 }
 
 TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
+    // The greeting on the map lets them slide out, too.
+    Step(300);
     for (const std::string name : {"first", "second", "third", "unlisted"})
         Add(name, PlayerFacingStates::START);
     Check();

@@ -101,6 +101,8 @@ TEST_F(MapScreenTest, AChosenPageStaysUntilTheMapIsEnteredAgain) {
     ShowMap();
     EXPECT_EQ(ShownIsland(), 3);
 
+    Player().SetUnlockedLevel(Player().MaxLevel());
+    (*Player().GetComponent<Tarrowby::Levels>())[Player().MaxLevel()].SetScore(100);
     ServiceRef<ILevelProgressionManager>()->SwitchModel(WorldType::RAINBOW_RUN, true, false);
     RequestJumpToEpisode jump;
     jump.episodeId = 3;

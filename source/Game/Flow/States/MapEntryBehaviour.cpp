@@ -73,6 +73,7 @@ private:
         if (std::exchange(greetingNumber, greeting->Number()) != greeting->Number()) {
             shown = 0;
             hasOffer = false;
+            shownOnce = std::make_shared<std::vector<std::string>>();
             if (greetingNumber > 1)
                 context->SetObject({});
         }
@@ -114,7 +115,7 @@ private:
                        shown = PopupSequencer() ? PopupSequencer()->Shown() : 0;
                        OnComplete();
                    }},
-                  shown);
+                  shown, shownOnce);
     }
     void OnComplete() override {
         handlers.Remove();
@@ -165,6 +166,7 @@ private:
     // Of the greeting, with what a campaign has brought.
     int32_t shown = 0;
     bool hasOffer = false;
+    std::shared_ptr<std::vector<std::string>> shownOnce;
 
     bool isUnderWay = false;
     // It waits until nothing is open.

@@ -43,9 +43,10 @@ void BasePopupSequenceBehaviour::OnStateEntered(Animator &flow, const AnimatorSt
 }
 
 // The loader has reported a sequence that is missing.
-void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete, int32_t shownBefore) const {
+void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete, int32_t shownBefore,
+                                           std::shared_ptr<std::vector<std::string>> shownOnce) const {
     if (ScriptablePopupSequencer *sequencer = PopupSequencer())
-        sequencer->Execute(whenComplete, Context(), shownBefore);
+        sequencer->Execute(whenComplete, Context(), shownBefore, std::move(shownOnce));
     else
         whenComplete();
 }

@@ -20,7 +20,8 @@ protected:
     virtual bool CanExecute() const { return true; }
     virtual void Initialize() {}
     virtual void ExecuteSequence() { RunPopups(Delegate(this, &BasePopupSequenceBehaviour::OnComplete)); }
-    void RunPopups(const Action &whenComplete, int32_t shownBefore = 0) const;
+    void RunPopups(const Action &whenComplete, int32_t shownBefore = 0,
+                   std::shared_ptr<std::vector<std::string>> shownOnce = nullptr) const;
 
     // Of the last entry.
     Ref<Animator> animator;

@@ -180,7 +180,8 @@ bool IMapPages::IsPlayerStillAtTheMap() {
     if (!flow)
         return false;
     // He may have tapped something in this very frame.
-    flow->StateAnimator().Advance(0);
+    if (flow->StateAnimator().IsActiveAndEnabled())
+        flow->StateAnimator().Advance(0);
     return flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE) && !IsOnOtherPage() &&
            !Services::Popup()->Showing();
 }

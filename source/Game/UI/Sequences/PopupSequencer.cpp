@@ -127,7 +127,7 @@ PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
 // Many candidates use up their answer by giving it, so those that can't come aren't asked.
 PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &candidate, SessionAndRound now) {
     SequencedPopup &popup = *candidate.popup;
-    if (!popup.enabled)
+    if (!popup.enabled || (sequence.ShownOnce && std::ranges::count(*sequence.ShownOnce, candidate.name) > 0))
         return nullptr;
     const bool isAtLimit = sequence.LimitPerExecution && popupsShown >= sequence.LimitCount && !popup.ignoresLimit;
     const bool isBlocked = isAtLimit || !popup.IsInWindow(now.session, now.round);
@@ -152,6 +152,8 @@ void PopupSequencer::OnPopupDisplayed(PopupDisplayedEvent &event) {
     popup->BeginCooldowns();
     if (popup->repeatable)
         queue.push_front(current);
+    else if (sequence.ShownOnce && !popup->ignoresLimit)
+        sequence.ShownOnce->push_back(current.name);
 }
 
 void PopupSequencer::OnPopupClosed(PopupClosedEvent &event) { GoOnAfter(event.PopupConfig); }

@@ -31,6 +31,8 @@ struct PopupSequence {
     int32_t LimitCount = 0;
     // Popups of others, which count towards the limit.
     int32_t ShownBefore = 0;
+    // The names of what has come on the same occasion, but for news: it doesn't come again. May be none.
+    std::shared_ptr<std::vector<std::string>> ShownOnce;
 };
 
 // What a run has decided about a candidate that was valid or held back, for the debug menu.

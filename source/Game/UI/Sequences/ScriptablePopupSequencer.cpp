@@ -13,7 +13,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context, int32_t shownBefore) {
+void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context, int32_t shownBefore,
+                                       std::shared_ptr<std::vector<std::string>> shownOnce) {
     onComplete = std::move(whenComplete);
     handlers.Add<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
     handlers.Add<TerminateCurrentPopupSequence>(this, &ScriptablePopupSequencer::OnTerminatePopupSequence);
@@ -27,6 +28,7 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
         return OnTerminatePopupSequence();
     PopupSequence sequence = CreateAndUpdateSequence();
     sequence.ShownBefore = shownBefore;
+    sequence.ShownOnce = std::move(shownOnce);
     // It shares the limit of all that comes between two levels.
     sequence.LimitCount = std::min(sequence.LimitCount, shownBefore + UnaskedPopups::Left());
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));

@@ -18,7 +18,8 @@ public:
 
     // Calls back when the run has ended or was terminated. While one is under way it begins anew, and the earlier
     // callback never comes. What was shown before it on the same occasion counts towards the limit.
-    void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0);
+    void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0,
+                 std::shared_ptr<std::vector<std::string>> shownOnce = nullptr);
     void RuntimeReset() override;
     std::string GetDebugString();
 
