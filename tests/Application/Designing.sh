@@ -42,7 +42,7 @@ quest 's/SpoonBooster/Spoon/' '11: There is no reward "Spoon"'
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
     '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
     '17: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
-event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the event'\''s scoring types'
+event collection 's/"piece": 100/"pieces": 100/' '16: "pieces" is none of the event'\''s scoring types'
 event twoOffers 's/two_offers_1/two_offers_7/' \
     '15: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.two_offers_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.two_offers_1"?'
 event moonlight 's/"LargeChest": 1/"LargeChest": -1/' "12: An amount can't be negative"
@@ -55,7 +55,7 @@ event moonlight 's/"LargeChest": 1/"LargeChest": 0/; s/"duration": /&-/' \
 event picnicBasket 's/"after": /&-/; s/"quantity": 500/"quantity": 0/' \
     "6: A time can't be negative" '20: A reward of 0 is none'
 event sweetRace 's/"to": 1,/"to": 0,/' '14: Nothing lies between "from" and "to"'
-event collection 's/"Coins"/"Coin"/' '12: There is no reward "Coin"; did you mean "Coins"?'
+event collection 's/"Coins"/"Coin"/' '13: There is no reward "Coin"; did you mean "Coins"?'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
 # Of other files.
@@ -90,7 +90,8 @@ change pexlar/keys/Keys.json 's/"Crate", "keyInfo": { "keyCodeStart": "C"/"Crate
 slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/30001/30099/' \
     '1: No list gathers "lists/popup"; did you mean "lists/popups"?'
 slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \
-    '4: The text "five_wins_title" stands in events/five-wins/texts/en_us.json already'
+    '4: The text "five_wins_title" stands in events/five-wins/texts/en_us.json already' \
+    '6: The text "five_wins_on_win" stands in events/five-wins/texts/en_us.json already'
 # Neither what a designer makes up himself is a slip, nor what only works with data.
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'

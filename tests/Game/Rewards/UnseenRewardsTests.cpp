@@ -70,7 +70,12 @@ TEST_F(UnseenRewardsTest, WhatAnybodyGrantsIsNotedUntilThePlayerRests) {
     Announce(6, unnamed);
     flow.RemoveReward(*flow.Rewards().front());
     EXPECT_EQ(Noted().AsList().Count(), 1u);
-    bus.Dispatch<PlayerRests>();
+    PlayerRests rest;
+    rest.Seconds = 2;
+    bus.Dispatch(rest);
+    EXPECT_EQ(Noted().AsList().Count(), 1u) << "It may be shown soon";
+    clock.Advance(TimeSpan::FromSeconds(2));
+    bus.Dispatch(rest);
     EXPECT_EQ(Noted().AsList().Count(), 0u);
     EXPECT_EQ(Kept(), "Coins: 6") << "A popup may still show it";
 }

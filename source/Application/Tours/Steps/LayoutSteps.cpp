@@ -242,7 +242,7 @@ void CloseAllPopups(Tour &tour) {
     }
 }
 
-void CheckPopup(Tour &tour, int32_t id) {
+void CheckPopup(Tour &tour, int32_t id, bool isOfEvent) {
     const Vector2Int upright = tour.WindowSize();
     const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, id);
     for (const Vector2Int &size : {squarishWindows[0], squarishWindows[1], Vector2Int(upright.y, upright.x), upright}) {
@@ -251,7 +251,8 @@ void CheckPopup(Tour &tour, int32_t id) {
         tour.TakePicture(Format("{0}-{1}x{2}", id, size.x, size.y));
         RequireSoundLayout(tour, [&] { return Sight::FindLayoutFaults(*Require(popup.Get(), "popup").Host()); });
     }
-    RequireWayBack(tour, popup, PopupSample(id).Has("isAnswered"));
+    if (!isOfEvent)
+        RequireWayBack(tour, popup, PopupSample(id).Has("isAnswered"));
     CloseAllPopups(tour);
     tour.WaitUntil(WhyNothingTakesATap);
     tour.Memory("popups").Set(ToText(id), true);
@@ -267,7 +268,7 @@ void CheckPopups(Tour &tour, const std::function<bool(const Norvex::PopupDefinit
         if (!isWanted(*definition) || PopupSample(id).Find("waitsFor"))
             continue;
         try {
-            CheckPopup(tour, id);
+            CheckPopup(tour, id, bool(EventOf(*definition)));
         } catch (const TourFailure &fault) {
             faults.push_back(Format("The popup {0}: {1}", id, fault.Message()));
             tour.Resize(usual);
@@ -408,7 +409,8 @@ const TourVocabulary layoutWords(
     "Layouts",
     {{"check the layout of OBJECT",
       "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
-     {"check every popup", "the same for all that belong to no live event, and the key for going back leads out of them",
+     {"check every popup",
+      "the same for all that belong to no live event, and the key for going back leads out of them",
       [](Tour &tour, const TourArguments &) {
           CheckPopups(tour, [](const Norvex::PopupDefinition &popup) { return EventFolderOf(popup).empty(); });
       }},

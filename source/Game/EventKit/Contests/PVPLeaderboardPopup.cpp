@@ -70,8 +70,8 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
 static bool AskForResult(const BasicPVPModel &competition) {
     const ServiceRef<IConnectionService> connection;
     // One that is over before its time has reached its goal, whatever the place.
-    if (competition.TimeLeft() > 0 || competition.HasFinalStanding() || !competition.PvpEvent() || competition.PvpEvent()->IsStandardized() ||
-        !connection || !connection->Connected())
+    if (competition.TimeLeft() > 0 || competition.HasFinalStanding() || !competition.PvpEvent() ||
+        competition.PvpEvent()->IsStandardized() || !connection || !connection->Connected())
         return false;
     ServiceRef<IPVPController>()->ForceCheck();
     return true;

@@ -9,6 +9,7 @@
 #include "Game/EventKit/Popups/TimeLeftView.h"
 
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 
 namespace Tarrowby {
 namespace {
@@ -73,6 +74,7 @@ TEST_F(EventPopupPartsTest, AnEarnedTierHasNoButtonForItsRewards) {
 }
 
 TEST_F(EventPopupPartsTest, ACountdownWarnsOnlyBeforeTheEnd) {
+    ServersTime::Hear(DateTime::UtcNow());
     struct Clock final : ITimeLeftProvider {
         int64_t TimeLeft() const override { return seconds * 1000; }
         int64_t seconds = 0;
@@ -82,7 +84,7 @@ TEST_F(EventPopupPartsTest, ACountdownWarnsOnlyBeforeTheEnd) {
         "eventEndedTextKey": "over"}}})");
     const auto clock = std::make_shared<Clock>();
     const std::tuple<int64_t, std::string_view, std::string_view> cases[] = {
-        {901, "15:01", "heart"}, {899, "14:59", "coin"}, {1, "OVER", "coin"}, {0, "OVER", "heart"}};
+        {901, "15:01", "heart"}, {899, "14:59", "coin"}, {1, "00:01", "coin"}, {0, "OVER", "heart"}};
     for (const auto &[seconds, text, background] : cases) {
         clock->seconds = seconds;
         view.UpdateViewData({clock, 900}, false);

@@ -6,6 +6,7 @@
 #include "Game/EventKit/Timeboxes/TimeboxTimer.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
+#include "Game/Rewards/RewardSources.h"
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/SecondTicker.h"
@@ -32,7 +33,8 @@ struct HappyHourTest : GameTest {
         Services::Config()->Get<StoreConfig>()->AddNewSoftStoreItems({item});
     }
     static void Grant(int32_t minutes, const List &products) {
-        ServiceRef<IRewardService>()->Apply({"HappyHour", minutes, {{"saleProductIds", products}}}, nullptr);
+        ServiceRef<IRewardService>()->Apply({"HappyHour", minutes, {{"saleProductIds", products}}},
+                                            &RewardSources::Get().Reward);
     }
 
     HappyHourHelper &sale = dynamic_cast<HappyHourHelper &>(*ServiceRef<IHappyHourHelper>());
