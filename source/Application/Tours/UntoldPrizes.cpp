@@ -25,7 +25,7 @@ using gs::data::Lenient;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-static std::string NameOf(std::string_view key, int32_t quantity) { return Format("{0} {1}", quantity, key); }
+static std::string PrizeName(std::string_view key, int32_t quantity) { return Format("{0} {1}", quantity, key); }
 
 static std::vector<std::string> NotedPrizes() {
     const auto client = Services::Client();
@@ -33,7 +33,7 @@ static std::vector<std::string> NotedPrizes() {
     std::vector<std::string> prizes;
     for (const Value &record : noted && noted->IsList() ? noted->AsList() : List()) {
         const Dictionary reward = DictionaryAt(record.AsDictionary(), "reward");
-        prizes.push_back(NameOf(reward["key"].AsText(), Convert<int32_t>(reward["quantity"])));
+        prizes.push_back(PrizeName(reward["key"].AsText(), Convert<int32_t>(reward["quantity"])));
     }
     std::ranges::sort(prizes);
     return prizes;
@@ -94,7 +94,7 @@ private:
         const auto *popup = dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(event.PopupConfig.get());
         for (const auto &entry : popup ? popup->Rewards() : Norvex::UnifiedRewardPopupConfig::RewardList()) {
             const Norvex::RewardModel &reward = *entry->Reward;
-            told.push_back(NameOf(reward.Key, reward.Quantity));
+            told.push_back(PrizeName(reward.Key, reward.Quantity));
             if (!dynamic_cast<const TimedReward *>(ServiceRef<Norvex::IRewardService>()->GetReward(reward.Key)))
                 continue;
             const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
