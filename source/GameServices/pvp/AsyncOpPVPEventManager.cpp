@@ -173,8 +173,12 @@ Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
 
 void AsyncOpPVPEventManager::AddScore(const Dictionary &params, int64_t score) {
     const std::string eventId(params["eventId"].AsText());
-    if (const Dictionary group = DictionaryAt(DictionaryAt(cachedResponses, eventId), "group"); group && userId)
+    if (const Dictionary group = DictionaryAt(DictionaryAt(cachedResponses, eventId), "group"); group && userId) {
+        // Another device of the player may have told the servers of more.
+        const Dictionary player = DictionaryAt(DictionaryAt(group, "users"), *userId);
+        score = std::max(score, Lenient<int64_t>(player, "currentVal").value_or(score));
         data::Data::SetPath(group, score, "users", *userId, "currentVal");
+    }
     params.Set("clientScore", score);
     if (Lenient<bool>(DictionaryAt(DictionaryAt(eventConfigs, eventId), "hmac"), "validation").value_or(false))
         params.Set("hmac", buildHmacScoreParameter(eventId, score));

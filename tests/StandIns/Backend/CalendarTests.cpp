@@ -316,6 +316,9 @@ TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     EXPECT_EQ(ask("updateScore", ",'clientScore':41")["rewards"].AsList().Count(), 0);
     EXPECT_EQ(ask("updateScore", ",'clientScore':42")["rewards"].AsList().Count(), 1);
     EXPECT_EQ(ask("updateScore", ",'clientScore':43")["rewards"].AsList().Count(), 0);
+    // From a device that doesn't know of the others' wins yet.
+    EXPECT_THAT(Json::Stringify(ask("updateScore", ",'clientScore':40")["group"]),
+                testing::HasSubstr(R"("currentVal":43)"));
     EXPECT_EQ(errorOf(ask("claimReward")), 1);
     Pass(2);
     EXPECT_EQ(errorOf(ask("updateScore")), 2);

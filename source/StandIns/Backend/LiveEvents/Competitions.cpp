@@ -210,9 +210,10 @@ void Competitions::Save(const Race &race) {
     database.Run("REPLACE INTO competitionRaces VALUES(?, ?, ?)", {race.event, race.user, race.record});
 }
 
+// A device that was not used for a while tells what it has counted before it knows of the others' wins.
 void Competitions::TakeScore(const Race &race, const Call &call) {
     if (const Value score = EntryOf(call.parameters, "clientScore"); !score.IsNull())
-        race.record.Set("currentVal", Convert<int32_t>(score));
+        race.record.Set("currentVal", std::max(CountAt(race.record, "currentVal"), Convert<int32_t>(score)));
 }
 
 // Groups
