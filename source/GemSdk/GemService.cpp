@@ -139,7 +139,31 @@ GemUserEventFuture GemService::Send(const GemUserEventPtr &evt, Number sent) {
         ->Then(
             WhileAlive(this, [=, this](const Dictionary &context) { return SelectIfUseOneshotUpdate(evt, context); }))
         ->Then(WhileAlive(
-            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }));
+            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }))
+        ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) -> GemUserEventFuture {
+            try {
+                std::rethrow_exception(failure);
+            } catch (const GemConflictException &conflict) {
+                return SendAfterConflict(evt, conflict, sent);
+            }
+        }));
+}
+
+GemUserEventFuture GemService::SendAfterConflict(const GemUserEventPtr &evt, const GemConflictException &conflict,
+                                                 Number sent) {
+    if (sent <= lastOfOtherPlayer)
+        return CommonSdk::CompletedFuture(*parts.executor, evt);
+    // That change meets the conflict, too.
+    if (IsOvertaken(*evt, sent))
+        return CommonSdk::CompletedFuture(*parts.executor, changes[evt->Uuid].evt);
+    const GemUserEventPtr confirmed = conflict.lastTaken ? conflict.lastTaken : offlineEvents.LastConfirmed(evt->Uuid);
+    const GemUserEventPtr merged = offlineModeConflictResolver->Merge(confirmed, evt, conflict.present);
+    offlineEvents.WriteEventToLocalStorage(conflict.present->DeepCopy());
+    // In place, since whoever holds the event changes it further.
+    *evt = *merged;
+    CheckForProgressRewards(*evt);
+    ApplyStateRules(*evt);
+    return UpdateEvent(evt);
 }
 
 GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback rollback) {
@@ -147,7 +171,7 @@ GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback 
     // The program may end before there is an answer.
     if (IsOfflineMode() && !IsSolo(*evt)) {
         StampChange(*evt);
-        offlineEvents.WriteEventToLocalStorage(evt);
+        offlineEvents.WriteChange(evt);
     }
     return Send(evt, sent)->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
         return EventNotSyncedWithServer(evt, failure, sent, rollback);
@@ -159,6 +183,8 @@ GemUserEventFuture GemService::SelectIfUseOneshotUpdate(const GemUserEventPtr &e
         StampChange(*evt);
     const GemUserEventPtr sent = evt->Clone();
     sent->Event = nullptr;
+    if (const GemTime confirmedAt = offlineEvents.ConfirmedAt(evt->Uuid); IsOfflineMode() && confirmedAt)
+        context.Set("confirmedAt", confirmedAt->UnixMilliseconds());
     return IsOfflineMode() ? parts.queue->UpdateUserEventOneshot(context, *sent)
                            : parts.queue->UpdateUserEvent(context, *sent);
 }
@@ -167,8 +193,11 @@ GemUserEventPtr GemService::EventSyncedWithServer(const GemUserEventPtr &evt, co
                                                   Number sent) {
     if (!updated->Event)
         updated->Event = evt->Event;
-    if (const GemUserEventPtr newer = Newest(*updated, sent))
+    if (const GemUserEventPtr newer = Newest(*updated, sent)) {
+        if (IsOfflineMode() && sent > lastOfOtherPlayer)
+            offlineEvents.NoteConfirmed(*updated);
         return newer;
+    }
     evt->Offline = updated->Offline = false;
     if (sent > lastOfOtherPlayer) {
         // For answers that are older still.
@@ -184,7 +213,7 @@ GemUserEventPtr GemService::EventNotSyncedWithServer(const GemUserEventPtr &evt,
     evt->Offline = true;
     if (IsOfflineMode() && !IsSolo(*evt)) {
         if (sent > lastOfOtherPlayer)
-            offlineEvents.WriteEventToLocalStorage(evt);
+            offlineEvents.WriteChange(evt);
         return evt;
     }
     // A later change was made on top of this one, and goes with it.

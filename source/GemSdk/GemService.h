@@ -80,6 +80,8 @@ private:
     GemUserEventFuture RefuseTransition(const GemUserEvent &evt, std::string_view rule);
     // Gives the service's copy.
     GemUserEventFuture Send(const GemUserEventPtr &evt, Number sent);
+    // Another device has changed the event: adds to that what was won here, and sends it once more.
+    GemUserEventFuture SendAfterConflict(const GemUserEventPtr &evt, const GemConflictException &conflict, Number sent);
     // Sends what was changed in the event just now, and minds the failure.
     GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     GemUserEventFuture SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context);

@@ -101,8 +101,15 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
         return isChanged || awaitsPlace ? UpdateEvent(online) : done(online);
     }
     if (*inHand != *online) {
+        // What was changed here is sent as it is: the service knows whether it has seen that, and whether another
+        // device has changed the event meanwhile.
+        const std::optional<DateTime> changedHere = inHand->UpdatedAt, changedThere = online->UpdatedAt;
+        if (offlineEvents.IsChanged(online->Uuid) && changedHere != changedThere) {
+            ApplyStateRules(*inHand);
+            return UpdateEvent(inHand);
+        }
         const std::string before = online->DeterministicJson();
-        inHand = offlineModeConflictResolver->Merge(inHand, online);
+        inHand = offlineModeConflictResolver->Merge(nullptr, inHand, online);
         if (inHand->DeterministicJson() != before) {
             ApplyStateRules(*inHand);
             return UpdateEvent(inHand);
@@ -181,7 +188,7 @@ EventList GemService::KeptUserEvents(const std::vector<GemUserEventState> &state
         if (std::ranges::count(states, evt->State) == 0)
             continue;
         if (ApplyStateRules(*evt))
-            offlineEvents.WriteEventToLocalStorage(evt);
+            offlineEvents.WriteChange(evt);
         events.push_back(evt);
     }
     return events;

@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Logging/LoggerManager.h"
+#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "GemSdk/Continuation.h"
@@ -60,6 +61,16 @@ struct GemUserEventPatchResponse {
 };
 using GemUserEventGetResponse = GemUserEventPatchResponse;
 
+struct GemUserEventConflictResponse {
+    Shared<GemUserEvent> Event;
+    Shared<GemUserEvent> LastTaken;
+
+    static void Describe(TypeDescription<GemUserEventConflictResponse> type) {
+        type.Field<&GemUserEventConflictResponse::Event>("userEvent")
+            .Field<&GemUserEventConflictResponse::LastTaken>("lastTaken");
+    }
+};
+
 struct GemUserEventDeleteResponse {
     bool Success = false;
 
@@ -90,9 +101,12 @@ GemUserEventRequestQueue::GemUserEventRequestQueue(Uri endpoint, PlayerIdFunc us
       http(std::move(http)), sendLatency(sendLatency), timeoutMs(timeoutMs) {}
 
 GemUserEventRequestQueue::Request GemUserEventRequestQueue::Build(Verb verb, const Path &path, const Query &query,
-                                                                  const std::string &body) const {
+                                                                  const std::string &body,
+                                                                  const Headers &headers) const {
     Verbs builder = verb(SocialFrameSdk::AddressBelow(endpoint, path, query));
     for (const auto &[name, value] : JsonHeaders)
+        builder.Header(name, value);
+    for (const auto &[name, value] : headers)
         builder.Header(name, value);
     builder.Timeout(timeoutMs);
     if (!body.empty())
@@ -108,10 +122,14 @@ auto GemUserEventRequestQueue::SendAtOnce(Wording wording, const Request &reques
             LogOfQueue().Debug("{0} request for {1} was not found!", wording.verb, uri);
             throw GemNotFoundException("GemUserEvent not found at uri {0}", uri);
         }
+        const std::string_view body = response->Body() ? ByteView(*response->Body()).Text() : std::string_view();
+        if (response->StatusCode() == 409 && wording.knowsConflicts) {
+            const auto conflict = CommonSdk::FromJson<GemUserEventConflictResponse>(body);
+            throw GemConflictException(Present(conflict.Event), conflict.LastTaken);
+        }
         if (response->StatusCode() != 200)
             throw GemException("{0} request for {1} returned HTTP response {2}: {3}", wording.verb, uri,
-                               response->StatusCode(),
-                               response->Body() ? ByteView(*response->Body()).Text() : std::string_view());
+                               response->StatusCode(), body);
         return response;
     });
     return CommonSdk::Detail::Deserialize<Envelope>(answer, {}, CommonSdk::Detail::JsonReading::Service)
@@ -176,8 +194,10 @@ FuturePtr<IGemService::UserEvents> GemUserEventRequestQueue::GetUserEvents(const
 
 GemUserEventRequestQueue::Request GemUserEventRequestQueue::BuildPatch(const std::string &playerId,
                                                                        const std::string &eventUuid,
-                                                                       const std::string &body) const {
-    return Build(Verbs::Patch, {"devices", playerId, "userEvents", eventUuid}, {{"includeConfig", "true"}}, body);
+                                                                       const std::string &body,
+                                                                       const Headers &headers) const {
+    return Build(Verbs::Patch, {"devices", playerId, "userEvents", eventUuid}, {{"includeConfig", "true"}}, body,
+                 headers);
 }
 
 GemUserEventFuture GemUserEventRequestQueue::UpdateUserEvent(const Dictionary &, const GemUserEvent &evt) {
@@ -215,11 +235,18 @@ void GemUserEventRequestQueue::TryPatch() {
     }
 }
 
-GemUserEventFuture GemUserEventRequestQueue::UpdateUserEventOneshot(const Dictionary &, const GemUserEvent &evt) {
-    return Send<GemUserEventPatchResponse>({"PATCH"},
-                                           [this, uuid = evt.Uuid, body = evt.ToString()](const std::string &playerId) {
-                                               return BuildPatch(playerId, uuid, body);
-                                           });
+GemUserEventFuture GemUserEventRequestQueue::UpdateUserEventOneshot(const Dictionary &context,
+                                                                    const GemUserEvent &evt) {
+    Headers headers;
+    const Value *const client = context.Find("clientId"), *const confirmedAt = context.Find("confirmedAt");
+    if (client && confirmedAt && !client->IsNull() && !confirmedAt->IsNull())
+        headers = Headers{{"X-Client-Id", Convert<std::string>(*client)},
+                          {"X-Confirmed-At", Convert<std::string>(*confirmedAt)}};
+    return Send<GemUserEventPatchResponse>(
+        {.verb = "PATCH", .knowsConflicts = true},
+        [=, this, uuid = evt.Uuid, body = evt.ToString()](const std::string &playerId) {
+            return BuildPatch(playerId, uuid, body, headers);
+        });
 }
 
 FuturePtr<GemUserEventPvpGroup> GemUserEventRequestQueue::PatchPvpUser(const Dictionary &, const std::string &eventId,

@@ -2,9 +2,23 @@
 
 #include "CommonSdk/Executor/Executor.h"
 #include "CommonSdk/Http/JsonHttpService.h"
+#include "GemSdk/GemExceptions.h"
 #include "GemSdk/IGemService.h"
 
 namespace Kelvane::GemSdk {
+
+// Another device of the player has changed the event since this one last had it from the service, which has taken
+// nothing.
+class GemConflictException : public GemException {
+public:
+    GemConflictException(GemUserEventPtr present, GemUserEventPtr lastTaken)
+        : GemException("Another device has changed the event {0}", present->Id), present(std::move(present)),
+          lastTaken(std::move(lastTaken)) {}
+
+    GemUserEventPtr present;
+    // What the service has taken from this device after all, where only the answer was lost. Or none.
+    GemUserEventPtr lastTaken;
+};
 
 // The requests to the live-event service. Their failures are those of HTTP, a GemNotFoundException, or for any status
 // but 200 a GemException.
@@ -24,6 +38,8 @@ public:
                                                 const std::vector<std::string> &userIds) = 0;
     // Waits for further changes of the same event, and sends the newest.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
+    // Tells "clientId" and "confirmedAt" of the context, if it has both: when the event was changed that the service
+    // has last confirmed to this device. Then it can fail with a GemConflictException.
     virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
     virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
                                                          const std::string &groupId, const std::string &userId,
@@ -69,24 +85,29 @@ private:
     using Verb = CommonSdk::HttpRequestBuilder<> (*)(CommonSdk::HttpRequestBuilder<>::Address);
     using Path = std::vector<std::optional<std::string>>;
     using Query = std::vector<std::pair<std::string_view, std::optional<std::string>>>;
+    using Headers = std::vector<std::pair<std::string_view, std::string>>;
 
-    // How an operation names itself in failures, and whether 404 means that the event isn't there.
+    // How an operation names itself in failures, and whether 404 means that the event isn't there, and 409 that another
+    // device has changed it.
     struct Wording {
         std::string_view verb;
         bool knowsNotFound = true;
+        bool knowsConflicts = false;
     };
     struct PendingRequest {
         GemUserEventRequestQueue::Request request;
         CommonSdk::SettableFuturePtr<GemUserEventPtr> future;
     };
 
-    Request Build(Verb verb, const Path &path, const Query &query, const std::string &body) const;
+    Request Build(Verb verb, const Path &path, const Query &query, const std::string &body,
+                  const Headers &headers = {}) const;
     // Sends what the function builds, which may take the player's id. The envelope is what the answer is read as.
     template <typename Envelope, typename MakeRequest>
     auto Send(Wording wording, MakeRequest makeRequest);
     template <typename Envelope>
     auto SendAtOnce(Wording wording, const Request &request);
-    Request BuildPatch(const std::string &playerId, const std::string &eventUuid, const std::string &body) const;
+    Request BuildPatch(const std::string &playerId, const std::string &eventUuid, const std::string &body,
+                       const Headers &headers = {}) const;
     GemUserEventFuture Enqueue(const Request &request);
     // Sends the queued changes now.
     void TryPatch();

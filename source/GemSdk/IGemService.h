@@ -8,11 +8,14 @@ namespace Kelvane::GemSdk {
 
 using CommonSdk::FuturePtr;
 
-// Chooses between the device's copy of an event and that of the service, which differ. Either may be changed.
+// Makes one event of the device's copy and that of the service, which differ. Either may be changed.
 class IConflictResolver {
 public:
     virtual ~IConflictResolver() = default;
-    virtual GemUserEventPtr Merge(const GemUserEventPtr &offline, const GemUserEventPtr &online) = 0;
+    // "confirmed" is what both had last, before this device and others of the player went on from there. It may be
+    // none.
+    virtual GemUserEventPtr Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
+                                  const GemUserEventPtr &online) = 0;
 };
 
 // Grants so many of an item, as the player claims that reward.

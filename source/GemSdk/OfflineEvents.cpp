@@ -17,6 +17,12 @@ CommonSdk::Logger &LogOfCopies() {
     return log;
 }
 
+fs::path ConfirmedFile(std::string_view uuid) { return GemUserEvent::StorageDirectory() / "confirmed" / uuid; }
+
+bool IsKept(const GemUserEvent &evt) {
+    return evt.Category() != GemEventCategory::Solo && OfflineEvents::IsFileName(evt.Uuid);
+}
+
 // As WriteFile, but without waiting for the disk, since every change is written twice: before it is sent, and with what
 // the service says to it.
 void WriteUnhurried(const fs::path &file, std::string_view content) {
@@ -65,7 +71,11 @@ OfflineEvents::Copy *OfflineEvents::Find(const std::string &uuid) {
     if (std::error_code error; !fs::exists(file, error))
         return nullptr;
     try {
-        return &(eventCache[uuid] = {ReadFile(file), nullptr});
+        Copy copy;
+        copy.json = ReadFile(file);
+        if (std::error_code error; fs::exists(ConfirmedFile(uuid), error))
+            copy.confirmed = ReadFile(ConfirmedFile(uuid));
+        return &(eventCache[uuid] = std::move(copy));
     } catch (const Error &) {
         LogOfCopies().Warn(std::current_exception(), "Dropped the unreadable copy of event {0}", uuid);
         Remove(uuid);
@@ -95,9 +105,69 @@ bool OfflineEvents::IsWritten(const std::string &uuid, std::string_view json) {
 }
 
 void OfflineEvents::WriteEventToLocalStorage(const GemUserEventPtr &evt) {
-    if (evt->Category() == GemEventCategory::Solo || !IsFileName(evt->Uuid))
+    if (!IsKept(*evt))
         return;
+    Find(evt->Uuid);
     Copy &copy = eventCache[evt->Uuid];
+    Write(copy, evt);
+    copy.confirmedAt = evt->UpdatedAt;
+    if (std::error_code error; !std::exchange(copy.confirmed, "").empty())
+        fs::remove(ConfirmedFile(evt->Uuid), error);
+}
+
+void OfflineEvents::WriteChange(const GemUserEventPtr &evt) {
+    if (!IsKept(*evt))
+        return;
+    Find(evt->Uuid);
+    Copy &copy = eventCache[evt->Uuid];
+    if (copy.confirmed.empty() && !copy.json.empty())
+        KeepConfirmed(copy, evt->Uuid, copy.json);
+    Write(copy, evt);
+}
+
+void OfflineEvents::NoteConfirmed(const GemUserEvent &evt) {
+    if (Copy *const copy = IsKept(evt) ? Find(evt.Uuid) : nullptr) {
+        KeepConfirmed(*copy, evt.Uuid, evt.ToString());
+        copy->confirmedAt = evt.UpdatedAt;
+    }
+}
+
+void OfflineEvents::KeepConfirmed(Copy &copy, const std::string &uuid, std::string json) {
+    copy.confirmed = std::move(json);
+    try {
+        WriteUnhurried(ConfirmedFile(uuid), copy.confirmed);
+    } catch (const Error &) {
+        LogOfCopies().Warn(std::current_exception(), "Could not keep what was confirmed of event {0}", uuid);
+    }
+}
+
+bool OfflineEvents::IsChanged(const std::string &uuid) {
+    const Copy *const copy = Find(uuid);
+    return copy && !copy->confirmed.empty();
+}
+
+GemUserEventPtr OfflineEvents::LastConfirmed(const std::string &uuid) {
+    const Copy *const copy = Find(uuid);
+    if (!copy || copy->json.empty())
+        return nullptr;
+    try {
+        return std::make_shared<GemUserEvent>(
+            CommonSdk::FromJson<GemUserEvent>(copy->confirmed.empty() ? copy->json : copy->confirmed));
+    } catch (const Error &) {
+        LogOfCopies().Warn(std::current_exception(), "What was confirmed of event {0} is damaged", uuid);
+        return nullptr;
+    }
+}
+
+GemTime OfflineEvents::ConfirmedAt(const std::string &uuid) {
+    Copy *const copy = Find(uuid);
+    if (copy && !copy->confirmedAt)
+        if (const GemUserEventPtr confirmed = LastConfirmed(uuid))
+            copy->confirmedAt = confirmed->UpdatedAt;
+    return copy ? copy->confirmedAt : GemTime();
+}
+
+void OfflineEvents::Write(Copy &copy, const GemUserEventPtr &evt) {
     copy.evt = evt;
     std::string json = evt->ToString();
     if (json == copy.json)
@@ -113,6 +183,7 @@ void OfflineEvents::WriteEventToLocalStorage(const GemUserEventPtr &evt) {
 void OfflineEvents::Remove(const std::string &uuid) {
     eventCache.erase(uuid);
     std::error_code error;
+    fs::remove(ConfirmedFile(uuid), error);
     fs::remove(GemUserEvent::OfflineFilepathBuilder(uuid), error);
     if (error)
         LogOfCopies().Warn("Could not remove the copy of event {0}: {1}", uuid, error.message());

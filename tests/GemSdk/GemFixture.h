@@ -43,7 +43,8 @@ protected:
 
     // Keeps the copy that was changed last.
     struct NewestWins : IConflictResolver {
-        GemUserEventPtr Merge(const GemUserEventPtr &offline, const GemUserEventPtr &online) override {
+        GemUserEventPtr Merge(const GemUserEventPtr &, const GemUserEventPtr &offline,
+                              const GemUserEventPtr &online) override {
             return *offline->UpdatedAt > *online->UpdatedAt ? offline : online;
         }
     };

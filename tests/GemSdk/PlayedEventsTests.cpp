@@ -54,8 +54,16 @@ protected:
     void PassDays(double days) { clock.Advance(TimeSpan::FromDays(days)); }
 
     struct NewestWins : IConflictResolver {
-        GemUserEventPtr Merge(const GemUserEventPtr &offline, const GemUserEventPtr &online) override {
+        GemUserEventPtr Merge(const GemUserEventPtr &, const GemUserEventPtr &offline,
+                              const GemUserEventPtr &online) override {
             return *offline->UpdatedAt > *online->UpdatedAt ? offline : online;
+        }
+    };
+    struct AddsWins : IConflictResolver {
+        GemUserEventPtr Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
+                              const GemUserEventPtr &online) override {
+            (*online->Scores)["wins"] += (*offline->Scores)["wins"] - (*confirmed->Scores)["wins"];
+            return online;
         }
     };
     std::vector<std::string> granted;
@@ -114,6 +122,45 @@ TEST_F(PlayedEventsTest, NothingIsLostOrPaidTwiceWhileTheBackendIsSilent) {
             EXPECT_EQ(event["scores"].AsDictionary()["wins"], Value(int64_t(2)));
         }
     EXPECT_THAT(granted, ElementsAre("anywhere9"));
+}
+
+// Each shows what it had when it was last used.
+TEST_F(PlayedEventsTest, OfSeveralDevicesEachAddsWhatItHasWon) {
+    const auto playOn = [&](std::string_view device) {
+        Folders::SetRoot(folder / device);
+        Play();
+        Service().OfflineModeConflictResolver(std::make_shared<AddsWins>());
+        Service().AddContextProvider([device] { return Dictionary{{"clientId", device}}; });
+    };
+    const auto winOn = [&](std::string_view device) {
+        playOn(device);
+        const auto kept = Service().KeptUserEvents({State::InProgress});
+        const auto evt = std::ranges::find(kept, "anywhere", &GemUserEvent::Id);
+        const int32_t wins = *(*evt)->Scores->Find("wins");
+        return *Await(Service().UpdateScore(*evt, "wins", wins + 1))->Scores->Find("wins");
+    };
+    playOn("phone");
+    Await(Service().Start(Fetch("anywhere")));
+    playOn("tablet");
+    Fetch("anywhere");
+    EXPECT_EQ(winOn("phone"), 1);
+    EXPECT_EQ(winOn("tablet"), 2);
+    EXPECT_EQ(winOn("phone"), 3);
+
+    // The backend has this one, too.
+    backend.AddFault("/gem/", StandIns::Fault::Lost());
+    EXPECT_EQ(winOn("phone"), 4);
+    EXPECT_EQ(winOn("tablet"), 5);
+    playOn("phone");
+    EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 5);
+
+    backend.AddFault("/gem/", StandIns::Fault::Silent(), StandIns::Backend::Always);
+    winOn("phone");
+    EXPECT_EQ(winOn("phone"), 7);
+    backend.ClearFaults();
+    EXPECT_EQ(winOn("tablet"), 6);
+    playOn("phone");
+    EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 8);
 }
 
 // The first fetch gives copies to fall back on, which Solo events have none of.

@@ -39,7 +39,9 @@ std::string AnswerWithEvents(int count) {
 }
 
 struct Resolver : IConflictResolver {
-    GemUserEventPtr Merge(const GemUserEventPtr &, const GemUserEventPtr &online) override { return online; }
+    GemUserEventPtr Merge(const GemUserEventPtr &, const GemUserEventPtr &, const GemUserEventPtr &online) override {
+        return online;
+    }
 };
 
 // Its requests are answered when that is asked for.

@@ -232,9 +232,61 @@ void GemServiceWrapper::PutGemUserEvent(const Dictionary &context, const std::st
 void GemServiceWrapper::Describe(TypeDescription<GemServiceWrapper> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
 
-GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &offline, const GemUserEventPtr &online) {
+// Nothing that is won takes away from scores or rewards.
+static bool HasBegunAnew(const GemUserEvent &evt, const GemUserEvent &confirmed) {
+    if (evt.Scores && confirmed.Scores)
+        for (const auto &[id, score] : *confirmed.Scores)
+            if (const int32_t *const present = evt.Scores->Find(id); present && *present < score)
+                return true;
+    if (evt.Rewards && confirmed.Rewards)
+        for (const auto &[id, reward] : *confirmed.Rewards)
+            if (const GemUserEventReward *const present = evt.Rewards->Find(id);
+                present && reward.AwardedAt && !present->AwardedAt)
+                return true;
+    return false;
+}
+
+static void AddWins(GemUserEvent &merged, const GemUserEvent &confirmed, const GemUserEvent &other) {
+    if (other.Scores && merged.Scores)
+        for (const auto &[id, score] : *other.Scores) {
+            const int32_t *const before = confirmed.Scores ? confirmed.Scores->Find(id) : nullptr;
+            (*merged.Scores)[id] += score - (before ? *before : 0);
+        }
+    bool isAnyLeft = false;
+    if (other.Rewards && merged.Rewards)
+        for (const auto &[id, theirs] : *other.Rewards) {
+            GemUserEventReward &reward = (*merged.Rewards)[id];
+            const bool isNewToOne = theirs.AwardedAt.has_value() != reward.AwardedAt.has_value();
+            if (!reward.AwardedAt || (theirs.Claimed && !reward.Claimed))
+                reward = theirs;
+            isAnyLeft |= isNewToOne && !reward.Claimed;
+        }
+    if (!merged.StartedAt) {
+        merged.StartedAt = other.StartedAt;
+        merged.EndsAt = other.EndsAt;
+    }
+    merged.State = std::max(merged.State, other.State);
+    // One device may have closed it before the other has won something more.
+    if (merged.State == GemUserEventState::Rewarded && isAnyLeft)
+        merged.State = GemUserEventState::Completed;
+}
+
+GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
+                                                  const GemUserEventPtr &online) {
     const bool isOfflineNewer = offline->UpdatedAt && online->UpdatedAt && *offline->UpdatedAt > *online->UpdatedAt;
-    return isOfflineNewer ? offline : online;
+    if (!confirmed)
+        return isOfflineNewer ? offline : online;
+    if (HasBegunAnew(*online, *confirmed))
+        return online;
+    if (HasBegunAnew(*offline, *confirmed))
+        return offline;
+    const GemUserEvent &newer = isOfflineNewer ? *offline : *online, &older = isOfflineNewer ? *online : *offline;
+    const GemUserEventPtr merged = newer.DeepCopy();
+    if (Value(newer.Data) == Value(confirmed->Data))
+        merged->Data = Value(older.Data).Clone().AsDictionary();
+    merged->Pvp = online->Pvp;
+    AddWins(*merged, *confirmed, older);
+    return merged;
 }
 
 }

@@ -108,10 +108,13 @@ private:
     std::set<std::string> closing;
 };
 
-// Keeps the copy that was changed last. Where that can't be told, or both are as old, it keeps the service's.
+// Adds what was won on this device to what others of the player have won: scores and rewards. All else is as in the
+// copy that was changed last; where that can't be told, or both are as old, as in the service's. An event that has
+// begun anew on one device is that of this device, and without a confirmed copy nothing can be added.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:
-    Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &offline,
+    Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &confirmed,
+                                           const Kelvane::GemSdk::GemUserEventPtr &offline,
                                            const Kelvane::GemSdk::GemUserEventPtr &online) override;
 };
 

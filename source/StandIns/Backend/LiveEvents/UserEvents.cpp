@@ -72,6 +72,9 @@ void TakeMember(const Dictionary &event, const Dictionary &sent, std::string_vie
 UserEvents::UserEvents(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS userEvents(uuid TEXT PRIMARY KEY, player TEXT, entry TEXT, "
                     "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence));"
+                    // What was last taken from each device, and what that had been made of.
+                    "CREATE TABLE IF NOT EXISTS takenUserEvents(uuid TEXT, client TEXT, confirmedAt INTEGER, "
+                    "event JSON, PRIMARY KEY(uuid, client));"
                     // Its start. Files of earlier versions have its number there.
                     "UPDATE userEvents SET occurrence = event ->> '$.startsAt' WHERE occurrence < 1000000000");
     const auto on = [&](std::string_view method, const std::string &path, auto handler) {
@@ -393,6 +396,7 @@ Answer UserEvents::Read(const Request &request) {
 Answer UserEvents::Patch(const Request &request) {
     Held held = Find(request);
     const Dictionary sent = request.JsonBody();
+    RefuseOutdated(held, request);
     if (held.Category() == "Offline")
         TakeFromDevice(held, sent);
     else
@@ -406,7 +410,34 @@ Answer UserEvents::Patch(const Request &request) {
     if (AwaitsPlace(held) && StageOf(held.event) == Stage::Completed)
         AwardFinalPosition(held);
     Save(held);
+    if (const std::string client = request.Header("X-Client-Id"); !client.empty())
+        database.Run("REPLACE INTO takenUserEvents VALUES(?, ?, ?, ?)",
+                     {held.event["eventUUID"], client, Convert<int64_t>(Value(request.Header("X-Confirmed-At"))),
+                      Write(held, false)});
     return Answer::OfJson(Dictionary{{"userEvent", Write(held, WantsDefinition(request))}});
+}
+
+void UserEvents::RefuseOutdated(const Held &held, const Request &request) {
+    const std::string client = request.Header("X-Client-Id");
+    if (client.empty())
+        return;
+    const auto confirmedAt = Convert<int64_t>(Value(request.Header("X-Confirmed-At")));
+    const auto changedAt = Data::Opt<int64_t>(held.event, "updatedAt", 0);
+    // The answer to a change may have been lost, or it is still on its way.
+    const Dictionary taken =
+        database
+            .Cell("SELECT event FROM takenUserEvents WHERE uuid = ? AND client = ? AND confirmedAt <= ?",
+                  {held.event["eventUUID"], client, confirmedAt})
+            .AsDictionary();
+    const int64_t takenAt = taken ? Data::Opt<int64_t>(taken, "updatedAt", 0) : 0;
+    if (changedAt == confirmedAt || changedAt == takenAt)
+        return;
+    const Dictionary conflict{{"userEvent", Write(held, true)}};
+    if (takenAt > confirmedAt) {
+        taken.Set("event", held.definition);
+        conflict.Set("lastTaken", taken);
+    }
+    throw Refusal(Answer::OfJson(conflict, 409));
 }
 
 void UserEvents::TakeFromDevice(const Held &held, const Dictionary &sent) {

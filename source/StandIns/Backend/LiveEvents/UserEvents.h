@@ -62,6 +62,9 @@ private:
     // has sent the event after its end, and that is answered with it.
     static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
     void AwardFinalPosition(const Held &held);
+    // A device tells what it has last had confirmed. Where another one has changed the event since, nothing is taken,
+    // and it hears what there is now: it adds to that what was won on it.
+    void RefuseOutdated(const Held &held, const Request &request);
     void TakeFromDevice(const Held &held, const Dictionary &sent);
     void TakeFromPlayer(Held &held, const Dictionary &sent);
 

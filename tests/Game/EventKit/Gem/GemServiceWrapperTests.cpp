@@ -101,7 +101,42 @@ TEST(GemOfflineConflictResolver, KeepsTheCopyThatWasChangedLast) {
     } cases[] = {{later, time, true}, {time, time, false}, {time, later, false}, {{}, time, false}, {later, {}, false}};
     for (const auto &[offlineTime, onlineTime, keepsOffline] : cases) {
         const auto offline = changedAt(offlineTime), online = changedAt(onlineTime);
-        EXPECT_EQ(GemOfflineConflictResolver().Merge(offline, online), keepsOffline ? offline : online);
+        EXPECT_EQ(GemOfflineConflictResolver().Merge(nullptr, offline, online), keepsOffline ? offline : online);
+    }
+}
+
+TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
+    // Reward "a" is awarded at once, "b" not yet. The device's copy is the later one.
+    const auto copy = [](std::string_view state, int32_t wins, std::string_view a, std::string_view b,
+                         std::string_view data, int32_t updatedAt) {
+        const auto reward = [](std::string_view is) {
+            return is.empty() ? "{}" : Format(R"({{"awardedAt":1,"claimed":{0}}})", is == "claimed");
+        };
+        return GemTest::Event(Format(
+            R"({{"state":"{0}","scores":{{"wins":{1}}},"rewards":{{"a":{2},"b":{3}}},"data":{4},"updatedAt":{5}}})",
+            state, wins, reward(a), reward(b), data, updatedAt));
+    };
+    const struct {
+        GemUserEventPtr offline, online;
+        std::string_view expected;
+    } cases[] = {
+        {copy("InProgress", 5, "claimed", "", "{}", 9), copy("InProgress", 4, "won", "won", R"({"x":1})", 8),
+         R"(InProgress 6 claimed won {"x":1})"},
+        {copy("InProgress", 5, "won", "won", R"({"x":2})", 9), copy("Rewarded", 3, "claimed", "", R"({"x":1})", 8),
+         R"(Completed 5 claimed won {"x":2})"},
+        {copy("InProgress", 5, "claimed", "", "{}", 9), copy("InProgress", 1, "", "", R"({"x":1})", 8),
+         R"(InProgress 1   {"x":1})"},
+    };
+    for (const auto &[offline, online, expected] : cases) {
+        const GemUserEventPtr confirmed = copy("InProgress", 3, "won", "", "{}", 7);
+        const GemUserEventPtr merged = GemOfflineConflictResolver().Merge(confirmed, offline, online);
+        const auto told = [&](std::string_view id) {
+            const GemUserEventReward &reward = *merged->Rewards->Find(id);
+            return reward.Claimed ? "claimed" : reward.AwardedAt ? "won" : "";
+        };
+        EXPECT_EQ(Format("{0} {1} {2} {3} {4}", NameOf(merged->State), *merged->Scores->Find("wins"), told("a"),
+                         told("b"), Json::Stringify(merged->Data)),
+                  expected);
     }
 }
 
