@@ -110,11 +110,11 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
     const auto copy = [](std::string_view state, int32_t wins, std::string_view a, std::string_view b,
                          std::string_view data, int32_t updatedAt) {
         const auto reward = [](std::string_view is) {
-            return is.empty() ? "{}" : Format(R"({{"awardedAt":1,"claimed":{0}}})", is == "claimed");
+            return is.empty() ? "{}" : Format(R"({{"awardedAt":1,"claimed":{0}}})", is == "claimed" ? "true" : "false");
         };
-        return GemTest::Event(Format(
+        return std::make_shared<GemUserEvent>(Kelvane::CommonSdk::FromJson<GemUserEvent>(Format(
             R"({{"state":"{0}","scores":{{"wins":{1}}},"rewards":{{"a":{2},"b":{3}}},"data":{4},"updatedAt":{5}}})",
-            state, wins, reward(a), reward(b), data, updatedAt));
+            state, wins, reward(a), reward(b), data, updatedAt)));
     };
     const struct {
         GemUserEventPtr offline, online;
