@@ -1,6 +1,8 @@
 #include "CommonSdk/Utils/JsonExtensions.h"
 
+#include "CommonSdk/Data/SettingSlip.h"
 #include "CommonSdk/Utils/DeterministicJsonSerializer.h"
+#include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 
@@ -56,8 +58,25 @@ Value RightlySpelled(const Field &field, const Value &value) {
     return value;
 }
 
+// A problem with the value in the words of designers.
+std::string InPlainWords(const std::string &problem, const Value &value) {
+    constexpr std::pair<std::string_view, std::string_view> expectations[] = {{"Expected a text", "a text"},
+                                                                              {"Expected a list", "a list"},
+                                                                              {"Expected a dictionary", "a dictionary"},
+                                                                              {"Expected an object", "a dictionary"},
+                                                                              {"Expected a boolean", "true or false"},
+                                                                              {"Expected ", "a number"},
+                                                                              {"Not a valid value", "a number"}};
+    const auto *const known = std::ranges::find_if(
+        expectations, [&](const auto &expectation) { return problem.starts_with(expectation.first); });
+    const bool isPlain = known == std::end(expectations) || known->second == NameOfKind(value);
+    return isPlain ? problem : Format("expected {0}, found {1}", known->second, NameOfKind(value));
+}
+
 class RecordReader : public ReadContext {
 public:
+    explicit RecordReader(std::vector<SettingSlip> *slips = nullptr) : slips(slips) {}
+
     // With the first thing that did not fit, and its place.
     void ThrowAnyProblem() const {
         if (!problem.empty())
@@ -69,12 +88,15 @@ public:
         return nullptr;
     }
     void Report(const std::string &newProblem) override {
+        Note(newProblem);
         if (problem.empty())
             problem = Path().empty() ? newProblem : PathText() + ": " + newProblem;
     }
     void ReadField(Instance object, const Field *field, const Value &value) override {
         if (!field)
             field = FindFieldInAnyCase(object.Class(), Path().back().AsText());
+        if (!field)
+            Note("", true);
         if (!field || field->marks.Find<JsonIgnore>())
             return;
         RefuseNameOfMember(*field);
@@ -90,7 +112,19 @@ public:
     }
 
 private:
+    void Note(const std::string &newProblem, bool isUnknown = false) {
+        if (!slips)
+            return;
+        SettingSlip &slip = slips->emplace_back();
+        for (const Value &step : Path())
+            slip.path.push_back(Convert<std::string>(step));
+        slip.problem = newProblem;
+        slip.isUnknown = isUnknown;
+    }
+
     std::string problem;
+    // If they are wanted: all that did not fit, and what no field is for.
+    std::vector<SettingSlip> *slips;
 };
 
 }
@@ -123,6 +157,16 @@ Value ParseJson(std::string_view text) { return Json::Parse(text); }
 }
 
 namespace Kelvane::CommonSdk {
+
+std::vector<SettingSlip> FindSlips(const FieldType &type, void *record, const Dictionary &tree) {
+    std::vector<SettingSlip> slips;
+    Detail::RecordReader reader(&slips);
+    type.Read(record, tree, reader);
+    for (SettingSlip &slip : slips)
+        if (!slip.isUnknown)
+            slip.problem = Detail::InPlainWords(slip.problem, slip.ValueIn(tree));
+    return slips;
+}
 
 bool ForcedSerializeContractResolver(const Field &field) {
     const bool isCommon =

@@ -15,7 +15,8 @@ static bool IsTo(const Request &request, std::string_view pathPart) {
 }
 
 Backend::Backend(const BackendSettings &settings)
-    : frame(settings.databaseFile, settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
+    : frame(settings.databaseFile, settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt,
+            settings.settingsCheck) {
     TakePort(settings.port);
     ReadSeed(settings.seedFolder);
     if (const std::string given = SharedSecret::OfEnvironment(); !given.empty())

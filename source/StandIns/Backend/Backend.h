@@ -22,6 +22,8 @@ struct BackendSettings {
     // For tests and tours: it keeps pace with stepped frames, draws seeded random values and remembers its requests.
     bool isStepped = false;
     int32_t randomSeed = 1;
+    // What the game can't read of an event's settings doesn't reach it. Called on any thread, one at a time.
+    Frame::SettingsCheck settingsCheck;
 };
 
 // Stands in for all the game's servers: a real HTTP server on 127.0.0.1, which is the ServerRoot and fills the

@@ -4,10 +4,13 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Uri.h"
+#include "GameServices/data/Lenient.h"
 
 #include <algorithm>
 
 namespace StandIns {
+
+using Kelvane::CommonSdk::SettingSlip;
 
 static bool IsBraces(const std::string &step) { return step.starts_with('{'); }
 
@@ -15,8 +18,8 @@ static int64_t NumberOrZero(const Value &value) { return value.IsNull() ? 0 : Co
 
 Service::Service(Frame &frame) : frame(frame), database(frame.Database()) {}
 
-Frame::Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed)
-    : randomSeed(randomSeed), database(databaseFile) {
+Frame::Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed, SettingsCheck settingsCheck)
+    : randomSeed(randomSeed), settingsCheck(std::move(settingsCheck)), database(databaseFile) {
     database.Define("CREATE TABLE IF NOT EXISTS kept(name TEXT PRIMARY KEY, wrapped JSON)");
     if (Kept("firstStart").IsNull())
         Keep("firstStart", Now().UnixMilliseconds());
@@ -48,6 +51,18 @@ RandomGenerator Frame::NewRandom() {
     RandomGenerator random;
     random.SetState(std::bit_cast<RandomState>(RandomBytes()));
     return random;
+}
+
+// A user event names its model among its settings.
+std::vector<SettingSlip> Frame::UnreadableSettings(const Dictionary &definition) const {
+    const Dictionary data = gs::data::DictionaryAt(definition, "data");
+    const Value own = gs::data::ValueAt(definition, "className"),
+                model = own.IsNull() ? gs::data::ValueAt(data, "className") : own;
+    if (!settingsCheck || !data || !model.IsText())
+        return {};
+    std::vector<SettingSlip> slips = settingsCheck(model.AsText(), data);
+    std::erase_if(slips, [](const SettingSlip &slip) { return slip.isUnknown; });
+    return slips;
 }
 
 Value Frame::Kept(std::string_view name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CommonSdk/Data/SettingSlip.h"
 #include "Foundation/Random.h"
 #include "StandIns/Backend/Database.h"
 #include "StandIns/Backend/Http/Exchange.h"
@@ -35,8 +36,10 @@ class Frame {
 public:
     using Handler = std::function<Answer(const Request &request)>;
 
-    // Without a random seed, random values are the system's.
-    Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed);
+    using SettingsCheck = Kelvane::CommonSdk::SettingsCheck;
+
+    // Without a random seed, random values are the system's; without a check, all settings of events are fine.
+    Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed, SettingsCheck settingsCheck);
     ~Frame();
 
     // The program's clock, and what it has been moved by.
@@ -52,6 +55,8 @@ public:
     StandIns::Seed &Seed() { return *seed; }
     // Such as "http://127.0.0.1:8480".
     const std::string &Address() const { return address; }
+    // Of what stands under "data" in the definition of an event.
+    std::vector<Kelvane::CommonSdk::SettingSlip> UnreadableSettings(const Dictionary &definition) const;
 
     // Single values that belong to no player. They outlast a wipe, as do all tables whose names begin with "kept". One
     // that was never kept is null.
@@ -105,6 +110,7 @@ private:
     std::array<uint8_t, 16> RandomBytes();
 
     const std::optional<int32_t> randomSeed;
+    const SettingsCheck settingsCheck;
     StandIns::Database database;
     std::optional<StandIns::Seed> seed;
     // All services are there.

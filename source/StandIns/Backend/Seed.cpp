@@ -63,6 +63,8 @@ void Seed::Report(std::string_view name, const Error &fault) const {
         problem = json->Problem();
     } else if (const auto *own = dynamic_cast<const Fault *>(&fault)) {
         culprit = own->culprit;
+        if (!own->path.empty())
+            line = Json::LineOf(text, own->path);
     } else if (const auto *data = dynamic_cast<const Kelvane::CommonSdk::DataError *>(&fault); data && data->Path()) {
         culprit = data->Path()->substr(data->Path()->rfind('.') + 1) + '"';
         // It goes on with all that stands around the culprit.

@@ -17,12 +17,16 @@ public:
         std::string hash;
     };
 
-    // Something that a file says wrongly. The culprit is the key or text in it that shows the line.
+    // Something that a file says wrongly, with what shows the line: a key or text in it, or the way to the value.
     class Fault : public FormatError {
     public:
         explicit Fault(std::string problem, std::string_view culprit = {})
             : FormatError(std::move(problem)), culprit(culprit) {}
+        Fault(std::string problem, std::vector<std::string> path)
+            : FormatError(std::move(problem)), path(std::move(path)) {}
         const std::string culprit;
+        // Keys and list indices from the root of the file's tree.
+        const std::vector<std::string> path;
     };
 
     // Reads all of it; without a folder the seed is empty.

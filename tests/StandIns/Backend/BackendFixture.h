@@ -66,7 +66,11 @@ protected:
         {"bundles/festive/pictures/Title.svg", "<svg/>"},
         {"pages/terms.html", "<p>Be kind</p>"},
     });
-    TestBackend backend{seed};
+    Frame::SettingsCheck settingsCheck = [](auto, const Dictionary &) {
+        return std::vector<Kelvane::CommonSdk::SettingSlip>();
+    };
+    TestBackend backend{seed,
+                        [this](auto model, const Dictionary &settings) { return settingsCheck(model, settings); }};
     std::string device = "phone";
 };
 

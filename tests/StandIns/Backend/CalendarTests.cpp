@@ -1,8 +1,11 @@
 #include "StandIns/Backend/BackendFixture.h"
 
+#include "Engine/LiveEvents/Pvp/PVPRecords.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
+#include "GameServices/expr/EngineParser.h"
 #include "GameServices/quest/recurrence/Recurrence.h"
+#include "GemSdk/GemUserEvent.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 #include "StandIns/Backend/LiveEvents/UserEvents.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
@@ -148,48 +151,117 @@ TEST_F(CalendarTest, OneChangedSettingLeavesThoseBesideIt) {
               "{'buckets':{'calm':{'coins':55,'steps':[1,2]},'busy':{}}}");
 }
 
-// Calls with a copy of the tree for each dictionary in it, in whose place the other value stands.
-static void ForEachReplaced(const Value &tree, const Value &other, const std::function<void(const Value &)> &check) {
-    const auto walk = [&](const auto &self, const Value &part,
+// Calls with the way to each value in the tree, outside the settings of its models, and with a copy of the tree in
+// which the other value stands there.
+static void ForEachReplaced(const Value &tree, const Value &other,
+                            const std::function<void(const std::string &path, const Value &changed)> &check) {
+    const auto walk = [&](const auto &self, const Value &part, const std::string &path,
                           const std::function<Value(const Value &)> &whole) -> void {
-        if (!part.IsDictionary())
+        if (!path.empty())
+            check(path, whole(other));
+        if (path.ends_with(".data"))
             return;
-        check(whole(other));
-        for (const auto &[key, member] : part.AsDictionary())
-            self(self, member, [&](const Value &changed) {
-                const Dictionary copy = part.Clone().AsDictionary();
-                copy.Set(key, changed);
-                return whole(copy);
-            });
+        constexpr std::string_view tables[] = {"subquests", "vars", "completion", "rewards", "atScores", "items"};
+        const bool isTable = std::ranges::count(tables, path.substr(path.rfind('.') + 1)) > 0;
+        if (part.IsDictionary())
+            for (const auto &[key, member] : part.AsDictionary())
+                self(self, member, path + "." + (isTable ? "*" : std::string(key)), [&](const Value &changed) {
+                    const Dictionary copy = part.Clone().AsDictionary();
+                    copy.Set(key, changed);
+                    return whole(copy);
+                });
+        else if (part.IsList())
+            for (size_t i = 0; i < part.AsList().Count(); ++i)
+                self(self, part.AsList()[i], path + ".*", [&](const Value &changed) {
+                    const List copy = part.Clone().AsList();
+                    copy[i] = changed;
+                    return whole(copy);
+                });
     };
-    walk(walk, tree, [](const Value &changed) { return changed; });
+    walk(walk, tree, "", [](const Value &changed) { return changed; });
 }
 
-TEST_F(CalendarTest, AWrongEntryOfAnyKindTakesNothingFromPlayers) {
-    const char *const entries[] = {
-        R"({'length': 2, 'userEvent': {'eventCategory': 'Pvp', 'scoring': {'types': ['wins']}, 'pvp': {'groupSize': 4},
-            'data': {'a': {}}, 'rewards': {'a': {'type': 'Final', 'atScores': {'minPosition': 1}, 'items': {'Coins': 1}}}},
-            'once': {'Coins': 'a.b'}})",
-        R"({'length': 2, 'repeat': 7, 'quest': {'unlock': {'eval': 'a'}, 'vars': {'x': {'value': '1'}}, 'data': {},
-            'completion': {'a': {'eval': 'b'}}, 'expiration': {'eval': 'c'}, 'recurrence': {'freq': 'DAILY'},
-            'rewards': {'a': {'type': 'Coins', 'amount': 1}}}, 'subquests': {'s': {'unlock': {'eval': 'a'}}}})",
-        R"({'length': 2, 'competition': {'clientExpr': 'a', 'data': {}}})",
-        R"({'length': 2, 'leaderboard': {'a': {}}})",
-    };
-    for (const char *const entry : entries) {
-        for (const Value &other : {Value(List()), Value("x"), Value()}) {
-            ForEachReplaced(Tree(entry), other, [&](const Value &wrong) {
-                backend.ReadSeed(NewFolder({{"calendar/sound.json", "{'length': 2, 'userEvent': {}}"},
-                                            {"calendar/step.json", "{'length': 2, 'quest': {}}"},
-                                            {"calendar/wrong.json", Json::Stringify(wrong)}}));
-                EXPECT_EQ(Ask("nop"), "{'s':true}") << Text(wrong);
-                EXPECT_TRUE(Quests().Has("step")) << Text(wrong);
-                EXPECT_TRUE(FetchEvents().Has("sound")) << Text(wrong);
-                EXPECT_EQ(Post("aOp", "{'n':'pvp.getEvents','p':{}}").status, 200) << Text(wrong);
-                EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("backend/calendar/wrong.json:1: ")));
-            });
-        }
+TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
+    FileSet files{
+        {"calendar/soundEvent.json", "{'length': 2, 'userEvent': {'scoring': {'types': ['wins']}}}"},
+        {"calendar/soundRace.json", "{'length': 2, 'competition': {'clientExpr': 'stats.won'}}"},
+        {"calendar/soundQuest.json", "{'length': 2, 'quest': {'completion': {'a': {'eval': 'lives', 'target': 1}}}}"},
+        {"calendar/soundBoard.json", "{'length': 2, 'leaderboard': {}}"}};
+    std::set<std::string> tried;
+    for (const auto &entry : std::filesystem::directory_iterator("content/backend/calendar")) {
+        if (entry.path().extension() != ".json")
+            continue;
+        for (const Value &other : {Value(5), Value("x"), Value(List())})
+            ForEachReplaced(Json::Parse(ReadFile(entry.path())), other,
+                            [&](const std::string &path, const Value &tree) {
+                                const std::string name = path + " " + Text(other);
+                                const Dictionary wrong = tree.AsDictionary();
+                                // At once, for all.
+                                for (const std::string_view key : {"start", "level", "until", "isSample"})
+                                    if (!path.starts_with("." + std::string(key)))
+                                        wrong.Remove(key);
+                                if (tried.insert(name).second)
+                                    files["calendar/wrong" + ToText(tried.size()) + ".json"] = Json::Stringify(wrong);
+                            });
     }
+    backend.ReadSeed(NewFolder(files));
+
+    EXPECT_EQ(Ask("nop"), "{'s':true}");
+    const Dictionary events = FetchEvents();
+    EXPECT_TRUE(events.Has("soundEvent"));
+    for (const auto &[id, event] : events) {
+        Kelvane::GemSdk::GemUserEvent read;
+        EXPECT_NO_THROW(Kelvane::CommonSdk::PopulateFromTree(event, read)) << Text(event);
+    }
+    const Dictionary races = Compete("getEvents", "")["events"].AsDictionary();
+    EXPECT_TRUE(races.Has("soundRace-1"));
+    for (const auto &[id, race] : races)
+        EXPECT_NO_THROW(Norvex::PVPEvent().FromObject(race)) << Text(race);
+    const Dictionary quests = Quests();
+    EXPECT_TRUE(quests.Has("soundQuest"));
+    for (const auto &[id, quest] : quests) {
+        const Dictionary definition = quest.AsDictionary(), variables = EntryOf(definition, "vars").AsDictionary();
+        EXPECT_NO_THROW(gs::quest::RecurrencePattern(EntryOf(definition, "recurrence").AsDictionary())) << Text(quest);
+        for (const auto &[name, variable] : variables ? variables : Dictionary())
+            EXPECT_NO_THROW(gs::expr::EngineParser().parse(Data::Get<std::string>(variable, "value"))) << Text(quest);
+    }
+    EXPECT_EQ(Fetch("GET", "/leaderboards/v1/client/leaderboards").status, 401) << "it knows nobody yet";
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("backend/calendar/wrong")));
+}
+
+TEST_F(CalendarTest, AWrongSettingIsLeftOutAndTheEventGoesOnWithItsOwn) {
+    settingsCheck = [](std::string_view className, const Dictionary &settings) {
+        std::vector<Kelvane::CommonSdk::SettingSlip> slips;
+        if (className == "Card" && TryConvert<int32_t>(EntryOf(settings, "wins")).value_or(3) > 9)
+            slips.push_back({{"wins"}, "too many"});
+        if (className == "Card" && !settings.Has("title"))
+            slips.push_back({{}, "there is no title"});
+        slips.push_back({{"color"}, "unknown", true});
+        return slips;
+    };
+    backend.ReadSeed(NewFolder({
+        {"calendar/card.json",
+         R"({'length': 2, 'userEvent': {'data': {'className': 'Card', 'title': 'a', 'wins': 3, 'color': 1,
+            'prizes': {'first': [5], 'isRare': true}}}})"},
+        {"calendar/wild.json", "{'length': 2, 'quest': {'className': 'Card', 'data': {'title': 'a',\n'wins': 30}}}"},
+        {"calendar/bare.json", "{'length': 2, 'userEvent': {'data': {'className': 'Card'}}}"},
+    }));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("backend/calendar/bare.json:1: there is no title",
+                                                   "backend/calendar/wild.json:2: wins: too many"));
+    EXPECT_EQ(Text(Quests()["wild"].AsDictionary()["data"]), "{'title':'a'}");
+
+    const auto data = [&] { return Text(FetchEvents()["card"].AsDictionary()["event"].AsDictionary()["data"]); };
+    backend.Steer<LiveConfiguration>()->Change(
+        "userEvents.card",
+        Tree("{'wins': 10, 'prizes': {'first': 55, 'isRare': 'false', 'second': 6}, 'title': null}"));
+    EXPECT_EQ(data(), "{'className':'Card','title':null,'wins':3,'color':1,"
+                      "'prizes':{'first':[5],'isRare':'false','second':6}}");
+    data();
+    EXPECT_THAT(
+        TakeErrors(),
+        testing::ElementsAre("The live configuration's userEvents.card.prizes.first: expected a list, found a number",
+                             "The live configuration's userEvents.card.wins: too many"));
+    EXPECT_FALSE(FetchEvents().Has("bare"));
 }
 
 TEST_F(CalendarTest, AnOfflineEventIsAsTheDeviceSaysButNeverReadyAgain) {

@@ -9,8 +9,9 @@
 class TestBackend : public StandIns::Backend {
 public:
     // Its seed is empty, unless it is given one such as "content/backend".
-    explicit TestBackend(const std::filesystem::path &seedFolder = {})
-        : Backend({.seedFolder = seedFolder, .isStepped = true}) {
+    explicit TestBackend(const std::filesystem::path &seedFolder = {},
+                         StandIns::Frame::SettingsCheck settingsCheck = {})
+        : Backend({.seedFolder = seedFolder, .isStepped = true, .settingsCheck = std::move(settingsCheck)}) {
         Start();
     }
 

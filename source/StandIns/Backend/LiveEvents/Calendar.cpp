@@ -1,13 +1,21 @@
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
+#include "Engine/LiveEvents/Pvp/PVPRecords.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "GemSdk/GemEvent.h"
+#include "StandIns/Backend/Http/Exchange.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace StandIns {
+
+using Kelvane::CommonSdk::NameOfKind;
+using Kelvane::CommonSdk::SettingSlip;
+using Path = std::vector<std::string>;
 
 namespace {
 
@@ -19,7 +27,14 @@ constexpr std::string_view CALENDAR_KEYS[] = {"level",     "until",    "start", 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.
 std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
     const Value time = EntryOf(tree, key);
-    return time.IsNull() ? std::nullopt : std::optional(TimeSpan::Parse(Convert<std::string>(time)));
+    if (time.IsNull())
+        return std::nullopt;
+    const std::optional<TimeSpan> parsed = TimeSpan::TryParse(TryConvert<std::string>(time).value_or(""));
+    if (!parsed)
+        throw Seed::Fault(Format("\"{0}\" has to be a time in days{1}, such as 7, or \"1.12:00\"", key,
+                                 key == "start" ? " after the first start" : ""),
+                          key);
+    return parsed;
 }
 
 Calendar::Kind KindOfEntry(const Dictionary &tree) {
@@ -47,50 +62,120 @@ bool HasDailyStep(const Dictionary &tree) {
     return false;
 }
 
-// Where a definition has trees. A star stands for every key.
-constexpr std::string_view TREE_PATHS[] = {
-    "userEvent",
-    "userEvent/scoring",
-    "userEvent/rewards",
-    "userEvent/rewards/*",
-    "userEvent/rewards/*/atScores",
-    "userEvent/rewards/*/items",
-    "userEvent/pvp",
-    "userEvent/data",
-    "competition",
-    "competition/data",
-    "leaderboard",
-    "quest",
-    "quest/unlock",
-    "quest/recurrence",
-    "quest/vars",
-    "quest/vars/*",
-    "quest/completion",
-    "quest/completion/*",
-    "quest/expiration",
-    "quest/rewards",
-    "quest/rewards/*",
-    "quest/data",
-    "subquests",
-    "once",
+// Of what the services here read themselves. A star stands for every key or item.
+constexpr std::pair<std::string_view, std::string_view> KINDS_OF_PARTS[] = {
+    {"userEvent", "a dictionary"},
+    {"userEvent/eventCategory", "a text"},
+    {"userEvent/scoring", "a dictionary"},
+    {"userEvent/scoring/types", "a list"},
+    {"userEvent/scoring/types/*", "a text"},
+    {"userEvent/rewards", "a dictionary"},
+    {"userEvent/rewards/*", "a dictionary"},
+    {"userEvent/rewards/*/type", "a text"},
+    {"userEvent/rewards/*/atScores", "a dictionary"},
+    {"userEvent/rewards/*/items", "a dictionary"},
+    {"userEvent/pvp", "a dictionary"},
+    {"userEvent/pvp/groupSize", "a number"},
+    {"userEvent/pvp/rankDownTies", "true or false"},
+    {"userEvent/data", "a dictionary"},
+    {"competition", "a dictionary"},
+    {"competition/clientExpr", "a text"},
+    {"competition/groupSize", "a number"},
+    {"competition/finalRewards", "a list"},
+    {"competition/finalRewards/*", "a dictionary"},
+    {"competition/finalRewards/*/from", "a number"},
+    {"competition/finalRewards/*/to", "a number"},
+    {"competition/finalRewards/*/rewards", "a list"},
+    {"competition/finalRewards/*/rewards/*", "a dictionary"},
+    {"competition/intermediateRewards", "a list"},
+    {"competition/intermediateRewards/*", "a dictionary"},
+    {"competition/intermediateRewards/*/score", "a number"},
+    {"competition/intermediateRewards/*/rewards", "a list"},
+    {"competition/intermediateRewards/*/rewards/*", "a dictionary"},
+    {"competition/data", "a dictionary"},
+    {"leaderboard", "a dictionary"},
+    {"quest", "a dictionary"},
+    {"quest/unlock", "a dictionary"},
+    {"quest/unlock/eval", "a text"},
+    {"quest/recurrence", "a dictionary"},
+    {"quest/vars", "a dictionary"},
+    {"quest/vars/*", "a dictionary"},
+    {"quest/vars/*/value", "a text"},
+    {"quest/completion", "a dictionary"},
+    {"quest/completion/*", "a dictionary"},
+    {"quest/expiration", "a dictionary"},
+    {"quest/rewards", "a dictionary"},
+    {"quest/rewards/*", "a dictionary"},
+    {"quest/data", "a dictionary"},
+    {"subquests", "a dictionary"},
+    {"subquests/*", "a dictionary"},
+    {"once", "a dictionary"},
+    {"once/*", "a text"},
+    {"groups", "a list"},
+    {"groups/*", "a text"},
+    {"rivalScore", "a number"},
+    {"rivals", "a number"},
+    {"winners", "a list"},
+    {"winners/*", "a number"},
+    {"survivors", "a list"},
+    {"survivors/*", "a number"},
 };
 
-// What is none ends the requests of all players, here or in the game.
-void CheckTree(const Value &value, std::string_view path, std::string_view name) {
-    if (!value.IsDictionary())
-        throw Seed::Fault(Format("{0} has to be a dictionary", name), name);
-    const std::string_view step = path.substr(0, path.find('/'));
-    for (const auto &[key, member] : value.AsDictionary()) {
-        if (!step.empty() && (step == "*" || step == key))
-            CheckTree(member, path.substr(std::min(step.size() + 1, path.size())), key);
+void CheckKind(const Value &value, std::string_view rest, std::string_view kind, Path &path) {
+    if (rest.empty()) {
+        if (NameOfKind(value) != kind)
+            throw Seed::Fault(SettingSlip{path, Format("expected {0}, found {1}", kind, NameOfKind(value))}.ToString(),
+                              path);
+        return;
+    }
+    const std::string_view step = rest.substr(0, rest.find('/')),
+                           behind = rest.substr(std::min(step.size() + 1, rest.size()));
+    const auto look = [&](std::string_view key, const Value &member) {
+        if (step != "*" && step != key)
+            return;
+        path.emplace_back(key);
+        CheckKind(member, behind, kind, path);
+        path.pop_back();
+    };
+    if (value.IsDictionary())
+        for (const auto &[key, member] : value.AsDictionary())
+            look(key, member);
+    else if (value.IsList())
+        for (size_t i = 0; i < value.AsList().Count(); ++i)
+            look(ToText(i), value.AsList()[i]);
+}
+void CheckKinds(const Dictionary &tree) {
+    Path path;
+    for (const auto &[part, kind] : KINDS_OF_PARTS) {
+        CheckKind(tree, part, kind, path);
+        // Subquests are quests.
+        if (part.starts_with("quest/"))
+            CheckKind(tree, "subquests/*/" + std::string(part.substr(6)), kind, path);
     }
 }
-void CheckTrees(const Dictionary &tree) {
-    for (const std::string_view path : TREE_PATHS) {
-        CheckTree(tree, path, "");
-        // Subquests are quests.
-        if (path.starts_with("quest/"))
-            CheckTree(tree, "subquests/*/" + std::string(path.substr(6)), "");
+
+// As the client will. What it can't read ends the request of every player.
+void ReadAsClient(const Dictionary &definition, Calendar::Kind kind) {
+    const std::string name(CALENDAR_KINDS[size_t(kind)]);
+    if (kind == Calendar::Kind::UserEvent) {
+        try {
+            Kelvane::GemSdk::GemEvent event;
+            Kelvane::CommonSdk::PopulateFromTree(definition, event);
+        } catch (const FormatError &error) {
+            // "rewards.first.items: ..."
+            const std::string place = error.Message().substr(0, error.Message().find(": "));
+            Path path = SplitNonEmpty(Replace(Replace(place, "[", "."), "]", ""), ".");
+            path.insert(path.begin(), name);
+            throw Seed::Fault(error.Message(), path);
+        }
+    } else if (kind == Calendar::Kind::Competition) {
+        for (const auto &[key, value] : definition) {
+            try {
+                Norvex::PVPEvent().FromObject(Dictionary{{key, value}});
+            } catch (const Error &error) {
+                throw Seed::Fault(Format("{0}: {1}", key, error.Message()), Path{name, std::string(key)});
+            }
+        }
     }
 }
 
@@ -201,7 +286,7 @@ void Calendar::ApplyChoice() {
 }
 
 Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tree) {
-    CheckTrees(tree);
+    CheckKinds(tree);
     // Whole seconds, which is as exact as the times of quests.
     const DateTime firstStart = DateTime::FromUnixSeconds(frame.FirstStart().UnixSeconds());
     const Entry entry{.name = std::string(name),
@@ -228,12 +313,62 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
     if (HasDailyStep(tree) && !(entry.length && *entry.length <= week && IsWhole(*entry.length, day) &&
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))
         throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
-    entry.Definition().Count();
-    entry.FilledIn(tree, entry.start);
+    const bool isSingle = entry.isNumbered || entry.kind == Kind::Competition || entry.kind == Kind::Leaderboard;
+    const Dictionary filledIn =
+        isSingle ? entry.Single(entry.At(1)).tree : entry.FilledIn(tree, entry.start).AsDictionary();
+    ReadAsClient(EntryOf(filledIn, CALENDAR_KINDS[size_t(entry.kind)]).AsDictionary(), entry.kind);
+    LeaveOutUnreadable(entry, filledIn, {std::string(CALENDAR_KINDS[size_t(entry.kind)])});
+    if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
+        for (const auto &[id, subquest] : subquests)
+            LeaveOutUnreadable(entry, filledIn, {"subquests", std::string(id)});
     // Times beyond the calendar's years would end the requests of all players.
     entry.CurrentAt(frame.Now());
     entry.KnownAt(frame.Now());
     return entry;
+}
+
+// The event goes on with its defaults, unless its model can't do without.
+void Calendar::LeaveOutUnreadable(const Entry &entry, const Dictionary &filledIn, const Path &definition) {
+    Value place = filledIn, own = entry.tree;
+    for (const std::string &step : definition) {
+        place = EntryOf(place.AsDictionary(), step);
+        own = EntryOf(own.AsDictionary(), step);
+    }
+    const Dictionary data = EntryOf(place.AsDictionary(), "data").AsDictionary();
+    const std::vector<SettingSlip> slips = frame.UnreadableSettings(place.AsDictionary());
+    const auto faultOf = [&](const SettingSlip &slip) {
+        Path path = definition;
+        path.emplace_back("data");
+        path.insert(path.end(), slip.path.begin(), slip.path.end());
+        return Seed::Fault(slip.ToString(), path);
+    };
+    // The later items of a list first.
+    std::vector<Seed::Fault> leftOut;
+    for (const SettingSlip &slip : slips | std::views::reverse) {
+        slip.TakeFrom(data);
+        if (slip.TakeFrom(own.AsDictionary()["data"].AsDictionary()))
+            leftOut.push_back(faultOf(slip));
+    }
+    for (const Seed::Fault &fault : leftOut | std::views::reverse)
+        frame.Seed().Report("calendar/" + entry.name, fault);
+    if (!slips.empty())
+        for (const SettingSlip &slip : frame.UnreadableSettings(place.AsDictionary()))
+            throw faultOf(slip);
+}
+
+bool Calendar::Try(const Entry &entry, const std::function<void()> &action) {
+    try {
+        action();
+        return true;
+    } catch (const Refusal &) {
+        throw;
+    } catch (const DatabaseError &) {
+        throw;
+    } catch (const Error &fault) {
+        if (reported.insert(entry.name).second)
+            frame.Seed().Report("calendar/" + entry.name, fault);
+        return false;
+    }
 }
 
 std::vector<const Calendar::Entry *> Calendar::Entries(Kind kind) {

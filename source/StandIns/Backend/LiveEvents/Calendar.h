@@ -2,6 +2,8 @@
 
 #include "StandIns/Backend/Frame.h"
 
+#include <set>
+
 namespace StandIns {
 
 // What runs when: an entry for each event, from the seed's calendar/. Its README tells how one is written.
@@ -73,6 +75,8 @@ public:
 
     // Whether they run or not.
     std::vector<Entry> AllEntries() const { return entries; }
+    // For what is done for one entry among others: an error costs only this one. It is reported, once. False then.
+    bool Try(const Entry &entry, const std::function<void()> &action);
     // Tours and tests let only some entries run. These begin at once, whatever their day, and have no last level. None
     // stands for all but the samples, each on its days. It outlasts a wipe.
     void Choose(const std::optional<std::vector<std::string>> &names);
@@ -81,11 +85,15 @@ private:
     static constexpr std::string_view CHOICE_KEY = "chosenEvents";
 
     Entry EntryFrom(std::string_view name, const Dictionary &tree);
+    // Of the settings of the definition that stands there.
+    void LeaveOutUnreadable(const Entry &entry, const Dictionary &filledIn, const std::vector<std::string> &definition);
     void ApplyChoice();
 
     std::vector<Entry> seeded;
     // As they run now.
     std::vector<Entry> entries;
+    // The names of those of which an error was reported.
+    std::set<std::string> reported;
 };
 
 }

@@ -100,18 +100,15 @@ List CalendarQuests::Occurrences() {
 void CalendarQuests::AddTo(const Dictionary &configuration) {
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Quest)) {
         const Dictionary quests = ChildOf(ChildOf(configuration, "__gs"), "quests"), added;
-        try {
+        const bool isSound = frame.Get<Calendar>().Try(*entry, [&] {
             if (!entry->isNumbered)
                 Add(added, *entry);
             else
                 for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
                     Add(added, entry->Single(occurrence));
-        } catch (const Error &fault) {
-            // Once, not again with each occurrence.
-            if (reported.insert(entry->name).second)
-                frame.Seed().Report("calendar/" + entry->name, fault);
+        });
+        if (!isSound)
             continue;
-        }
         for (const auto &[id, quest] : added)
             quests.Set(id, quest);
     }

@@ -2,8 +2,6 @@
 
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
-#include <set>
-
 namespace StandIns {
 
 // Hands the calendar's quests out in the live configuration, with their level and their times filled in.
@@ -16,9 +14,6 @@ private:
     List Occurrences();
     void AddTo(const Dictionary &configuration);
     void Add(const Dictionary &quests, const Calendar::Entry &entry);
-
-    // The names of entries that are left out.
-    std::set<std::string> reported;
 };
 
 }

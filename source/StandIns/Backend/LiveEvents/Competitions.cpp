@@ -60,7 +60,7 @@ Dictionary Competitions::GetEvents(const Call &call) {
             const bool isOffered = !entry->until || level < *entry->until;
             const bool isLongOver = frame.Now() > occurrence.end + Calendar::UsuallyAfter();
             if (isLongOver ? MayWaitForPrize(record) : isOffered || record)
-                events.Set(id, ConfigurationOf(*entry, occurrence));
+                frame.Get<Calendar>().Try(*entry, [&] { events.Set(id, ConfigurationOf(*entry, occurrence)); });
         }
     }
     return {{"events", events}};

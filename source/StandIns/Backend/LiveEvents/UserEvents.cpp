@@ -4,14 +4,19 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "GameServices/data/Lenient.h"
+#include "Hostside/Frames/Console.h"
 #include "StandIns/Backend/LiveEvents/Rivals.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace StandIns {
+
+using Kelvane::CommonSdk::FindOtherKinds;
+using Kelvane::CommonSdk::SettingSlip;
 
 namespace {
 
@@ -112,23 +117,49 @@ void UserEvents::CheckSignature(const Request &request) {
 std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
     const Calendar::Entry *entry =
         row ? frame.Get<Calendar>().Find(Calendar::Kind::UserEvent, row["entry"].AsText()) : nullptr;
-    if (!entry)
-        return std::nullopt;
-    Held held{.entry = entry,
+    std::optional<Held> held;
+    if (entry)
+        frame.Get<Calendar>().Try(*entry, [&] { held = HeldFrom(row, *entry); });
+    return held;
+}
+
+UserEvents::Held UserEvents::HeldFrom(const Dictionary &row, const Calendar::Entry &entry) {
+    Held held{.entry = &entry,
               .start = row["occurrence"].Get<int64_t>(),
               .player = std::string(row["player"].AsText()),
               .event = row["event"].AsDictionary(),
               .rivals = row["rivals"].AsDictionary()};
-    held.definition = DefinitionOf(*entry, held.start);
+    held.definition = DefinitionOf(entry, held.start);
     if (const List owned = EntryOf(held.event, "owned").AsList())
         LeaveOut(owned, held.definition);
     Advance(held);
-    if (const Dictionary settings = EntryOf(held.event, "settings").AsDictionary()) {
-        const Dictionary data = TreeOrEmpty(held.definition, "data");
+    if (const Dictionary settings = EntryOf(held.event, "settings").AsDictionary())
+        LayOverData(held, Value(settings).Clone().AsDictionary());
+    return held;
+}
+
+// What the game can't read of them is left out.
+void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
+    const Dictionary own = TreeOrEmpty(held.definition, "data");
+    const auto leaveOut = [&](const std::vector<SettingSlip> &slips) {
+        // The later items of a list first.
+        for (const SettingSlip &slip : slips | std::views::reverse) {
+            const std::string place = Format("userEvents.{0}.{1}", held.entry->name, slip.ToString());
+            if (slip.TakeFrom(settings) && reported.insert(place).second)
+                Console::ContentError("The live configuration's " + place);
+        }
+    };
+    const auto layOver = [&] {
+        const Dictionary data = Value(own).Clone().AsDictionary();
         LayOver(data, settings);
         held.definition.Set("data", data);
+    };
+    leaveOut(FindOtherKinds(own, settings));
+    layOver();
+    if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
+        leaveOut(slips);
+        layOver();
     }
-    return held;
 }
 
 UserEvents::Held UserEvents::Find(const Request &request) {
@@ -197,7 +228,7 @@ void UserEvents::MakeMissing(const std::string &player) {
             if (occurrence.end > now &&
                 !database.Row("SELECT uuid FROM userEvents WHERE (player, entry) = (?, ?) AND abs(occurrence - ?) < ?",
                               {player, entry->name, start, int64_t(entry->length->TotalMilliseconds())}))
-                Make(player, state, *entry, start);
+                frame.Get<Calendar>().Try(*entry, [&] { Make(player, state, *entry, start); });
         }
     }
 }

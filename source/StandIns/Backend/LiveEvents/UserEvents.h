@@ -45,8 +45,10 @@ private:
     // The one that the request names; else it is refused with 404.
     Held Find(const Request &request);
     Held FindGroup(const Request &request);
-    // None where its entry no longer runs.
+    // None where its entry no longer runs, or is wrong.
     std::optional<Held> HeldFrom(const Dictionary &row);
+    Held HeldFrom(const Dictionary &row, const Calendar::Entry &entry);
+    void LayOverData(const Held &held, const Dictionary &settings);
     void Save(const Held &held);
 
     void MakeMissing(const std::string &player);
@@ -71,6 +73,9 @@ private:
     Dictionary GroupOf(const Held &held);
     int32_t PositionIn(const Held &held);
     Dictionary Write(const Held &held, bool withDefinition);
+
+    // What is left out of the live configuration.
+    std::set<std::string> reported;
 };
 
 }

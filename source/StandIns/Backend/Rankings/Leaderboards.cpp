@@ -128,15 +128,17 @@ std::string_view Leaderboards::StateOf(const Event &event) {
 Answer Leaderboards::GetEvents() {
     const Dictionary all;
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Leaderboard)) {
-        const List events;
-        for (const Event &event : EventsOf(*entry))
-            events.Add(Dictionary{{"id", event.leaderboard},
-                                  {"eventId", event.id},
-                                  {"state", StateOf(event)},
-                                  {"startDate", event.start},
-                                  {"endDate", event.end},
-                                  {"data", event.data}});
-        all.Set(entry->name, events);
+        frame.Get<Calendar>().Try(*entry, [&] {
+            const List events;
+            for (const Event &event : EventsOf(*entry))
+                events.Add(Dictionary{{"id", event.leaderboard},
+                                      {"eventId", event.id},
+                                      {"state", StateOf(event)},
+                                      {"startDate", event.start},
+                                      {"endDate", event.end},
+                                      {"data", event.data}});
+            all.Set(entry->name, events);
+        });
     }
     return Answer::OfJson(all);
 }
