@@ -31,15 +31,16 @@ void EpisodeUnlockTime::FromObject(const Value &value) {
     ConfigReader(value).Read("episode", Episode).Read("timestamp", Timestamp);
 }
 
+// Tools read it to try changes out, so what acts on the running game is up to its handler.
 void GameConfig::FromObject(const Value &value) {
     ConfigReader(value)
         .Read("episodeUnlockSchedule", episodeUnlockSchedule)
         .ReadWith("versionedEpisodeUnlockSchedule", [&](const Value &all) { ReadVersionedSchedules(all); })
-        .ReadWith("maxEpisodes", [&](const Value &count) { SetMaxEpisodes(ConfigReader::To<int32_t>(count)); })
+        .Read("maxEpisodes", maxEpisodes)
         .Read("maxEpisodesUnlockedTimestamp", maxEpisodesUnlockedTimestamp)
         .Read("tutorialEnabled", TutorialEnabled)
         .Read("stateSyncOnBoot", StateSyncOnBoot)
-        .ReadWith("timeScale", [](const Value &scale) { FrameTime::SetScale(ConfigReader::To<float>(scale)); });
+        .ReadWith("timeScale", [](const Value &scale) { ConfigReader::To<float>(scale); });
 }
 
 void GameConfig::ReadVersionedSchedules(const Value &value) {
@@ -124,6 +125,10 @@ public:
     }
     void UpdateRoot(const Dictionary &config) override {
         ConfigRootHandler::UpdateRoot(config);
+        const ConfigReader root = ConfigReader(config).Section(RootKey());
+        root.ReadWith("timeScale", [](const Value &scale) { FrameTime::SetScale(ConfigReader::To<float>(scale)); });
+        if (const auto events = Services::Event(); events && root.Find("maxEpisodes"))
+            events->Dispatch<MaxEpisodesChanged>();
         RefreshEpisodes();
     }
 

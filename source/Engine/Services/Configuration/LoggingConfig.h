@@ -17,6 +17,11 @@ public:
     static void Describe(TypeDescription<LoggingConfig> type);
 };
 
-using LoggingConfigHandler = ConfigRootHandler<LoggingConfig>;
+class LoggingConfigHandler final : public ConfigRootHandler<LoggingConfig> {
+public:
+    // Sets the levels.
+    void UpdateRoot(const Dictionary &config) override;
+    static void Describe(TypeDescription<LoggingConfigHandler> type);
+};
 
 }
