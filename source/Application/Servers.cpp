@@ -5,6 +5,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Uri.h"
+#include "Game/EventKit/EventModels.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/SteppedTime.h"
@@ -17,6 +18,13 @@
 namespace Tarrowby {
 
 std::filesystem::path Servers::SeedFolder() { return Folders::Content() / "backend"; }
+
+// Made before the backend's threads begin.
+static StandIns::Frame::SettingsCheck CheckOfEventSettings() {
+    return [models = std::make_shared<const EventModels>()](std::string_view model, const Dictionary &settings) {
+        return models->FindSlips(model, settings);
+    };
+}
 
 // For the testers' page about leaderboards: the service lets only its administrator make up players.
 static void LeaveLeaderboardsToken(StandIns::Backend &backend, const std::filesystem::path &folder) {
@@ -35,7 +43,8 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
         builtIn.emplace(StandIns::BackendSettings{.seedFolder = SeedFolder(),
                                                   .databaseFile = databaseFile,
                                                   .isStepped = SteppedTime::IsOn(),
-                                                  .randomSeed = options.seed});
+                                                  .randomSeed = options.seed,
+                                                  .settingsCheck = CheckOfEventSettings()});
         // Offline it only keeps its port closed, so that what is cached by address is still found.
         if (!options.isOffline)
             builtIn->Start();
@@ -90,7 +99,8 @@ void Serve(const Options &options) {
     try {
         StandIns::Backend backend({.seedFolder = Servers::SeedFolder(),
                                    .databaseFile = Servers::UsualDatabaseFile(options),
-                                   .port = options.serve});
+                                   .port = options.serve,
+                                   .settingsCheck = CheckOfEventSettings()});
         CheckContent();
         backend.Start();
         std::printf("The backend listens at %s\n", backend.Address().c_str());

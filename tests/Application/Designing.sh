@@ -41,7 +41,7 @@ quest 's/"amount": 1/"amount": -1/' "11: An amount can't be negative"
 quest 's/SpoonBooster/Spoon/' '11: There is no reward "Spoon"'
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
     '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
-    '17: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
+    '17: There is no setting "maxAutoPopups"; did you mean "maxAutoPopup"?'
 event collection 's/"piece": 100/"pieces": 100/' '16: "pieces" is none of the event'\''s scoring types'
 event twoOffers 's/two_offers_1/two_offers_7/' \
     '15: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.two_offers_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.two_offers_1"?'
@@ -58,6 +58,18 @@ event sweetRace 's/"to": 1,/"to": 0,/' '14: Nothing lies between "from" and "to"
 event collection 's/"Coins"/"Coin"/' '13: There is no reward "Coin"; did you mean "Coins"?'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
+event shopFlyer 's/"store"/"shop"/' '21: No link is called "shop"'
+# What is of another kind, at any depth.
+event stampCard 's/\["loseStreak.*\]/"levelWin"/' '8: userEvent.scoring.types: expected a list, found a text'
+event stampCard 's/"max_heart": 5/"max_heart": []/' '21: hearts_settings.max_heart: expected a number, found a list'
+event honeyRace 's/"groupSize": 10/"groupSize": "ten"/' '11: competition.groupSize: expected a number, found a text'
+quest 's/"isFeatured": 3/"isFeatured": "yes"/' '12: isFeatured: expected a number, found a text'
+event moonlight 's/"start": .*/"start": "2027-01-01",/' \
+    '3: "start" has to be a time in days after the first start, such as 7, or "1.12:00"'
+# Another event's setting, and one that the event can't do without.
+event crownRace 's/"personalRewards"/"prizeInventory"/' '38: There is no setting "prizeInventory"'
+event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks its setting theme_key' \
+    '12: There is no setting "theme_keys"; did you mean "theme_key"?'
 # Of other files.
 change() { slip "$1" "$@"; }
 change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
@@ -69,6 +81,10 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
     '55: There is no kind of offers "TEAM"; did you mean "TEAMS"?' \
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
     '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
+change backend/inbox/welcome.json 's/"Coins"/"Coin"/' '1: No message has the type "Coin"; did you mean "Coins"?'
+change map/world/IslandDictionary.json 's/episode_name_8/episode_name_7/'
+slip configuration/roots/game.json events/six-wins/roots/game.json 's/^/ /' \
+    '1: map/world/IslandDictionary.json lacks the island of episode 8'
 change economy/storeitem/ExtremePack1.json 's/"storekitSku": ".*_1"/"storekitSku": "com.pelloq.tarrowby.extreme_7"/' \
     '5: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.extreme_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.extreme_1"?'
 change economy/storeitem/Hearts1.json 's/"cost": /&-/' "3: A price can't be negative"

@@ -5,6 +5,7 @@
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Game/EventKit/EventModels.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/system/TimeService.h"
 
@@ -14,38 +15,11 @@ namespace {
 
 bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) != 0 || character == '_'; }
 
-// The calendar names a model by its asset or by its class.
-class EventModels {
-public:
-    explicit EventModels(const KnownNames &known) : known(known) {
-        for (const KnownNames::File &file : known.Files())
-            if (file.IsIn("lists") && file.name.ends_with("Models.json"))
-                for (const std::string_view quoted : file.quoted)
-                    if (Contains(quoted, "/"))
-                        Add(quoted);
-    }
-
-    NameSet names;
-
-private:
-    void Add(std::string_view asset) {
-        names.emplace(asset.substr(asset.find_last_of("/#") + 1));
-        const KnownNames::File *file = known.Find(std::string(asset.substr(0, asset.find('#'))) + ".json");
-        if (!file)
-            return;
-        const auto type = std::ranges::find(file->quoted, "type");
-        if (file->quoted.end() - type > 1)
-            names.emplace(type[1].substr(type[1].rfind('.') + 1));
-    }
-
-    const KnownNames &known;
-};
-
 class EntryCheck : TreeWalk {
 public:
     EntryCheck(const KnownNames::File &file, const KnownNames &known, const EventModels &models, const NameSet &entries,
-               const NameSet &groups)
-        : TreeWalk(file), known(known), models(models), groups(groups), declared(entries) {}
+               const NameSet &groups, bool isStart)
+        : TreeWalk(file), known(known), models(models), groups(groups), isStart(isStart), declared(entries) {}
 
     void Run() {
         const Dictionary tree = Json::Parse(file.text).AsDictionary();
@@ -72,8 +46,10 @@ public:
                 });
             else if (key == "groups")
                 Each(value, [&](auto, const Value &group) { CheckGroup(group.AsText()); });
-            else if (value.IsDictionary())
+            else if (value.IsDictionary()) {
+                CheckData(value.AsDictionary());
                 CheckSettings(value);
+            }
         });
     }
 
@@ -90,9 +66,10 @@ private:
     static constexpr std::string_view requirementKeys[] = {"eval", "target", "progress", "label", "contains"};
     static constexpr std::string_view variableKeys[] = {"value", "forceReconfig"};
     static constexpr std::string_view rewardKeys[] = {"type", "amount", "data", "source", "useExpr"};
-    // Their texts are free: they only have to differ from those of others.
-    static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID",      "eventType", "label",
-                                                     "rewardTableId", "rewardTrackId", "timeZone",  "words"};
+    // Their texts are free: they only have to differ from those of others. Of a size that is none the calendar tells.
+    static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType",
+                                                     "groupSize",     "label",    "rewardTableId",
+                                                     "rewardTrackId", "timeZone", "words"};
 
     static Dictionary TreeIn(const Dictionary &tree, std::string_view key) {
         const Value *value = tree ? tree.Find(key) : nullptr;
@@ -140,6 +117,8 @@ private:
     // --- Quests ---
 
     void CheckQuest(const Value &quest) {
+        if (quest.IsDictionary())
+            CheckData(quest.AsDictionary());
         NameSet outside = declared;
         if (quest.IsDictionary())
             if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
@@ -234,6 +213,7 @@ private:
 
     void CheckUserEvent(const Value &event) {
         DeclareTables(event);
+        CheckData(event.AsDictionary());
         const Dictionary scoring = TreeIn(event.AsDictionary(), "scoring");
         const Value *types = scoring ? scoring.Find("types") : nullptr;
         Each(event, [&](std::string_view key, const Value &value) {
@@ -277,14 +257,37 @@ private:
 
     // --- Settings, which only their models know ---
 
+    // A user event names its model among them.
+    void CheckData(const Dictionary &definition) {
+        const Dictionary data = TreeIn(definition, "data");
+        const Value *model = definition.Find("className");
+        if (data && !model)
+            model = data.Find("className");
+        const EventModel *const found = data && model && model->IsText() ? models.Find(model->AsText()) : nullptr;
+        if (!found)
+            return;
+        for (const Kelvane::CommonSdk::SettingSlip &slip : found->FindSlips(data)) {
+            std::vector<std::string> place = slip.path;
+            place.insert(place.begin(), "data");
+            if (slip.isUnknown || !isStart)
+                Report(slip.ToString(), place);
+        }
+        if (found->isDeclared)
+            dataWithKnownKeys = data;
+    }
+
     void CheckSetting(std::string_view key, const Value &value) {
         if (key == "className") {
             const std::string_view model = value.AsText();
-            if (!models.names.contains(model))
+            if (!models.Names().contains(model))
                 Report(Format("There is no model \"{0}\" in any list of models{1}", model,
-                              SuggestionFrom(models.names, model)));
+                              SuggestionFrom(models.Names(), model)));
         } else if (key == "clientExpr") {
             CheckExpression(value);
+        } else if (key == "deepLinkKey") {
+            const NameSet links = known.NamesBehind(key, "lists/deepLinks.json");
+            if (!links.contains(value.AsText()))
+                Report(Format("No link is called \"{0}\"{1}", value.AsText(), SuggestionFrom(links, value.AsText())));
         } else if (key == "id" && value.IsText() && known.Has(std::string(value.AsText()) + "_question")) {
             // A round of a show: the keys of its texts begin with it.
         } else if (std::ranges::count(freeTexts, key) > 0) {
@@ -297,7 +300,8 @@ private:
     }
 
     void CheckSettings(const Value &settings) {
-        const bool namesAreFree = IsTable(settings);
+        const bool namesAreFree =
+            IsTable(settings) || (settings.IsDictionary() && settings.AsDictionary() == dataWithKnownKeys);
         Each(settings, [&](std::string_view key, const Value &value) {
             if (settings.IsDictionary() && !namesAreFree)
                 CheckName(key);
@@ -318,6 +322,9 @@ private:
     const EventModels &models;
     // Those of several entries.
     const NameSet &groups;
+    const bool isStart;
+    // Of the event that is looked at, if its model tells them all.
+    Dictionary dataWithKnownKeys = nullptr;
     // The calendar's entries, and what the quest itself names.
     NameSet declared;
 };
@@ -337,8 +344,8 @@ std::vector<std::string> GroupsOf(const KnownNames::File &entry) {
 
 }
 
-void CheckCalendar(const KnownNames &known) {
-    const EventModels models(known);
+void CheckCalendar(const KnownNames &known, bool isStart) {
+    const EventModels models;
     NameSet entries, groups, seen;
     for (const KnownNames::File &file : known.Files()) {
         if (!file.IsIn("backend/calendar"))
@@ -352,7 +359,7 @@ void CheckCalendar(const KnownNames &known) {
         if (!file.IsIn("backend/calendar"))
             continue;
         try {
-            EntryCheck(file, known, models, entries, groups).Run();
+            EntryCheck(file, known, models, entries, groups, isStart).Run();
         } catch (const Error &) {
             // The calendar itself tells what is no entry at all.
         }

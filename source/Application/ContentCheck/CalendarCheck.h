@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// The entries of the backend's calendar, whose settings only the models of their events know.
-void CheckCalendar(const KnownNames &known);
+// The entries of the backend's calendar, whose settings only the models of their events know. At the start, the
+// calendar itself names the settings that it leaves out; later this does.
+void CheckCalendar(const KnownNames &known, bool isStart);
 
 }

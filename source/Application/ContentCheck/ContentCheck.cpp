@@ -18,16 +18,6 @@ namespace Tarrowby {
 
 namespace {
 
-// What stands behind each of the words, in all files.
-NameSet NamesBehind(std::string_view word, const KnownNames &known) {
-    NameSet names;
-    for (const KnownNames::File &file : known.Files())
-        for (size_t i = 1; i < file.quoted.size(); ++i)
-            if (file.quoted[i - 1] == word)
-                names.emplace(file.quoted[i]);
-    return names;
-}
-
 // A part of a list that no list gathers.
 void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
     if (std::ranges::count(file.quoted, "ListPart") == 0)
@@ -116,7 +106,7 @@ void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const 
             continue;
         const auto isMeant = [&](const std::string &text) {
             const size_t longer = std::max(text.size(), name.size()) - std::min(text.size(), name.size());
-            return longer <= 2 && Contains(text, "_") && Distance(name, text, 2) <= 2;
+            return longer <= 2 && Contains(text, "_") && EditDistance(name, text, 2) <= 2;
         };
         if (const auto meant = std::ranges::find_if(texts, isMeant); meant != texts.end())
             file.Report(file.LineOf(name), Format("There is no text \"{0}\"; did you mean \"{1}\"?", name, *meant));
@@ -205,15 +195,55 @@ private:
 // An episode without one is played on a spare island that has no name.
 void CheckIslands(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
     const auto key = std::ranges::find(file.quoted, "maxEpisodes");
-    const KnownNames::File *const islands = known.Find("map/roots/islandMapping.json");
+    const KnownNames::File *const islands = known.Find("map/roots/islandMapping.json"),
+                                  *const listed = known.Find("map/world/IslandDictionary.json");
     if (key == file.quoted.end() || !islands)
         return;
     const int episodes = std::atoi(key->end() + std::string_view("\": ").size());
+    const auto nameOf = [](int episode) { return Format("episode_name_{0}", episode); };
     for (int episode = 1; episode <= episodes; ++episode)
-        if (std::ranges::count(islands->quoted, Format("map{0}", episode)) == 0 ||
-            !texts.contains(Format("episode_name_{0}", episode)))
+        if (std::ranges::count(islands->quoted, Format("map{0}", episode)) == 0 || !texts.contains(nameOf(episode)))
             return file.Report(file.LineOf(*key), Format("Episode {0} has no island with a name", episode));
+    for (int episode = 1; listed && episode <= episodes; ++episode)
+        if (std::ranges::count(listed->quoted, nameOf(episode)) == 0)
+            return file.Report(file.LineOf(*key), Format("{0} lacks the island of episode {1}", listed->name, episode));
 }
+
+// A message of a type that no model serves never comes.
+class MessageCheck : TreeWalk {
+public:
+    MessageCheck(const KnownNames::File &file, const KnownNames &known, std::string_view key, std::string_view models)
+        : TreeWalk(file), key(key) {
+        for (const KnownNames::File &list : known.Files())
+            if (list.name.ends_with(models))
+                AddTypes(Json::Parse(list.text), false);
+    }
+
+    void Check(const Value &message) {
+        Each(message, [&](std::string_view name, const Value &value) {
+            if (name != key)
+                Check(value);
+            else if (!value.IsText() || !types.contains(value.AsText()))
+                Report(Format("No message has the type {0}{1}", Json::Stringify(value),
+                              SuggestionFrom(types, value.IsText() ? value.AsText() : "")));
+        });
+    }
+
+private:
+    void AddTypes(const Value &tree, bool areTypes) {
+        if (tree.IsText() && areTypes)
+            types.emplace(tree.AsText());
+        else if (tree.IsDictionary())
+            for (const auto &[name, value] : tree.AsDictionary())
+                AddTypes(value, name == "inboxMessageType" || name == "additionalInboxMessageTypes");
+        else if (tree.IsList())
+            for (const Value &item : tree.AsList())
+                AddTypes(item, areTypes);
+    }
+
+    const std::string_view key;
+    NameSet types;
+};
 
 // An offer of no kind or for no place is never made.
 class OfferCheck : TreeWalk {
@@ -240,7 +270,7 @@ private:
     // Those of the game itself, and the cards' own.
     static NameSet PlacesIn(const KnownNames &known) {
         using Locations = OfferConstants::Locations;
-        NameSet places = NamesBehind("location", known);
+        NameSet places = known.NamesBehind("location");
         for (const std::string_view place :
              {Locations::POST_GAME, Locations::BADGE, Locations::STORE, Locations::DESPERATE_BUY, Locations::PRE_LEVEL,
               Locations::PRE_LEVEL_OFFER_POPUP, Locations::TRY_AGAIN, Locations::WIN_LEVEL, Locations::DAILY_TAB})
@@ -373,7 +403,7 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known, const More
 
 std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     const KnownNames known;
-    const NameSet gathered = NamesBehind("gather", known), texts = NamesBehind("Key", known);
+    const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
     NameSet products, items;
     for (const KnownNames::File &file : known.Files()) {
         if (std::ranges::count(file.quoted, "StoreConfigHandler") > 0)
@@ -405,6 +435,10 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
             CheckTree<ItemCheck>(file, known, items);
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckIslands(file, known, texts);
+        if (file.IsIn("backend/inbox"))
+            CheckTree<MessageCheck>(file, known, "subType", "lists/inboxMessages.json");
+        if (file.IsIn("backend/player-inbox"))
+            CheckTree<MessageCheck>(file, known, "dataType", "lists/inboxV3Messages.json");
         CheckAmounts(file);
         CheckRewards(file, known);
         if (file.IsIn("levels"))
@@ -415,7 +449,7 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckTree<RootCheck>(file, known);
     }
-    CheckCalendar(known);
+    CheckCalendar(known, changed.empty());
     return known.Slips();
 }
 

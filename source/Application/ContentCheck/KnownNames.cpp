@@ -5,7 +5,6 @@
 #include "Hostside/Device/ContentFolder.h"
 
 #include <algorithm>
-#include <numeric>
 #include <set>
 
 // A line for each: cmake/quote-names.sh.
@@ -14,26 +13,6 @@ extern const char quotedNames[];
 namespace Tarrowby {
 
 namespace fs = std::filesystem;
-
-size_t Distance(std::string_view from, std::string_view to, size_t most) {
-    // For the beginnings of `from`: the last two, and the present one.
-    std::vector<size_t> beforeLast, last(to.size() + 1), row(to.size() + 1);
-    std::iota(row.begin(), row.end(), 0);
-    for (size_t i = 1; i <= from.size(); ++i) {
-        beforeLast.swap(last);
-        last = row;
-        row[0] = i;
-        for (size_t j = 1; j <= to.size(); ++j) {
-            row[j] = std::min({row[j - 1] + 1, last[j] + 1, last[j - 1] + (from[i - 1] == to[j - 1] ? 0 : 1)});
-            if (i > 1 && j > 1 && from[i - 1] == to[j - 2] && from[i - 2] == to[j - 1])
-                row[j] = std::min(row[j], beforeLast[j - 2] + 1);
-        }
-        // No later row has less.
-        if (std::ranges::min(row) > most)
-            return most + 1;
-    }
-    return row.back();
-}
 
 std::string_view WithoutNumber(std::string_view name) {
     return name.substr(0, name.find_last_not_of("0123456789") + 1);
@@ -119,6 +98,15 @@ void KnownNames::AddUse(std::string_view name) {
 const KnownNames::File *KnownNames::Find(std::string_view name) const {
     const auto found = std::ranges::find(files, name, &File::name);
     return found == files.end() ? nullptr : &*found;
+}
+
+NameSet KnownNames::NamesBehind(std::string_view word, std::string_view ending) const {
+    NameSet names;
+    for (const File &file : files)
+        for (size_t i = 1; file.name.ends_with(ending) && i < file.quoted.size(); ++i)
+            if (file.quoted[i - 1] == word)
+                names.emplace(file.quoted[i]);
+    return names;
 }
 
 bool KnownNames::IsInCode(std::string_view name) const {

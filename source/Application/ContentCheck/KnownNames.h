@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Foundation/Suggestions.h"
+
 #include <deque>
 #include <filesystem>
 #include <set>
@@ -12,15 +14,8 @@ namespace Tarrowby {
 
 using NameSet = std::set<std::string, std::less<>>;
 
-// How many letters have to be changed, swapped, added or taken away. Where that is more than the most that matter, it
-// is any number above them.
-size_t Distance(std::string_view from, std::string_view to, size_t most);
 // "tier3" without its number.
 std::string_view WithoutNumber(std::string_view name);
-
-// "; did you mean ...?", if one of the names can be meant.
-template <typename Names>
-std::string SuggestionFrom(const Names &names, std::string_view wrong);
 
 // All that the code or the content quotes, so that a name can be told from a misspelt one.
 class KnownNames {
@@ -45,6 +40,8 @@ public:
     // "levels/002.json:4: Nothing reads ...", in the order in which they were reported.
     const std::vector<std::string> &Slips() const { return slips; }
     const File *Find(std::string_view name) const;
+    // What stands behind each of the words, in all files or in those whose names end so.
+    NameSet NamesBehind(std::string_view word, std::string_view ending = "") const;
     // Of files of any kind, without their endings, and of folders.
     const std::unordered_set<std::string_view> &Paths() const { return paths; }
     // The keys of all that can be paid.
@@ -72,20 +69,5 @@ private:
     std::unordered_set<std::string_view> paths;
     NameSet rewards;
 };
-
-template <typename Names>
-std::string SuggestionFrom(const Names &names, std::string_view wrong) {
-    const size_t most = std::max<size_t>(2, wrong.size() / 4);
-    // By distance, then by length.
-    std::tuple<size_t, size_t, std::string_view> nearest(most + 1, 0, "");
-    for (const std::string_view name : names) {
-        const size_t longer = std::max(name.size(), wrong.size()) - std::min(name.size(), wrong.size());
-        if (longer <= most && name.size() > 2)
-            nearest = std::min(nearest, std::tuple(Distance(wrong, name, most), longer, name));
-    }
-    if (std::get<0>(nearest) > most)
-        return "";
-    return std::string("; did you mean \"").append(std::get<2>(nearest)).append("\"?");
-}
 
 }

@@ -10,7 +10,12 @@ class TreeWalk {
 protected:
     explicit TreeWalk(const KnownNames::File &file) : file(file) {}
 
-    void Report(const std::string &problem) const { file.Report(Json::LineOf(file.text, path), problem); }
+    // Of that value, or of one below it.
+    void Report(const std::string &problem, const std::vector<std::string> &below = {}) const {
+        std::vector<std::string> place = path;
+        place.insert(place.end(), below.begin(), below.end());
+        file.Report(Json::LineOf(file.text, place), problem);
+    }
 
     // The members or items of the value, by their keys or indices.
     template <typename Check>

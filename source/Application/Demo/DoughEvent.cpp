@@ -1,5 +1,6 @@
 #include "Foundation/Describe.h"
 #include "Game/EventKit/Badges/SharedEventBadge.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/StandardizedTasksGemModel.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -15,7 +16,9 @@ public:
         StandardizedTasksGemModel::Initialize(std::move(userEvent));
         TerminationChecker = std::make_unique<GemTerminationControl>(*this);
     }
-    static void Describe(TypeDescription<DoughEvent> type) { type.Base<BaseStandardizedGemModel>(); }
+    static void Describe(TypeDescription<DoughEvent> type) {
+        type.Base<BaseStandardizedGemModel>().Mark(EventSettings().Has<List>("tasks").Has<bool>("finalTaskRepeat"));
+    }
 
     float Progress() const override { return float(Wins()) / float(TaskData<int32_t>("wins", 1)); }
     bool TaskWonInternal() const override { return Progress() >= 1; }

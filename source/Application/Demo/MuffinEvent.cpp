@@ -1,4 +1,5 @@
 #include "Foundation/Describe.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -23,7 +24,9 @@ public:
         ResetEvent();
         TerminationChecker->CheckTermination();
     }
-    static void Describe(TypeDescription<MuffinEvent> type) { type.Base<StandardizedTasksQuestModel>(); }
+    static void Describe(TypeDescription<MuffinEvent> type) {
+        type.Base<StandardizedTasksQuestModel>().Mark(EventSettings());
+    }
 
     float Progress() const override { return float(Wins()) / float(TaskData<int32_t>("wins", 1)); }
     bool TaskWonInternal() const override { return Progress() >= 1; }

@@ -1,4 +1,5 @@
 #include "Game/Airships/IAirShipChallengeQuestModel.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 
@@ -12,7 +13,9 @@ public:
     std::string AirShipId() const override { return ConfigData<std::string>("airShipId", ""); }
     int32_t Amount() const override { return ConfigData<int32_t>("amount", 0); }
 
-    static void Describe(TypeDescription<AirShipChallengeQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+    static void Describe(TypeDescription<AirShipChallengeQuestModel> type) {
+        type.Base<BaseTBQuestModel>().Mark(EventSettings().Has<std::string>("airShipId").Has<int32_t>("amount"));
+    }
 };
 DESCRIBED_TYPE(AirShipChallengeQuestModel, "Tarrowby.AirShipChallengeQuestModel")
 

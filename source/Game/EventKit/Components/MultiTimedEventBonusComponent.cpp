@@ -1,5 +1,7 @@
 #include "Game/EventKit/Components/MultiTimedEventBonusComponent.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 
@@ -85,7 +87,7 @@ std::optional<MultiTimedEventBonusComponent::TimeInfo> MultiTimedEventBonusCompo
 }
 
 void MultiTimedEventBonusComponent::Describe(TypeDescription<MultiTimedEventBonusComponent> type) {
-    type.Base<DataAsset>();
+    type.Base<DataAsset>().Mark(EventSettings().Has<List>("bonuses"));
 }
 DESCRIBED_TYPE(MultiTimedEventBonusComponent, "Tarrowby.MultiTimedEventBonusComponent")
 

@@ -1,5 +1,7 @@
 #include "Game/EventKit/Gem/BaseStandardizedGemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -55,7 +57,8 @@ void BaseStandardizedGemModel::ResetStandardizedState() {
 }
 
 void BaseStandardizedGemModel::Describe(TypeDescription<BaseStandardizedGemModel> type) {
-    type.Base<BaseTBGemModel>().Abstract();
+    type.Base<BaseTBGemModel>().Abstract().Mark(
+        StandardizedSettings().Has<bool>("optInReminderEnabled").Has<int64_t>("optInReminderCooldown"));
 }
 DESCRIBED_TYPE(BaseStandardizedGemModel, "Tarrowby.BaseStandardizedGemModel")
 

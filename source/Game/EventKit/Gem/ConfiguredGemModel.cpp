@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/ConfiguredGemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/Player/Stats.h"
@@ -68,6 +69,9 @@ int32_t ConfiguredGemModel::TotalRoundsPlayed() {
     return stats ? stats->TotalRoundsPlayed() : 0;
 }
 
-void ConfiguredGemModel::Describe(TypeDescription<ConfiguredGemModel> type) { type.Base<BaseGemModel>().Abstract(); }
+void ConfiguredGemModel::Describe(TypeDescription<ConfiguredGemModel> type) {
+    type.Base<BaseGemModel>().Abstract().Mark(
+        EventSettings().Has<int32_t>("isFeatured", "priority", "popupPriority").Has<std::string>("className"));
+}
 
 }

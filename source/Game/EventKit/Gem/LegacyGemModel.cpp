@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/LegacyGemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/Flow/Greeting.h"
@@ -159,7 +160,10 @@ void LegacyGemModel::OnComplete() {
     Services::Event()->Dispatch<GemModelTerminatedEvent>();
 }
 
-void LegacyGemModel::Describe(TypeDescription<LegacyGemModel> type) { type.Base<ConfiguredGemModel>().Abstract(); }
+void LegacyGemModel::Describe(TypeDescription<LegacyGemModel> type) {
+    type.Base<ConfiguredGemModel>().Abstract().Mark(
+        EventSettings().Has<int32_t>("mapBadgePriority", "welcomeScreenPriority"));
+}
 DESCRIBED_TYPE(LegacyGemModel, "Tarrowby.LegacyGemModel")
 
 }

@@ -1,5 +1,7 @@
 #include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 
 #include "Engine/Services/Services.h"
@@ -15,7 +17,8 @@ int32_t CollectionPVPEvent::GetCount(bool fromLastProgress) const {
 }
 
 void BaseCollectionPVPModel::Describe(TypeDescription<BaseCollectionPVPModel> type) {
-    type.Base<BasicPVPModel>().Abstract();
+    type.Base<BasicPVPModel>().Abstract().Mark(
+        EventSettings().Has<std::string>("objectType", "variant").Has<int32_t>("amount"));
 }
 
 }

@@ -1,5 +1,7 @@
 #include "Game/EventKit/Pvp/BasePVPModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
@@ -72,6 +74,13 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
         tracking->Complete(*this);
 }
 
-void BasePVPModel::Describe(TypeDescription<BasePVPModel> type) { type.Base<AbstractPVPModel>().Abstract(); }
+void BasePVPModel::Describe(TypeDescription<BasePVPModel> type) {
+    type.Base<AbstractPVPModel>().Abstract().Mark(EventSettings()
+                                                      .Has<int32_t>("isFeatured", "priority", "mapBadgePriority",
+                                                                    "welcomeScreenPriority", "popupPriority",
+                                                                    "rewardEligibleAmount")
+                                                      .Has<bool>("pvpPreviewRewardEnabled")
+                                                      .Has<Value>("std"));
+}
 
 }

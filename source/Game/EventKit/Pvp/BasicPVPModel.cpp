@@ -1,5 +1,6 @@
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/PVPUserHash.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/ILevelProgression.h"
@@ -276,7 +277,13 @@ void BasicPVPModel::IncrementNumPurchasedOffer() const {
         state->IncrementNumPurchasedOffer(currentOfferIndex);
 }
 
-void BasicPVPModel::Describe(TypeDescription<BasicPVPModel> type) { type.Base<BasePVPModel>().Abstract(); }
+void BasicPVPModel::Describe(TypeDescription<BasicPVPModel> type) {
+    type.Base<BasePVPModel>().Abstract().Mark(EventSettings()
+                                                  .Has<List>("offers")
+                                                  .Has<std::string>("milestoneMode")
+                                                  .Has<bool>("displayRankOnFeaturedBanner")
+                                                  .Has<int32_t>("milestoneFrequency"));
+}
 DESCRIBED_TYPE(BasicPVPModel, "Tarrowby.BasicPVPModel")
 
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Pvp/GemPvpStandardizedEventLayer.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -79,7 +80,7 @@ bool GemPvpStandardizedEventLayer::ClaimFinalReward() {
 }
 
 void GemPvpStandardizedEventLayer::Describe(TypeDescription<GemPvpStandardizedEventLayer> type) {
-    type.Base<DataAsset>().Abstract();
+    type.Base<DataAsset>().Abstract().Mark(StandardizedSettings());
 }
 
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Pvp/StandardizedPvpEventLayer.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/EventKit/Pvp/PvpTerminationControl.h"
 #include "Game/Player/User.h"
@@ -185,7 +186,9 @@ bool StandardizedPvpEventLayer::ClaimFinalReward() {
     return isPending;
 }
 
-void StandardizedPvpEventLayer::Describe(TypeDescription<StandardizedPvpEventLayer> type) { type.Base<DataAsset>(); }
+void StandardizedPvpEventLayer::Describe(TypeDescription<StandardizedPvpEventLayer> type) {
+    type.Base<DataAsset>().Mark(StandardizedSettings());
+}
 DESCRIBED_TYPE(StandardizedPvpEventLayer, "Tarrowby.StandardizedPvpEventLayer")
 
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Quests/BaseQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Levels/LevelStateManager.h"
@@ -192,6 +193,9 @@ void BaseQuestModel::TrackCompletion() {
         tracking->Complete(*this);
 }
 
-void BaseQuestModel::Describe(TypeDescription<BaseQuestModel> type) { type.Base<AbstractQuestModel>().Abstract(); }
+void BaseQuestModel::Describe(TypeDescription<BaseQuestModel> type) {
+    type.Base<AbstractQuestModel>().Abstract().Mark(EventSettings().Has<int32_t>(
+        "steps", "isFeatured", "priority", "mapBadgePriority", "popupPriority", "welcomeScreenPriority"));
+}
 
 }

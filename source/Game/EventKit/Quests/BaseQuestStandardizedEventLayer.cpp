@@ -1,5 +1,7 @@
 #include "Game/EventKit/Quests/BaseQuestStandardizedEventLayer.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
@@ -59,7 +61,7 @@ void BaseQuestStandardizedEventLayer::TerminateEvent() {
 }
 
 void BaseQuestStandardizedEventLayer::Describe(TypeDescription<BaseQuestStandardizedEventLayer> type) {
-    type.Base<DataAsset>();
+    type.Base<DataAsset>().Mark(StandardizedSettings());
 }
 DESCRIBED_TYPE(BaseQuestStandardizedEventLayer, "Tarrowby.BaseQuestStandardizedEventLayer")
 

@@ -1,5 +1,7 @@
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
 
@@ -44,7 +46,7 @@ void BaseStandardizedQuestModel::OnFinishUserStateChangeEvent() {
 }
 
 void BaseStandardizedQuestModel::Describe(TypeDescription<BaseStandardizedQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Abstract();
+    type.Base<BaseTBQuestModel>().Abstract().Mark(StandardizedSettings().Has<bool>("autoPopOnTaskStart"));
 }
 DESCRIBED_TYPE(BaseStandardizedQuestModel, "Tarrowby.BaseStandardizedQuestModel")
 

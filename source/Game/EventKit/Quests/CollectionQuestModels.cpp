@@ -1,5 +1,7 @@
 #include "Game/EventKit/Quests/CollectionQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 
 #include "Foundation/Describe.h"
@@ -62,7 +64,8 @@ int32_t BaseCollectionSubQuestTracking::GetCompletionRate(IEventModel &model) co
 // --- Descriptions ---
 
 void BaseCollectionQuestModel::Describe(TypeDescription<BaseCollectionQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Abstract();
+    type.Base<BaseTBQuestModel>().Abstract().Mark(
+        EventSettings().Has<std::string>("objectType", "variant").Has<int32_t>("amount").Has<List>("spawnBlocks"));
 }
 
 ShownCollectionQuestModel::~ShownCollectionQuestModel() = default;

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Quests/LevelPoolQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Player/User.h"
 
 #include "CommonSdk/Data/Data.h"
@@ -84,7 +85,12 @@ void BaseRandomLevelPoolQuestModel::SetLevelPoolUsedLevels(int32_t tier, const L
         Data::SetPath(Value(record), Value(value), DATA_PATH, LEVELS_USED, PoolKey(tier));
 }
 
-void BaseLevelPoolQuestModel::Describe(TypeDescription<BaseLevelPoolQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void BaseLevelPoolQuestModel::Describe(TypeDescription<BaseLevelPoolQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<List>("levelPool1", "levelPool2", "levelPool3", "levelPool4", "levelPool5")
+            .Has<Dictionary>("levelMapping"));
+}
 DESCRIBED_TYPE(BaseLevelPoolQuestModel, "Tarrowby.BaseLevelPoolQuestModel")
 
 void BaseRandomLevelPoolQuestModel::Describe(TypeDescription<BaseRandomLevelPoolQuestModel> type) {

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Quests/QuestGuides.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestModel.h"
 
 #include "Engine/Utilities/TimeFormat.h"
@@ -91,7 +92,8 @@ void QuestExpirationWarning::ResetState(BaseQuestModel *quest) const {
 
 void QuestFtue::Describe(TypeDescription<QuestFtue> type) {
     type.Base<DataAsset>()
-        .Fields<&QuestFtue::stateDataId, &QuestFtue::showCountConfigOverride, &QuestFtue::showCount>();
+        .Fields<&QuestFtue::stateDataId, &QuestFtue::showCountConfigOverride, &QuestFtue::showCount>()
+        .Mark(EventSettings().Has<int32_t>("ftue_show_count"));
 }
 DESCRIBED_TYPE(QuestFtue, "Tarrowby.QuestFtue")
 
@@ -99,14 +101,16 @@ void SnoozableQuestFtue::Describe(TypeDescription<SnoozableQuestFtue> type) {
     type.Base<QuestFtue>()
         .Fields<&SnoozableQuestFtue::snoozeCountStateId, &SnoozableQuestFtue::snoozeTimestampStateId,
                 &SnoozableQuestFtue::snoozeTimeConfigOverride, &SnoozableQuestFtue::maxSnoozeCountConfigOverride,
-                &SnoozableQuestFtue::maxSnoozeCount, &SnoozableQuestFtue::snoozeTimeSeconds>();
+                &SnoozableQuestFtue::maxSnoozeCount, &SnoozableQuestFtue::snoozeTimeSeconds>()
+        .Mark(EventSettings().Has<int64_t>("ftueSnoozeTimeSeconds").Has<int32_t>("ftueMaxSnoozeCount"));
 }
 DESCRIBED_TYPE(SnoozableQuestFtue, "Tarrowby.SnoozableQuestFtue")
 
 void QuestExpirationWarning::Describe(TypeDescription<QuestExpirationWarning> type) {
     type.Base<DataAsset>()
         .Fields<&QuestExpirationWarning::configId, &QuestExpirationWarning::defaultWarningSeconds,
-                &QuestExpirationWarning::popupDisplayId, &QuestExpirationWarning::popupDisplayMax>();
+                &QuestExpirationWarning::popupDisplayId, &QuestExpirationWarning::popupDisplayMax>()
+        .Mark(EventSettings().Has<int64_t>("expireWarning"));
 }
 DESCRIBED_TYPE(QuestExpirationWarning, "Tarrowby.QuestExpirationWarning")
 

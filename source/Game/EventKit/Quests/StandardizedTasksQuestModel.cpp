@@ -1,5 +1,7 @@
 #include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -19,7 +21,7 @@ bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
 }
 
 void StandardizedTasksQuestModel::Describe(TypeDescription<StandardizedTasksQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>().Abstract();
+    type.Base<BaseStandardizedQuestModel>().Abstract().Mark(EventSettings().Has<List>("tasks"));
 }
 DESCRIBED_TYPE(StandardizedTasksQuestModel, "Tarrowby.StandardizedTasksQuestModel")
 
@@ -31,7 +33,9 @@ DESCRIBED_TYPE(StubStandardizedQuestModel, "Tarrowby.StubStandardizedQuestModel"
 void RewardChoiceQuestModel::Describe(TypeDescription<RewardChoiceQuestModel> type) { type.Base<BaseTBQuestModel>(); }
 DESCRIBED_TYPE(RewardChoiceQuestModel, "Tarrowby.RewardChoiceQuestModel")
 
-void WinLevelsQuestModel::Describe(TypeDescription<WinLevelsQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void WinLevelsQuestModel::Describe(TypeDescription<WinLevelsQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
+}
 DESCRIBED_TYPE(WinLevelsQuestModel, "Tarrowby.WinLevelsQuestModel")
 
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/RecurringTasks/RecurringTaskEventQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
 #include "Game/EventKit/RecurringTasks/RecurringTaskSteps.h"
@@ -152,7 +153,11 @@ bool RecurringTaskEventQuestModel::ShouldShowEndScreen(bool incrementIfTrue) {
 
 void RecurringTaskEventQuestModel::Describe(TypeDescription<RecurringTaskEventQuestModel> type) {
     type.Base<BaseTBQuestModel>()
-        .Fields<&RecurringTaskEventQuestModel::ftue, &RecurringTaskEventQuestModel::endScreen>();
+        .Fields<&RecurringTaskEventQuestModel::ftue, &RecurringTaskEventQuestModel::endScreen>()
+        .Mark(EventSettings()
+                  .Has<std::string>("taskQuestId", "termsDisclosureURL")
+                  .Has<bool>("disableBackOnChoices", "sweepstakesActive")
+                  .Has<List>("tasks"));
 }
 DESCRIBED_TYPE(RecurringTaskEventQuestModel, "Tarrowby.RecurringTaskEventQuestModel")
 

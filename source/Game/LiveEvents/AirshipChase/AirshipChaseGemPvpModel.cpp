@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Pvp/PVPUserHash.h"
@@ -253,7 +254,9 @@ void AirshipChaseGemPvpModel::ClaimFinalRewards(Action success, Action fail) {
     Client().ClaimReward({this, GemUtil::GetAvailableRewardIds(GemUserEvent().get())}, {this, tell}, {this, giveUp});
 }
 
-void AirshipChaseGemPvpModel::Describe(TypeDescription<AirshipChaseGemPvpModel> type) { type.Base<AbstractGemModel>(); }
+void AirshipChaseGemPvpModel::Describe(TypeDescription<AirshipChaseGemPvpModel> type) {
+    type.Base<AbstractGemModel>().Mark(EventSettings().Has<std::string>("runType").Has<bool>("forceClaim"));
+}
 DESCRIBED_TYPE(AirshipChaseGemPvpModel, "Tarrowby.AirshipChaseGemPvpModel")
 
 }

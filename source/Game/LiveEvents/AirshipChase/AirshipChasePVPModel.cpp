@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
 
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
@@ -149,7 +150,9 @@ RewardModels AirshipChasePVPModel::GetFinalRewardList() const {
     return RewardModels(rewards.begin(), rewards.end());
 }
 
-void AirshipChasePVPModel::Describe(TypeDescription<AirshipChasePVPModel> type) { type.Base<BasicPVPModel>(); }
+void AirshipChasePVPModel::Describe(TypeDescription<AirshipChasePVPModel> type) {
+    type.Base<BasicPVPModel>().Mark(EventSettings().Has<List>("trophies"));
+}
 DESCRIBED_TYPE(AirshipChasePVPModel, "Tarrowby.AirshipChasePVPModel")
 
 // Who has the same score has the same place here, too.

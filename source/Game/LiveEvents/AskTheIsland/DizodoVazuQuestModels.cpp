@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/AskTheIsland/DizodoVazuQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 
 #include "Foundation/Describe.h"
@@ -11,10 +12,10 @@ bool DizodoVazuEventQuestModel::ShouldShowBubbleFtue(bool incrementIfTrue) {
 }
 
 void DizodoVazuEventQuestModel::Describe(TypeDescription<DizodoVazuEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>().Fields<&DizodoVazuEventQuestModel::bubbleFtue>();
+    type.Base<RecurringTaskEventQuestModel>().Fields<&DizodoVazuEventQuestModel::bubbleFtue>().Mark(EventSettings());
 }
 void DizodoVazuSurveyQuestModel::Describe(TypeDescription<DizodoVazuSurveyQuestModel> type) {
-    type.Base<RecurringTaskBonusQuestModel>();
+    type.Base<RecurringTaskBonusQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(DizodoVazuEventQuestModel, "Tarrowby.DizodoVazuEventQuestModel")
 DESCRIBED_TYPE(DizodoVazuSurveyQuestModel, "Tarrowby.DizodoVazuSurveyQuestModel")

@@ -1,14 +1,16 @@
 #include "Game/LiveEvents/BakingClass/PastryClassQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
 void PastryClassEventQuestModel::Describe(TypeDescription<PastryClassEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>();
+    type.Base<RecurringTaskEventQuestModel>().Mark(EventSettings());
 }
 void PastryClassRecipeQuestModel::Describe(TypeDescription<PastryClassRecipeQuestModel> type) {
-    type.Base<RecurringTaskBonusQuestModel>();
+    type.Base<RecurringTaskBonusQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(PastryClassEventQuestModel, "Tarrowby.PastryClassEventQuestModel")
 DESCRIBED_TYPE(PastryClassRecipeQuestModel, "Tarrowby.PastryClassRecipeQuestModel")

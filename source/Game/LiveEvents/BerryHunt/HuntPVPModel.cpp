@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/BerryHunt/HuntPVPModel.h"
 
 #include "Foundation/Describe.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 
 namespace Tarrowby {
@@ -24,7 +25,8 @@ Sprite *HuntPVPModel::GetProgressBadgeBackingSprite() const {
 }
 
 void HuntPVPModel::Describe(TypeDescription<HuntPVPModel> type) {
-    type.Base<BaseCollectionPVPModel>().Fields<&HuntPVPModel::crownTextureName, &HuntPVPModel::themedConfig>();
+    type.Base<BaseCollectionPVPModel>().Fields<&HuntPVPModel::crownTextureName, &HuntPVPModel::themedConfig>().Mark(
+        EventSettings());
 }
 DESCRIBED_TYPE(HuntPVPModel, "Tarrowby.HuntPVPModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Bingo/BingoChallengeQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Events/LiveEvents.h"
@@ -185,10 +186,19 @@ void BingoChallengeSubQuestModel::OnQuestModelComplete(QuestModelCompleted &even
 }
 
 void BingoChallengeQuestModel::Describe(TypeDescription<BingoChallengeQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings()
+                                           .Has<List>("order")
+                                           .Has<int32_t>("ballsCap", "ballsEarnedOnStart", "ballsEarnedOnWin", "optIn",
+                                                         "rotation", "ftueAutoClose", "popupCooldownTimeSeconds",
+                                                         "optInTimeLeftLogicSwitch", "inventoryCapBeforeSwitch",
+                                                         "popupCountAfterSwitchCap")
+                                           .Has<int64_t>("activeDuration"));
 }
 void BingoChallengeSubQuestModel::Describe(TypeDescription<BingoChallengeSubQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings()
+                                           .Has<List>("winPositions")
+                                           .Has<int32_t>("bingoIndex", "patternIndex", "amount")
+                                           .Has<std::string>("giftImageOverride"));
 }
 DESCRIBED_TYPE(BingoChallengeQuestModel, "Tarrowby.BingoChallengeQuestModel")
 DESCRIBED_TYPE(BingoChallengeSubQuestModel, "Tarrowby.BingoChallengeSubQuestModel")

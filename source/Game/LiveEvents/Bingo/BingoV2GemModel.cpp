@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/ClientUtils.h"
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/Levels/Rounds/LevelLifeCycleManager.h"
 #include "Game/LiveEvents/Bingo/BingoV2Tracking.h"
@@ -387,7 +388,14 @@ void BingoV2GemModel::Describe(TypeDescription<BingoV2GemModel> type) {
     type.Base<SmallGameGemModel>()
         .Interface<IBingoV2GemModel>()
         .Interface<IBingoSpinHolder>()
-        .Fields<&BingoV2GemModel::tracking>();
+        .Fields<&BingoV2GemModel::tracking>()
+        .Mark(EventSettings()
+                  .Has<int32_t>("numBingoBallsBase", "wildMeterReqQuotient", "wildMeterReqMin", "pointsPerBingoBase",
+                                "maxSpins", "spinsPerWin", "spinsPerWinFirstAttempt", "maxTier",
+                                "bonusRewardPercentChance", "ftueBonusSpins", "drawNowSliderRequiredLevels",
+                                "noRewardsNoSpinsEndLevelsRequired")
+                  .Has<double>("numBingoBallsMultiplier", "pointsPerBingoMultiplier")
+                  .Has<Value>("bonusRewardPayoutTable"));
 }
 DESCRIBED_TYPE(BingoV2GemModel, "Tarrowby.BingoV2GemModel")
 

@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/BiscuitClimb/BaseSequencedEventSTaskQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -30,7 +32,7 @@ void BaseSequencedEventSTaskQuestModel::TerminateEvent() {
 }
 
 void BaseSequencedEventSTaskQuestModel::Describe(TypeDescription<BaseSequencedEventSTaskQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>().Abstract();
+    type.Base<BaseStandardizedQuestModel>().Abstract().Mark(EventSettings().Has<List>("tasks"));
 }
 DESCRIBED_TYPE(BaseSequencedEventSTaskQuestModel, "Tarrowby.BaseSequencedEventSTaskQuestModel")
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbQuestModel.h"
 
 #include "Game/Configuration/Constants/Currencies.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbSubQuestModel.h"
 #include "Game/Player/Inventory.h"
 
@@ -92,7 +93,8 @@ void BiscaneClimbQuestModel::Activate() {
 }
 
 void BiscaneClimbQuestModel::Describe(TypeDescription<BiscaneClimbQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>();
+    type.Base<BaseStandardizedQuestModel>().Mark(
+        EventSettings().Has<int32_t>("goldenKeysRequirement", "championAdAutoPopOffset"));
 }
 DESCRIBED_TYPE(BiscaneClimbQuestModel, "Tarrowby.BiscaneClimbQuestModel")
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbSubQuestModel.h"
 
 #include "Game/EventKit/Components/SimpleWinStreakTrackerComponent.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Tasks/EventTaskSequencer.h"
 #include "Game/EventKit/Tasks/EventTaskSequencerComponent.h"
 #include "Game/Events/MapEvents.h"
@@ -387,7 +388,15 @@ int32_t BiscaneClimbSubQuestModel::GetAttemptsAtCurrentTaskIndex() const {
 }
 
 void BiscaneClimbSubQuestModel::Describe(TypeDescription<BiscaneClimbSubQuestModel> type) {
-    type.Base<BaseSequencedEventSTaskQuestModel>().Fields<&BiscaneClimbSubQuestModel::mapView>();
+    type.Base<BaseSequencedEventSTaskQuestModel>().Fields<&BiscaneClimbSubQuestModel::mapView>().Mark(
+        EventSettings()
+            .Has<int32_t>("botSeed")
+            .Has<bool>("useBots", "padWithBots", "filterRealCompetitors", "resetOnMaxTier")
+            .Has<std::string>("levelStreakAttributesContext", "subQuestType")
+            .Has<int64_t>("startTimeOffsetMs", "endTimeOffsetMs", "optInTimeDurationMs", "optInRemindTimeMs",
+                          "taskTimeDurationMs", "lossCooldownDurationMs")
+            .Has<List>("suppressionRanges")
+            .Has<float>("mapBadgeSliderThreshold"));
 }
 DESCRIBED_TYPE(BiscaneClimbSubQuestModel, "Tarrowby.BiscaneClimbSubQuestModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/CandiedOrchard/HarvestSeasonMainQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
@@ -322,7 +323,12 @@ HarvestSeasonMainQuestModel::GeneratePopupData(bool levelCompleted, bool priorit
 }
 
 void HarvestSeasonMainQuestModel::Describe(TypeDescription<HarvestSeasonMainQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<List>("tasks")
+            .Has<int32_t>("growTimeSeconds", "minimumSessions", "daysInEvent", "maxTargetValue", "lowTime")
+            .Has<std::string>("backgroundSpriteKey", "fruitTypeSingularKey", "fruitTypePluralKey",
+                              "fruitTypeCapitalKey", "fruitTypeCapitalPluralKey"));
 }
 DESCRIBED_TYPE(HarvestSeasonMainQuestModel, "Tarrowby.HarvestSeasonMainQuestModel")
 

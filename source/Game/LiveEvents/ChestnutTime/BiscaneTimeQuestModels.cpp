@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/ChestnutTime/BiscaneTimeQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Themes/IThemeService.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -19,10 +20,11 @@ bool BiscaneTimeQuestModel::ThemeIsReady() const {
 }
 
 void BiscaneTimeQuestModel::Describe(TypeDescription<BiscaneTimeQuestModel> type) {
-    type.Base<BaseCollectionTimeQuestModel>().Fields<&BiscaneTimeQuestModel::requireTheme>();
+    type.Base<BaseCollectionTimeQuestModel>().Fields<&BiscaneTimeQuestModel::requireTheme>().Mark(
+        EventSettings().Has<bool>("progressOnLoss"));
 }
 void BiscaneTimeSubQuestModel::Describe(TypeDescription<BiscaneTimeSubQuestModel> type) {
-    type.Base<BaseCollectionSubQuestModel>();
+    type.Base<BaseCollectionSubQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(BiscaneTimeQuestModel, "Tarrowby.BiscaneTimeQuestModel")
 DESCRIBED_TYPE(BiscaneTimeSubQuestModel, "Tarrowby.BiscaneTimeSubQuestModel")

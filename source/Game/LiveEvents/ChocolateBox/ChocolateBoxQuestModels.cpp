@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/ChocolateBox/ChocolateBoxQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Player/User.h"
@@ -275,9 +276,16 @@ void ChocolateBoxSubQuestModel::OnQuestModelComplete(QuestModelCompleted &event)
     Services::Event()->Dispatch(completed);
 }
 
-void ChocolateBoxQuestModel::Describe(TypeDescription<ChocolateBoxQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void ChocolateBoxQuestModel::Describe(TypeDescription<ChocolateBoxQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<Dictionary>("chocolateBoxRail")
+            .Has<int32_t>("cb_tickets", "cb_zauv_bonus", "optIn", "cb_eol_popup", "board_reset")
+            .Has<bool>("ticketsCapAtLastChest")
+            .Has<int64_t>("requestForceBoardResetAt"));
+}
 void ChocolateBoxSubQuestModel::Describe(TypeDescription<ChocolateBoxSubQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings().Has<bool>("bonusSubquest"));
 }
 DESCRIBED_TYPE(ChocolateBoxQuestModel, "Tarrowby.ChocolateBoxQuestModel")
 DESCRIBED_TYPE(ChocolateBoxSubQuestModel, "Tarrowby.ChocolateBoxSubQuestModel")

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Collection/CollectionV2GemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/Events/LevelFlowEvents.h"
@@ -226,7 +227,8 @@ void CollectionV2GemModel::DebugSetTierAndScore(int32_t tierIndex, int32_t score
 }
 
 void CollectionV2GemModel::Describe(TypeDescription<CollectionV2GemModel> type) {
-    type.Base<BaseTBGemModel>().Fields<&CollectionV2GemModel::breakViewTemplate>();
+    type.Base<BaseTBGemModel>().Fields<&CollectionV2GemModel::breakViewTemplate>().Mark(
+        EventSettings().Reads<CollectionV2Data>());
 }
 DESCRIBED_TYPE(CollectionV2GemModel, "Tarrowby.CollectionV2GemModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/CommonTreasure/TeamworkTreasurePVPModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/Events/ScoreEvents.h"
 #include "Game/Player/Records/PvpStates.h"
@@ -113,7 +114,8 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
 }
 
 void TeamworkTreasurePVPModel::Describe(TypeDescription<TeamworkTreasurePVPModel> type) {
-    type.Base<BaseCollectionPVPModel>();
+    type.Base<BaseCollectionPVPModel>().Mark(
+        EventSettings().Has<int32_t>("amountPerUser").Has<Dictionary>("teamRewards"));
 }
 DESCRIBED_TYPE(TeamworkTreasurePVPModel, "Tarrowby.TeamworkTreasurePVPModel")
 

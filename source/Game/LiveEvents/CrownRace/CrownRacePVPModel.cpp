@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -196,7 +197,12 @@ void CrownRacePVPModel::DebugTestPersonalGoals(const std::string &crownType, int
     lastTrophiesReceived = 100;
 }
 
-void CrownRacePVPModel::Describe(TypeDescription<CrownRacePVPModel> type) { type.Base<BasicPVPModel>(); }
+void CrownRacePVPModel::Describe(TypeDescription<CrownRacePVPModel> type) {
+    type.Base<BasicPVPModel>().Mark(EventSettings()
+                                        .Has<bool>("useTierEventProgress")
+                                        .Has<std::string>("personalGoalsCrownType")
+                                        .Has<List>("personalRewards", "trophies"));
+}
 DESCRIBED_TYPE(CrownRacePVPModel, "Tarrowby.CrownRacePVPModel")
 
 class CrownRacePVPTracking final : public CappedPVPTracking {

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Cup/TournamentQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/LiveEvents/Cup/TournamentUIFlows.h"
 #include "Game/Player/EventRecords/Tournaments.h"
@@ -76,7 +77,11 @@ SceneObject *TournamentQuestModel::GetLeagueBanner(ScreenOrientation orientation
 void TournamentQuestModel::Describe(TypeDescription<TournamentQuestModel> type) {
     type.Base<BaseTBQuestModel>()
         .Fields<&TournamentQuestModel::tournamentLeagueBannerTemplate,
-                &TournamentQuestModel::tournamentLeagueBannerLandscapeTemplate>();
+                &TournamentQuestModel::tournamentLeagueBannerLandscapeTemplate>()
+        .Mark(EventSettings()
+                  .Has<List>("PVPEvents")
+                  .Has<Dictionary>("rewardsDict")
+                  .Has<std::string>("lastPVPEvent", "nextId"));
 }
 DESCRIBED_TYPE(TournamentQuestModel, "Tarrowby.TournamentQuestModel")
 

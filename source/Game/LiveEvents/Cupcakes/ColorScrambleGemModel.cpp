@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
@@ -386,7 +387,8 @@ void ColorScrambleGemModel::DebugResetFtue(std::string_view ftueId) {
 }
 
 void ColorScrambleGemModel::Describe(TypeDescription<ColorScrambleGemModel> type) {
-    type.Base<SmallGameGemModel>().Interface<IColorScrambleGemModel>().Fields<&ColorScrambleGemModel::tracking>();
+    type.Base<SmallGameGemModel>().Interface<IColorScrambleGemModel>().Fields<&ColorScrambleGemModel::tracking>().Mark(
+        EventSettings().Reads<ColorScrambleGemCustomData>());
 }
 DESCRIBED_TYPE(ColorScrambleGemModel, "Tarrowby.ColorScrambleGemModel")
 

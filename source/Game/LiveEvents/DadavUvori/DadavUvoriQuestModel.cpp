@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/DadavUvori/DadavUvoriQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Levels/Rounds/LevelLifeCycleManager.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 #include "Game/Themes/EventThemeData.h"
@@ -317,7 +318,8 @@ void DadavUvoriQuestModel::Describe(TypeDescription<DadavUvoriQuestModel> type) 
                 &Self::defaultMinTargetDailyLevelWinPercentile, &Self::defaultMaxTargetDailyLevelWinPercentile,
                 &Self::defaultMinPlayerPointsMultiplier, &Self::defaultMaxPlayerPointsMultiplier,
                 &Self::defaultMinPlayerPointAccumulationChance, &Self::defaultMaxPlayerPointAccumulationChance,
-                &Self::defaultMinStreakLossChance, &Self::defaultMaxStreakLossChance>();
+                &Self::defaultMinStreakLossChance, &Self::defaultMaxStreakLossChance>()
+        .Mark(EventSettings().Has<List>("tasks", "botData").Has<bool>("donutDuelEnabled"));
 }
 DESCRIBED_TYPE(DadavUvoriQuestModel, "Tarrowby.DadavUvoriQuestModel")
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorFactoryComponent.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
@@ -209,7 +210,12 @@ bool DailySpecialGemModel::DailySpecialsMainPopupCoolDownOver() const {
            (GetClaimableTaskCount() ? settings.MaxMEPCoolDownCompleteMS : settings.MaxMEPCoolDownDefaultMS);
 }
 
-void DailySpecialGemModel::Describe(TypeDescription<DailySpecialGemModel> type) { type.Base<AbstractGemModel>(); }
+void DailySpecialGemModel::Describe(TypeDescription<DailySpecialGemModel> type) {
+    type.Base<AbstractGemModel>().Mark(EventSettings()
+                                           .Reads<DailySpecialGemCustomData>()
+                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<List>("bucketSeperationLevelWinCaps"));
+}
 DESCRIBED_TYPE(DailySpecialGemModel, "Tarrowby.DailySpecialGemModel")
 
 }

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
@@ -108,7 +109,7 @@ void DailySpecialGemStandardizedEventLayer::TerminateEvent() {
 }
 
 void DailySpecialGemStandardizedEventLayer::Describe(TypeDescription<DailySpecialGemStandardizedEventLayer> type) {
-    type.Base<DataAsset>();
+    type.Base<DataAsset>().Mark(StandardizedSettings());
 }
 DESCRIBED_TYPE(DailySpecialGemStandardizedEventLayer, "Tarrowby.DailySpecialGemStandardizedEventLayer")
 

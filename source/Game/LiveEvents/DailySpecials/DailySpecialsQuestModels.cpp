@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsManager.h"
 
@@ -78,9 +79,14 @@ protected:
 };
 
 void DailySpecialsSubQuestModel::Describe(TypeDescription<DailySpecialsSubQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
 }
-void DailySpecialsQuestModel::Describe(TypeDescription<DailySpecialsQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void DailySpecialsQuestModel::Describe(TypeDescription<DailySpecialsQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(EventSettings()
+                                           .Has<int64_t>("DailyCooldownResetOffsetSec")
+                                           .Has<bool>("daily_special_toggle", "unifiedResetTimeToggle")
+                                           .Has<List>("disableDailySpecialDef"));
+}
 DESCRIBED_TYPE(DailySpecialsSubQuestModel, "Tarrowby.DailySpecialsSubQuestModel")
 DESCRIBED_TYPE(DailySpecialsQuestModel, "Tarrowby.DailySpecialsQuestModel")
 DESCRIBED_TYPE(DailySpecialsProgressUIFlow, "Tarrowby.DailySpecialsProgressUIFlow")

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/ILevelProgression.h"
@@ -192,13 +193,19 @@ std::string DailySpecialsV2RewardChoiceQuestModel::AlternateID() const {
 }
 
 void DailySpecialsV2MainQuestModel::Describe(TypeDescription<DailySpecialsV2MainQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Fields<&DailySpecialsV2MainQuestModel::ftue>();
+    type.Base<BaseTBQuestModel>().Fields<&DailySpecialsV2MainQuestModel::ftue>().Mark(
+        EventSettings()
+            .Has<List>("tasks")
+            .Has<int32_t>("minWinsPerDay", "maxWinsPerDay")
+            .Has<float>("winTargetBellCurveZTableConstant")
+            .Has<bool>("shouldTruncateLevelsToBeat", "loopDailyQuests")
+            .Has<std::string>("seasonalQuestId"));
 }
 void DailySpecialsV2TaskQuestModel::Describe(TypeDescription<DailySpecialsV2TaskQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
 }
 void DailySpecialsV2RewardChoiceQuestModel::Describe(TypeDescription<DailySpecialsV2RewardChoiceQuestModel> type) {
-    type.Base<Tarrowby::RewardChoiceQuestModel>();
+    type.Base<Tarrowby::RewardChoiceQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(DailySpecialsV2MainQuestModel, "Tarrowby.DailySpecialsV2MainQuestModel")
 DESCRIBED_TYPE(DailySpecialsV2TaskQuestModel, "Tarrowby.DailySpecialsV2TaskQuestModel")

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Flyer/ModularFlyerGemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Player/User.h"
 
@@ -34,7 +35,16 @@ const std::map<std::string, std::string> &ModularFlyerGemModel::GetAnalyticsData
     return analyticsData;
 }
 
-void ModularFlyerGemModel::Describe(TypeDescription<ModularFlyerGemModel> type) { type.Base<AbstractGemModel>(); }
+void ModularFlyerGemModel::Describe(TypeDescription<ModularFlyerGemModel> type) {
+    type.Base<AbstractGemModel>().Mark(
+        EventSettings()
+            .Has<bool>("timerOn")
+            .Has<int32_t>("maxAutoPopup", "cooldownSessions")
+            .Has<std::string>("analyticsId", "popupTitleText", "popupTitleTextV0", "popupBodyText", "popupBodyTextV0",
+                              "popupBodyTextV1", "popupBannerColor", "popupSprite", "popupTokenText",
+                              "popupTokenTextV0", "badgeText", "badgeTextV0", "badgeTextBackgroundColor", "badgeSprite",
+                              "badgeAnimation", "badgeTokenText", "deepLinkKey"));
+}
 DESCRIBED_TYPE(ModularFlyerGemModel, "Tarrowby.ModularFlyerGemModel")
 DESCRIBED_TYPE(ModularFlyerEventGemModel, "Tarrowby.ModularFlyerEventGemModel")
 DESCRIBED_TYPE(ModularFlyerSaleGemModel, "Tarrowby.ModularFlyerSaleGemModel")

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/GoldMedals/GoldMedalQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
@@ -77,7 +78,9 @@ void GoldMedalQuestModel::OnLevelLose() {
         medals->ChangeState(GoldMedalStateEnum::Failed);
 }
 
-void GoldMedalQuestModel::Describe(TypeDescription<GoldMedalQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void GoldMedalQuestModel::Describe(TypeDescription<GoldMedalQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
+}
 DESCRIBED_TYPE(GoldMedalQuestModel, "Tarrowby.GoldMedalQuestModel")
 
 }

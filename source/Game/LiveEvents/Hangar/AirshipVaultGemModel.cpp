@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/Hangar/AirshipVaultGemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -14,7 +16,13 @@ void AirshipVaultGemModel::Complete() {
     MoveTo(GemUserEventState::Rewarded, "The servers don't know yet that the airship has been sold");
 }
 
-void AirshipVaultGemModel::Describe(TypeDescription<AirshipVaultGemModel> type) { type.Base<AbstractGemModel>(); }
+void AirshipVaultGemModel::Describe(TypeDescription<AirshipVaultGemModel> type) {
+    type.Base<AbstractGemModel>().Mark(EventSettings()
+                                           .Reads<AirshipVaultData>()
+                                           .Has<int32_t>("coins", "maxShown", "minLevel", "discountedCoins")
+                                           .Has<std::string>("airshipKey")
+                                           .Has<bool>("showNewLabel"));
+}
 DESCRIBED_TYPE(AirshipVaultGemModel, "Tarrowby.AirshipVaultGemModel")
 
 }

@@ -1,3 +1,4 @@
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
@@ -24,7 +25,10 @@ public:
         return GetNumTrophiesForAttempt(attempt, crownType);
     }
 
-    static void Describe(TypeDescription<QueenBeeRacePVPModel> type) { type.Base<CrownRacePVPModel>(); }
+    static void Describe(TypeDescription<QueenBeeRacePVPModel> type) {
+        type.Base<CrownRacePVPModel>().Mark(
+            EventSettings().Has<std::string>("objectType", "variant").Has<int32_t>("amount"));
+    }
 };
 DESCRIBED_TYPE(QueenBeeRacePVPModel, "Tarrowby.QueenBeeRacePVPModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/HoneyWords/HintWordsQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestConfigChangeListener.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -338,7 +339,12 @@ std::vector<std::vector<std::string>> HintWordsQuestModel::DebugGlobalWordList()
 }
 
 void HintWordsQuestModel::Describe(TypeDescription<HintWordsQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>();
+    type.Base<BaseStandardizedQuestModel>().Mark(
+        EventSettings()
+            .Has<bool>("onlyFirstWin", "useDefaultHint", "useGlobalWordProvider", "bonusDBBannerEnabled")
+            .Has<int32_t>("taskDurationInSeconds", "wordProviderSeed")
+            .Has<List>("tasks", "bonuses")
+            .Has<std::string>("ftueWord", "ftueCustomHintKey"));
 }
 DESCRIBED_TYPE(HintWordsQuestModel, "Tarrowby.HintWordsQuestModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/IcingLetters/ZozivAdUvuvireQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/Events/WorldEvents.h"
@@ -211,13 +212,14 @@ void ZozivAdUvuvireQuestModel::WatchPopupShown() {
 }
 
 void ZozivAdUvuvireSubQuestModel::Describe(TypeDescription<ZozivAdUvuvireSubQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings().Has<List>("rewards", "words").Has<std::string>("termsDisclosureURL"));
 }
 void ZozivAdUvuvireQuestModel::Describe(TypeDescription<ZozivAdUvuvireQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
 }
 void ZozivAdUvuvireWatchQuestModel::Describe(TypeDescription<ZozivAdUvuvireWatchQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(ZozivAdUvuvireSubQuestModel, "Tarrowby.ZozivAdUvuvireSubQuestModel")
 DESCRIBED_TYPE(ZozivAdUvuvireQuestModel, "Tarrowby.ZozivAdUvuvireQuestModel")

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Airships/IAirshipService.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Quests/PaidSeasons.h"
 #include "Game/Events/EconomyEvents.h"
@@ -409,7 +410,15 @@ bool BattlePassMainQuestModel::ShouldShowPremiumPurchasePopup() {
 }
 
 void BattlePassMainQuestModel::Describe(TypeDescription<BattlePassMainQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<List>("progressTrack", "tasks", "rewardTrackId")
+            .Has<Dictionary>("rewardTracks")
+            .Has<bool>("underAgeSafe", "BP_ForceOpenOnRankUp", "BP_ForceOpenAfterLevelIfUnclaimed",
+                       "PP_ForceOpenOnRankUp", "PP_ForceOpenAfterLevelIfUnclaimed")
+            .Has<int32_t>("BP_ForceOpenOnLogin", "BP_ForceFTUE", "PP_ForceOpenOnLogin", "premiumPurchasePopupCooldown")
+            .Has<std::string>("seasonPassSKU")
+            .Has<float>("premiumValue"));
 }
 DESCRIBED_TYPE(BattlePassMainQuestModel, "Tarrowby.BattlePassMainQuestModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/IslandStroll/BiscaneWalkQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -86,7 +87,8 @@ void BiscaneWalkQuestModel::Reset() {
 }
 
 void BiscaneWalkQuestModel::Describe(TypeDescription<BiscaneWalkQuestModel> type) {
-    type.Base<BaseRandomLevelPoolQuestModel>();
+    type.Base<BaseRandomLevelPoolQuestModel>().Mark(
+        EventSettings().Has<int32_t>("worldId", "levelCount", "popupCooldown"));
 }
 DESCRIBED_TYPE(BiscaneWalkQuestModel, "Tarrowby.BiscaneWalkQuestModel")
 

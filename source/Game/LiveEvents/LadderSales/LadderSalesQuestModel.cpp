@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreConfig.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestConfigChangeListener.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestTracking.h"
@@ -216,7 +217,10 @@ std::string LadderSalesQuestModel::GetSubEventIdAnalytics() const {
 }
 
 void LadderSalesQuestModel::Describe(TypeDescription<LadderSalesQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>();
+    type.Base<BaseStandardizedQuestModel>().Mark(EventSettings()
+                                                     .Has<bool>("underAgeSafe", "displayThreeTiersMode")
+                                                     .Has<Dictionary>("laddersConfig")
+                                                     .Has<std::string>("analyticsCohortName"));
 }
 DESCRIBED_TYPE(LadderSalesQuestModel, "Tarrowby.LadderSalesQuestModel")
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/LastBaker/BattleLeaderboardGemModel.h"
 
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Leaderboards/LeaderboardsServiceUtil.h"
@@ -315,7 +316,11 @@ void BattleLeaderboardGemModel::ForceRewarded() {
 }
 
 void BattleLeaderboardGemModel::Describe(TypeDescription<BattleLeaderboardGemModel> type) {
-    type.Base<AbstractGemModel>();
+    type.Base<AbstractGemModel>().Mark(EventSettings()
+                                           .Reads<BattleLeaderboardGemCustomData>()
+                                           .Has<int32_t>("startingWinStreakOverride")
+                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<int64_t>("eliminationStepDurationMs"));
 }
 DESCRIBED_TYPE(BattleLeaderboardGemModel, "Tarrowby.BattleLeaderboardGemModel")
 

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Coordinators/LeaderboardProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/LiveEvents/Leaderboards/BasicGemPvpLeaderboardComponent.h"
@@ -267,12 +268,17 @@ void LeaderboardEventGemPvpModel::TrackProgress(int32_t scoreDelta, std::string_
 }
 
 void LeaderboardEventGemPvpModel::Describe(TypeDescription<LeaderboardEventGemPvpModel> type) {
-    type.Base<AbstractGemModel>();
+    type.Base<AbstractGemModel>().Mark(
+        EventSettings()
+            .Has<std::string>("prerequisiteScoreType", "leaderboardTitleKey")
+            .Has<int32_t>("prerequisiteScoreReq", "startingWinStreakOverride")
+            .Has<Dictionary>("prerequisiteProgressCoordinatorConfig", "progressCoordinatorConfig")
+            .Has<bool>("forceClaim"));
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpModel, "Tarrowby.LeaderboardEventGemPvpModel")
 
 void LeaderboardMultiplierGemPvpModel::Describe(TypeDescription<LeaderboardMultiplierGemPvpModel> type) {
-    type.Base<LeaderboardEventGemPvpModel>();
+    type.Base<LeaderboardEventGemPvpModel>().Mark(EventSettings().Has<bool>("animateDesperateBuyBanner"));
 }
 DESCRIBED_TYPE(LeaderboardMultiplierGemPvpModel, "Tarrowby.LeaderboardMultiplierGemPvpModel")
 
@@ -327,7 +333,8 @@ RainbowCakeLeaderboardGemPvpModel::CreateProgressCoordinatorDataContext(std::str
 }
 
 void RainbowCakeLeaderboardGemPvpModel::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpModel> type) {
-    type.Base<LeaderboardEventGemPvpModel>();
+    type.Base<LeaderboardEventGemPvpModel>().Mark(
+        EventSettings().Has<Dictionary>("startReward").Has<bool>("startRewardEnabled", "startEventOnSRCUnlock"));
 }
 DESCRIBED_TYPE(RainbowCakeLeaderboardGemPvpModel, "Tarrowby.RainbowCakeLeaderboardGemPvpModel")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/Lemonade/RiraPurchaseContext.h"
@@ -156,7 +157,12 @@ void RiraQuestModel::CompleteQuest() {
 }
 void RiraQuestModel::ResetQuest() { questManager().ResetQuest(Id()); }
 
-void RiraQuestModel::Describe(TypeDescription<RiraQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void RiraQuestModel::Describe(TypeDescription<RiraQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(EventSettings()
+                                           .Has<bool>("underAgeSafe", "showAreYouSure")
+                                           .Has<List>("buyOneOffers")
+                                           .Has<Dictionary>("buyAllOffer"));
+}
 DESCRIBED_TYPE(RiraQuestModel, "Tarrowby.RiraQuestModel")
 
 }

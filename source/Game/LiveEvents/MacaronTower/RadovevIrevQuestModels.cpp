@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/MacaronTower/RadovevIrevQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Player/Stats.h"
 
 #include "Foundation/Describe.h"
@@ -36,10 +37,10 @@ void RadovevIrevQuestModel::RefreshLastProgress() {
 }
 
 void RadovevIrevQuestModel::Describe(TypeDescription<RadovevIrevQuestModel> type) {
-    type.Base<BaseCollectionTimeQuestModel>();
+    type.Base<BaseCollectionTimeQuestModel>().Mark(EventSettings().Has<List>("trackedVariants"));
 }
 void RadovevIrevSubQuestModel::Describe(TypeDescription<RadovevIrevSubQuestModel> type) {
-    type.Base<BaseCollectionSubQuestModel>();
+    type.Base<BaseCollectionSubQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(RadovevIrevQuestModel, "Tarrowby.RadovevIrevQuestModel")
 DESCRIBED_TYPE(RadovevIrevSubQuestModel, "Tarrowby.RadovevIrevSubQuestModel")

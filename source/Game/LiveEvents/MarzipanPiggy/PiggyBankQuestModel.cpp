@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -371,7 +372,15 @@ float PiggyBankQuestModel::DebugGetDollarsForCoins(int32_t coins) const {
     return Generator()->StandardPriceForCoins(coins);
 }
 
-void PiggyBankQuestModel::Describe(TypeDescription<PiggyBankQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void PiggyBankQuestModel::Describe(TypeDescription<PiggyBankQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<int32_t>("maxWinsReqToFill", "startingCoinsPercent", "lastChancePopupCount", "firstAttemptMultiplier")
+            .Has<float>("thresholdValue")
+            .Has<bool>("ftueEnabled")
+            .Has<int64_t>("lastChancePopupCooldown")
+            .Has<Dictionary>("priceCalculation", "valueMultiplierCalculation", "coinsPerDollarCalculation"));
+}
 DESCRIBED_TYPE(PiggyBankQuestModel, "Tarrowby.PiggyBankQuestModel")
 
 }

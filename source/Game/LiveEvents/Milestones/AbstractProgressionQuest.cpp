@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Milestones/AbstractProgressionQuest.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Player/ILevelProgression.h"
@@ -205,10 +206,15 @@ bool AbstractProgressionQuest::CanShowFinalPopup() const {
 }
 
 void AbstractProgressionQuest::Describe(TypeDescription<AbstractProgressionQuest> type) {
-    type.Base<BaseTBQuestModel>().Abstract();
+    type.Base<BaseTBQuestModel>().Abstract().Mark(
+        EventSettings()
+            .Has<int32_t>("unlockLevel", "preUnlockMinLevel", "preUnlockPeriod", "FTUECooldownHours")
+            .Has<int64_t>("preUnlockStartSeconds", "preUnlockEndSeconds")
+            .Has<bool>("showAllIcons", "nextMapShine", "usingUnlockLevelForProgress")
+            .Has<Dictionary>("recurrence"));
 }
 void AbstractProgressionSubquest::Describe(TypeDescription<AbstractProgressionSubquest> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(EventSettings().Has<int32_t>("trackingTierNum"));
 }
 DESCRIBED_TYPE(AbstractProgressionQuest, "Tarrowby.AbstractProgressionQuest")
 DESCRIBED_TYPE(AbstractProgressionSubquest, "Tarrowby.AbstractProgressionSubquest")

@@ -1,3 +1,4 @@
+#include "Game/EventKit/EventSettings.h"
 #include "Game/LiveEvents/Milestones/AbstractProgressionQuest.h"
 
 #include "Engine/UI/Views/View.h"
@@ -18,7 +19,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<AbstractProgressionQuest>().Fields<&Self::mapView, &Self::mapSprites>();
+        type.Base<AbstractProgressionQuest>().Fields<&Self::mapView, &Self::mapSprites>().Mark(EventSettings());
     }
 
 private:
@@ -30,7 +31,7 @@ DESCRIBED_TYPE(LevelMilestonesQuestModel, "Tarrowby.LevelMilestonesQuestModel")
 class LevelMilestoneSubQuestModel final : public AbstractProgressionSubquest {
 public:
     static void Describe(TypeDescription<LevelMilestoneSubQuestModel> type) {
-        type.Base<AbstractProgressionSubquest>();
+        type.Base<AbstractProgressionSubquest>().Mark(EventSettings());
     }
 };
 DESCRIBED_TYPE(LevelMilestoneSubQuestModel, "Tarrowby.LevelMilestoneSubQuestModel")

@@ -3,6 +3,7 @@
 #include "Game/Accounts/ICrossPlayManager.h"
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
 #include "Game/EventKit/EventLookup.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
@@ -392,7 +393,12 @@ void NewMechanicsRevealQuestModel::OnStateChanged() {
 }
 
 void NewMechanicsRevealQuestModel::Describe(TypeDescription<NewMechanicsRevealQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>().Interface<IPortalInfoProvider>();
+    type.Base<BaseStandardizedQuestModel>().Interface<IPortalInfoProvider>().Mark(
+        EventSettings()
+            .Has<int32_t>("eventEndsSoonTooltipCooldownSeconds", "winRequireLevels")
+            .Has<bool>("freeSuperRainbowCakeEnabled", "allowInSideContent")
+            .Has<std::string>("openPortalBehaviorKey")
+            .Has<Dictionary>("evergreenEventData"));
 }
 DESCRIBED_TYPE(NewMechanicsRevealQuestModel, "Tarrowby.NewMechanicsRevealQuestModel")
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/PicnicBasket/BuildABundleQuestModel.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/TrackedEvents.h"
@@ -85,7 +86,12 @@ RewardModels BuildABundleQuestModel::RewardsIn(const List &definitions) {
 }
 
 void BuildABundleQuestModel::Describe(TypeDescription<BuildABundleQuestModel> type) {
-    type.Base<StubStandardizedQuestModel>();
+    type.Base<StubStandardizedQuestModel>().Mark(
+        EventSettings()
+            .Has<bool>("underAgeSafe")
+            .Has<List>("DisplayedCostPercentValues", "ShelfRewards", "StaticReward")
+            .Has<std::string>("StoreItemID")
+            .Has<int32_t>("SelectableRewardCount", "SaleThreshold"));
 }
 DESCRIBED_TYPE(BuildABundleQuestModel, "Tarrowby.BuildABundleQuestModel")
 

@@ -1,3 +1,4 @@
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 
@@ -8,7 +9,9 @@ namespace Tarrowby {
 // The rainbow challenge, a race on the rainbow run. Only its group is special: RainbowChallengePVPCheckGroupValidator.
 class RainbowChallengePVPModel final : public BasicPVPModel {
 public:
-    static void Describe(TypeDescription<RainbowChallengePVPModel> type) { type.Base<BasicPVPModel>(); }
+    static void Describe(TypeDescription<RainbowChallengePVPModel> type) {
+        type.Base<BasicPVPModel>().Mark(EventSettings());
+    }
 };
 DESCRIBED_TYPE(RainbowChallengePVPModel, "Tarrowby.RainbowChallengePVPModel")
 

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Popups/EventsInPopups.h"
@@ -406,7 +407,13 @@ std::vector<std::string> FlexibleSideContentGemModel::GetDynamicAssetBundleNames
 }
 
 void FlexibleSideContentGemModel::Describe(TypeDescription<FlexibleSideContentGemModel> type) {
-    type.Base<AbstractGemModel>();
+    type.Base<AbstractGemModel>().Mark(EventSettings()
+                                           .Reads<FlexibleSideContentCustomData>()
+                                           .Has<std::string>("theme_asset_guid", "theme_bundle")
+                                           .Has<bool>("allowRetries")
+                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<int64_t>("duration")
+                                           .Has<List>("levelPool"));
 }
 DESCRIBED_TYPE(FlexibleSideContentGemModel, "Tarrowby.FlexibleSideContentGemModel")
 

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Flow/Greeting.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
@@ -388,7 +389,13 @@ void StampCardEventGemRewardSource::Describe(TypeDescription<StampCardEventGemRe
 }
 DESCRIBED_TYPE(StampCardEventGemRewardSource, "Tarrowby.StampCardEventGemRewardSource")
 
-void StampCardEventGemModel::Describe(TypeDescription<StampCardEventGemModel> type) { type.Base<AbstractGemModel>(); }
+void StampCardEventGemModel::Describe(TypeDescription<StampCardEventGemModel> type) {
+    type.Base<AbstractGemModel>().Mark(EventSettings()
+                                           .Reads<StampCardEventGemCustomData>()
+                                           .Has<int32_t>("DB_last_x_hearts", "DB_x_stamp_away_from_win")
+                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<int64_t>("duration"));
+}
 DESCRIBED_TYPE(StampCardEventGemModel, "Tarrowby.StampCardEventGemModel")
 
 }

@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/StarBiscuits/StarBiscaneQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "Foundation/Describe.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 
@@ -21,10 +23,10 @@ void StarBiscaneQuestModel::SetHasShownFTUE(bool has) {
 }
 
 void StarBiscaneQuestModel::Describe(TypeDescription<StarBiscaneQuestModel> type) {
-    type.Base<BaseCollectionMainQuestModel>();
+    type.Base<BaseCollectionMainQuestModel>().Mark(EventSettings());
 }
 void StarBiscaneSubQuestModel::Describe(TypeDescription<StarBiscaneSubQuestModel> type) {
-    type.Base<BaseCollectionSubQuestModel>();
+    type.Base<BaseCollectionSubQuestModel>().Mark(EventSettings());
 }
 DESCRIBED_TYPE(StarBiscaneQuestModel, "Tarrowby.StarBiscaneQuestModel")
 DESCRIBED_TYPE(StarBiscaneSubQuestModel, "Tarrowby.StarBiscaneSubQuestModel")

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/SugarDrop/PegfallQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/EventKit/RecurringTasks/RecurringTaskSteps.h"
 #include "Game/Events/EconomyEvents.h"
@@ -126,12 +127,13 @@ void PegfallTaskQuestModel::IncrementFreeChip() {
 }
 
 void PegfallEventQuestModel::Describe(TypeDescription<PegfallEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>().Fields<&PegfallEventQuestModel::freeCoinFTUE>();
+    type.Base<RecurringTaskEventQuestModel>().Fields<&PegfallEventQuestModel::freeCoinFTUE>().Mark(
+        EventSettings().Has<List>("dropRates").Has<float>("chipMoveInterval").Has<Dictionary>("rewardTables"));
 }
 DESCRIBED_TYPE(PegfallEventQuestModel, "Tarrowby.PegfallEventQuestModel")
 
 void PegfallTaskQuestModel::Describe(TypeDescription<PegfallTaskQuestModel> type) {
-    type.Base<RecurringTaskBonusQuestModel>();
+    type.Base<RecurringTaskBonusQuestModel>().Mark(EventSettings().Has<std::string>("actionQuestId"));
 }
 DESCRIBED_TYPE(PegfallTaskQuestModel, "Tarrowby.PegfallTaskQuestModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/SugarSprint/VazedUreradV2QuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Player/ILevelProgression.h"
@@ -315,7 +316,8 @@ void VazedUreradV2QuestModel::DebugSetPrerequisiteLevelsWon(int32_t levelsWon) {
 
 void VazedUreradV2QuestModel::Describe(TypeDescription<VazedUreradV2QuestModel> type) {
     using Self = VazedUreradV2QuestModel;
-    type.Base<StandardizedTasksQuestModel>().Fields<&Self::prerequisiteTracking, &Self::mapViewTemplate>();
+    type.Base<StandardizedTasksQuestModel>().Fields<&Self::prerequisiteTracking, &Self::mapViewTemplate>().Mark(
+        EventSettings().Has<bool>("skipFullscreenWin", "skipFullscreenLose"));
 }
 DESCRIBED_TYPE(VazedUreradV2QuestModel, "Tarrowby.VazedUreradV2QuestModel")
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/SuperRainbow/SuperRainbowCakeQuestModel.h"
 
 #include "Game/Accounts/ICrossPlayManager.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Stats.h"
@@ -186,7 +187,10 @@ void SuperRainbowCakeQuestModel::OnBadgeShown() {
 }
 
 void SuperRainbowCakeQuestModel::Describe(TypeDescription<SuperRainbowCakeQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<int32_t>("requiredWins", "freeSuperRainbowCakeCount")
+            .Has<bool>("allowInSideContent", "freeSuperRainbowCakeEnabled", "pregameFreeSuperRainbowCakeOnly"));
 }
 DESCRIBED_TYPE(SuperRainbowCakeQuestModel, "Tarrowby.SuperRainbowCakeQuestModel")
 

@@ -1,3 +1,4 @@
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
 #include "Game/EventKit/Pvp/BasePVPTracking.h"
 
@@ -8,7 +9,9 @@ namespace Tarrowby {
 // The sweet race, for the most pieces of one kind.
 class SweetRacePVPModel final : public BaseCollectionPVPModel {
 public:
-    static void Describe(TypeDescription<SweetRacePVPModel> type) { type.Base<BaseCollectionPVPModel>(); }
+    static void Describe(TypeDescription<SweetRacePVPModel> type) {
+        type.Base<BaseCollectionPVPModel>().Mark(EventSettings());
+    }
 };
 DESCRIBED_TYPE(SweetRacePVPModel, "Tarrowby.SweetRacePVPModel")
 

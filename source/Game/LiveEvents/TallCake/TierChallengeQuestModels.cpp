@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/TallCake/TierChallengeQuestModels.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -296,10 +297,15 @@ void TierChallengePurchaseContext::SetItem(std::shared_ptr<IPurchasableItem> new
 }
 
 void TierChallengeQuestModel::Describe(TypeDescription<TierChallengeQuestModel> type) {
-    type.Base<BaseLevelPoolQuestModel>();
+    type.Base<BaseLevelPoolQuestModel>().Mark(
+        EventSettings()
+            .Has<int32_t>("worldId", "levelCount", "bonusStarsTreshold1", "bonusStarsTreshold2", "guaranteedTime")
+            .Has<List>("difficultyBadges")
+            .Has<Value>("bonusReward1", "bonusReward2"));
 }
 void TierChallengeOptInQuestModel::Describe(TypeDescription<TierChallengeOptInQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings().Has<int32_t>("CostPerEntry", "FreeEntry_timer").Has<Value>("FreeEntryReward"));
 }
 DESCRIBED_TYPE(TierChallengeQuestModel, "Tarrowby.TierChallengeQuestModel")
 DESCRIBED_TYPE(TierChallengeOptInQuestModel, "Tarrowby.TierChallengeOptInQuestModel")

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/TeaTimeQuiz/VudaveroQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/EventKit/Utilities/AlwaysIncreasingIntStateHelper.h"
 #include "Game/Rewards/RewardSources.h"
@@ -546,14 +547,20 @@ void VudaveroTaskQuestModel::GoToTermsAndConditions() const {
 // --- Descriptions ---
 
 void VudaveroEventQuestModel::Describe(TypeDescription<VudaveroEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>();
+    type.Base<RecurringTaskEventQuestModel>().Mark(EventSettings());
 }
 void VudaveroTaskQuestModel::Describe(TypeDescription<VudaveroTaskQuestModel> type) {
     using Self = VudaveroTaskQuestModel;
     type.Base<RecurringTaskQuestModel>()
         .Fields<&Self::mainFtue, &Self::endFtue, &Self::rewardsFtue, &Self::dailyDoubleFtue,
                 &Self::eventExpirationWarning, &Self::optOutCountTracker, &Self::boardProgressTracking,
-                &Self::rewardBarTracking>();
+                &Self::rewardBarTracking>()
+        .Mark(EventSettings()
+                  .Has<List>("correctAnswerPoints", "defaultBoardCompletionRewards")
+                  .Has<int32_t>("defaultDailyDoubleQuestion", "categoriesPerBoard", "questionsPerCategory",
+                                "boardsPerDay", "wrongAnswerPoints", "finalCorrectAnswerPoints")
+                  .Has<bool>("sweepstakesActive")
+                  .Has<std::string>("defaultDailyRewardTrack"));
 }
 DESCRIBED_TYPE(VudaveroEventQuestModel, "Tarrowby.VudaveroEventQuestModel")
 DESCRIBED_TYPE(VudaveroTaskQuestModel, "Tarrowby.VudaveroTaskQuestModel")

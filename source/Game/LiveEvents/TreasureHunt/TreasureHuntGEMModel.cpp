@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntOptInUIFlow.h"
@@ -345,7 +346,9 @@ void TreasureHuntGEMModel::DebugBeginEndlessMode() {
     (*GemUserEvent()->Scores)[SCORE_NAME] = data.totalLevelsCleared;
 }
 
-void TreasureHuntGEMModel::Describe(TypeDescription<TreasureHuntGEMModel> type) { type.Base<BaseTBGemModel>(); }
+void TreasureHuntGEMModel::Describe(TypeDescription<TreasureHuntGEMModel> type) {
+    type.Base<BaseTBGemModel>().Mark(EventSettings().Reads<TreasureHuntConfigData>());
+}
 DESCRIBED_TYPE(TreasureHuntGEMModel, "Tarrowby.TreasureHuntGEMModel")
 
 }

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntV2GemModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
@@ -271,7 +272,16 @@ void TreasureHuntV2GemModel::DebugResetTask() {
 }
 
 void TreasureHuntV2GemModel::Describe(TypeDescription<TreasureHuntV2GemModel> type) {
-    type.Base<BaseStandardizedGemModel>().Fields<&TreasureHuntV2GemModel::mapViewTemplate>();
+    type.Base<BaseStandardizedGemModel>().Fields<&TreasureHuntV2GemModel::mapViewTemplate>().Mark(
+        EventSettings()
+            .Has<List>("tasks")
+            .Has<bool>("finalTaskRepeat", "streakRepairEnabled", "inLevelTimerEnabled", "dbBannerEnabled",
+                       "lossAversionEnabled")
+            .Has<std::string>("streakLossType")
+            .Has<int32_t>("streakLossAmount", "inLevelTimerMaxLevelsLeft", "inLevelTimerMinTier",
+                          "lossAversionGoalTrigger", "lossAversionTriggerMode")
+            .Has<int64_t>("streakRepairMinTimeLeftMs", "inLevelTimerMaxTimeLeftMs")
+            .Has<double>("lossAversionProgressTrigger"));
 }
 DESCRIBED_TYPE(TreasureHuntV2GemModel, "Tarrowby.TreasureHuntV2GemModel")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
@@ -110,7 +111,15 @@ void DualOffersGemModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
         SetStateToComplete();
 }
 
-void DualOffersGemModel::Describe(TypeDescription<DualOffersGemModel> type) { type.Base<AbstractGemModel>(); }
+void DualOffersGemModel::Describe(TypeDescription<DualOffersGemModel> type) {
+    type.Base<AbstractGemModel>().Mark(EventSettings()
+                                           .Reads<DualOffersGemCustomData>()
+                                           .Has<int32_t>("maxCoinToDisplay")
+                                           .Has<int64_t>("maxPopupCoolDownMs")
+                                           .Has<Dictionary>("offer_left", "offer_right")
+                                           .Has<std::string>("theme_key")
+                                           .Has<bool>("are_you_sure_on"));
+}
 DESCRIBED_TYPE(DualOffersGemModel, "Tarrowby.DualOffersGemModel")
 
 // --- For whom it is, and when ---

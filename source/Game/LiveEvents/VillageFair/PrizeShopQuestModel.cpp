@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/VillageFair/PrizeShopQuestModel.h"
 
 #include "Game/Configuration/ThemeSetConfig.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/WorldEvents.h"
@@ -370,7 +371,15 @@ void PrizeShopQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
         SetLastProgressPopupLevel(level);
 }
 
-void PrizeShopQuestModel::Describe(TypeDescription<PrizeShopQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void PrizeShopQuestModel::Describe(TypeDescription<PrizeShopQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(EventSettings()
+                                           .Has<List>("ticketRewards", "prizeInventory")
+                                           .Has<Dictionary>("levelButtonTicketConfig")
+                                           .Has<bool>("resetTicketsOnRecurrence")
+                                           .Has<int32_t>("prizeRestockDuration", "initialFreeTickets",
+                                                         "recurringFreeTickets", "displayProgressInterval")
+                                           .Has<std::string>("wearableCollectionName", "purchaseSku"));
+}
 DESCRIBED_TYPE(PrizeShopQuestModel, "Tarrowby.PrizeShopQuestModel")
 
 // --- Analytics ---

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/ServerTimeService.h"
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
+#include "Game/EventKit/EventSettings.h"
 #include "Game/LiveEvents/WaffleDraw/KenoTracking.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Player/Stats.h"
@@ -353,7 +354,15 @@ KenoGemModel::RewardChestSize KenoGemModel::BonusRewardChestSize() const {
 void KenoGemModel::Describe(TypeDescription<KenoGemModel> type) {
     type.Base<SmallGameGemModel>()
         .Interface<IKenoGemModel>()
-        .Fields<&KenoGemModel::baseBonusRewardPayoutTable, &KenoGemModel::tracking>();
+        .Fields<&KenoGemModel::baseBonusRewardPayoutTable, &KenoGemModel::tracking>()
+        .Mark(EventSettings()
+                  .Has<Value>("progressCoordinatorConfig", "bonusRewardPayoutTable")
+                  .Has<int32_t>("seed", "numChoices", "startingTokens", "ftueStartingTokens", "chestThresholdMedium",
+                                "chestThresholdLarge", "pickNowSliderWinCooldown", "bonusRewardPercentChance",
+                                "bonusRewardMax")
+                  .Has<std::string>("leaderboardId")
+                  .Has<Dictionary>("jackpotReward")
+                  .Has<List>("rewardData"));
 }
 DESCRIBED_TYPE(KenoGemModel, "Tarrowby.KenoGemModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/WinStreak/WinStreakQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Player/ILevelProgression.h"
@@ -222,13 +223,17 @@ std::string SurfStreakQuestModel::GetTimeRemainingFormattedString() const {
 }
 
 void BaseWinStreakQuestModel::Describe(TypeDescription<BaseWinStreakQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Abstract();
+    type.Base<BaseTBQuestModel>().Abstract().Mark(EventSettings()
+                                                      .Has<std::string>("streakType", "loseMode", "selectMode")
+                                                      .Has<List>("tiers")
+                                                      .Has<bool>("allowCompletedLevels"));
 }
 void SugarStreakQuestModel::Describe(TypeDescription<SugarStreakQuestModel> type) {
-    type.Base<BaseWinStreakQuestModel>();
+    type.Base<BaseWinStreakQuestModel>().Mark(EventSettings());
 }
 void SurfStreakQuestModel::Describe(TypeDescription<SurfStreakQuestModel> type) {
-    type.Base<BaseWinStreakQuestModel>();
+    type.Base<BaseWinStreakQuestModel>().Mark(
+        EventSettings().Has<bool>("eventProgressUIFlowsEnabled", "showTimerUI", "skipSlider", "showInfoButton"));
 }
 DESCRIBED_TYPE(SugarStreakQuestModel, "Tarrowby.SugarStreakQuestModel")
 DESCRIBED_TYPE(SurfStreakQuestModel, "Tarrowby.SurfStreakQuestModel")

@@ -1,5 +1,6 @@
 #include "Game/Pets/Costumes/PetsTokenQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 
@@ -43,15 +44,17 @@ void PetsTokenSubQuestModel::Describe(TypeDescription<PetsTokenSubQuestModel> ty
     type.Base<BlockCollectionSubQuestModel>();
 }
 void PetsTokenCommonSubQuestModel::Describe(TypeDescription<PetsTokenCommonSubQuestModel> type) {
-    type.Base<PetsTokenSubQuestModel>();
+    type.Base<PetsTokenSubQuestModel>().Mark(EventSettings());
 }
 void PetsTokenRareSubQuestModel::Describe(TypeDescription<PetsTokenRareSubQuestModel> type) {
-    type.Base<PetsTokenSubQuestModel>();
+    type.Base<PetsTokenSubQuestModel>().Mark(EventSettings());
 }
 void PetsTokenEpicSubQuestModel::Describe(TypeDescription<PetsTokenEpicSubQuestModel> type) {
-    type.Base<PetsTokenSubQuestModel>();
+    type.Base<PetsTokenSubQuestModel>().Mark(EventSettings());
 }
-void PetsTokenQuestModel::Describe(TypeDescription<PetsTokenQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+void PetsTokenQuestModel::Describe(TypeDescription<PetsTokenQuestModel> type) {
+    type.Base<BaseTBQuestModel>().Mark(EventSettings());
+}
 DESCRIBED_TYPE(PetsTokenCommonSubQuestModel, "Tarrowby.PetsTokenCommonSubQuestModel")
 DESCRIBED_TYPE(PetsTokenRareSubQuestModel, "Tarrowby.PetsTokenRareSubQuestModel")
 DESCRIBED_TYPE(PetsTokenEpicSubQuestModel, "Tarrowby.PetsTokenEpicSubQuestModel")

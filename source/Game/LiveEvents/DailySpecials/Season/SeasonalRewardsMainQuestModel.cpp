@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsMainQuestModel.h"
 
+#include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/PaidSeasons.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Records/Collections.h"
@@ -140,7 +141,8 @@ void SeasonalRewardsMainQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted 
 }
 
 void SeasonalRewardsMainQuestModel::Describe(TypeDescription<SeasonalRewardsMainQuestModel> type) {
-    type.Base<BaseTBQuestModel>();
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings().Has<std::string>("dailyQuestId", "seasonPassSKU").Has<List>("rewardTrackId"));
 }
 void SeasonProgressQuestModel::Describe(TypeDescription<SeasonProgressQuestModel> type) {
     type.Base<BaseTBQuestModel>();

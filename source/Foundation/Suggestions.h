@@ -1,0 +1,33 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <tuple>
+
+// For whoever has misspelt a name.
+namespace Foundation {
+
+// How many letters have to be changed, swapped, added or taken away. Where that is more than the most that matter, it
+// is any number above them.
+size_t EditDistance(std::string_view from, std::string_view to, size_t most);
+
+// "; did you mean ...?", if one of the names can be meant.
+template <typename Names>
+std::string SuggestionFrom(const Names &names, std::string_view wrong) {
+    const size_t most = std::max<size_t>(2, wrong.size() / 4);
+    // By distance, then by length.
+    std::tuple<size_t, size_t, std::string_view> nearest(most + 1, 0, "");
+    for (const std::string_view name : names) {
+        const size_t longer = std::max(name.size(), wrong.size()) - std::min(name.size(), wrong.size());
+        if (longer <= most && name.size() > 2)
+            nearest = std::min(nearest, std::tuple(EditDistance(wrong, name, most), longer, name));
+    }
+    if (std::get<0>(nearest) > most)
+        return "";
+    return std::string("; did you mean \"").append(std::get<2>(nearest)).append("\"?");
+}
+
+}
+
+using namespace Foundation;

@@ -1,0 +1,188 @@
+#include "Game/EventKit/EventModels.h"
+
+#include "Game/EventKit/EventSettings.h"
+
+#include "Foundation/FileMemory.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Suggestions.h"
+#include "Foundation/Text.h"
+#include "Hostside/Device/ContentFolder.h"
+
+namespace Tarrowby {
+
+using Kelvane::CommonSdk::NameOfKind;
+using Kelvane::CommonSdk::SettingSlip;
+
+// --- One model ---
+
+void EventModel::Add(const Type &type) {
+    for (const Type *base = &type; base; base = base->BaseType())
+        if (const auto *mark = base->OwnMarks().Find<EventSettings>(); mark && std::ranges::count(marks, mark) == 0)
+            marks.push_back(mark);
+}
+
+// As the game gets them: the calendar puts numbers in place of "{drawn}" and its other marks.
+static Value WithoutMarks(const Value &settings) {
+    Value filledIn = settings.Clone();
+    const auto fill = [](const auto &self, Value &value) -> void {
+        if (value.IsDictionary())
+            for (const auto &[key, member] : value.AsDictionary())
+                self(self, member);
+        else if (value.IsList())
+            for (Value &item : value.AsList())
+                self(self, item);
+        else if (value.IsText() && value.AsText().starts_with('{') && value.AsText().ends_with('}'))
+            value = 1;
+    };
+    fill(fill, filledIn);
+    return filledIn;
+}
+
+std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &written) const {
+    const Dictionary settings = WithoutMarks(written).AsDictionary();
+    std::vector<SettingSlip> slips;
+    std::set<std::string, std::less<>> names, unknown;
+    for (const auto &[key, value] : settings)
+        unknown.emplace(key);
+    for (const EventSettings *mark : marks) {
+        for (const EventSettings::Setting &setting : mark->settings) {
+            const Value *const value = settings.Find(setting.key);
+            unknown.erase(setting.key);
+            // Several classes may read it.
+            if (names.insert(setting.key).second && value && !setting.fits(*value))
+                slips.push_back(
+                    {{setting.key}, Format("expected {0}, found {1}", setting.expected, NameOfKind(*value))});
+        }
+        for (const EventSettings::Record &record : mark->records) {
+            if (!record.type)
+                continue;
+            record.type().ObjectIn(nullptr).Class().ForEachField([&](const Field &field) { names.insert(field.name); });
+            std::set<std::string, std::less<>> notInRecord;
+            for (const SettingSlip &slip : record.read(settings)) {
+                if (slip.isUnknown && slip.path.size() == 1)
+                    notInRecord.insert(slip.path[0]);
+                else if (std::ranges::count(slips, slip.path, &SettingSlip::path) == 0)
+                    slips.push_back(slip);
+            }
+            std::erase_if(unknown, [&](const std::string &key) { return !notInRecord.contains(key); });
+        }
+    }
+    if (std::ranges::all_of(slips, &SettingSlip::isUnknown))
+        AddWhatIsMissing(settings, slips);
+    for (const std::string &key : unknown)
+        if (!namedByFile.contains(key))
+            slips.push_back({{key}, "", true});
+    if (!isDeclared)
+        std::erase_if(slips, &SettingSlip::isUnknown);
+    for (SettingSlip &slip : slips)
+        if (slip.isUnknown)
+            slip.problem = Format("There is no setting \"{0}\"{1}", slip.path.back(),
+                                  slip.path.size() == 1 ? SuggestionFrom(names, slip.path[0]) : "");
+    return slips;
+}
+
+void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const {
+    for (const EventSettings *mark : marks) {
+        for (const EventSettings::Record &record : mark->records) {
+            try {
+                record.make(settings);
+            } catch (const Error &error) {
+                slips.push_back({{}, error.Message()});
+            }
+        }
+    }
+}
+
+// --- Those of the content ---
+
+static Value ReadTree(const std::string &file) {
+    const std::optional<std::string> text = FileMemory::Read(ContentFolder() / (file + ".json"));
+    try {
+        return text ? Json::Parse(*text) : Value();
+    } catch (const Error &) {
+        // Whoever loads the file tells.
+        return {};
+    }
+}
+
+template <typename Visit>
+static void ForEachText(const Value &tree, const Visit &visit, std::string_view key = "") {
+    if (tree.IsText())
+        visit(key, tree.AsText());
+    else if (tree.IsDictionary())
+        for (const auto &[name, value] : tree.AsDictionary())
+            ForEachText(value, visit, name);
+    else if (tree.IsList())
+        for (const Value &item : tree.AsList())
+            ForEachText(item, visit, key);
+}
+
+static void AddClass(EventModel &model, std::string_view name) {
+    for (const Type *type : Foundation::Detail::TypesNamed(name.substr(name.rfind('.') + 1)))
+        model.Add(*type);
+}
+
+EventModels::EventModels() { AddLists(ContentFolder()); }
+
+void EventModels::AddLists(const std::string &folder) {
+    const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(folder);
+    if (!listed)
+        return;
+    for (const FileMemory::Folder::Entry &entry : listed->entries) {
+        const std::string path = folder + "/" + entry.name;
+        if (entry.name.ends_with("Models.json") && folder.ends_with("/lists"))
+            ForEachText(Json::Parse(FileMemory::Read(path).value_or("null")), [&](auto, std::string_view text) {
+                if (Contains(text, "/"))
+                    Add(std::string(text));
+            });
+        else if (entry.kind != FileMemory::Folder::Kind::File)
+            AddLists(path);
+    }
+}
+
+void EventModels::Add(const std::string &asset) {
+    const size_t hash = asset.find('#');
+    Value tree = ReadTree(asset.substr(0, hash));
+    const auto model = std::make_shared<EventModel>();
+    names.insert(asset.substr(asset.find_last_of("/#") + 1));
+    models.try_emplace(asset.substr(asset.find_last_of("/#") + 1), model);
+    if (!tree.IsDictionary())
+        return;
+    const Dictionary file = tree.AsDictionary();
+    if (hash != asset.npos)
+        tree = file.Has(asset.substr(hash)) ? file[asset.substr(hash)] : Value();
+    const Value *const type = tree.IsDictionary() ? tree.AsDictionary().Find("type") : nullptr;
+    if (type && type->IsText()) {
+        const std::string name(type->AsText().substr(type->AsText().rfind('.') + 1));
+        names.insert(name);
+        models.try_emplace(name, model);
+        for (const Type *known : Foundation::Detail::TypesNamed(name))
+            model->isDeclared |= known->OwnMarks().Find<EventSettings>() != nullptr;
+    }
+    // Components stand in the file, or are shared by several.
+    ForEachText(file, [&](std::string_view key, std::string_view text) {
+        if (key == "type")
+            AddClass(*model, text);
+        else if (key.ends_with("ConfigOverride") || key == "configId")
+            model->namedByFile.emplace(text);
+        else if (key == "componentDefinitions" && !text.starts_with('#'))
+            ForEachText(ReadTree(std::string(text.substr(0, text.find('#')))),
+                        [&](std::string_view sharedKey, std::string_view shared) {
+                            if (sharedKey == "type")
+                                AddClass(*model, shared);
+                        });
+    });
+}
+
+const EventModel *EventModels::Find(std::string_view name) const {
+    const auto found = models.find(name);
+    return found == models.end() ? nullptr : found->second.get();
+}
+
+std::vector<SettingSlip> EventModels::FindSlips(std::string_view model, const Dictionary &settings) const {
+    const EventModel *const found = Find(model);
+    return found ? found->FindSlips(settings) : std::vector<SettingSlip>();
+}
+
+}

@@ -1,0 +1,37 @@
+#include "Game/EventKit/EventSettings.h"
+
+#include "Foundation/Conversion.h"
+
+namespace Tarrowby {
+
+template <typename T>
+static bool Converts(const Value &value) {
+    return value.IsNull() || TryConvert<T>(value).has_value();
+}
+
+void EventSettings::Add(std::string_view key, const std::type_info &type) {
+    struct Kind {
+        const std::type_info &type;
+        std::string_view name;
+        bool (*fits)(const Value &value);
+    };
+    static const Kind kinds[] = {
+        {typeid(bool), "true or false", &Converts<bool>},  {typeid(int32_t), "a number", &Converts<int32_t>},
+        {typeid(int64_t), "a number", &Converts<int64_t>}, {typeid(float), "a number", &Converts<float>},
+        {typeid(double), "a number", &Converts<double>},   {typeid(std::string), "a text", &Converts<std::string>},
+        {typeid(List), "a list", &Converts<List>},         {typeid(Dictionary), "a dictionary", &Converts<Dictionary>},
+        {typeid(Value), "anything", &Converts<Value>}};
+    const Kind *const kind = std::ranges::find_if(kinds, [&](const Kind &each) { return each.type == type; });
+    if (kind == std::end(kinds))
+        throw ArgumentError("No setting of an event is a " + Type::Of(type).FullName());
+    settings.push_back({std::string(key), kind->name, kind->fits});
+}
+
+EventSettings StandardizedSettings() {
+    return EventSettings()
+        .Has<int32_t>("levelsToTerminate")
+        .Has<int64_t>("timeToTerminateMax", "timeToTerminateInPlay")
+        .Has<bool>("autoPopOnActivate", "autoPopOnDeactivate");
+}
+
+}
