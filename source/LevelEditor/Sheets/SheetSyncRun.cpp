@@ -1,20 +1,23 @@
 #include "CommonSdk/Data/Data.h"
+#include "CommonSdk/Data/SettingSlip.h"
 #include "Engine/Services/Configuration/BaseConfiguration.h"
+#include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Game/EventKit/EventModels.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "LevelEditor/Workbench/Sequences.h"
 
-#include <set>
-
 // The second half of the synchronisation: what is built of the rows, and how it is sent.
 namespace LevelEditor {
 
 using Kelvane::CommonSdk::Data;
+using Kelvane::CommonSdk::FindOtherKinds;
 using Kelvane::CommonSdk::LogLevel;
+using Kelvane::CommonSdk::SettingSlip;
 using Norvex::LogOptions;
 using Norvex::LogParenting;
 using SyncSettings = PexlarTavroGSheetSyncSettings;
@@ -265,37 +268,62 @@ SyncSettings::Built SyncSettings::CreateOrUpdateTavroMod(const ModSyncInfo &info
 
 // --- What actions say ---
 
-static std::string_view NameOfKind(const Value &value) {
-    return value.IsText()         ? "a text"
-           : value.IsNumber()     ? "a number"
-           : value.IsList()       ? "a list"
-           : value.IsDictionary() ? "a dictionary"
-           : value.IsNull()       ? "null"
-                                  : "true or false";
+using Root = Norvex::AbstractConfigRoot;
+
+// Under "userEvents" stand the settings of the calendar's entries, by their names. None where there is no such entry.
+static Dictionary OwnSettingsOf(const std::string &userEvent) {
+    const std::optional<std::string> entry =
+        ContentLoader::Current().LoadText("backend/calendar/" + userEvent + ".json");
+    return entry ? Data::Opt<Dictionary>(Json::Parse(*entry), "userEvent.data", nullptr) : nullptr;
 }
-static void CheckKinds(const Value &own, const Value &changed, const std::string &path) {
-    if (own.IsNull())
-        return;
-    if (NameOfKind(own) != NameOfKind(changed))
-        throw FormatError(Format("{0} is {1} in the game, not {2}", path, NameOfKind(own), NameOfKind(changed)));
-    for (const auto &[key, value] : own.IsDictionary() ? own.AsDictionary() : Dictionary()) {
-        if (const Value *const member = changed.AsDictionary().Find(key))
-            CheckKinds(value, *member, path.empty() ? std::string(key) : path + "." + std::string(key));
-    }
+
+// As the game will read it, in a new object.
+static void ReadRoot(const std::string &key, const Value &root) {
+    for (const Type *const type : Type::AllDerivedFrom(Type::Of<Root>()))
+        if (type->CanCreate() && Root::GetDefaultKey(*type) == key)
+            type->Create<Root>()->FromObject(root);
 }
-// A text in place of a number ends the reading of its whole root, for every player.
-static void CheckKinds(const Dictionary &inputs) {
+
+static void CheckUserEvent(const std::string &path, const Dictionary &own, const Dictionary &changed) {
+    const std::string model = Data::Opt<std::string>(own, "className", "");
+    std::vector<SettingSlip> slips = FindOtherKinds(own, changed);
+    std::ranges::copy_if(Tarrowby::EventModels().FindSlips(model, changed), std::back_inserter(slips),
+                         [](const SettingSlip &slip) { return !slip.isUnknown; });
+    if (!slips.empty())
+        throw FormatError(path + "." + slips.front().ToString());
+}
+
+// One value that can't be read ends the reading of its whole root, for every player.
+static void CheckChanges(const Dictionary &inputs, const std::function<void(const std::string &)> &note) {
     const Value *const deltas = inputs.Find("deltas");
-    if (!deltas || !deltas->IsList())
-        return;
-    std::set<std::string> roots;
-    for (const std::string &path : Data::GetKeysFromDeltas(deltas->AsList()))
-        roots.insert(path.substr(0, path.find_first_of(".[")));
-    if (roots.empty())
-        return;
-    const Dictionary own = Norvex::ReadBaseConfiguration(ContentLoader::Current(), "roots", roots);
-    const Dictionary changed = Data::Clone(own);
-    CheckKinds(own, Data::ApplyDeltaInPlace(changed, Data::Clone(deltas->AsList())), "");
+    const std::vector<std::string> paths =
+        deltas && deltas->IsList() ? Data::GetKeysFromDeltas(deltas->AsList()) : std::vector<std::string>();
+    // The changes up to the one that is looked at.
+    const List applied;
+    for (const std::string &path : paths) {
+        applied.Add(deltas->AsList()[applied.Count()]);
+        const std::vector<std::string> steps = Split(path, '.');
+        const std::string root = path.substr(0, path.find_first_of(".["));
+        const Dictionary own = Norvex::ReadBaseConfiguration(ContentLoader::Current(), "roots", {root});
+        const Dictionary event = root == "userEvents" && steps.size() > 1 ? OwnSettingsOf(steps[1]) : nullptr;
+        if (event)
+            own.Set(root, Dictionary{{steps[1], event}});
+        else if (root == "userEvents")
+            note(Format("no event \"{0}\" in the calendar: it changes nothing", steps.size() > 1 ? steps[1] : ""));
+        const Dictionary changed = Data::ApplyDeltaInPlace(Data::Clone(own), Data::Clone(applied));
+        if (event) {
+            CheckUserEvent(root + "." + steps[1], event, changed[root].AsDictionary()[steps[1]].AsDictionary());
+            continue;
+        }
+        if (const std::vector<SettingSlip> slips = FindOtherKinds(own, changed); !slips.empty())
+            throw FormatError(slips.front().ToString());
+        try {
+            if (const Value *const value = changed.Find(root))
+                ReadRoot(root, *value);
+        } catch (const Error &error) {
+            throw FormatError(path + ": " + error.Message());
+        }
+    }
 }
 
 Tavro::Shared<Tavro::Template> SyncSettings::TemplateOf(const std::shared_ptr<ActionSyncInfo> &info,
@@ -327,7 +355,9 @@ void SyncSettings::MarkRefusedActions() {
         }
         std::vector<std::string> reasons;
         const LogAction note = [&](std::string_view message, const LogOptions &options) {
-            if (options.logLevel == LogLevel::Error)
+            if (options.logLevel == LogLevel::Warn)
+                action->leftOut.emplace_back(message);
+            else if (options.logLevel == LogLevel::Error)
                 reasons.emplace_back(message.substr(0, message.find("; Stack: ")));
         };
         if (!TemplateOf(action, note))
@@ -380,7 +410,8 @@ Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std:
         const Value inputs = Json::Parse(*text);
         if (!inputs.IsDictionary() || inputs.AsDictionary().IsEmpty())
             return nullptr;
-        CheckKinds(inputs.AsDictionary());
+        CheckChanges(inputs.AsDictionary(),
+                     [&](const std::string &problem) { log(problem, {.logLevel = LogLevel::Warn}); });
         const PexlarConfigTavro *const config = tavroConfig();
         return Tavro::Template::Create(templateId, inputs.AsDictionary(), config ? config->actionTemplateVersion : "0");
     } catch (const std::exception &error) {

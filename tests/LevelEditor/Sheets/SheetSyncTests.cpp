@@ -168,8 +168,8 @@ TEST_F(SheetSyncTest, SlipsInTheSheetAreNotSent) {
     EXPECT_EQ(actionsOfMap(), before);
 
     for (const auto &[cell, problem] :
-         {std::pair("game.maxEpisodes,abc", "game.maxEpisodes is a number in the game, not a text"),
-          {"game.map,\"{\"\"isLong\"\":1}\"", "game.map.isLong is true or false in the game, not a number"}}) {
+         {std::pair("game.maxEpisodes,abc", "game.maxEpisodes: expected a number, found a text"),
+          {"game.map,\"{\"\"isLong\"\":[]}\"", "game.map.isLong: expected true or false, found a list"}}) {
         Write("Actions", std::string("action_name,Sync Tavro,sub_type,path,value\nIslands,TRUE,config,") + cell + "\n");
         EXPECT_THAT(Sync(), Contains(problem));
     }
