@@ -135,7 +135,7 @@ std::string Page() {
     return page;
 }
 
-struct Target {
+struct TriedButton {
     Ref<SceneObject> object;
     std::string name;
     Vector2 point;
@@ -147,8 +147,8 @@ std::string WithoutNumbers(std::string text) {
 }
 
 // Of many that differ only in their numbers, one.
-std::vector<Target> Targets() {
-    std::vector<Target> targets;
+std::vector<TriedButton> Targets() {
+    std::vector<TriedButton> targets;
     std::set<std::string> names;
     for (IPointerClickHandler *handler : Stage::Current().FindComponents<IPointerClickHandler>()) {
         auto &component = dynamic_cast<Component &>(*handler);
@@ -221,7 +221,7 @@ bool Answers(Tour &tour, const Looks &before, const std::unordered_set<const Sce
     return answers;
 }
 
-bool Tap(Tour &tour, const Target &target, const std::string &what, const Looks &before,
+bool Tap(Tour &tour, const TriedButton &target, const std::string &what, const Looks &before,
          const std::unordered_set<const SceneObject *> &restless) {
     const std::set<std::string> leftBefore = LeftTriggers();
     const std::string page = Page();
@@ -244,8 +244,8 @@ void EveryButton::Try(Tour &tour) {
     // Tours come by the same pages again and again.
     static std::set<std::string> tried;
     const std::string page = Page();
-    std::vector<Target> targets = Targets();
-    std::erase_if(targets, [&](const Target &target) {
+    std::vector<TriedButton> targets = Targets();
+    std::erase_if(targets, [&](const TriedButton &target) {
         return !tried.insert(WithoutNumbers(page + target.name)).second || IsMeantToBeSilent(page, target.name);
     });
     if (targets.empty())
@@ -264,7 +264,7 @@ void EveryButton::Try(Tour &tour) {
             before = std::move(now);
         }
         bool found = false;
-        for (const Target &target : targets) {
+        for (const TriedButton &target : targets) {
             // It may have been on its way.
             const Sight::Aim aim = target.object ? Sight::AimAt(*target.object) : Sight::Aim{{}, "gone"};
             if (!aim.obstacle.empty())
