@@ -1,4 +1,5 @@
 #include "Engine/Store/StorekitManager.h"
+#include "Engine/Rewards/PaidOnce.h"
 
 #include "CommonSdk/Utils/JsonExtensions.h"
 #include "Engine/Services/AsyncService.h"
@@ -410,7 +411,9 @@ bool StorekitManager::IsGranted(const Fulfillment &fulfillment) const {
 }
 
 void StorekitManager::Grant(Fulfillment &fulfillment) {
-    const std::shared_ptr<StorekitGrantedItems> granted = purchaseFulfiller.FulfillPurchase(fulfillment.item);
+    std::shared_ptr<StorekitGrantedItems> granted;
+    PaidOnce::Pay(PaidOnce::PURCHASE, fulfillment.token,
+                  [&] { granted = purchaseFulfiller.FulfillPurchase(fulfillment.item); });
     if (!granted)
         throw Error("No items were granted");
     purchaseTokenGuard.MarkAwarded(fulfillment.token);

@@ -17,6 +17,7 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -221,7 +222,7 @@ void DailyRewardService::ClaimReward() {
     calendar.SetHasFreeContinueBiscaneBiscaneCalendar(true);
     // The popup of a chest must not show again what came before.
     ServiceRef<IRewardFlowManager>()->RemoveRewards(rewardSource);
-    Grant(claimedIndex);
+    PaidOnce::Pay(PaidOnce::TREAT, ToText(time.TomorrowBaseTimeInSeconds()), [&] { Grant(claimedIndex); });
 
     QuestUpdateEvent update;
     update.EventId = "dailyReward";

@@ -6,6 +6,7 @@
 #include "Game/Flow/StateActions.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Map/IMapPages.h"
+#include "Game/Player/FreshState.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
@@ -82,7 +83,7 @@ static bool AreCampaignsReady() {
 }
 
 bool Greeting::HasAnswers() {
-    if (isPatienceOver || !IsOnMainline() || (ServersTime::IsKnown() && AreCampaignsReady()))
+    if (isPatienceOver || !IsOnMainline() || (ServersTime::IsKnown() && IsStateFresh() && AreCampaignsReady()))
         return true;
     if (patience.IsOver())
         patience = Services::Async()->AfterDelay(PATIENCE, {this, [this] {

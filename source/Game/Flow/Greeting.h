@@ -43,8 +43,9 @@ public:
     void Begin();
     // It grows with each one.
     int32_t Number() const { return number; }
-    // Whether the servers have told the time and the campaigns are ready, or have had long enough. Before that, events
-    // would tell how things stood when he left, and offers take the place of what is more important.
+    // Whether the servers have told the time and what he has done with other devices, and the campaigns are ready, or
+    // all have had long enough. Before that, events would tell how things stood when he left, and offers take the place
+    // of what is more important.
     bool HasAnswers();
     // Whether the campaigns have not been asked yet, or have more to say.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }

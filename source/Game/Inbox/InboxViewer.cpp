@@ -8,6 +8,7 @@
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -54,7 +55,9 @@ void InboxMessage::ProcessAdminGift() {
     if (message.type != ADMIN_GIFT ||
         (gift.subType != Store::Currencies::COINS && gift.subType != Store::Currencies::HEARTS))
         return;
-    ServiceRef<IRewardService>()->Apply(gift.subType, gift.quantity, &RewardSources::Get().Inbox);
+    PaidOnce::Pay(PaidOnce::PRESENT, message.id, [&] {
+        ServiceRef<IRewardService>()->Apply(gift.subType, gift.quantity, &RewardSources::Get().Inbox);
+    });
     isOpened = true;
     RewardReceivedEvent event;
     event.Amount = gift.quantity;

@@ -6,6 +6,7 @@
 #include "Game/UI/Controls/ToggleableButton.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -65,7 +66,10 @@ void SocialPanelMessageBox::SetBodyText(const std::string &senderName) {
 void SocialPanelMessageBox::Accept() {
     const bool isThere =
         ServiceRef<IInboxManager>()->HasMessage(message.id) || ServiceRef<IInboxV3Manager>()->HasMessage(message.id);
-    if (!isThere || model->OnAccept(message, {}))
+    bool isTaken = !isThere;
+    if (isThere)
+        PaidOnce::Pay(PaidOnce::PRESENT, message.id, [&] { isTaken = model->OnAccept(message, {}); });
+    if (isTaken)
         Tell(ActionType::Deleted);
 }
 

@@ -80,6 +80,7 @@ constexpr Binding defaultBindings[] = {
     {"gs.mtx.BundleHandler", "gs.mtx.DefaultBundleHandler"},
     {"gs.idmapper.IdMapper", "gs.idmapper.AsyncOpIdMapper"},
     {"gs.mvcc.SocialStateResolutionManager", "gs.mvcc.AsyncOpSocialStateResolutionManager"},
+    {"gs.state.StateMerger", "gs.state.NullStateMerger"},
 };
 
 constexpr Binding webBindings[] = {

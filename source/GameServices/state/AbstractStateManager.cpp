@@ -25,6 +25,9 @@ static OptionalText SocialIdIn(const std::string &version) {
     return colon == std::string::npos ? std::nullopt : OptionalText(version.substr(colon + 1));
 }
 
+// The backend has had the last update before, though its answer was lost.
+static bool HasArrived(const Dictionary &answer) { return Lenient<bool>(answer, "t").value_or(false); }
+
 static bool IsSocialIdSwap(const Dictionary &params) {
     const OptionalText socialId = Lenient<std::string>(params, "s"), version = Lenient<std::string>(params, "v");
     const OptionalText present = version ? SocialIdIn(*version) : std::nullopt;
@@ -43,7 +46,7 @@ AbstractStateManager::AbstractStateManager(connection::Connection &conn, system:
 // --- What is saved ---
 
 void AbstractStateManager::OnConstructed() {
-    sys.OnForeground.Add({this, [this] { exponentialBackOff.Reset(); }});
+    sys.OnForeground.Add(Delegate(this, &AbstractStateManager::OnForeground));
     sys.OnBackground.Add(Delegate(this, &AbstractStateManager::OnBackground));
     // The game changes the tree in place, and may not have told yet.
     sys.OnQuit.Add({this, [this] {
@@ -56,6 +59,8 @@ void AbstractStateManager::OnConstructed() {
     serverUpdateState.Register(pers, ServerUpdateState::KEY);
     handle = pers.Register(*this);
 
+    if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
+        baseState.ReturnTo(*localState.StateVersion());
     // No delta can be made from a tree that is lost, or that a backup or a failed write has left at another version.
     if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
         serverUpdateState.BeginAnew();
@@ -180,6 +185,16 @@ void AbstractStateManager::Migrate(const std::string &, const std::string &, Mig
 
 void AbstractStateManager::OnBackground() {
     PersistenceFlush(true);
+    EndWaitAfterFailure();
+    ScheduleRequest(-1);
+}
+
+// Meanwhile the player may have gone on with another device.
+void AbstractStateManager::OnForeground() {
+    exponentialBackOff.Reset();
+    if (!IsSocialConnected())
+        return;
+    isInformed = false;
     EndWaitAfterFailure();
     ScheduleRequest(-1);
 }
@@ -350,6 +365,7 @@ void AbstractStateManager::OnUpdateAnswer(const Dictionary &envelope, bool isSoc
     }
     consecutiveFailedCalls = 0;
     exponentialBackOff.Reset();
+    isInformed = true;
     ProcessResponse(answer, isSocialIdSwap);
     if (ShouldResendStateUpdate()) {
         logger.Debug("Resending update");
@@ -365,9 +381,19 @@ int32_t AbstractStateManager::NextRetryDelay(const Dictionary &envelope) {
 
 void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSocialIdSwap) {
     processing = false;
-    AcknowledgeUpdate();
+    const bool isOvertaken = IsOvertaken(answer);
+    // What has not arrived is still this device's own.
+    if (isOvertaken && !HasArrived(answer))
+        serverUpdateState.SetStateDataSending(nullptr);
+    else
+        AcknowledgeUpdate();
+    const Dictionary own = localState.State(), former = baseState.State();
+    if (isOvertaken)
+        baseState.KeepFormer();
     const Value update = KeepsTree(answer) ? Value() : ValueAt(answer, "u");
     const bool isChanged = ApplyUpdate(update);
+    if (isChanged && isOvertaken)
+        KeepOwnChanges(own, former);
     const std::vector<std::string> keys = isChanged ? Data::GetKeys(update) : std::vector<std::string>();
 
     const bool hasVersion = answer && answer.Has("v");
@@ -390,6 +416,12 @@ void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSoci
         NotifyFullUpdateRequested({baseState.ServerIsSocialConnected()});
 }
 
+bool AbstractStateManager::IsOvertaken(const Dictionary &answer) const {
+    const OptionalText version = Lenient<std::string>(answer, "v"), &known = localState.StateVersion();
+    return ValueAt(answer, "u").IsDictionary() && version && known && baseState.IsTreeOf(*known) &&
+           (SocialIdIn(*version) == SocialIdIn(*known) || HasArrived(answer));
+}
+
 bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
     const OptionalText version = Lenient<std::string>(answer, "v");
     if (!localState.IsChosen() || !version)
@@ -409,6 +441,8 @@ bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
 void AbstractStateManager::AcknowledgeUpdate() {
     const Value sent = serverUpdateState.StateDataSending();
     serverUpdateState.SetStateDataSending(nullptr);
+    if (!sent.IsNull())
+        baseState.ForgetFormer();
     if (sent.IsDictionary()) {
         baseState.SetState(sent.AsDictionary());
     } else if (sent.IsList() && !sent.AsList().IsEmpty() && Fits(sent, baseState.State())) {

@@ -49,6 +49,8 @@ public:
     void Update() override;
     void SendNow() override;
     void InsistOnTree() override { localState.SetChosen(true); }
+    // Since the start, or the last return to the game, the backend has told what other devices have done.
+    bool IsInformed() const { return isInformed; }
     bool IsSending() const override { return processing || timer.IsPending(); }
 
     OptionalText SocialId() const override { return localState.Sid().Id(); }
@@ -88,6 +90,8 @@ protected:
     // For a player without a stored tree.
     virtual void InitState();
     virtual bool ShouldResendStateUpdate() { return false; }
+    // The tree is another device's. This one's own, and the one from which both have gone on, are about to go.
+    virtual void KeepOwnChanges(const Dictionary &own, const Dictionary &former) {}
     // What has failed is tried again at once.
     void OnConnected();
 
@@ -138,6 +142,8 @@ private:
 
     // Whether the tree stays although the backend sends another one: then it goes up once more.
     bool KeepsTree(const Dictionary &answer);
+    // Whether another device was faster, and how things stood before is known here.
+    bool IsOvertaken(const Dictionary &answer) const;
     // Both change nothing where a delta does not fit, and have the whole tree sent then.
     void AcknowledgeUpdate();
     bool ApplyUpdate(const Value &update);
@@ -149,6 +155,7 @@ private:
 
     void EndWaitAfterFailure();
     void OnBackground();
+    void OnForeground();
 
     connection::Connection &conn;
     system::SystemServices &sys;
@@ -162,6 +169,7 @@ private:
 
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
+    bool isInformed = false;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;
     int32_t consecutiveFailedCalls = 0;

@@ -6,6 +6,7 @@
 #include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/net/Network.h"
+#include "GameServices/state/StateMerger.h"
 #include "Hostside/Web/ServerRoot.h"
 
 namespace gs::state {
@@ -43,8 +44,8 @@ static MigrationResult MigrationResultOf(const net::NetworkResponse &response) {
 
 DeviceStateManager::DeviceStateManager(connection::Connection &conn, system::SystemServices &sys,
                                        const environment::Environment &env, persist::Persistence &pers,
-                                       net::Network &network)
-    : AbstractStateManager(conn, sys, env, pers), network(network),
+                                       net::Network &network, const StateMerger &merger)
+    : AbstractStateManager(conn, sys, env, pers), network(network), merger(merger),
       baseMigrationUrl(MigrationUrlOf(env.StartupInfo())) {}
 
 void DeviceStateManager::OnConstructed() {
@@ -66,7 +67,11 @@ void DeviceStateManager::InitState() {
 
 void DeviceStateManager::ScheduleStateUpdateIfNecessary() {
     const bool isPending = !serverUpdateState.StateDataSending().IsNull();
-    if (std::exchange(updateDuringStateRecovery, false) || isUpdateOwed || isPending || SocialId())
+    const bool isDue = std::exchange(updateDuringStateRecovery, false) || isUpdateOwed || isPending;
+    // The player may have gone on with another device.
+    if (SocialId())
+        SendNow();
+    else if (isDue)
         Update();
 }
 
@@ -75,6 +80,10 @@ bool DeviceStateManager::ShouldResendStateUpdate() {
         return false;
     localState.CleanSocialId();
     return true;
+}
+
+void DeviceStateManager::KeepOwnChanges(const Dictionary &own, const Dictionary &former) {
+    merger.LayOver(localState.State(), own, former);
 }
 
 Dictionary DeviceStateManager::CreateReqParams() {
@@ -122,7 +131,7 @@ void DeviceStateManager::Migrate(const std::string &socialIdFrom, const std::str
 
 void DeviceStateManager::Describe(TypeDescription<DeviceStateManager> type) {
     type.Constructor<connection::Connection &, system::SystemServices &, const environment::Environment &,
-                     persist::Persistence &, net::Network &>();
+                     persist::Persistence &, net::Network &, const StateMerger &>();
 }
 DESCRIBED_TYPE(DeviceStateManager, "gs.state.DeviceStateManager")
 

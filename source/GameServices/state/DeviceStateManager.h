@@ -8,13 +8,15 @@ class Network;
 
 namespace gs::state {
 
+class StateMerger;
+
 // The second protocol on a device that keeps its own files: "dsu". A new player's first update is the whole tree.
 class DeviceStateManager : public AbstractStateManager {
 public:
     static constexpr int32_t DEFAULT_MIGRATION_TIMEOUT = 5000;
 
     DeviceStateManager(connection::Connection &conn, system::SystemServices &sys, const environment::Environment &env,
-                       persist::Persistence &pers, net::Network &network);
+                       persist::Persistence &pers, net::Network &network, const StateMerger &merger);
     static void Describe(TypeDescription<DeviceStateManager> type);
     void OnConstructed() override;
 
@@ -38,9 +40,11 @@ protected:
     void InitState() override;
     void ScheduleStateUpdateIfNecessary() override;
     bool ShouldResendStateUpdate() override;
+    void KeepOwnChanges(const Dictionary &own, const Dictionary &former) override;
 
 private:
     net::Network &network;
+    const StateMerger &merger;
     const std::string baseMigrationUrl;
 };
 

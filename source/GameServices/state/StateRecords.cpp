@@ -59,14 +59,33 @@ void BaseState::SetServerIsSocialConnected(bool value) {
         Write(serverIsSocialConnected, value);
 }
 
+void BaseState::KeepFormer() { Write(former, Dictionary{{TREE, state}, {VERSION, ToValue(stateVersion)}}); }
+
+void BaseState::ForgetFormer() {
+    if (former)
+        Write(former, Dictionary(nullptr));
+}
+
+void BaseState::ReturnTo(const std::string &version) {
+    if (!DictionaryAt(former, TREE) || Lenient<std::string>(former, VERSION) != version)
+        return;
+    SetState(DictionaryAt(former, TREE));
+    SetStateVersion(version);
+    ForgetFormer();
+}
+
 void BaseState::Recover(const std::string &, uint32_t, const Dictionary &data) {
-    state = DictionaryAt(data, "bs");
-    stateVersion = Lenient<std::string>(data, "sv");
+    state = DictionaryAt(data, TREE);
+    stateVersion = Lenient<std::string>(data, VERSION);
+    former = DictionaryAt(data, FORMER);
     serverIsSocialConnected = Lenient<bool>(data, "ssc").value_or(false);
 }
 
 Dictionary BaseState::ToObject() const {
-    return {{"bs", state}, {"ssc", serverIsSocialConnected}, {"sv", ToValue(stateVersion)}};
+    const Dictionary entry{{TREE, state}, {"ssc", serverIsSocialConnected}, {VERSION, ToValue(stateVersion)}};
+    if (former)
+        entry.Set(FORMER, former);
+    return entry;
 }
 
 void ServerUpdateState::BeginAnew() {

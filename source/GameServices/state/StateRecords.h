@@ -93,17 +93,26 @@ public:
     // The records are written one by one, so this one says which version it belongs to.
     bool IsTreeOf(const std::string &version) const { return state && stateVersion.value_or(version) == version; }
     void SetStateVersion(std::string value) { Write(stateVersion, OptionalText(std::move(value))); }
+    // Before another device's tree takes its place, and until that has been sent on: the game may end when only this
+    // record has been written.
+    void KeepFormer();
+    void ForgetFormer();
+    void ReturnTo(const std::string &version);
     bool ServerIsSocialConnected() const { return serverIsSocialConnected; }
     void SetServerIsSocialConnected(bool value);
 
     void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
 
 private:
+    static constexpr std::string_view TREE = "bs", VERSION = "sv", FORMER = "former";
+
     Dictionary ToObject() const override;
 
     Dictionary state = nullptr;
     // Empty before the first one; none for an entry that does not tell.
     OptionalText stateVersion = "";
+    // With these two.
+    Dictionary former = nullptr;
     bool serverIsSocialConnected = false;
 };
 

@@ -109,7 +109,7 @@ TEST(Injector, TheRegistryFollowsPlatformVersionAndOverrides) {
         {R"({platform:'web', version:1, di:{"gs.state.StateManager":'Own'}})", "Own"},
     };
     for (const auto &[json, manager] : managers) {
-        EXPECT_EQ(registry(json).Count(), 63);
+        EXPECT_EQ(registry(json).Count(), 64);
         EXPECT_EQ(registry(json)["gs.state.StateManager"].AsText(), manager);
     }
     EXPECT_EQ(registry("{noInjectorDefaults:true, di:{a:'b'}}").Count(), 1);

@@ -75,6 +75,27 @@ TEST_F(BackendStateTest, ASocialIdAdoptsTheFirstDevicesTreeAndHandsItToOthers) {
     });
 }
 
+TEST_F(BackendStateTest, WhoHasMissedTheChangeOfAnotherDeviceGetsTheStateAndHearsWhetherHisOwnHasArrived) {
+    Converse({
+        {"dsu", "{'s':'fb1','u':{'level':8}}", "{'s':true,'v':'1:fb1','sc':true}"},
+        {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',1]]}", "{'s':true,'v':'2:fb1','sc':true}"},
+    });
+    device = "tablet";
+    const std::string afterThePhone = "{'s':true,'v':'2:fb1','u':{'level':8,'coins':1},'sc':true}";
+    Converse({
+        {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',9]]}", afterThePhone},
+        {"dsu", "{'s':'fb1','v':'1:fb1','u':{'coins':9,'level':9}}", afterThePhone},
+        {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',10]]}", "{'s':true,'v':'3:fb1','sc':true}"},
+    });
+    device = "phone";
+    const std::string afterTheTablet = "{'s':true,'v':'3:fb1','u':{'level':8,'coins':10},'sc':true";
+    Converse({
+        // The answer to this one was lost, and meanwhile the tablet was faster.
+        {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',1]]}", afterTheTablet + ",'t':true}"},
+        {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',5]]}", afterTheTablet + "}"},
+    });
+}
+
 TEST_F(BackendStateTest, SocialStatesAreTakenDisconnectedAndMigrated) {
     const auto run = [&](const std::string &name, const std::string &parameters) {
         return Ask("aOp", "{'n':'mvcc." + name + "','p':" + parameters + "}");

@@ -17,6 +17,8 @@ namespace Tarrowby {
 
 namespace {
 
+namespace fs = std::filesystem;
+
 // --- A damaged save ---
 
 std::filesystem::path SavedStateFile(Tour &tour) {
@@ -87,13 +89,60 @@ Objection OldTreeIsUntouched(Tour &tour, const TourArguments &) {
     return Unless(changes.IsEmpty(), "It has had the changes " + Json::Stringify(changes));
 }
 
-const TourVocabulary
-    stateWords("The state as a whole",
-               {{"remember the saved state", "while the game is closed", RememberSavedState},
-                {"spoil the saved state at depth NUMBER", "the remembered one, with all values there of a wrong kind",
-                 SpoilSavedState},
-                {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},
-               {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
+// --- Other devices ---
+
+fs::path FilesOfDevice(Tour &tour, std::string_view name) {
+    if (tour.IsRunning())
+        throw TourFailure("The game must be closed for that");
+    return TourFolder::Below(tour.Folder().Root() / "devices", name);
+}
+
+// The folders themselves stay.
+void ForEachFolder(Tour &tour, const std::function<void(const fs::path &folder, const fs::path &name)> &act) {
+    for (const fs::path name : {"data", "cache", "settings"}) {
+        create_directories(tour.Folder().Data() / name);
+        act(tour.Folder().Data() / name, name);
+    }
+}
+
+void PlayOnDevice(Tour &tour, const TourArguments &with) {
+    const Dictionary devices = tour.Memory("devices");
+    const std::string present = devices.Has("present") ? std::string(devices["present"].AsText()) : "phone";
+    const fs::path left = FilesOfDevice(tour, present), taken = FilesOfDevice(tour, with.Text(0));
+    const auto move = [](const fs::path &from, const fs::path &to) {
+        create_directories(to);
+        for (const fs::directory_entry &entry : fs::directory_iterator(from))
+            rename(entry, to / entry.path().filename());
+    };
+    ForEachFolder(tour, [&](const fs::path &folder, const fs::path &name) {
+        remove_all(left / name);
+        move(folder, left / name);
+        if (exists(taken / name))
+            move(taken / name, folder);
+    });
+    devices.Set("present", with.Text(0));
+}
+
+void BackUpDevice(Tour &tour, const TourArguments &with) {
+    const fs::path backup = FilesOfDevice(tour, with.Text(0));
+    ForEachFolder(tour, [&](const fs::path &folder, const fs::path &name) {
+        create_directories(backup);
+        remove_all(backup / name);
+        fs::copy(folder, backup / name, fs::copy_options::recursive);
+    });
+}
+
+const TourVocabulary stateWords(
+    "The state as a whole",
+    {{"remember the saved state", "while the game is closed", RememberSavedState},
+     {"spoil the saved state at depth NUMBER", "the remembered one, with all values there of a wrong kind",
+      SpoilSavedState},
+     {"play on the device NAME",
+      "while the game is closed: one with saved files of its own, none at first; that of the start is phone",
+      PlayOnDevice},
+     {"back up the device as NAME", "while the game is closed: playing on NAME puts these files back", BackUpDevice},
+     {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},
+    {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
 
 }
 

@@ -1,6 +1,7 @@
 #include "Engine/LiveEvents/Pvp/AbstractPVPModel.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/ClientStore.h"
 #include "Foundation/Describe.h"
@@ -43,7 +44,9 @@ void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward,
     const bool isForGood = ackReward && !testing;
     if (isForGood && GrantedFinalRewards::Has(Id()))
         return;
-    if (finalReward)
+    if (finalReward && isForGood)
+        PaidOnce::Pay(PaidOnce::RACE, Id(), [&] { GrantReward(*finalReward); });
+    else if (finalReward)
         GrantReward(*finalReward);
     if (isForGood)
         GrantedFinalRewards::Add(Id());

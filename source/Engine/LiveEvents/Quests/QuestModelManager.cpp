@@ -3,6 +3,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -89,7 +90,7 @@ void QuestModelManager::OnQuestCompleted(QuestStateCompleted &event) {
     if (event.Reward) {
         RewardInfo rewards;
         rewards.FromObject(Value(event.Reward).Clone());
-        GrantReward(rewards, model ? model->RewardSource() : nullptr);
+        PaidOnce::PayQuest(event.Key, "", [&] { GrantReward(rewards, model ? model->RewardSource() : nullptr); });
     }
     if (!model)
         return;

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/ClientStore.h"
 #include "GameServices/Client.h"
@@ -26,7 +27,7 @@ bool GrantedPrizes::Has(std::string_view eventId, std::string_view prizeId) {
 
 bool GrantedPrizes::Grant(std::string_view eventId, std::string_view prizeId, const Action &grant) {
     if (!Has(eventId, prizeId)) {
-        grant();
+        Norvex::PaidOnce::Pay(Norvex::PaidOnce::PRIZE, MarkOf(eventId, prizeId), grant);
         const List marks = GrantedMarks();
         marks.Add(MarkOf(eventId, prizeId));
         while (marks.Count() > LIMIT)

@@ -14,6 +14,7 @@
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -21,6 +22,7 @@
 #include "Engine/UI/Views/View.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Foundation/TimeLeft.h"
 
@@ -329,6 +331,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
     }
     // All of the record first: what is interrupted must not be paid again.
     const RewardModels rewards = GetRewardSplit(WinStreakGoal());
+    const std::string part = Format("{0}/{1}", GetStateData<int64_t>("oiin", 0), TaskIndex());
     SetStateData("trc", true);
     SetStateData("oiewtms", OptInIterationStartTimeMs(GetStateData<int64_t>("oiin", 0) + 1));
     SetStateData("ctstms", int64_t(0));
@@ -348,7 +351,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
         stats->SetBiscaneClimbTiersWins(stats->BiscaneClimbTiersWins() + 1);
     }
 
-    ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource());
+    PaidOnce::PayQuest(Id(), part, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
     Services::Event()->Dispatch<MapProgressionRefresh>();
     UpdateEventTaskSequencer();
 }

@@ -13,6 +13,7 @@
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -182,7 +183,7 @@ bool HarvestSeasonMainQuestModel::HarvestReady(bool skipExpiredCheck) {
 
 void HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &sourceId) const {
     DefaultRewardSource source("HarvestFestival_" + sourceId, RewardConstants::Context::FREE, DisplayName());
-    ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
+    PaidOnce::PayQuest(Id(), sourceId, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
 }
 
 void HarvestSeasonMainQuestModel::HarvestBonusItem(HarvestFestivalPopupData &data) {

@@ -6,6 +6,7 @@
 #include "Game/Player/EventRecords/Tournaments.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
@@ -50,7 +51,7 @@ void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int
             CaughtExceptionLogger::Error<TournamentQuestModel>();
         }
     }
-    ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource());
+    PaidOnce::PayQuest(Id(), objPrefix, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
 }
 
 void TournamentQuestModel::Complete() {

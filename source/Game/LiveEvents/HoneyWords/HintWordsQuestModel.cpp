@@ -14,6 +14,7 @@
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -185,7 +186,8 @@ void HintWordsQuestModel::ClaimCurrentRoundReward() {
         return;
     const int32_t seed = RewardSeed({ToText(round->RoundIndex)});
     SourceData().context = FallbackRewardContexts::HINT_WORDS;
-    ServiceRef<IRewardService>()->ApplyAll(round->Rewards, this, seed);
+    PaidOnce::PayQuest(Id(), ToText(round->RoundIndex),
+                       [&] { ServiceRef<IRewardService>()->ApplyAll(round->Rewards, this, seed); });
 }
 
 void HintWordsQuestModel::IncrementBuzzCountStat() { stats->SetHintWordCount(stats->HintWordCount() + 1); }

@@ -14,6 +14,7 @@
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -228,6 +229,8 @@ std::shared_ptr<ITrackTier> BattlePassMainQuestModel::GetTierData(int32_t trackI
     return has ? track->Tracks()[size_t(tier)] : nullptr;
 }
 
+static std::string ClaimKey(int32_t trackIndex, int32_t tier) { return Format("{0}_{1}", trackIndex, tier); }
+
 void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     const std::shared_ptr<ITrackTier> data = GetTierData(trackIndex, tier);
     if (!data)
@@ -245,7 +248,8 @@ void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     TierTrackingData = tier;
     BattlePassTierRewardContext source(Format("{0}_{1}_{2}", data->originalParentTrackId, AnalyticsTrackType(), tier),
                                        DisplayName());
-    ServiceRef<IRewardService>()->ApplyAll(data->rewards, &source);
+    PaidOnce::PayQuest(Id(), ClaimKey(trackIndex, tier),
+                       [&] { ServiceRef<IRewardService>()->ApplyAll(data->rewards, &source); });
     // The window shows them itself.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));
@@ -254,7 +258,6 @@ void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     OnClaimReward(trackIndex, tier);
 }
 
-static std::string ClaimKey(int32_t trackIndex, int32_t tier) { return Format("{0}_{1}", trackIndex, tier); }
 bool BattlePassMainQuestModel::HasClaimedReward(int32_t trackIndex, int32_t tier) const {
     return Lenient<bool>(ClaimedRewardData(), ClaimKey(trackIndex, tier)).value_or(false);
 }

@@ -12,6 +12,7 @@
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -342,7 +343,7 @@ VudaveroTaskQuestModel::GetTierStateData(int32_t atPointValue, int32_t &currentI
 void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardModels &rewards,
                                    RewardModels &rewardsEarned, int32_t &ticketsEarned) const {
     DefaultRewardSource source(sourceId, RewardConstants::Context::FREE, DisplayName());
-    ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
+    PaidOnce::PayQuest(Id(), sourceId, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
     std::ranges::copy_if(rewards, std::back_inserter(rewardsEarned),
                          [](const RewardModel &reward) { return reward.Key != TICKET; });
     ticketsEarned += CountTickets(rewards);

@@ -17,6 +17,7 @@
 #include "AuthSdk/AuthService.h"
 #include "Engine/Haptics/VibrationService.h"
 #include "Engine/Native/FindPlugin.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
@@ -359,7 +360,7 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
                                     const std::string &purchaseId) {
     const auto item = std::dynamic_pointer_cast<HardStoreItem>(context.Item());
     if (item) {
-        PurchaseDisplay::Grant(rewards, context);
+        PaidOnce::Pay(PaidOnce::PURCHASE, purchaseId, [&] { PurchaseDisplay::Grant(rewards, context); });
         PurchaseStatistics::CollectFromWeb(*item, rewards);
     }
     grantedPurchases.Add(purchaseId);

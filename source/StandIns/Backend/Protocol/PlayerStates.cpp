@@ -14,6 +14,11 @@ static bool IsBehind(const Value &update, const Dictionary &stored) {
     return update.IsDictionary() && levelIn(update.AsDictionary()) < levelIn(stored);
 }
 
+// Without the social id.
+static int64_t NumberIn(std::string_view version) {
+    return TryParse<int64_t>(version.substr(0, version.find(':'))).value_or(0);
+}
+
 static List ChangesFrom(const List &changes, size_t first) {
     const List rest;
     for (const Value &change : changes.Items().subspan(first))
@@ -37,7 +42,9 @@ Dictionary PlayerStates::State::Current() const {
 PlayerStates::PlayerStates(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS states(player TEXT, socialId TEXT, version INTEGER, tree JSON,"
                     " changes JSON, sentChanges INTEGER, adopter TEXT, agent TEXT, PRIMARY KEY(player, socialId));"
-                    "CREATE TABLE IF NOT EXISTS playedStates(player TEXT PRIMARY KEY, socialId TEXT)");
+                    "CREATE TABLE IF NOT EXISTS playedStates(player TEXT PRIMARY KEY, socialId TEXT);"
+                    "CREATE TABLE IF NOT EXISTS lastUpdates(socialId TEXT, player TEXT, base INTEGER, version INTEGER,"
+                    " PRIMARY KEY(socialId, player))");
     Gateway &gateway = frame.Get<Gateway>();
     gateway.OnRequest("srcv", std::bind_front(&PlayerStates::Offer, this));
     gateway.OnRequest("dsu", std::bind_front(&PlayerStates::Update, this));
@@ -142,6 +149,13 @@ void PlayerStates::RemoveSocial(std::string_view socialId) {
         PlayOn(player.AsText(), {.player = own.player, .version = own.version + 1, .tree = tree});
     }
     database.Run("DELETE FROM states WHERE player = '' AND socialId = ?", {socialId});
+    database.Run("DELETE FROM lastUpdates WHERE socialId = ?", {socialId});
+}
+
+PlayerStates::LastUpdate PlayerStates::LastUpdateOf(std::string_view player, std::string_view socialId) {
+    const Dictionary row =
+        database.Row("SELECT base, version FROM lastUpdates WHERE player = ? AND socialId = ?", {player, socialId});
+    return row ? LastUpdate{row["base"].Get<int64_t>(), row["version"].Get<int64_t>()} : LastUpdate();
 }
 
 Dictionary PlayerStates::Offer(const Call &call) {
@@ -162,18 +176,33 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.player.clear();
         state.socialId = socialId;
         state.adopter = call.player;
-    } else if (!socialId.empty() &&
-               (!state.IsOnDevice(call.player, version) || (!isCurrent && IsBehind(update, state.tree)))) {
-        // What the device holds is of another state, or another device of the player has come further since. It is told
-        // so until it shows a version of this one.
-        return {{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
+    } else if (!socialId.empty() && !isCurrent) {
+        // Another device has changed this state since, or what the device holds is of another one. It is told so until
+        // it shows a version of this one. Only if the last change was its own, from the version that it shows, just the
+        // answer was lost, and its state is taken as it is.
+        const bool isOnDevice = state.IsOnDevice(call.player, version);
+        const LastUpdate last = LastUpdateOf(call.player, socialId);
+        const int64_t shown = NumberIn(version);
+        const bool isLatest = shown >= state.version || (last.version == state.version && last.base == shown);
+        if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
+            const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
+            // What it sends has arrived before, and is no news.
+            if (isOnDevice && last.version > 0 && last.base >= shown)
+                answer.Set("t", true);
+            return answer;
+        }
     }
 
+    const int64_t before = state.version;
     const Dictionary answer = Apply(state, isCurrent, update);
     if (answer.Has("v"))
         PlayOn(call.player, state);
-    if (!socialId.empty())
+    if (!socialId.empty()) {
+        if (state.version != before)
+            database.Run("REPLACE INTO lastUpdates VALUES(?, ?, ?, ?)",
+                         {socialId, call.player, NumberIn(version), state.version});
         answer.Set("sc", true);
+    }
     return answer;
 }
 

@@ -8,8 +8,8 @@ namespace StandIns {
 
 // The copy of each player's state tree ("srcv", "dsu", "wsu"). The device owns the tree: a whole one always replaces
 // the copy, a delta is applied to the version that it was made for, and for any other, or where it does not fit, the
-// whole tree is asked for. Where several devices play on one social id, the highest "unlockedLevel" stays: a device
-// that has missed it gets that tree in place of its own.
+// whole tree is asked for. Where several devices play on one social id, one that has missed a change of another gets
+// the present tree, and adds to that what it has done itself.
 //
 // A player plays on a state of their own, or on that of a social id, whose versions end in ":" and that id. A new
 // social id adopts the player's state; one that has a state already hands that to the device.
@@ -65,6 +65,13 @@ private:
         bool IsOnDevice(std::string_view caller, std::string_view deviceVersion) const;
         Dictionary Current() const;
     };
+
+    // What a device has last changed in the state of a social id: from which version on, and which one that has made.
+    struct LastUpdate {
+        int64_t base = 0;
+        int64_t version = 0;
+    };
+    LastUpdate LastUpdateOf(std::string_view player, std::string_view socialId);
 
     // One that was never saved has the tree of the seed's states/SOCIAL-ID.json, or none.
     State Load(std::string_view player, std::string_view socialId);

@@ -7,6 +7,7 @@
 #include "Game/Rewards/RewardKeys.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -325,7 +326,9 @@ void SeasonalRewardsElement::ClaimButtonTapped() {
         localTierData->Collect();
     if (localTierData->tier == 0 && IsFtue())
         SetFtueValues(false);
-    ServiceRef<IRewardService>()->ApplyAll(localTierData->rewards, seasonalRewardsModel.Get());
+    PaidOnce::PayQuest(seasonalRewardsModel->Id(), Format("{0}_{1}", trackId, trackIndex), [this] {
+        ServiceRef<IRewardService>()->ApplyAll(localTierData->rewards, seasonalRewardsModel.Get());
+    });
     const ServiceRef<IRewardFlowManager> flow;
     const IRewardFlowManager::Sources sources{seasonalRewardsModel.Get()};
     if (flow->HasRewards(sources))

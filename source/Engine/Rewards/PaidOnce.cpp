@@ -1,0 +1,109 @@
+#include "Engine/Rewards/PaidOnce.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Bytes.h"
+#include "Foundation/Format.h"
+#include "GameServices/Client.h"
+#include "GameServices/currency/Wallet.h"
+#include "GameServices/data/Lenient.h"
+
+#include <algorithm>
+
+namespace Norvex {
+
+using gs::data::DictionaryAt;
+using gs::data::Lenient;
+
+// In the order in which a price takes from them.
+static constexpr std::string_view sources[] = {gs::currency::CurrencySource::LEGACY, gs::currency::CurrencySource::HARD,
+                                               gs::currency::CurrencySource::SOFT};
+
+static int64_t AmountIn(const Dictionary &record, std::string_view source) {
+    return Lenient<int64_t>(record, source).value_or(0);
+}
+
+Dictionary WalletChange::Between(const Dictionary &before, const Dictionary &after) {
+    const Dictionary changes;
+    for (const auto &[currency, value] : after ? after : Dictionary()) {
+        const Dictionary change;
+        for (const std::string_view source : sources) {
+            const int64_t amount =
+                AmountIn(DictionaryAt(after, currency), source) - AmountIn(DictionaryAt(before, currency), source);
+            if (amount != 0)
+                change.Set(source, amount);
+        }
+        if (!change.IsEmpty())
+            changes.Set(currency, change);
+    }
+    return changes;
+}
+
+void WalletChange::AddTo(const Dictionary &wallet, const Dictionary &change, int32_t factor) {
+    for (const auto &[currency, value] : change ? change : Dictionary()) {
+        if (!DictionaryAt(wallet, currency))
+            wallet.Set(currency, Dictionary());
+        const Dictionary record = DictionaryAt(wallet, currency);
+        int64_t missing = 0;
+        for (const std::string_view source : sources) {
+            const int64_t amount = AmountIn(record, source) + factor * AmountIn(DictionaryAt(change, currency), source);
+            missing -= std::min<int64_t>(amount, 0);
+            record.Set(source, int32_t(std::max<int64_t>(amount, 0)));
+        }
+        for (const std::string_view source : sources) {
+            const int64_t given = std::min(missing, AmountIn(record, source));
+            missing -= given;
+            record.Set(source, int32_t(AmountIn(record, source) - given));
+        }
+    }
+}
+
+std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
+    constexpr size_t length = 16;
+    const Sha256Digest digest = Sha256(ByteView(reinterpret_cast<const uint8_t *>(id.data()), id.size()));
+    return std::string(kind) + '/' + ToHex(digest).substr(0, length);
+}
+
+void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
+    const auto client = Services::Client();
+    const Dictionary quests = client ? DictionaryAt(client->State(), "quests") : nullptr;
+    const auto round = Lenient<int32_t>(DictionaryAt(DictionaryAt(quests, questId), "vars"), "recurrenceCount");
+    Pay(QUEST, Format("{0}/{1}/{2}", questId, round.value_or(0), part), pay);
+}
+
+void PaidOnce::DropOldest(const Dictionary &all) {
+    const auto age = [&all](std::string_view mark) {
+        return Lenient<int64_t>(DictionaryAt(all, mark), AT).value_or(0);
+    };
+    while (all.Count() > LIMIT) {
+        std::string oldest;
+        for (const auto &[mark, paid] : all)
+            if (oldest.empty() || age(mark) < age(oldest))
+                oldest = mark;
+        all.Remove(oldest);
+    }
+}
+
+void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay) {
+    const auto client = Services::Client();
+    if (!client || id.empty())
+        return pay();
+    const std::string mark = MarkOf(kind, id);
+    if (const Dictionary paid = DictionaryAt(DictionaryAt(client->State(), STATE_KEY), mark);
+        Lenient<bool>(paid, IS_SETTLED).value_or(false)) {
+        paid.Remove(IS_SETTLED);
+        return;
+    }
+
+    const Dictionary before = Value(DictionaryAt(client->State(), WALLET)).Clone().AsDictionary();
+    pay();
+    const Dictionary state = client->State();
+    if (!DictionaryAt(state, STATE_KEY))
+        state.Set(STATE_KEY, Dictionary());
+    const Dictionary all = DictionaryAt(state, STATE_KEY);
+    all.Set(mark, Dictionary{{AT, DateTimeUtil::GetUnixTime()},
+                             {WALLET, WalletChange::Between(before, DictionaryAt(state, WALLET))}});
+    DropOldest(all);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <string_view>
+
+namespace Norvex {
+
+// What exists once, and is paid by whichever of the player's devices comes to it: a purchase, an event's prize, a
+// present, a day's treat. Two of them may pay it before they hear of each other, so the player's state keeps what each
+// has brought, and what both were paid for counts once when their states come together.
+//
+//     {"purchase/1f0c…": {"at": 1767052800, "wallet": {"Coins": {"hard": 550}}}}
+//
+// That is no mark by which anything would not be paid again: those have their own, in their own form.
+struct PaidOnce {
+    static constexpr std::string_view STATE_KEY = "paidOnce";
+    // The oldest go first.
+    static constexpr size_t LIMIT = 200;
+    // In an entry: when, in Unix seconds, and what it has brought.
+    static constexpr std::string_view AT = "at", WALLET = "wallet";
+    // In an entry: another device has paid it, and the record in which that was noted has given way. So it is paid with
+    // nothing the next time.
+    static constexpr std::string_view IS_SETTLED = "isSettled";
+
+    static constexpr std::string_view PURCHASE = "purchase", PRIZE = "prize", RACE = "race", QUEST = "quest",
+                                      PRESENT = "present", TREAT = "treat";
+
+    // The id tells it from all others of its kind, and is the same on each device. It need not be readable: only its
+    // digest is stored.
+    static void Pay(std::string_view kind, std::string_view id, const Action &pay);
+    // A part of the present round of a quest; without a name the whole.
+    static void PayQuest(std::string_view questId, std::string_view part, const Action &pay);
+    static std::string MarkOf(std::string_view kind, std::string_view id);
+    static void DropOldest(const Dictionary &all);
+};
+
+// What has come and gone in a wallet, for each currency and each of its sources: {"Coins": {"hard": 550, "soft": -20}}.
+struct WalletChange {
+    static Dictionary Between(const Dictionary &before, const Dictionary &after);
+    // Or takes it back, with a factor of -1. What one source lacks the others give; nothing falls below 0.
+    static void AddTo(const Dictionary &wallet, const Dictionary &change, int32_t factor = 1);
+};
+
+}

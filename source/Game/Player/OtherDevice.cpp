@@ -1,0 +1,389 @@
+#include "Game/Player/OtherDevice.h"
+
+#include "Game/Configuration/Constants/Currencies.h"
+#include "Game/Player/LevelStars.h"
+#include "Game/Player/Levels.h"
+#include "Game/Player/Records/SeasonPasses.h"
+
+#include "Engine/Rewards/PaidOnce.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+
+#include <algorithm>
+
+namespace Tarrowby {
+
+using gs::data::Data, gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
+using Norvex::PaidOnce, Norvex::WalletChange;
+
+namespace {
+
+// --- The table ---
+
+// How a number that both devices have changed counts. What was added or used up here always does.
+enum class Numbers { AsThere, Higher, Sum };
+
+struct Row {
+    std::string_view path;
+    Numbers numbers = Numbers::AsThere;
+};
+
+constexpr Row laidOver[] = {
+    // What he owns besides his wallet.
+    {"pets"},
+    {"airships", Numbers::Higher},
+    {"userIcon.purchasedAvatars"},
+    {"userIcon.purchasedFrames"},
+    {"fomoBox.ownedBoxes"},
+    {"fomoBox.lifetimeOwnedBoxes", Numbers::Sum},
+    // What he has bought.
+    {"hasPaid", Numbers::Higher},
+    {"purchaseHistory.history"},
+    {"pricePointHistory"},
+    {"offerData.purchaseStatsData", Numbers::Higher},
+    {"offerData.starterPackData.p", Numbers::Higher},
+    {"stats.purchaseStats.lastPurchaseAt", Numbers::Higher},
+    {"stats.purchaseStats.largestDollarAmountSpent", Numbers::Higher},
+    {"stats.purchaseStats.largestCoinAmountPurchased", Numbers::Higher},
+    {"stats.purchaseStats.lifetimeDollarPurchases", Numbers::Sum},
+    {"stats.purchaseStats.lifetimeDollarsSpent", Numbers::Sum},
+    {"stats.purchaseStats.lifetimeCoinsSpent", Numbers::Sum},
+    // The marks of what was paid.
+    {"grantedPurchases"},
+    {"grantedPrizes"},
+    {"grantedPvpRewards"},
+    {"stats.tournaments", Numbers::Higher},
+    {"tutorials"},
+    {"sessions.installRewardDue"},
+    // What is owed to him, or waits to be taken.
+    {"owedPrizes"},
+    {"unseenRewards"},
+    {SeasonPasses::PAID_AHEAD, Numbers::Sum},
+    {"offerData.paidEvents"},
+    {"offerData.teamGifts", Numbers::Sum},
+    {"inbox"},
+    {"inboxTakenOver"},
+    {"inboxV3"},
+    {"inboxV3Deleted"},
+    {"inboxV3GiftsToSend"},
+};
+
+// Of these the one counts in which he was paid last.
+constexpr std::pair<std::string_view, std::string_view> paidByTime[] = {
+    {"biscaneCalendar", "lastBiscaneCalendarReward"},
+    {"dailySpinnerV2", "lastFreeSpinTimestamp"},
+    {"achievements.returningPlayer", "lastRewardTimestampSeconds"},
+};
+
+// What playing writes, besides the stats.
+constexpr std::string_view played[] = {
+    "quests", "pvp", "rainbowRun", "superRainbowCake", "boostARewardData", "playStats", "winsPerDay",
+    "wpd",    "ls",  "flo"};
+constexpr std::string_view playedCurrencies[] = {Store::Currencies::HEARTS, Store::Currencies::PRIZE_SHOP_TICKETS,
+                                                 Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS};
+// Of the stats, what the table has.
+constexpr std::string_view notPlayed[] = {"tournaments", "purchaseStats"};
+
+// --- Trees ---
+
+// By value, whatever kinds of numbers a file or an answer has made of them.
+bool AreSame(const Value &a, const Value &b) {
+    return Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();
+}
+
+Dictionary MakeAt(const Dictionary &tree, std::string_view key) {
+    if (!DictionaryAt(tree, key))
+        tree.Set(key, Dictionary());
+    return DictionaryAt(tree, key);
+}
+
+// The dictionary that holds the last key of the path, which then is that key; none where it is missing.
+Dictionary ParentIn(Dictionary tree, std::string_view &path, bool isMade = false) {
+    for (size_t end = path.find('.'); end != path.npos; end = path.find('.')) {
+        tree = isMade ? MakeAt(tree, path.substr(0, end)) : DictionaryAt(tree, path.substr(0, end));
+        path.remove_prefix(end + 1);
+    }
+    return tree;
+}
+
+Value At(const Dictionary &tree, std::string_view path) {
+    const Dictionary parent = ParentIn(tree, path);
+    return ValueAt(parent, path);
+}
+
+template <typename T>
+T NumberAt(const Dictionary &tree, std::string_view path) {
+    const Dictionary parent = ParentIn(tree, path);
+    return Lenient<T>(parent, path).value_or(0);
+}
+
+Value Add(const Value &number, const Value &own, const Value &former) {
+    if (number.IsInteger() && own.IsInteger())
+        return Convert<int64_t>(number) + Convert<int64_t>(own) - TryConvert<int64_t>(former).value_or(0);
+    return Convert<double>(number) + Convert<double>(own) - TryConvert<double>(former).value_or(0);
+}
+
+// --- Entries ---
+
+bool TakeFrom(std::vector<Value> &items, const Value &item) {
+    const auto found = std::ranges::find_if(items, [&](const Value &each) { return AreSame(each, item); });
+    if (found == items.end())
+        return false;
+    items.erase(found);
+    return true;
+}
+
+std::vector<Value> ItemsOf(const Value &list) {
+    const List items = list.IsList() ? list.AsList() : List();
+    return {items.begin(), items.end()};
+}
+
+// What is new here stands where this device has put it: before the others or behind them.
+List LaidOver(const List &present, const List &own, const Value &former) {
+    std::vector<Value> known = ItemsOf(former), items = ItemsOf(present);
+    const bool hasSome = !known.empty();
+    bool isNewestFirst = false;
+    std::vector<Value> added;
+    for (size_t i = 0; i < own.Count(); ++i) {
+        if (TakeFrom(known, own[i]))
+            continue;
+        isNewestFirst |= i == 0 && hasSome;
+        const bool isKnownMark = own[i].IsText() && std::ranges::count(items, own[i]) > 0;
+        if (!isKnownMark)
+            added.push_back(own[i].Clone());
+    }
+    for (const Value &usedUp : known)
+        TakeFrom(items, usedUp);
+    items.insert(isNewestFirst ? items.begin() : items.end(), added.begin(), added.end());
+    const List all;
+    for (const Value &item : items)
+        all.Add(item);
+    return all;
+}
+
+void LayOverEntry(const Dictionary &present, std::string_view key, const Value &own, const Value &former,
+                  Numbers numbers) {
+    if (AreSame(own, former))
+        return;
+    const Value there = ValueAt(present, key);
+    if (own.IsNull()) {
+        present.Remove(key);
+    } else if (there.IsNull() && !former.IsNull()) {
+        // It was used up there.
+    } else if (own.IsDictionary()) {
+        const Dictionary entries = MakeAt(present, key),
+                         before = former.IsDictionary() ? former.AsDictionary() : Dictionary();
+        for (const auto &[name, value] : own.AsDictionary())
+            LayOverEntry(entries, name, value, ValueAt(before, name), numbers);
+        for (const auto &[name, value] : before)
+            if (!own.AsDictionary().Has(name))
+                entries.Remove(name);
+    } else if (own.IsList()) {
+        present.Set(key, LaidOver(there.IsList() ? there.AsList() : List(), own.AsList(), former));
+    } else if (there.IsNull() || own.Is<bool>()) {
+        present.Set(key, own);
+    } else if (own.IsNumber() && there.IsNumber() && numbers == Numbers::Sum) {
+        present.Set(key, Add(there, own, former));
+    } else if (own.IsNumber() && there.IsNumber() && numbers == Numbers::Higher) {
+        present.Set(key, Convert<double>(own) > Convert<double>(there) ? own : there);
+    }
+}
+
+void LayOverRow(const Row &row, const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    const Value mine = At(own, row.path), before = At(former, row.path);
+    if (AreSame(mine, before))
+        return;
+    std::string_view key = row.path;
+    const Dictionary parent = ParentIn(present, key, true);
+    LayOverEntry(parent, key, mine, before, row.numbers);
+}
+
+// --- What has rules of its own ---
+
+void LayOverPaidByTime(const Dictionary &present, const Dictionary &own) {
+    for (const auto &[path, time] : paidByTime) {
+        const Value mine = At(own, path), there = At(present, path);
+        const auto lastIn = [time = time](const Value &record) {
+            return record.IsDictionary() ? Lenient<int64_t>(record.AsDictionary(), time).value_or(0) : 0;
+        };
+        std::string_view key = path;
+        if (lastIn(mine) > lastIn(there))
+            ParentIn(present, key, true).Set(key, mine);
+    }
+}
+
+void LayOverTimes(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    constexpr std::string_view timebox = "timebox", end = "endTime";
+    const Dictionary all = MakeAt(present, timebox);
+    for (const auto &[id, record] : DictionaryAt(own, timebox) ? DictionaryAt(own, timebox) : Dictionary()) {
+        const auto endIn = [id = id, end](const Dictionary &timeboxes) {
+            return Lenient<int64_t>(DictionaryAt(timeboxes, id), end).value_or(0);
+        };
+        const int64_t mine = endIn(DictionaryAt(own, timebox));
+        if (mine > endIn(all) && mine != endIn(DictionaryAt(former, timebox)))
+            all.Set(id, record);
+    }
+}
+
+// Its index is the place in the list.
+void KeepRunningBox(const Dictionary &present, const Value &running) {
+    constexpr std::string_view index = "currentBoxIndex";
+    const Dictionary boxes = DictionaryAt(present, "fomoBox");
+    if (!boxes || running.IsNull())
+        return;
+    const std::vector<Value> owned = ItemsOf(ValueAt(boxes, "ownedBoxes"));
+    const auto found = std::ranges::find_if(owned, [&](const Value &box) { return AreSame(box, running); });
+    boxes.Set(index, found == owned.end() ? -1 : int32_t(found - owned.begin()));
+}
+
+Value RunningBox(const Dictionary &present) {
+    const std::vector<Value> owned = ItemsOf(At(present, "fomoBox.ownedBoxes"));
+    const auto index = Lenient<size_t>(DictionaryAt(present, "fomoBox"), "currentBoxIndex");
+    return index && *index < owned.size() ? owned[*index] : Value();
+}
+
+int32_t UnlockedLevelIn(const Dictionary &state) { return NumberAt<int32_t>(state, "unlockedLevel"); }
+
+// As it is, or made from what has outlasted it.
+Dictionary RecordOfLevel(const Dictionary &state, int32_t level) {
+    if (const Dictionary record = DictionaryAt(DictionaryAt(state, "levels"), ToText(level)))
+        return Value(record).Clone().AsDictionary();
+    const Dictionary record;
+    LevelStars(state).Restore(level, LevelData(record));
+    return record;
+}
+
+void LayOverLevels(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    for (const std::string_view key : {"unlockedLevel", "unlockedEpisodeTimestamp"})
+        LayOverEntry(present, key, ValueAt(own, key), ValueAt(former, key), Numbers::Higher);
+    const Dictionary levels = MakeAt(present, "levels"), stats = MakeAt(present, "stats");
+    for (int32_t level = 1; level <= UnlockedLevelIn(own); ++level) {
+        const std::optional<int32_t> mine = LevelStars(own).Of(level), there = LevelStars(present).Of(level);
+        if (!mine || mine == LevelStars(former).Of(level) || (there && *there >= *mine))
+            continue;
+        const Dictionary record = RecordOfLevel(present, level), best = RecordOfLevel(own, level);
+        for (const auto &[key, value] : best) {
+            const bool isBest =
+                key == LevelData::STARS || key == LevelData::SCORE || key == LevelData::GOLD_MEDAL_STATE;
+            if (!record.Has(key) || (isBest && Lenient<int64_t>(best, key) > Lenient<int64_t>(record, key)))
+                record.Set(key, value);
+        }
+        levels.Set(ToText(level), record);
+        stats.Set("stars", NumberAt<int32_t>(stats, "stars") + *mine - there.value_or(0));
+        if (!there)
+            stats.Set("beatenLevels", NumberAt<int32_t>(stats, "beatenLevels") + 1);
+    }
+}
+
+// What was paid since the former state.
+Dictionary PaidSince(const Dictionary &state, const Dictionary &former) {
+    const Dictionary known = DictionaryAt(former, PaidOnce::STATE_KEY), all = DictionaryAt(state, PaidOnce::STATE_KEY);
+    const Dictionary paid;
+    for (const auto &[mark, value] : all ? all : Dictionary())
+        if (value.IsDictionary() && !(known && known.Has(mark)))
+            paid.Set(mark, value);
+    return paid;
+}
+
+void LayOverWallet(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    const auto addToWallet = [&present](const Dictionary &change, int32_t factor) {
+        const Dictionary lasting = change ? Value(change).Clone().AsDictionary() : Dictionary();
+        for (const std::string_view currency : playedCurrencies)
+            lasting.Remove(currency);
+        WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), lasting, factor);
+    };
+    addToWallet(WalletChange::Between(DictionaryAt(former, PaidOnce::WALLET), DictionaryAt(own, PaidOnce::WALLET)), 1);
+    const Dictionary paidThere = PaidSince(present, former);
+    for (const auto &[mark, paid] : PaidSince(own, former))
+        if (paidThere.Has(mark))
+            addToWallet(DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET), -1);
+}
+
+// --- What gives way as a whole ---
+
+// Each season has the record of the one before.
+int32_t PassesIn(const Dictionary &quest, const Value &season) {
+    const bool isSame = AreSame(At(quest, "vars.recurrenceCount"), season);
+    return isSame ? Lenient<int32_t>(DictionaryAt(quest, "data"), SeasonPasses::TOKEN).value_or(0) : 0;
+}
+
+// Passes that were paid in quests that give way wait for the next season that they can open, which may be the present
+// one. Prizes that those quests have paid are paid by the others with nothing.
+void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former,
+                  const Dictionary &present) {
+    const Dictionary quests = DictionaryAt(leaving, "quests"), before = DictionaryAt(former, "quests");
+    for (const auto &[id, value] : quests ? quests : Dictionary()) {
+        const Dictionary quest = DictionaryAt(quests, id);
+        const Value season = At(quest, "vars.recurrenceCount");
+        const int32_t paid = PassesIn(quest, season) - PassesIn(DictionaryAt(before, id), season);
+        if (const Dictionary waiting = paid > 0 ? MakeAt(present, SeasonPasses::PAID_AHEAD) : nullptr)
+            waiting.Set(id, Lenient<int32_t>(waiting, id).value_or(0) + paid);
+    }
+    const Dictionary paidByOthers = PaidSince(staying, former), all = DictionaryAt(present, PaidOnce::STATE_KEY);
+    for (const auto &[mark, paid] : PaidSince(leaving, former))
+        if (mark.starts_with(PaidOnce::QUEST) && !paidByOthers.Has(mark) && DictionaryAt(all, mark))
+            DictionaryAt(all, mark).Set(PaidOnce::IS_SETTLED, true);
+}
+
+void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    const Dictionary mine = DictionaryAt(own, PaidOnce::WALLET), before = DictionaryAt(former, PaidOnce::WALLET);
+    for (const std::string_view currency : playedCurrencies)
+        if (const Value record = ValueAt(mine, currency); !AreSame(record, ValueAt(before, currency)))
+            MakeAt(present, PaidOnce::WALLET).Set(currency, record);
+}
+
+void KeepPlayed(const Dictionary &present, const Dictionary &own) {
+    for (const std::string_view key : played) {
+        if (own.Has(key))
+            present.Set(key, own[key]);
+        else
+            present.Remove(key);
+    }
+    const Dictionary stats = MakeAt(present, "stats"), ownStats = DictionaryAt(own, "stats");
+    for (const std::string_view key : notPlayed)
+        if (const Dictionary kept = DictionaryAt(stats, key))
+            ownStats.Set(key, kept);
+    present.Set("stats", ownStats);
+}
+
+}
+
+void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
+    constexpr std::string_view rounds = "stats.totalRoundsPlayed";
+    const int32_t roundsBefore = NumberAt<int32_t>(former, rounds);
+    const bool isAnew = UnlockedLevelIn(present) < UnlockedLevelIn(former);
+    const bool isPlayedThere = isAnew || NumberAt<int32_t>(present, rounds) != roundsBefore;
+    const bool isPlayedHereAlone = !isPlayedThere && NumberAt<int32_t>(own, rounds) > roundsBefore;
+    const Dictionary there = Value(present).Clone().AsDictionary();
+
+    const Value running = RunningBox(present);
+    for (const Row &row : laidOver)
+        LayOverRow(row, present, own, former);
+    KeepRunningBox(present, running);
+    LayOverPaidByTime(present, own);
+    LayOverTimes(present, own, former);
+    if (!isAnew)
+        LayOverLevels(present, own, former);
+    LayOverWallet(present, own, former);
+    if (!isPlayedThere)
+        KeepPlayedCurrencies(present, own, former);
+
+    const Dictionary paid = MakeAt(present, PaidOnce::STATE_KEY);
+    for (const auto &[mark, value] : PaidSince(own, former))
+        if (!paid.Has(mark))
+            paid.Set(mark, value);
+    PaidOnce::DropOldest(paid);
+    if (isPlayedHereAlone) {
+        SettleQuests(there, own, former, present);
+        KeepPlayed(present, own);
+    } else {
+        SettleQuests(own, there, former, present);
+    }
+}
+
+void OtherDevice::Describe(TypeDescription<OtherDevice> type) { type.Interface<StateMerger>().Constructor<>(); }
+DESCRIBED_TYPE(OtherDevice, "Tarrowby.OtherDevice")
+
+}

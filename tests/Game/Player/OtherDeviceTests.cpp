@@ -1,0 +1,74 @@
+#include "Game/Player/OtherDevice.h"
+
+#include "Foundation/Json.h"
+#include "GameServices/data/Data.h"
+
+#include <gtest/gtest.h>
+
+namespace Tarrowby {
+
+using gs::data::Data, gs::data::JSON;
+
+// From the former state on, this device has made its own, and another one the present.
+TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
+    struct Case {
+        std::string_view former, own, present, path, expected;
+    };
+    const Case cases[] = {
+        // Goods: the difference, and never less than nothing.
+        {"{wallet:{Coins:{hard:300}}}", "{wallet:{Coins:{hard:850}}}", "{wallet:{Coins:{hard:200}}}",
+         "wallet.Coins.hard", "750"},
+        {"{wallet:{Coins:{hard:100}}}", "{wallet:{Coins:{hard:20}}}", "{wallet:{Coins:{hard:30,soft:40}}}",
+         "wallet.Coins", R"({"hard":0,"soft":0,"legacy":0})"},
+        // Both were paid the same purchase, and this device has spent some of it.
+        {"{wallet:{Coins:{hard:300}}}",
+         "{wallet:{Coins:{hard:770}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}",
+         "{wallet:{Coins:{hard:850}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}", "wallet.Coins.hard",
+         "770"},
+        // The later end, but none that was over there.
+        {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:9}}}", "{timebox:{a:{endTime:7}}}", "timebox.a.endTime",
+         "9"},
+        {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:0}}}", "timebox.a.endTime",
+         "0"},
+        // Levels: the best of both, unless the account has begun anew.
+        {"{unlockedLevel:3, stats:{stars:4}, levels:{'3':{}}}",
+         "{unlockedLevel:5, stats:{stars:9}, levels:{'3':{stars:3,score:9}, '4':{stars:2,score:9}}}",
+         "{unlockedLevel:4, stats:{stars:5}, levels:{'3':{stars:1,score:7}}}", "stats.stars", "9"},
+        {"{unlockedLevel:3}", "{unlockedLevel:5, levels:{'4':{stars:2}}}", "{unlockedLevel:4}", "unlockedLevel", "5"},
+        {"{unlockedLevel:3}", "{unlockedLevel:5, levels:{'4':{stars:2}}}", "{unlockedLevel:1}", "unlockedLevel", "1"},
+        // Entries that were used up stay so, wherever that was.
+        {"{inbox:{a:{isRead:false},b:{}}}", "{inbox:{b:{}}}", "{inbox:{a:{isRead:false},b:{},c:{}}}", "inbox",
+         R"({"b":{},"c":{}})"},
+        {"{inbox:{a:{isRead:false}}}", "{inbox:{a:{isRead:true}}}", "{inbox:{}}", "inbox", "{}"},
+        {"{grantedPrizes:['a','b']}", "{grantedPrizes:['b','c','d']}", "{grantedPrizes:['a','b','d','e']}",
+         "grantedPrizes", R"(["b","d","e","c"])"},
+        {"{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{InstanceId:'2'}]}}",
+         "{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}], currentBoxIndex:1}}", "fomoBox.currentBoxIndex",
+         "0"},
+        // Who has played here alone keeps the streak, and has lost the heart.
+        {"{stats:{totalRoundsPlayed:4}, wallet:{Hearts:{soft:5}}, quests:{a:{n:1}}}",
+         "{stats:{totalRoundsPlayed:5}, wallet:{Hearts:{soft:4}}, quests:{a:{n:0}}}",
+         "{stats:{totalRoundsPlayed:4}, wallet:{Hearts:{soft:5}}, quests:{a:{n:1}}}", "wallet.Hearts.soft", "4"},
+        {"{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "{stats:{totalRoundsPlayed:5}, quests:{a:{n:0}}}",
+         "{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "quests.a.n", "0"},
+        {"{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "{stats:{totalRoundsPlayed:5}, quests:{a:{n:0}}}",
+         "{stats:{totalRoundsPlayed:6}, quests:{a:{n:3}}}", "quests.a.n", "3"},
+        // The pass of a quest that gives way is kept, whichever side it is on.
+        {"{quests:{pass:{data:{SeasonPassToken:0}}}}", "{quests:{pass:{data:{SeasonPassToken:1}}}}",
+         "{quests:{pass:{data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.pass", "1"},
+        {"{stats:{totalRoundsPlayed:4}}", "{stats:{totalRoundsPlayed:5}, quests:{}}",
+         "{stats:{totalRoundsPlayed:4}, quests:{pass:{data:{SeasonPassToken:1}}}}", "seasonsPaidAhead.pass", "1"},
+        // So the quest that stays doesn't pay once more.
+        {"{}", "{paidOnce:{'quest/1':{at:1}}}", "{quests:{}}", "paidOnce", R"({"quest/1":{"at":1,"isSettled":true}})"},
+    };
+    for (const Case &each : cases) {
+        const auto present = JSON::LaxParse<Dictionary>(each.present);
+        OtherDevice().LayOver(present, JSON::LaxParse<Dictionary>(each.own), JSON::LaxParse<Dictionary>(each.former));
+        const Value found = Data::OptPath<Value>(Value(present), Value(), std::string(each.path));
+        EXPECT_EQ(Json::Stringify(Json::WithSortedKeys(found)),
+                  Json::Stringify(Json::WithSortedKeys(Json::Parse(each.expected))))
+            << each.own;
+    }
+}
+
+}
