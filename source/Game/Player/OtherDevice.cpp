@@ -18,6 +18,8 @@ namespace Tarrowby {
 using gs::data::Data, gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
 using Norvex::PaidOnce, Norvex::WalletChange;
 
+namespace TwoStates {
+
 namespace {
 
 // --- The table ---
@@ -310,7 +312,7 @@ int32_t PassesIn(const Dictionary &quest, const Value &season) {
 }
 
 // Passes that were paid in quests that give way wait for the next season that they can open, which may be the present
-// one. Prizes that those quests have paid are paid by the others with nothing.
+// one. Prizes that those quests have paid are claimed in the others, too, or are paid there with nothing.
 void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former,
                   const Dictionary &present) {
     const Dictionary quests = DictionaryAt(leaving, "quests"), before = DictionaryAt(former, "quests");
@@ -320,11 +322,18 @@ void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Di
         const int32_t paid = PassesIn(quest, season) - PassesIn(DictionaryAt(before, id), season);
         if (const Dictionary waiting = paid > 0 ? MakeAt(present, SeasonPasses::PAID_AHEAD) : nullptr)
             waiting.Set(id, Lenient<int32_t>(waiting, id).value_or(0) + paid);
+        const Dictionary other = DictionaryAt(DictionaryAt(staying, "quests"), id);
+        if (const Dictionary claimed = DictionaryAt(DictionaryAt(quest, "data"), SeasonPasses::CLAIMED);
+            claimed && other && AreSame(At(other, "vars.recurrenceCount"), season))
+            LayOverEntry(MakeAt(other, "data"), SeasonPasses::CLAIMED, claimed, nullptr, Numbers::AsThere);
     }
-    const Dictionary paidByOthers = PaidSince(staying, former), all = DictionaryAt(present, PaidOnce::STATE_KEY);
-    for (const auto &[mark, paid] : PaidSince(leaving, former))
-        if (mark.starts_with(PaidOnce::QUEST) && !paidByOthers.Has(mark) && DictionaryAt(all, mark))
-            DictionaryAt(all, mark).Set(PaidOnce::IS_SETTLED, true);
+    const Dictionary known = MakeAt(staying, PaidOnce::STATE_KEY);
+    for (const auto &[mark, paid] : PaidSince(leaving, former)) {
+        if (!mark.starts_with(PaidOnce::QUEST) || known.Has(mark))
+            continue;
+        paid.AsDictionary().Set(PaidOnce::IS_SETTLED, true);
+        MakeAt(present, PaidOnce::STATE_KEY).Set(mark, paid);
+    }
 }
 
 void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
@@ -348,15 +357,12 @@ void KeepPlayed(const Dictionary &present, const Dictionary &own) {
     present.Set("stats", ownStats);
 }
 
-}
-
-void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
+void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     constexpr std::string_view rounds = "stats.totalRoundsPlayed";
     const int32_t roundsBefore = NumberAt<int32_t>(former, rounds);
     const bool isAnew = UnlockedLevelIn(present) < UnlockedLevelIn(former);
     const bool isPlayedThere = isAnew || NumberAt<int32_t>(present, rounds) != roundsBefore;
     const bool isPlayedHereAlone = !isPlayedThere && NumberAt<int32_t>(own, rounds) > roundsBefore;
-    const Dictionary there = Value(present).Clone().AsDictionary();
 
     const Value running = RunningBox(present);
     for (const Row &row : laidOver)
@@ -370,17 +376,22 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     if (!isPlayedThere)
         KeepPlayedCurrencies(present, own, former);
 
+    SettleQuests(isPlayedHereAlone ? present : own, isPlayedHereAlone ? own : present, former, present);
     const Dictionary paid = MakeAt(present, PaidOnce::STATE_KEY);
     for (const auto &[mark, value] : PaidSince(own, former))
         if (!paid.Has(mark))
             paid.Set(mark, value);
     PaidOnce::DropOldest(paid);
-    if (isPlayedHereAlone) {
-        SettleQuests(there, own, former, present);
+    if (isPlayedHereAlone)
         KeepPlayed(present, own);
-    } else {
-        SettleQuests(own, there, former, present);
-    }
+}
+
+}
+
+}
+
+void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
+    TwoStates::Merge(present, own, former);
 }
 
 void OtherDevice::Describe(TypeDescription<OtherDevice> type) { type.Interface<StateMerger>().Constructor<>(); }

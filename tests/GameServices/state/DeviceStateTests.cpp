@@ -1,5 +1,6 @@
 #include "GameServices/mvcc/SocialStateResolutionManager.h"
 #include "GameServices/state/StateFixture.h"
+#include "GameServices/state/StateMerger.h"
 
 using StandIns::Fault;
 using testing::ElementsAre;
@@ -9,7 +10,18 @@ using testing::IsEmpty;
 namespace gs::state {
 
 namespace {
+
 struct DeviceStateTest : StateSyncTest {};
+
+struct CoinMerger final : StateMerger {
+    static void Describe(TypeDescription<CoinMerger> type) { type.Interface<StateMerger>().Constructor<>(); }
+    void LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const override {
+        const auto coinsIn = [](const Dictionary &tree) { return Convert<int32_t>(tree["coins"]); };
+        present.Set("coins", coinsIn(present) + coinsIn(own) - coinsIn(former));
+    }
+};
+DESCRIBED_TYPE(CoinMerger, "gs.state.CoinMerger")
+
 }
 
 TEST_F(DeviceStateTest, ANewPlayerAsksForAStateSendsTheWholeTreeAndThenOnlyDeltas) {
@@ -201,6 +213,33 @@ TEST_F(DeviceStateTest, ATreeThatThePlayerHasGoneBackToStaysThoughTheBackendHasG
     EXPECT_EQ(Text(Api().State()), "{'unlockedLevel':20}");
 }
 
+TEST_F(DeviceStateTest, WhatThisDeviceHasDoneOutlastsTheStateOfAnotherOneAndAKillAsThatArrives) {
+    const std::filesystem::path tree = Folders::PersistentData() / "gs.state.LocalState.json";
+    Use("gs.state.StateMerger", "gs.state.CoinMerger");
+    StartInStep();
+    Api().SetSocialId("fb1");
+    Change("coins", 10);
+    Wait(2);
+    backend.AddFault("/dsu", Fault::Status(503));
+    Change("coins", 12);
+    Wait(1);
+    GS::Reset();
+    const std::string older = ReadFile(tree);
+    States()->StoreSocial("fb1", Tree("{coins: 100}"));
+    ASSERT_TRUE(Start());
+    const auto hasBoth = [] { return Text(Api().State()["coins"]) == "102"; };
+    for (int frames = 0; frames < 100 && !hasBoth(); ++frames)
+        Wait(0.01);
+    ASSERT_TRUE(hasBoth());
+    // Of the records only some were written.
+    GS::Reset();
+    WriteFile(tree, older);
+    ASSERT_TRUE(Start());
+    Wait(3);
+    EXPECT_EQ(Text(Api().State()), "{'coins':102}");
+    EXPECT_EQ(BackendState(), "{'coins':102}");
+}
+
 TEST_F(DeviceStateTest, WhoHasLostTheTreeAloneIsOfferedTheBackendsBeforeItIsReplaced) {
     StartInStep();
     Change("coins", 7);
@@ -238,7 +277,7 @@ TEST_F(DeviceStateTest, AClientThatHasEndedNeitherSendsNorSavesOverTheNextOne) {
 TEST_F(DeviceStateTest, EntriesOfOlderFormsAreTakenOver) {
     LeaveEntry("gs.state.DeviceStateManager", "{v: 1, d: {s: {a: 2}, bs: {a: 1}, sv: '7', sid: 'fb12', req: 3}}");
     ASSERT_TRUE(Start());
-    Wait(0.7);
+    Wait(0.2);
     EXPECT_THAT(Sent("dsu"), ElementsAre("{'s':'fb12','v':'7','u':[['a',2]]}"));
     EXPECT_EQ(Text(Service<store::Store>().GetValue("gs.state.DeviceStateManager")), "{'v':3,'d':{'srcv':true}}");
 
@@ -247,7 +286,7 @@ TEST_F(DeviceStateTest, EntriesOfOlderFormsAreTakenOver) {
     backend.ForgetRequests();
     LeaveEntry("gs.state.DeviceStateManager", "{v: 0, d: {s: {u: {b: 1}}, social: {networkId: '34'}}}");
     ASSERT_TRUE(Start());
-    Wait(0.7);
+    Wait(0.2);
     EXPECT_THAT(Sent("dsu"), ElementsAre("{'s':'fb34','u':{'b':1},'m':1}"));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("using recover0")));
 }

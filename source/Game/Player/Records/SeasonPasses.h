@@ -9,6 +9,8 @@ namespace Tarrowby {
 struct SeasonPasses {
     static constexpr std::string_view TOKEN = "SeasonPassToken";
     static constexpr std::string_view PAID_AHEAD = "seasonsPaidAhead";
+    // In the season's data: the tiers whose prizes he has taken.
+    static constexpr std::string_view CLAIMED = "claimedRewardData";
 };
 
 }
