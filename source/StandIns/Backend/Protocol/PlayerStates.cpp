@@ -43,7 +43,7 @@ PlayerStates::PlayerStates(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS states(player TEXT, socialId TEXT, version INTEGER, tree JSON,"
                     " changes JSON, sentChanges INTEGER, adopter TEXT, agent TEXT, PRIMARY KEY(player, socialId));"
                     "CREATE TABLE IF NOT EXISTS playedStates(player TEXT PRIMARY KEY, socialId TEXT);"
-                    "CREATE TABLE IF NOT EXISTS lastUpdates(socialId TEXT, player TEXT, base INTEGER, version INTEGER,"
+                    "CREATE TABLE IF NOT EXISTS lastUpdates(socialId TEXT, player TEXT, base TEXT, version INTEGER,"
                     " PRIMARY KEY(socialId, player))");
     Gateway &gateway = frame.Get<Gateway>();
     gateway.OnRequest("srcv", std::bind_front(&PlayerStates::Offer, this));
@@ -155,7 +155,7 @@ void PlayerStates::RemoveSocial(std::string_view socialId) {
 PlayerStates::LastUpdate PlayerStates::LastUpdateOf(std::string_view player, std::string_view socialId) {
     const Dictionary row =
         database.Row("SELECT base, version FROM lastUpdates WHERE player = ? AND socialId = ?", {player, socialId});
-    return row ? LastUpdate{row["base"].Get<int64_t>(), row["version"].Get<int64_t>()} : LastUpdate();
+    return row ? LastUpdate{std::string(row["base"].AsText()), row["version"].Get<int64_t>()} : LastUpdate();
 }
 
 Dictionary PlayerStates::Offer(const Call &call) {
@@ -179,15 +179,17 @@ Dictionary PlayerStates::Update(const Call &call) {
     } else if (!socialId.empty() && !isCurrent) {
         // Another device has changed this state since, or what the device holds is of another one. It is told so until
         // it shows a version of this one. Only if the last change was its own, from the version that it shows, just the
-        // answer was lost, and its state is taken as it is.
+        // answer was lost, and its state is taken as it is; also where it has lost its files, was offered this state,
+        // and has gone on by itself.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
-        const int64_t shown = NumberIn(version);
-        const bool isLatest = shown >= state.version || (last.version == state.version && last.base == shown);
+        const bool isRepeated = last.version > 0 && last.base == version;
+        const bool isOutdated = Contains(version, ":") ? NumberIn(version) < state.version : isRepeated;
+        const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
             // What it sends has arrived before, and is no news.
-            if (isOnDevice && last.version > 0 && last.base >= shown)
+            if (isOnDevice && last.version > 0 && NumberIn(last.base) >= NumberIn(version))
                 answer.Set("t", true);
             return answer;
         }
@@ -200,7 +202,7 @@ Dictionary PlayerStates::Update(const Call &call) {
     if (!socialId.empty()) {
         if (state.version != before)
             database.Run("REPLACE INTO lastUpdates VALUES(?, ?, ?, ?)",
-                         {socialId, call.player, NumberIn(version), state.version});
+                         {socialId, call.player, version, state.version});
         answer.Set("sc", true);
     }
     return answer;

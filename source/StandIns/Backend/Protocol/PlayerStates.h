@@ -68,7 +68,7 @@ private:
 
     // What a device has last changed in the state of a social id: from which version on, and which one that has made.
     struct LastUpdate {
-        int64_t base = 0;
+        std::string base;
         int64_t version = 0;
     };
     LastUpdate LastUpdateOf(std::string_view player, std::string_view socialId);
