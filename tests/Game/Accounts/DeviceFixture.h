@@ -5,11 +5,13 @@
 
 #include "Game/Accounts/PlayerInfoHelper.h"
 #include "Game/Accounts/SignIn/AuthInitializer.h"
+#include "Game/Accounts/SignIn/WhichProgress.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "GameServices/Client.h"
 #include "Hostside/Device/Folders.h"
 #include "StandIns/Backend/Accounts/Tokens.h"
@@ -79,11 +81,20 @@ protected:
     void Hear() {
         (Norvex::Services::Event()->AddEventHandler<Event>([this] { heard.emplace_back(NameOfEvent<Event>()); }), ...);
     }
-    // All that is heard up to the end of a link or login.
-    Texts Outcome() {
-        StepUntil([&] { return !heard.empty() && heard.back() == "SocialConnectEnd"; });
+    // All that is heard up to the end of a link or login. Whoever is asked about two games agrees, or doesn't.
+    Texts Outcome(bool isAgreed = true) {
+        StepUntil([&] {
+            AnswerWhichProgress(isAgreed);
+            return !heard.empty() && heard.back() == "SocialConnectEnd";
+        });
         Step(5, frame);
         return std::exchange(heard, {});
+    }
+
+    static void AnswerWhichProgress(bool isAgreed) {
+        Norvex::AbstractPopup *const popup = Norvex::Services::Popup()->CurrentPopup();
+        if (popup && std::dynamic_pointer_cast<WhichProgressPopupConfig>(popup->Config()))
+            isAgreed ? popup->Affirmative() : popup->Close();
     }
 
     Kelvane::AuthSdk::CredentialsPtr NetworkAccount(std::string_view account) const {

@@ -87,6 +87,22 @@ TEST_F(SignInTest, AGuestAtLevel41KeepsLevelAndIdAndGainsTheLink) {
     EXPECT_FALSE(PlayerInfoHelper::HasConnectedWith(AccountType::GooglePlay));
 }
 
+TEST_F(SignInTest, NoGameIsGivenUpUnasked) {
+    for (const int32_t level : {12, 41}) {
+        const std::string guest = PlayOn("at " + ToText(level), level);
+        Account().Link(NetworkAccount(marlo));
+        EXPECT_THAT(Outcome(false), ElementsAre("AuthAlreadyLinkToAnotherPlayerEvent", "SocialConnectEnd"));
+        std::optional<bool> isLinked;
+        Account().LinkAutomatically(NetworkAccount(marlo), [&](bool is) { isLinked = is; });
+        StepUntil([&] { return isLinked.has_value(); });
+        EXPECT_FALSE(*isLinked);
+        heard.clear();
+        EXPECT_EQ(PlayerId(), guest);
+        EXPECT_EQ(Player().UnlockedLevel(), level);
+        EXPECT_EQ(backend.Steer<StandIns::Accounts>()->PlayerOf("facebook", marlo), "player-marlo");
+    }
+}
+
 TEST_F(SignInTest, TwoDevicesLinkConflictSwitchAndRestart) {
     const std::string first = PlayOn("phone", 7);
     Account().Link(NetworkAccount(robin));
@@ -141,7 +157,10 @@ TEST_F(SignInTest, ASwitchThatIsCutShortIsCompletedByTheNextStart) {
     PlayOn("phone", 12);
     backend.AddFault("guest/link", Fault::Slow(TimeSpan::FromHours(1)));
     Account().Link(NetworkAccount(marlo));
-    StepUntil([&] { return !backend.Requests("guest/link").empty(); });
+    StepUntil([&] {
+        AnswerWhichProgress(true);
+        return !backend.Requests("guest/link").empty();
+    });
 
     Start("phone");
     StepUntil([&] { return IsSignedIn() && Player().UnlockedLevel() == 40; });

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Accounts/SignIn/WhichProgress.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
@@ -15,6 +16,8 @@
 #include "Engine/Services/Launch/IOstrelService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/PopupWatch.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
@@ -165,11 +168,11 @@ void AuthInitializer::OnNetworkBack() {
 void AuthInitializer::Login(const CredentialsPtr &credentials) { Enqueue(credentials, LoginFlow(credentials)); }
 
 void AuthInitializer::Link(const CredentialsPtr &credentials) {
-    Enqueue(credentials, LinkFlow(credentials, [](bool) { Services::Event()->Dispatch<SocialConnectEnd>(); }));
+    Enqueue(credentials, LinkFlow(credentials, true, [](bool) { Services::Event()->Dispatch<SocialConnectEnd>(); }));
 }
 
 void AuthInitializer::LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool)> onComplete) {
-    if (!Enqueue(credentials, LinkFlow(credentials, onComplete)))
+    if (!Enqueue(credentials, LinkFlow(credentials, false, onComplete)))
         onComplete(false);
 }
 
@@ -200,23 +203,23 @@ Routine AuthInitializer::LoginFlow(CredentialsPtr credentials) {
     Services::Event()->Dispatch<SocialConnectEnd>();
 }
 
-Routine AuthInitializer::LinkFlow(CredentialsPtr credentials, Delegate<void(bool)> onComplete) {
+Routine AuthInitializer::LinkFlow(CredentialsPtr credentials, bool mayAsk, Delegate<void(bool)> onComplete) {
     LinkOutcome outcome = LinkOutcome::Failed;
     try {
-        co_await TryLink(credentials, &outcome);
+        co_await TryLink(credentials, mayAsk, &outcome);
     } catch (const std::exception &) {
         Norvex::CaughtExceptionLogger::Warning<AuthInitializer>();
     }
     AuthLinkResultEvent result;
     result.Success = outcome == LinkOutcome::Linked;
-    if (outcome == LinkOutcome::ProvidersConflict)
+    if (outcome == LinkOutcome::StaysWithOther)
         Services::Event()->Dispatch<AuthAlreadyLinkToAnotherPlayerEvent>();
     else
         Services::Event()->Dispatch(result);
     onComplete(outcome == LinkOutcome::Linked);
 }
 
-Routine AuthInitializer::TryLink(CredentialsPtr credentials, LinkOutcome *outcome) {
+Routine AuthInitializer::TryLink(CredentialsPtr credentials, bool mayAsk, LinkOutcome *outcome) {
     if (isLoginDue)
         LogInAsGuest();
     co_await WaitUntil([this] { return guestLogin.IsOver(); });
@@ -227,25 +230,48 @@ Routine AuthInitializer::TryLink(CredentialsPtr credentials, LinkOutcome *outcom
     co_await link;
     const Auth::LinkResult result = link->Get();
     if (result.Status == Auth::LinkResultStatus::AccountLinkedToAnotherPlayer && result.ConflictingPlayerId) {
-        co_await ResolveConflict(credentials, *result.ConflictingPlayerId, outcome);
+        co_await ResolveConflict(credentials, mayAsk, *result.ConflictingPlayerId, outcome);
     } else {
         RequireLinked(result);
         *outcome = LinkOutcome::Linked;
     }
 }
 
-Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, std::string otherPlayer, LinkOutcome *outcome) {
+static Routine AskWhichProgress(std::shared_ptr<WhichProgressPopupConfig> question, bool *isAgreed) {
+    bool isOver = false;
+    Norvex::PopupWatch watch;
+    watch.Begin(question, [&isOver](bool) { isOver = true; });
+    question->affirmativeActions.push_back([isAgreed] { *isAgreed = true; });
+    if (!Services::Popup()->DisplayImmediate(question))
+        co_return;
+    co_await WaitUntil([&isOver] { return isOver; });
+    // The answer may follow the end.
+    co_await NextFrame();
+}
+
+Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk, std::string otherPlayer,
+                                         LinkOutcome *outcome) {
     if (PlayerInfoHelper::HasConnectedWithAnyProvider()) {
         const auto other = auth->LookupPlayer(otherPlayer);
         co_await other;
         if (PlayerInfoHelper::HasConflictingProviders(*other->Get())) {
-            *outcome = LinkOutcome::ProvidersConflict;
+            *outcome = LinkOutcome::StaysWithOther;
             co_return;
         }
     }
-    const auto otherLevel = UnlockedLevelOf(otherPlayer);
-    co_await otherLevel;
-    if (otherLevel->Get() < UnlockedLevelIn(client.State()).value_or(1)) {
+    const auto other = StateOf(otherPlayer);
+    co_await other;
+    const auto games = std::make_shared<WhichProgressPopupConfig>(client.State(), other->Get());
+    if (WhichProgressPopupConfig::HasProgress(games->IsThereFurther() ? client.State() : other->Get())) {
+        bool isAgreed = false;
+        if (mayAsk)
+            co_await AskWhichProgress(games, &isAgreed);
+        if (!isAgreed) {
+            *outcome = LinkOutcome::StaysWithOther;
+            co_return;
+        }
+    }
+    if (!games->IsThereFurther()) {
         const auto forced = auth->Link(credentials, true);
         co_await forced;
         RequireLinked(forced->Get());
@@ -256,16 +282,16 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, std::string
     *outcome = LinkOutcome::Linked;
 }
 
-Auth::FuturePtr<int32_t> AuthInitializer::UnlockedLevelOf(const std::string &playerId) {
+Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId) {
     const auto answer = Kelvane::CommonSdk::CommonInjector::Create()->Executor()->CreateSettableFuture<Dictionary>();
     client.SocialStateResolutionManager().GetSocialStateContents(
         SocialIdOfPlayer(playerId), [answer](const Dictionary &result) { answer->SetValue(result); },
         [answer](const gs::APIError &error) { answer->SetException(std::make_exception_ptr(error)); });
     return answer->Then([](const Dictionary &result) {
-        const std::optional<int32_t> level = UnlockedLevelIn(gs::data::DictionaryAt(result, "state"));
-        if (!level)
+        const Dictionary state = gs::data::DictionaryAt(result, "state");
+        if (!UnlockedLevelIn(state))
             throw FormatError("The other player's state has no unlocked level");
-        return *level;
+        return state;
     });
 }
 

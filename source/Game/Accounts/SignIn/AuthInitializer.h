@@ -36,13 +36,14 @@ public:
 
     // Both are for what the player has asked for, and end with SocialConnectEnd.
     void Login(const CredentialsPtr &credentials);
-    // Where the sign-in is another player's, the one who has come further goes on.
+    // Where the sign-in is another player's, the one who has come further goes on, if the player agrees to what becomes
+    // of the other game.
     void Link(const CredentialsPtr &credentials);
-    // The same of the game's own accord.
+    // The same of the game's own accord. Then nobody is asked, and no game is given up.
     void LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool isLinked)> onComplete);
 
 private:
-    enum class LinkOutcome { Failed, Linked, ProvidersConflict };
+    enum class LinkOutcome { Failed, Linked, StaysWithOther };
 
     // --- The guest ---
     bool IsLoggedIn() const;
@@ -56,10 +57,10 @@ private:
     bool Enqueue(const CredentialsPtr &credentials, const Routine &flow);
     Routine RunInTurn(std::string provider, Routine flow);
     Routine LoginFlow(CredentialsPtr credentials);
-    Routine LinkFlow(CredentialsPtr credentials, Delegate<void(bool)> onComplete);
-    Routine TryLink(CredentialsPtr credentials, LinkOutcome *outcome);
-    Routine ResolveConflict(CredentialsPtr credentials, std::string otherPlayer, LinkOutcome *outcome);
-    Kelvane::AuthSdk::FuturePtr<int32_t> UnlockedLevelOf(const std::string &playerId);
+    Routine LinkFlow(CredentialsPtr credentials, bool mayAsk, Delegate<void(bool)> onComplete);
+    Routine TryLink(CredentialsPtr credentials, bool mayAsk, LinkOutcome *outcome);
+    Routine ResolveConflict(CredentialsPtr credentials, bool mayAsk, std::string otherPlayer, LinkOutcome *outcome);
+    Kelvane::AuthSdk::FuturePtr<Dictionary> StateOf(const std::string &playerId);
     Routine SwitchTo(CredentialsPtr credentials);
 
     // --- The state ---
