@@ -567,8 +567,10 @@ void ColorScrambleMainPopup::OnLastChancePopupAccepted() {
 }
 
 void ColorScrambleMainPopup::OnLastChancePopupDeclined() {
-    if (GemModel())
+    if (GemModel()) {
+        GemModel()->MarkLastChancePopupSeen();
         GemModel()->OnLastChancePopupDeclined();
+    }
     if (!TryCompleteEvent())
         BlockInput(false);
 }

@@ -74,7 +74,6 @@ void ColorScrambleBonusPopup::OnHideComplete() {
 
 void ColorScrambleLastChanceTokenPopup::Initialize() {
     isAnswered = false;
-    GemModel()->MarkLastChancePopupSeen();
     tokenRewardText->SetText(ToText(Config().TokenReward));
     coinCostText->SetText(ToText(Config().CoinCost));
     soloCoinCostText->SetText(ToText(Config().CoinCost));
@@ -94,8 +93,10 @@ bool ColorScrambleLastChanceTokenPopup::TryAwardTokens() {
         log.Error("Token reward count of {0} is not valid", Config().TokenReward);
     else if (!GemModel())
         log.Error("Failed to get ColorScrambleGemModel");
-    else
+    else {
         GemModel()->AddLastChanceTokens(Config().TokenReward);
+        GemModel()->MarkLastChancePopupSeen();
+    }
     return Config().TokenReward >= 1 && GemModel();
 }
 
