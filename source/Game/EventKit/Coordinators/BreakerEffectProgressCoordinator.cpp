@@ -60,7 +60,7 @@ void BreakerEffectProgressCoordinator::ForEachListener(Visitor visit) {
 
 void BreakerEffectProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     using Self = BreakerEffectProgressCoordinator;
-    potentialScoreDelta = 0;
+    potentialScoreDelta = reportedScoreDelta = 0;
     isInPostWinLevelFlow = false;
     remainingBreakerKeysAtWin.clear();
     breakerToRealScoreAdded.clear();
@@ -97,12 +97,17 @@ void BreakerEffectProgressCoordinator::OnLevelPreWin() {
     remainingBreakerKeysAtWin.clear();
     ForEachBreaker(breakerBlockNameSet,
                    [this](const BlockModel &breaker) { remainingBreakerKeysAtWin.insert(breaker.key); });
+    ReportNewScore();
 }
 
 void BreakerEffectProgressCoordinator::OnLevelWin() {
     AddScoreForUnusedBreakers();
-    if (potentialScoreDelta >= 1)
-        AddAndReport(potentialScoreDelta);
+    ReportNewScore();
+}
+
+void BreakerEffectProgressCoordinator::ReportNewScore() {
+    if (const int32_t score = potentialScoreDelta - std::exchange(reportedScoreDelta, potentialScoreDelta); score >= 1)
+        AddAndReport(score);
 }
 
 void BreakerEffectProgressCoordinator::AddScoreForUnusedBreakers() {

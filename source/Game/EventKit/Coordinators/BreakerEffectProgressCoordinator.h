@@ -22,6 +22,8 @@ class ScoreCounterBoardEffectSpawner;
 // breaker off. One that another breaker set off is worth at least "doubleBreakerMinScore", and each that is left at the
 // win "unusedBreakerScore". Only a won level counts.
 //
+// What the moves have scored counts from the winning one on, and what the celebration adds once that has ended.
+//
 // The points are known as soon as a move is made. The counters over the board count them up as the targets are seen to
 // break.
 class BreakerEffectProgressCoordinator : public InLevelProgressCoordinator {
@@ -63,6 +65,7 @@ private:
     void OnPostWinLevelFlow() { isInPostWinLevelFlow = true; }
     void OnLevelWin();
     void OnLevelLost() { potentialScoreDelta = 0; }
+    void ReportNewScore();
     void AddScoreForUnusedBreakers();
     void OnBoardEffectorComplete(MatchGame::BoardEffectorComplete &event);
 
@@ -85,6 +88,8 @@ private:
     NameSet breakerBlockNameSet;
     NameSet targetBlockNameSet;
     int32_t potentialScoreDelta = 0;
+    // What of it counts already.
+    int32_t reportedScoreDelta = 0;
     bool isInPostWinLevelFlow = false;
     // By the keys of their blocks: the breakers that were there when the level was won and have not fired since; what
     // the hits of each were worth, and what it was topped up by; and the targets.

@@ -54,7 +54,7 @@ WinsPerDayTracker::WinsPerDayTracker()
     : config(*Services::Config()->Get<WinsPerDayTrackerConfig>()),
       data(*ServiceRef<User>()->GetComponent<WinsPerDay>()) {
     if (config.enabled)
-        Services::Event()->AddEventHandler<MatchGame::LevelWinEvent>(this, &WinsPerDayTracker::OnLevelWinEvent);
+        Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &WinsPerDayTracker::OnLevelWinEvent);
 }
 
 void WinsPerDayTracker::OnLevelWinEvent() {

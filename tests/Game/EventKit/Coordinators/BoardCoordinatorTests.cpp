@@ -107,6 +107,7 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_EQ(points(), std::pair(17, 2));
 
     Tell<LevelPreWinEvent>();
+    EXPECT_THAT(Reports(), ElementsAre(117, 102)) << "The game may end before the celebration has";
     Tell<PostWinLevelFlow>();
     Fire(2, {0, 1});
     Fire(2, {0, 1});
@@ -114,7 +115,7 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_THAT(Reports(), IsEmpty());
     Tell<LevelWinEvent>();
     // Three of the four have not fired since.
-    EXPECT_THAT(Reports(), ElementsAre(100 + 19 + 15, 102));
+    EXPECT_THAT(Reports(), ElementsAre(100 + 19 + 15));
     Tell<LevelUnloadComplete>();
 
     // A lost level brings nothing. Who leaves during one is left in peace from its end on.
