@@ -4,6 +4,7 @@
 #include "Game/Leagues/LeaguesSwitches.h"
 #include "Game/Leagues/Popups/LeaguesPopupConfigs.h"
 #include "Game/Leagues/Tab/LeaguesDividerItem.h"
+#include "Game/UI/Scrolling/RowEdges.h"
 #include "Game/UI/Scrolling/ScrollRectUtil.h"
 
 #include "Engine/Services/AsyncService.h"
@@ -81,14 +82,24 @@ void LeaguesBenefitsList::ScrollToTier() {
     const LeaguesModel *leagues = Leagues();
     if (!leagues)
         return;
-    float above = 0;
+    std::vector<float> edges;
+    float end = 0;
+    size_t own = 0;
     int32_t tier = LeaguesSwitches::Get().MAX_TIER - 1;
     for (size_t i = 0; i < destroyOnHide.size(); ++i) {
         if (benefitItems[i] && tier-- == leagues->LeaguesTier())
-            return ScrollRectUtil::SetScrollHeightOffset(above, scrollRect->Viewport(), _verticalLayoutGroup.Get());
-        above += static_cast<const RectTransform *>(destroyOnHide[i]->GetTransform())->Height();
+            own = i;
+        edges.push_back(end);
+        end += static_cast<const RectTransform *>(destroyOnHide[i]->GetTransform())->Height();
     }
-    ScrollRectUtil::SetScrollHeightOffset(0, scrollRect->Viewport(), _verticalLayoutGroup.Get());
+    if (edges.empty())
+        return;
+    const float view = scrollRect->Viewport()->Height();
+    const float above = ScrollToRow(own, edges, end, view);
+    LayoutPadding padding = _verticalLayoutGroup->Padding();
+    padding.bottom = std::max(0, Math::RoundToInt(view - (end - above)));
+    _verticalLayoutGroup->SetPadding(padding);
+    ScrollRectUtil::SetScrollHeightOffset(above, scrollRect->Viewport(), _verticalLayoutGroup.Get());
 }
 
 void LeaguesBenefitsList::OnTriggerInfoPopup() {

@@ -22,7 +22,8 @@ public:
     }
 
     static void Describe(TypeDescription<PraiseEffect> type) {
-        type.Base<CanvasEffect>().Fields<&PraiseEffect::label, &PraiseEffect::margin, &PraiseEffect::messages>();
+        type.Base<CanvasEffect>()
+            .Fields<&PraiseEffect::label, &PraiseEffect::margin, &PraiseEffect::rise, &PraiseEffect::messages>();
     }
 
 private:
@@ -38,15 +39,18 @@ private:
 
     void KeepOnScreen() const {
         RectTransform &place = RequireRect(*Host());
-        const float halfWidth = label->PreferredSize().x * place.LocalScale().x / 2 + margin;
-        const float room = std::max(place.ParentRect()->Width() / 2 - halfWidth, 0.0f);
+        const Vector2 half = label->PreferredSize() * place.LocalScale().XY() / 2 + Vector2::One * margin;
+        const Vector2 room = Math::Max(place.ParentRect()->Size() / 2 - half, Vector2::Zero);
         const Vector2 position = place.AnchoredPosition();
-        place.SetAnchoredPosition({std::clamp(position.x, -room, room), position.y});
+        place.SetAnchoredPosition({std::clamp(position.x, -room.x, room.x),
+                                   std::clamp(position.y, -room.y, std::max(room.y - rise, -room.y))});
     }
 
     Ref<Label> label;
-    // Between the words and the side of the screen.
+    // Between the words and the edge of the screen.
     float margin = 0;
+    // How far they go up.
+    float rise = 0;
     std::vector<Message> messages;
 };
 DESCRIBED_TYPE(PraiseEffect, "Tarrowby.PraiseEffect")

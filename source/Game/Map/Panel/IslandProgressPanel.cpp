@@ -6,6 +6,7 @@
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
+#include "Game/UI/Scrolling/RowEdges.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
@@ -22,6 +23,19 @@ void IslandProgressPanelCanvasView::OnCreated() {
     events.AddEventHandler<MatchGame::LevelUnloadComplete>(this, &IslandProgressPanelCanvasView::UpdateList);
     events.AddEventHandler<MaxEpisodesChanged>(this, &IslandProgressPanelCanvasView::UpdateList);
     events.AddEventHandler<JumpToEpisode>(this, &IslandProgressPanelCanvasView::UpdateList);
+}
+
+// Of a list whose rows are all of one height. Where it has to, it leaves some room below the last one.
+static void BeginWithRow(const ScrollView &list, size_t count, size_t row) {
+    RectTransform &rows = *list.Content();
+    const float height = static_cast<const RectTransform *>(rows.Children().front())->Height();
+    std::vector<float> edges;
+    for (size_t i = 0; i < count; ++i)
+        edges.push_back(float(i) * (height + rows.GetComponent<VerticalLayoutGroup>()->Spacing()));
+    const float view = list.Viewport()->Height();
+    const float above = ScrollToRow(std::min(row, count - 1), edges, rows.Height(), view);
+    rows.SetSize(RectTransform::Axis::Vertical, std::max(rows.Height(), above + view));
+    rows.SetAnchoredPosition({rows.AnchoredPosition().x, above});
 }
 
 // While it is hidden, the list waits for the next showing.
@@ -43,8 +57,12 @@ void IslandProgressPanelCanvasView::UpdateList() {
     dynamicScrollController->SetData(0, headerDataList);
     // The island that is shown comes first. That of the rainbow run has no episode, and is at the top.
     const bool isOnRainbowRun = CurrentWorld::Type() == WorldType::RAINBOW_RUN;
-    dynamicScrollController->BuildContainers(
-        0, isOnRainbowRun ? 0 : int(headerDataList.size()) - islands->CurrentEpisodeId());
+    const int shown = isOnRainbowRun ? 0 : int(headerDataList.size()) - islands->CurrentEpisodeId();
+    dynamicScrollController->BuildContainers(0, shown);
+    if (!headerDataList.empty()) {
+        BeginWithRow(*dynamicScrollController->GetComponent<ScrollView>(), headerDataList.size(), size_t(shown));
+        dynamicScrollController->UpdateContent();
+    }
 }
 
 void IslandProgressPanelCanvasView::ShowView() {
