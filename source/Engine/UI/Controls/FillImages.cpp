@@ -11,6 +11,9 @@ void FilledSlicedImage::SetFillAmount(float amount) {
 
 void FilledSlicedImage::Resize() {
     const float width = Math::LerpUnclamped(minWidth, maxWidth, fillAmount);
+    // Its round ends alone would look like a beginning.
+    if (auto *const picture = GetComponent<Graphic>())
+        picture->SetEnabled(fillAmount > 0);
     if (GetRectTransform()->Width() != width)
         GetRectTransform()->SetSize(RectTransform::Axis::Horizontal, width);
 }

@@ -27,6 +27,9 @@ void FillSlicedImageWithOffsets::OnRectSizeChanged() {
 
 void FillSlicedImageWithOffsets::UpdateWidth() {
     lastFillAmount = fillAmount;
+    // Its round ends alone would look like a beginning.
+    if (auto *const picture = GetComponent<Graphic>())
+        picture->SetEnabled(fillAmount > 0);
     RectTransform *rect = rectTransform ? rectTransform.Get() : GetComponent<RectTransform>();
     const RectTransform *parent = parentRectTransform ? parentRectTransform.Get() : rect ? rect->ParentRect() : nullptr;
     if (!rect || !parent || Math::Approximately(parent->Width(), 0))

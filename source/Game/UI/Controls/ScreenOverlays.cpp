@@ -37,7 +37,13 @@ void PopupInfoOverlay::OnHideComplete() {
     SetTouchable(*canvasGroup, false);
 }
 
-void OverlayMessageComponent::OnCreated() { message.SetUp(overlayMessageText); }
+void OverlayMessageComponent::OnCreated() {
+    // With the plate that it may stand on.
+    Transform *stand = overlayMessageText ? overlayMessageText->GetTransform() : nullptr;
+    while (stand && stand->Parent() != GetTransform() && stand->IsChildOf(GetTransform()))
+        stand = stand->Parent();
+    message.SetUp(overlayMessageText, stand);
+}
 
 void OverlayMessageComponent::ShowMessage(const std::string &text) { message.Show(text, messageTweenY, totalDuration); }
 
