@@ -47,7 +47,8 @@ void IslandProgressPanelCanvasView::UpdateList() {
     IslandDictionary::Headers headers = dictionary.GetIslandHeaders(WorldType::DEFAULT);
     std::ranges::sort(headers, std::greater(), &IslandDictionary::IslandHeader::islandID);
     const IslandDictionary::IslandHeader *rainbowRun = dictionary.GetIslandHeader(WorldType::RAINBOW_RUN, 1);
-    if (rainbowRun && ServiceRef<User>()->IsEOC())
+    const bool hasRainbowRun = rainbowRun && ServiceRef<User>()->IsEOC();
+    if (hasRainbowRun)
         headers.insert(headers.begin(), rainbowRun);
 
     headerDataList.clear();
@@ -55,12 +56,14 @@ void IslandProgressPanelCanvasView::UpdateList() {
         headerDataList.push_back(std::make_shared<IslandProgressData>(*header));
     dynamicScrollController->Initialize();
     dynamicScrollController->SetData(0, headerDataList);
-    // The island that is shown comes first. That of the rainbow run has no episode, and is at the top.
+    // The island that is shown comes first. That of the rainbow run has no episode, and is at the top: who has come as
+    // far as the one below it sees both.
     const bool isOnRainbowRun = CurrentWorld::Type() == WorldType::RAINBOW_RUN;
     const int shown = isOnRainbowRun ? 0 : int(headerDataList.size()) - islands->CurrentEpisodeId();
     dynamicScrollController->BuildContainers(0, shown);
     if (!headerDataList.empty()) {
-        BeginWithRow(*dynamicScrollController->GetComponent<ScrollView>(), headerDataList.size(), size_t(shown));
+        const size_t first = hasRainbowRun && shown == 1 ? 0 : size_t(shown);
+        BeginWithRow(*dynamicScrollController->GetComponent<ScrollView>(), headerDataList.size(), first);
         dynamicScrollController->UpdateContent();
     }
 }
