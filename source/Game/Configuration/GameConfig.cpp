@@ -125,7 +125,8 @@ public:
     }
     void UpdateRoot(const Dictionary &config) override {
         ConfigRootHandler::UpdateRoot(config);
-        const ConfigReader root = ConfigReader(config).Section(RootKey());
+        const Value *const changed = config.Find(RootKey());
+        const ConfigReader root(changed ? *changed : Value());
         root.ReadWith("timeScale", [](const Value &scale) { FrameTime::SetScale(ConfigReader::To<float>(scale)); });
         if (const auto events = Services::Event(); events && root.Find("maxEpisodes"))
             events->Dispatch<MaxEpisodesChanged>();
