@@ -1,10 +1,8 @@
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
-#include "Engine/LiveEvents/Pvp/PVPRecords.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
-#include "GemSdk/GemEvent.h"
 #include "StandIns/Backend/Http/Exchange.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
@@ -62,23 +60,30 @@ bool HasDailyStep(const Dictionary &tree) {
     return false;
 }
 
-// Of what the services here read themselves. A star stands for every key or item.
+// What the services here and the game read of a definition: the kind of its value, or the words that it may be. A star
+// stands for every key or item. What doesn't fit would end the requests of all players.
 constexpr std::pair<std::string_view, std::string_view> KINDS_OF_PARTS[] = {
     {"userEvent", "a dictionary"},
-    {"userEvent/eventCategory", "a text"},
+    {"userEvent/eventCategory", "Offline, Solo, Pvp"},
+    {"userEvent/eventType", "a text"},
     {"userEvent/scoring", "a dictionary"},
     {"userEvent/scoring/types", "a list"},
     {"userEvent/scoring/types/*", "a text"},
     {"userEvent/rewards", "a dictionary"},
     {"userEvent/rewards/*", "a dictionary"},
-    {"userEvent/rewards/*/type", "a text"},
+    {"userEvent/rewards/*/type", "Progress, Final"},
+    {"userEvent/rewards/*/target", "Individual, Group"},
     {"userEvent/rewards/*/atScores", "a dictionary"},
+    {"userEvent/rewards/*/atScores/*", "a number"},
     {"userEvent/rewards/*/items", "a dictionary"},
+    {"userEvent/rewards/*/items/*", "a number"},
+    {"userEvent/rewards/*/data", "a dictionary"},
     {"userEvent/pvp", "a dictionary"},
     {"userEvent/pvp/groupSize", "a number"},
     {"userEvent/pvp/rankDownTies", "true or false"},
     {"userEvent/data", "a dictionary"},
     {"competition", "a dictionary"},
+    {"competition/className", "a text"},
     {"competition/clientExpr", "a text"},
     {"competition/groupSize", "a number"},
     {"competition/finalRewards", "a list"},
@@ -87,11 +92,15 @@ constexpr std::pair<std::string_view, std::string_view> KINDS_OF_PARTS[] = {
     {"competition/finalRewards/*/to", "a number"},
     {"competition/finalRewards/*/rewards", "a list"},
     {"competition/finalRewards/*/rewards/*", "a dictionary"},
+    {"competition/finalRewards/*/rewards/*/type", "a text"},
+    {"competition/finalRewards/*/rewards/*/amount", "a number"},
     {"competition/intermediateRewards", "a list"},
     {"competition/intermediateRewards/*", "a dictionary"},
     {"competition/intermediateRewards/*/score", "a number"},
     {"competition/intermediateRewards/*/rewards", "a list"},
     {"competition/intermediateRewards/*/rewards/*", "a dictionary"},
+    {"competition/intermediateRewards/*/rewards/*/type", "a text"},
+    {"competition/intermediateRewards/*/rewards/*/amount", "a number"},
     {"competition/data", "a dictionary"},
     {"leaderboard", "a dictionary"},
     {"quest", "a dictionary"},
@@ -123,9 +132,17 @@ constexpr std::pair<std::string_view, std::string_view> KINDS_OF_PARTS[] = {
 
 void CheckKind(const Value &value, std::string_view rest, std::string_view kind, Path &path) {
     if (rest.empty()) {
-        if (NameOfKind(value) != kind)
-            throw Seed::Fault(SettingSlip{path, Format("expected {0}, found {1}", kind, NameOfKind(value))}.ToString(),
-                              path);
+        std::string problem;
+        if (std::isupper(uint8_t(kind[0])) != 0) {
+            if (!value.IsText() || std::ranges::count(Split(kind, ", "), value.AsText()) == 0)
+                problem = Format("expected one of {0}", kind);
+        } else if (NameOfKind(value) != kind) {
+            problem = Format("expected {0}, found {1}", kind, NameOfKind(value));
+        } else if (value.IsNumber() && !TryConvert<int32_t>(value)) {
+            problem = "the number is too large";
+        }
+        if (!problem.empty())
+            throw Seed::Fault(SettingSlip{path, problem}.ToString(), path);
         return;
     }
     const std::string_view step = rest.substr(0, rest.find('/')),
@@ -151,31 +168,6 @@ void CheckKinds(const Dictionary &tree) {
         // Subquests are quests.
         if (part.starts_with("quest/"))
             CheckKind(tree, "subquests/*/" + std::string(part.substr(6)), kind, path);
-    }
-}
-
-// As the client will. What it can't read ends the request of every player.
-void ReadAsClient(const Dictionary &definition, Calendar::Kind kind) {
-    const std::string name(CALENDAR_KINDS[size_t(kind)]);
-    if (kind == Calendar::Kind::UserEvent) {
-        try {
-            Kelvane::GemSdk::GemEvent event;
-            Kelvane::CommonSdk::PopulateFromTree(definition, event);
-        } catch (const FormatError &error) {
-            // "rewards.first.items: ..."
-            const std::string place = error.Message().substr(0, error.Message().find(": "));
-            Path path = SplitNonEmpty(Replace(Replace(place, "[", "."), "]", ""), ".");
-            path.insert(path.begin(), name);
-            throw Seed::Fault(error.Message(), path);
-        }
-    } else if (kind == Calendar::Kind::Competition) {
-        for (const auto &[key, value] : definition) {
-            try {
-                Norvex::PVPEvent().FromObject(Dictionary{{key, value}});
-            } catch (const Error &error) {
-                throw Seed::Fault(Format("{0}: {1}", key, error.Message()), Path{name, std::string(key)});
-            }
-        }
     }
 }
 
@@ -316,7 +308,6 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
     const bool isSingle = entry.isNumbered || entry.kind == Kind::Competition || entry.kind == Kind::Leaderboard;
     const Dictionary filledIn =
         isSingle ? entry.Single(entry.At(1)).tree : entry.FilledIn(tree, entry.start).AsDictionary();
-    ReadAsClient(EntryOf(filledIn, CALENDAR_KINDS[size_t(entry.kind)]).AsDictionary(), entry.kind);
     LeaveOutUnreadable(entry, filledIn, {std::string(CALENDAR_KINDS[size_t(entry.kind)])});
     if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
         for (const auto &[id, subquest] : subquests)
