@@ -126,7 +126,9 @@ Routine PVPOffersStateBinder::ProcessAnimations(Action onAnimComplete) {
     if (Host()->IsActiveInHierarchy() && animator) {
         showing = true;
         animator->SetTrigger("Show");
-        const Delegate<bool()> isThere(this, [this] { return animator->CurrentState().Is("IdleOn"); });
+        // The popup may be closed before.
+        const Delegate<bool()> isThere(
+            this, [this] { return animator->CurrentState().Is("IdleOn") || !Host()->IsActiveInHierarchy(); });
         co_await WaitForContent(isThere, "the state IdleOn of a competition's offer");
     }
     shown = true;
