@@ -1,5 +1,6 @@
 #include "Game/EventKit/TerminationControl.h"
 
+#include "Game/Player/Sessions/Presence.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -13,10 +14,12 @@ namespace Tarrowby {
 using namespace Norvex;
 using MatchGame::LevelLoadComplete;
 
-// Since the end, but only within this session: time with the game closed doesn't count.
+// Since the end, but only while the player has been there: who comes back is told first that it has ended.
 static int64_t PlayTimeSince(int64_t end) {
-    const int64_t sessionStart = ServiceRef<User>()->Sessions().CurrentStartAt() * 1000;
-    return DateTimeUtil::GetUnixTimeInMilliseconds() - std::max(end, sessionStart);
+    const ServiceRef<User> user;
+    const int64_t start = std::max(end, user->Sessions().CurrentStartAt() * 1000);
+    return std::min(DateTimeUtil::GetUnixTimeInMilliseconds() - start,
+                    int64_t(user->GetComponent<Presence>()->Duration().TotalMilliseconds()));
 }
 
 // --- TerminationControl ---
@@ -67,9 +70,7 @@ void TerminationControl::OnLevelLoadComplete() {
 
 void TerminationControl::StartTerminationChecker() {
     StopTerminationChecker();
-    // It wakes a second before the end.
-    const int64_t firstWait = IsEventOnDeactivatedState() ? 0 : model.TimeLeft() / 1000 - 1;
-    terminationChecker = Services::Async()->StartRoutine(WatchForTermination(firstWait));
+    terminationChecker = Services::Async()->StartRoutine(WatchForTermination());
 }
 
 void TerminationControl::StopTerminationChecker() {
@@ -77,11 +78,10 @@ void TerminationControl::StopTerminationChecker() {
     terminationChecker = {};
 }
 
-Routine TerminationControl::WatchForTermination(int64_t firstWait) {
-    if (firstWait > 0)
-        co_await WaitForSeconds(float(firstWait));
+// The game's own time stands still while it is in the background.
+Routine TerminationControl::WatchForTermination() {
     while (!CanTerminate())
-        co_await NextFrame();
+        co_await (IsEventOnDeactivatedState() ? NextFrame() : WaitForSeconds(1));
     Terminate();
 }
 

@@ -36,7 +36,7 @@ private:
     void OnLevelLoadComplete();
     void StartTerminationChecker();
     void StopTerminationChecker();
-    Routine WatchForTermination(int64_t firstWait);
+    Routine WatchForTermination();
 
     const Norvex::IEventModel &model;
     const IStandardizedEventConfig &config;

@@ -24,6 +24,7 @@
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Sessions/DeepLinkProcessing.h"
 #include "Game/Player/Sessions/GameSettings.h"
+#include "Game/Player/Sessions/Presence.h"
 #include "Game/Player/Sessions/SessionData.h"
 #include "Game/Player/StateDeltasLog.h"
 #include "Game/Player/Stats.h"
@@ -59,6 +60,7 @@ void User::AddComponents() {
     constexpr int32_t KEPT_DAYS = 8;
 
     Add<Tarrowby::Sessions>();
+    Add<Presence>();
     Add<Tarrowby::Tutorials>();
     Add<Timebox>();
     Add<WendalInventory>(*GetComponent<Timebox>());

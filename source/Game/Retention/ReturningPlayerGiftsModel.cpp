@@ -1,12 +1,14 @@
 #include "Game/Retention/ReturningPlayerGiftsModel.h"
 
 #include "Game/Debug/IDebugService.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Worlds/EventStateCleanUpUtil.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -34,6 +36,12 @@ void ReturningPlayerGiftsModel::Initialize(std::string id, Entry config, StateDa
         OnServerTimeKnown();
     else
         time.OnServerTimeUpdate.Add(Delegate(this, &ReturningPlayerGiftsModel::OnServerTimeUpdate));
+    Services::Event()->AddEventHandler<PlayerReturned>(this, &ReturningPlayerGiftsModel::OnPlayerReturned);
+}
+
+void ReturningPlayerGiftsModel::OnPlayerReturned() {
+    if (Services::Client()->ServerTime().Initialized())
+        OnServerTimeKnown();
 }
 
 void ReturningPlayerGiftsModel::OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &) {
@@ -44,6 +52,7 @@ void ReturningPlayerGiftsModel::OnServerTimeUpdate(const gs::servertime::ServerT
 
 void ReturningPlayerGiftsModel::RemoveEventListeners() {
     BaseAchievementModel::RemoveEventListeners();
+    Services::Event()->RemoveEventHandler<PlayerReturned>(this, &ReturningPlayerGiftsModel::OnPlayerReturned);
     Services::Client()->ServerTime().OnServerTimeUpdate.Remove(
         Delegate(this, &ReturningPlayerGiftsModel::OnServerTimeUpdate));
 }

@@ -58,7 +58,7 @@ protected:
 
     void RemoveEventListeners() override;
 
-    // Once the backend has told its time.
+    // Once the backend has told its time, and when the player returns to the open game.
     virtual void OnServerTimeKnown() = 0;
 
     // Of what both kinds ask. The days away are theirs.
@@ -72,6 +72,7 @@ protected:
 
 private:
     int64_t StoredTime(std::string_view key) const;
+    void OnPlayerReturned();
     void OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &time);
 };
 

@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/SessionsConfig.h"
 #include "Game/Events/LaunchEvents.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -36,6 +37,11 @@ SessionData::SessionData() : StateComponent("sessionData"), countedUntil(FrameTi
     StartNewSession();
     Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &SessionData::OnLevelPreWin);
     Norvex::Services::Event()->AddEventHandler<MapReady>(this, &SessionData::OnMapReady);
+    Norvex::Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this] {
+        countedUntil = FrameTime::UnscaledSinceStart();
+        StartNewSession();
+        isAnnounced = false;
+    }));
 }
 
 void SessionData::OnLevelPreWin() {

@@ -1,8 +1,10 @@
 #include "Game/Player/Sessions/Sessions.h"
 
 #include "Game/Configuration/SessionsConfig.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Sessions/FirstStart.h"
+#include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
@@ -57,6 +59,15 @@ Sessions::Sessions() : StateComponent("sessions") {
                                             UpdateReactivation(CurrentStartAt());
                                         }});
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
+    // Who comes back to the open game starts anew.
+    Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this] {
+        sessionType = Norvex::SessionType::Normal;
+        roundsPerSession = 0;
+        CountStart(DateTimeUtil::GetUnixTime());
+        UpdateReactivation(CurrentStartAt());
+        ReportRoundsToday();
+        Norvex::ServiceRef<BaseUser>()->ApplyChanges();
+    }));
 }
 
 bool Sessions::AreTimestampsInSameDay(int64_t first, int64_t second) {

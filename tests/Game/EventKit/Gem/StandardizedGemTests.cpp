@@ -4,6 +4,7 @@
 #include "Game/Player/Sessions/Sessions.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 namespace {
@@ -114,6 +115,8 @@ TEST_F(StandardizedGemTest, AnEndedEventStaysForTenMinutesOrTwoLevelsOfPlayButNo
     // It ended an hour before the game was started.
     BakingEvent &baking = Begin("tasks: [{comfort: 1}]", "eventWasStarted: true");
     clock.Advance(TimeSpan::FromHours(2));
+    Input::PostPointer({1, 1});
+    Step();
     for (const auto &[name, levels, minutes, isClaimed, goes] : cases) {
         baking.ResetEvent();
         baking.StartTask();

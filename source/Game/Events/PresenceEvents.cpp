@@ -1,0 +1,9 @@
+#include "Game/Events/PresenceEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(PlayerReturned, "Tarrowby.PlayerReturned")
+
+}
