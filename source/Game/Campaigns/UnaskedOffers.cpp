@@ -1,6 +1,7 @@
 #include "Game/Campaigns/UnaskedOffers.h"
 
 #include "Game/Events/CampaignEvents.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -13,7 +14,8 @@ using namespace Norvex;
 UnaskedOffers::UnaskedOffers() {
     const auto events = Services::Event();
     events->AddEventHandler<CRMPopUpOpenedEvent>(this, &UnaskedOffers::OnOffer);
-    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &UnaskedOffers::OnLevelLoadComplete);
+    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &UnaskedOffers::BeginAnew);
+    events->AddEventHandler<PlayerReturned>(this, &UnaskedOffers::BeginAnew);
 }
 
 void UnaskedOffers::Describe(TypeDescription<UnaskedOffers> type) { type.Constructor<>(); }

@@ -6,7 +6,7 @@
 namespace Tarrowby {
 
 // Sees to it that a player who comes to the map is offered one thing at most that he has not asked for, be it by a
-// campaign or by a popup of the game. It begins anew with each level.
+// campaign or by a popup of the game. It begins anew with each level and each return.
 class UnaskedOffers final : public Target {
 public:
     UnaskedOffers();
@@ -19,7 +19,7 @@ public:
 
 private:
     void OnOffer() { hasBeenMade = true; }
-    void OnLevelLoadComplete() { hasBeenMade = false; }
+    void BeginAnew() { hasBeenMade = false; }
 
     bool hasBeenMade = false;
 };

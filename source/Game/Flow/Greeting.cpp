@@ -1,25 +1,35 @@
 #include "Game/Flow/Greeting.h"
 
 #include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/Events/PrizeEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
+#include "Game/Levels/LevelStateManager.h"
 #include "Game/Map/IMapPages.h"
 #include "Game/Player/FreshState.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/Popup.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Time.h"
 #include "GameServices/crm/v3/popup/PopupView.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
@@ -49,7 +59,7 @@ bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLet
 // In other worlds the arrival greets him, and nothing else.
 static bool IsPlayerFree() { return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer(); }
 
-bool Greeting::IsOver() const { return (greeting.IsOver() && patience.IsOver()) || !IsPlayerFree(); }
+bool Greeting::IsOver() const { return (greeting.IsOver() && patience.IsOver() && !isBack) || !IsPlayerFree(); }
 
 static Routine TellOfRest() {
     constexpr float interval = 0.5f;
@@ -71,10 +81,16 @@ Greeting::Greeting() { Norvex::RootProjectContext::OnAppInitialized().Add(Delega
 void Greeting::FollowAnswers() {
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) { GoOnAtRest(); }});
     const auto events = Services::Event();
-    events->AddEventHandler<Norvex::GemModelsUpdatedEvent>(this, &Greeting::GoOnAtRest);
+    events->AddEventHandler<Norvex::GemModelsUpdatedEvent>(this, &Greeting::OnEventsUpdated);
     events->AddEventHandler<Norvex::PVPControllerGetGroupComplete>(this, &Greeting::GoOnAtRest);
     events->AddEventHandler<Norvex::PVPEventShowEndFlow>(this, &Greeting::GoOnAtRest);
+    events->AddEventHandler<PlayerReturned>(this, &Greeting::OnPlayerReturned);
     Services::Async()->StartRoutine(TellOfRest());
+}
+
+void Greeting::OnEventsUpdated() {
+    areEventsKnown = true;
+    GoOnAtRest();
 }
 
 static bool AreCampaignsReady() {
@@ -82,8 +98,18 @@ static bool AreCampaignsReady() {
     return !campaigns || campaigns->IsReady();
 }
 
+// Of those that are over, each in which he has run.
+static bool AreRacesTold() {
+    const ServiceRef<Norvex::IPVPController> races;
+    return !races || std::ranges::none_of(races->Events(), [&](const auto &race) {
+        const auto &[id, event] = race;
+        return event->IsExpired() && races->GetGroup(id) && races->MayBeClaimed(id) && !races->FinalRewards().Find(id);
+    });
+}
+
 bool Greeting::HasAnswers() {
-    if (isPatienceOver || !IsOnMainline() || (ServersTime::IsKnown() && IsStateFresh() && AreCampaignsReady()))
+    if (isPatienceOver || !IsOnMainline() ||
+        (ServersTime::IsKnown() && IsStateFresh() && AreCampaignsReady() && areEventsKnown && AreRacesTold()))
         return true;
     if (patience.IsOver())
         patience = Services::Async()->AfterDelay(PATIENCE, {this, [this] {
@@ -93,10 +119,57 @@ bool Greeting::HasAnswers() {
     return false;
 }
 
+// --- Who comes back ---
+
+void Greeting::OnPlayerReturned() {
+    isPatienceOver = false;
+    isBack = true;
+    arrival.Stop();
+    arrival = Services::Async()->StartRoutine(ArriveAnew());
+}
+
+// What he has before him stays as he has left it, be it a level or an event's popup.
+static bool MayEventsChange() {
+    const auto popup = Services::Popup()->CurrentPopupConfig();
+    const bool isAtCard = popup && popup->type == CanvasViewType::PRE_LEVEL;
+    return !LevelStateManager::IsInLevel() && (isAtCard || !Services::Popup()->Showing());
+}
+
+void Greeting::AskForEvents() {
+    // On the way to the map he is not held up.
+    areEventsKnown = !IsAtRest();
+    if (const ServiceRef<IEventModelInstanceManager> models; models)
+        models->RefreshEventModelInstanceManagers();
+    if (const ServiceRef<Norvex::QuestStateController> quests; quests)
+        quests->Check();
+    if (const ServiceRef<Norvex::IPVPController> races; races)
+        races->Check();
+}
+
+// Unless he arrives by himself before, as after a level. Events are asked for first, as he may go into a level at once.
+Routine Greeting::ArriveAnew() {
+    co_await WaitUntil(MayEventsChange);
+    AskForEvents();
+    // What he has tapped goes first.
+    constexpr float pause = 0.3f;
+    for (float rest = 0; rest < pause;) {
+        co_await NextFrame();
+        const bool isResting = IsPlayerFree() && Hostside::Input::Touches().empty() && HasAnswers();
+        rest = isResting ? rest + FrameTime::Delta() : 0;
+    }
+    if (const ServiceRef<IThemeService> themes; themes)
+        themes->UpdateTheme();
+    Animator &flow = ServiceRef<IGameController>()->StateAnimator();
+    flow.SetTrigger(GameControllerState::MAP_READY);
+    flow.Advance(0);
+}
+
 // --- Going on ---
 
 void Greeting::Begin() {
     ++number;
+    isFirst = std::exchange(isBack, false) || number == 1;
+    arrival.Stop();
     areCampaignsDue = true;
 }
 
@@ -123,7 +196,7 @@ Routine Greeting::GreetAtRest() {
     while (isDue) {
         // For a moment there may be nothing between two popups.
         for (int frames = 0; frames < 3; frames = IsPlayerFree() ? frames + 1 : 0) {
-            co_await WaitUntil([this] { return HasAnswers() && IsPlayerFree(); });
+            co_await WaitUntil([this] { return !isBack && HasAnswers() && IsPlayerFree(); });
             co_await NextFrame();
         }
         isDue = false;

@@ -24,6 +24,8 @@ public:
 //
 // The servers' time, the campaigns, events and ends of races do that by themselves: all that they answer after the
 // arrival belongs to the same greeting.
+//
+// Who comes back to the open game after an hour arrives anew as soon as he is free, and is greeted as after a start.
 class Greeting final : public Target {
 public:
     Greeting();
@@ -43,9 +45,11 @@ public:
     void Begin();
     // It grows with each one.
     int32_t Number() const { return number; }
-    // Whether the servers have told the time and what he has done with other devices, and the campaigns are ready, or
-    // all have had long enough. Before that, events would tell how things stood when he left, and offers take the place
-    // of what is more important.
+    // The first one since the player has started the game or come back to it.
+    bool IsFirst() const { return isFirst; }
+    // Whether the servers have told the time, what he has done with other devices, his events and how his races have
+    // ended, and the campaigns are ready; or all have had long enough. Before that, events would tell how things stood
+    // when he left, and offers take the place of what is more important.
     bool HasAnswers();
     // Whether the campaigns have not been asked yet, or have more to say.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
@@ -65,12 +69,21 @@ private:
     static constexpr float PATIENCE = 3;
 
     void FollowAnswers();
+    void OnEventsUpdated();
+    void OnPlayerReturned();
+    void AskForEvents();
+    Routine ArriveAnew();
     void GoOnAtRest();
     Routine GreetAtRest();
 
     int32_t number = 0;
+    bool isFirst = true;
+    // He has come back to the open game, and not arrived at the map since.
+    bool isBack = false;
+    Routine arrival;
     Routine patience;
     bool isPatienceOver = false;
+    bool areEventsKnown = false;
 
     Routine greeting;
     // Something may have come since it began.

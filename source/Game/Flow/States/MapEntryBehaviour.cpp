@@ -30,8 +30,6 @@ using Norvex::Services;
 // dropped, but for news: it comes when he is free again.
 class MapEntryBehaviour final : public BasePopupSequenceBehaviour, public IGreetingState {
 public:
-    MapEntryBehaviour() { context->SetObject(MapEntryState::FIRST_RUN); }
-
     static void Describe(TypeDescription<MapEntryBehaviour> type) {
         type.Base<BasePopupSequenceBehaviour>()
             .Fields<&MapEntryBehaviour::triggerSequencer, &MapEntryBehaviour::crmSequencer,
@@ -74,8 +72,7 @@ private:
             shown = 0;
             hasOffer = false;
             shownOnce = std::make_shared<std::vector<std::string>>();
-            if (greetingNumber > 1)
-                context->SetObject({});
+            context->SetObject(greeting->IsFirst() ? Value(MapEntryState::FIRST_RUN) : Value());
         }
         isUnderWay = true;
         isSkipped = false;
@@ -175,7 +172,7 @@ private:
     bool isSkipped = false;
     Norvex::BusHandlers handlers;
 
-    // Its object marks the greeting after the launch.
+    // Its object marks the greeting after a start or a return.
     const std::shared_ptr<Norvex::GenericContext> context = std::make_shared<Norvex::GenericContext>();
 };
 DESCRIBED_TYPE(MapEntryBehaviour, "Tarrowby.MapEntryBehaviour")

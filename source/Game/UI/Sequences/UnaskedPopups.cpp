@@ -1,6 +1,7 @@
 #include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Game/Events/CampaignEvents.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -18,6 +19,8 @@ UnaskedPopups::UnaskedPopups() {
     events->AddEventHandler<PopupDisplayedEvent>(this, &UnaskedPopups::OnDisplayed);
     events->AddEventHandler<CRMPopUpOpenedEvent>(this, &UnaskedPopups::OnLetter);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &UnaskedPopups::OnLevelLoadComplete);
+    // It begins anew, as with a level.
+    events->AddEventHandler<PlayerReturned>(this, &UnaskedPopups::OnLevelLoadComplete);
 }
 
 // The card of a won level is its end, and the band before it leaves by itself.

@@ -1,5 +1,6 @@
 #include "Game/UI/Validators/ValidatorBases.h"
 
+#include "Game/Events/PresenceEvents.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"
@@ -25,12 +26,15 @@ void InitializedValidator::OnEnabled() {
 }
 
 void MapSequencedPopupValidator::Initialize() {
-    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this,
-                                                                     &MapSequencedPopupValidator::OnLevelLoadComplete);
+    const auto events = Services::Event();
+    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &MapSequencedPopupValidator::OnLevelLoadComplete);
+    events->AddEventHandler<PlayerReturned>(this, &MapSequencedPopupValidator::OnLevelLoadComplete);
 }
 
 void RunOnceValidator::Initialize() {
-    Services::Event()->OnNextDispatch<MatchGame::LevelLoadComplete>(this, &RunOnceValidator::OnLevelLoadComplete);
+    const auto events = Services::Event();
+    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &RunOnceValidator::OnLevelLoadComplete);
+    events->AddEventHandler<PlayerReturned>(Action(this, [this] { alreadyRun = false; }));
 }
 
 void InitializedValidator::Describe(TypeDescription<InitializedValidator> type) {
