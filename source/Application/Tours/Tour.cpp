@@ -211,17 +211,22 @@ void Tour::Bury() {
     log.CheckErrors();
 }
 
-Tour::Moment Tour::KeepMoment(const std::string &name) {
+void Tour::KeepMoment(const std::string &name) {
     folder.Keep(name);
-    return {name, time.UtcNow(), Value(memory).Clone().AsDictionary(), windowSize, seed};
+    moments[name] = {time.UtcNow(), Value(memory).Clone().AsDictionary(), windowSize, seed};
 }
 
-void Tour::ReturnTo(const Moment &moment, TimeSpan later) {
+void Tour::ReturnTo(const std::string &name, TimeSpan later) {
+    const auto kept = moments.find(name);
+    if (kept == moments.end())
+        throw TourFailure("No moment has been kept as " + name);
+    const Moment &moment = kept->second;
     EndGame();
     servers.reset();
-    folder.Restore(moment.name);
+    folder.Restore(name);
+    // What was noted is to be compared.
     for (const auto &[topic, value] : moment.memory)
-        if (topic != "errors")
+        if (topic != "errors" && topic != "noted badges")
             memory.Set(topic, value.Clone());
     time.SetUtcNow(moment.time + later);
     windowSize = moment.windowSize;

@@ -11,6 +11,7 @@
 #include "Hostside/Window/Window.h"
 
 #include <functional>
+#include <map>
 
 namespace Tarrowby {
 
@@ -54,15 +55,8 @@ public:
     const std::string &Origin() const { return script.lines[nextLine - 1].origin; }
 
     // What it can return to, any number of times: the game starts anew from what lay on the disk, as after a kill.
-    struct Moment {
-        std::string name;
-        DateTime time;
-        Dictionary memory;
-        Vector2Int windowSize;
-        int32_t seed = 0;
-    };
-    Moment KeepMoment(const std::string &name);
-    void ReturnTo(const Moment &moment, TimeSpan later);
+    void KeepMoment(const std::string &name);
+    void ReturnTo(const std::string &moment, TimeSpan later = {});
 
     // --- Time ---
 
@@ -102,6 +96,13 @@ public:
     void ExpectFailure(std::string part) { expectedFailure = std::move(part); }
 
 private:
+    struct Moment {
+        DateTime time;
+        Dictionary memory;
+        Vector2Int windowSize;
+        int32_t seed = 0;
+    };
+
     bool PlayScript();
     void Start(const std::function<void()> &loadFirstScene);
     void PlayStep(const TourVocabulary::Reading<TourStep> &step);
@@ -130,6 +131,7 @@ private:
     int32_t seed;
     Vector2Int windowSize;
     std::optional<std::string> expectedFailure;
+    std::map<std::string, Moment> moments;
     bool isRunning = false;
     bool isKilled = false;
     bool isCopy = false;

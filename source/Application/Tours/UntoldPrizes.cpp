@@ -49,8 +49,10 @@ void UntoldPrizes::Look() {
         prizes = std::move(noted);
         since = now;
     }
-    if (!prizes.empty() && now - since >= saving && known.insert(prizes).second)
-        moments.push_back({tour.KeepMoment(ToText(moments.size())), tour.Origin(), prizes});
+    if (prizes.empty() || now - since < saving || !known.insert(prizes).second)
+        return;
+    moments.push_back({Format("untold-{0}", moments.size()), tour.Origin(), prizes});
+    tour.KeepMoment(moments.back().name);
 }
 
 bool UntoldPrizes::Check() {
@@ -64,7 +66,7 @@ bool UntoldPrizes::Check() {
                 isFine = false;
             }
     for (const Moment &moment : moments)
-        tour.Folder().Forget(moment.tour.name);
+        tour.Folder().Forget(moment.name);
     return isFine;
 }
 
@@ -115,7 +117,7 @@ Objection UntoldPrizes::PlayOn(const Moment &moment, TimeSpan later) {
         step.phrase->play(tour, step.arguments);
     };
     try {
-        tour.ReturnTo(moment.tour, later);
+        tour.ReturnTo(moment.name, later);
         if (!tour.SwitchesNothingOff())
             play("only UnclaimedRewards comes by itself");
         play("start up to the title");

@@ -20,7 +20,7 @@ public:
 
 private:
     struct Moment {
-        Tour::Moment tour;
+        std::string name;
         std::string line;
         std::vector<std::string> prizes;
     };
