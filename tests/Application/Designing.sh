@@ -82,6 +82,8 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
     '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
 change backend/inbox/welcome.json 's/"Coins"/"Coin"/' '1: No message has the type "Coin"; did you mean "Coins"?'
+slip backend/inbox/welcome.json backend/player-inbox/reward.json 's/"type": "adminGift"/"dataType": "team_rewards"/' \
+    '1: No message has the type "team_rewards"; did you mean "team_reward"?'
 change map/world/IslandDictionary.json 's/episode_name_8/episode_name_7/'
 slip configuration/roots/game.json events/six-wins/roots/game.json 's/^/ /' \
     '1: map/world/IslandDictionary.json lacks the island of episode 8'
