@@ -8,6 +8,7 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -188,9 +189,10 @@ void SeasonalRewardsPanel::EnterTab(const std::string &parameter) {
     else
         pendingSetupRewardElements = true;
 }
+// Before its page has been laid out, the list would take the wrong place for the tier in its middle.
 void SeasonalRewardsPanel::OnEnabled() {
     if (std::exchange(pendingSetupRewardElements, false))
-        SetupRewardElements("");
+        Services::Async()->AtEndOfFrame({this, [this] { EnterTab(""); }});
 }
 
 void SeasonalRewardsPanel::SetupRewardElements(const std::string &parameter) {
