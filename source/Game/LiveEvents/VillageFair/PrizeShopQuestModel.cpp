@@ -71,9 +71,7 @@ bool PrizeShopQuestModel::IsActive() const {
     return BaseTBQuestModel::IsActive() && !levelProgressionManager->IsSideContentActive();
 }
 int64_t PrizeShopQuestModel::TimeLeft() const {
-    const ServiceRef<IThemeService> themes;
-    const bool isEndless = !themes || !themes->IsThemeActive() || eventEndTime == ThemeService::NoEnd;
-    return isEndless ? millisecondsWithoutEnd : SecondsLeft(eventEndTime) * 1000;
+    return eventEndTime == ThemeService::NoEnd ? millisecondsWithoutEnd : SecondsLeft(eventEndTime) * 1000;
 }
 DateTime PrizeShopQuestModel::GetEndDate() const { return DateTime::FromUnixSeconds(eventEndTime).ToLocal(); }
 
@@ -109,16 +107,19 @@ void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
     RestockIfDue();
 }
 
-// Runs of a theme that follow each other count as one.
+// Runs of a theme that follow each other count as one. Without a theme, also until the configuration has told its
+// times, the fair has those of its own occurrence.
 void PrizeShopQuestModel::UpdateTimeStamps() {
     const ServiceRef<IThemeService> themes;
-    if (!themes)
+    if (!themes || !themes->IsThemeActive()) {
+        eventStartTime = StartTime() / 1000;
+        eventEndTime = EndTime() > 0 ? EndTime() / 1000 : ThemeService::NoEnd;
         return;
+    }
     eventStartTime = themes->ThemeStartTime();
     eventEndTime = themes->ThemeEndTime();
     const std::string name = themes->ThemeName();
-    // Of the last run its name alone is known until the configuration has come, which has this done anew.
-    if (name == "default" || !themes->IsThemeActive())
+    if (name == ThemeService::DEFAULT_THEME_NAME)
         return;
     const auto *config = Services::Config()->Get<ThemeSetConfig>();
     if (!config || config->Themes.empty())

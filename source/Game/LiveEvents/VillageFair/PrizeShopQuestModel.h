@@ -77,7 +77,7 @@ public:
 
     // --- Until the next start ---
 
-    // When the theme's runs began and will end, in Unix seconds.
+    // When the theme's runs, or without one the fair itself, began and will end, in Unix seconds.
     int64_t EventStartTime() const { return eventStartTime; }
     void SetEventStartTime(int64_t value) { eventStartTime = value; }
     int64_t EventEndTime() const { return eventEndTime; }

@@ -23,7 +23,7 @@ using testing::HasSubstr;
 
 struct Autumn final : IThemeService {
     explicit Autumn(int64_t start) : start(start) {}
-    bool IsThemeActive() const override { return true; }
+    bool IsThemeActive() const override { return isActive; }
     bool IsThemeDataReady() const override { return true; }
     bool ThemeDataMappingExists(const std::string &) const override { return true; }
     void UpdateTheme() override {}
@@ -33,6 +33,7 @@ struct Autumn final : IThemeService {
     const std::map<std::string, bool> &CurrentThemeBundleStatus() const override { return bundles; }
     void LoadContainer(const Type &, const ContainerCallback &, Priority) override {}
     int64_t start;
+    bool isActive = true;
     const std::map<std::string, bool> bundles;
 };
 
@@ -126,6 +127,15 @@ TEST_F(PrizeShopTest, WhoWasAwaySinceTheLastFairBeginsAnew) {
     Shop().QAActivate();
     EXPECT_EQ(std::pair(Shop().TicketQuantity(), Shop().LastTicketRewardLevel()), std::pair(0, 0));
     EXPECT_FALSE(Shop().GrantedFreeTickets());
+
+    // Without a theme, each fair has its own time.
+    Shop().GrantFreeTickets(true);
+    autumn->isActive = false;
+    Shop().SetVarsData("startTime", clock.UnixMilliseconds());
+    Shop().SetVarsData("expiresAt", clock.UnixMilliseconds() + 4 * 86'400'000);
+    Shop().QAActivate();
+    EXPECT_FALSE(Shop().GrantedFreeTickets());
+    EXPECT_EQ(Shop().TimeLeft(), 4 * 86'400'000);
 }
 
 TEST_F(QuestsTest, ABundleIsOfferedToWhoOnlyLooks) {
