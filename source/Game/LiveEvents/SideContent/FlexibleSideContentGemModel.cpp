@@ -46,9 +46,8 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
         currentWinCount = wins ? *wins : 0;
         if (GetStateData<bool>(lostStageKey, false))
             currentlevelProgressState = LevelProgressState::Lose;
-    } else if (GemUserEvent()->State == GemUserEventState::Ready && !data.Triggers.empty()) {
-        SetUpTriggers(data);
     }
+    OnGemUserEventSet();
     if (!data.DynamicAssetBundles.empty())
         SetUpBundles(data);
     if (!data.LevelPool.empty())
@@ -61,6 +60,14 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
         Activate();
     else if (IsRunning())
         JoinWorlds();
+}
+
+// It may be made before its time, and become ready later.
+void FlexibleSideContentGemModel::OnGemUserEventSet() {
+    if (GemUserEvent()->State != GemUserEventState::Ready || eventTriggerComponent)
+        return;
+    if (const FlexibleSideContentCustomData data = CustomData(); !data.Triggers.empty())
+        SetUpTriggers(data);
 }
 
 void FlexibleSideContentGemModel::SetUpTriggers(const FlexibleSideContentCustomData &data) {

@@ -176,6 +176,7 @@ public:
 
 protected:
     void InitializeComponents() override;
+    void OnGemUserEventSet() override;
     void OnDestroyed() override;
 
 private:

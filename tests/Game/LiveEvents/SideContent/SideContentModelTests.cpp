@@ -110,10 +110,14 @@ TEST_F(SideContentTest, ItIsNoEventWithoutADuration) {
 }
 
 TEST_F(SideContentTest, ARowOfWinsStartsItAndOnlyThenItIsActive) {
-    Give("Ready", "data: {},", {"2"}, R"(eventTriggers: [{type: "winStreak", point: 2}],)");
+    Give("Upcoming", "data: {},", {"2"}, R"(eventTriggers: [{type: "winStreak", point: 2}],)");
     const Owned<DataAsset> start(static_cast<DataAsset *>(
         Type::Find("Tarrowby.ScriptableStartFlexibleSideContentGemModelValidator")->New<DataAsset>()));
     auto &model = Begin({start.get()});
+    EXPECT_FALSE(model.UsesTriggerActivation());
+    servers->Event("u").State = GemUserEventState::Ready;
+    clock.Advance(TimeSpan::FromSeconds(10));
+    Fetch();
     EXPECT_TRUE(model.UsesTriggerActivation());
     EXPECT_FALSE(model.IsActive());
     for (int i = 0; i < 2; ++i) {
