@@ -25,12 +25,12 @@ static void ReportMissingSource(const RewardModel *reward) {
 IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
     IRewardFlowManager::RewardList unclaimed;
     for (const std::shared_ptr<RewardFlowData> &entry : rewardFlowManager.Rewards()) {
-        if (dynamic_cast<const IShowsItsRewards *>(entry->Source.Get()))
-            continue;
         if (UnseenRewards::IsOwed(*entry)) {
             unclaimed.push_back(entry);
             continue;
         }
+        if (dynamic_cast<const IShowsItsRewards *>(entry->Source.Get()))
+            continue;
         for (const std::string &name : config.whitelistTypes) {
             if (!entry->Source.IsPresent())
                 ReportMissingSource(entry->Reward.get());

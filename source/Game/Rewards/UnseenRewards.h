@@ -12,7 +12,7 @@ struct UnseenRewards {
 
     // Whether a popup could show it.
     static bool IsNoted(const Norvex::RewardFlowData &reward);
-    // It is from an earlier run, which ended before the player was told.
+    // It is from an earlier run, which ended before the player was told, or its source no longer tells him.
     static bool IsOwed(const Norvex::RewardFlowData &reward);
     static void SetOwed(Norvex::RewardFlowData &reward);
     // Whether it waits for a popup until there is one, also through levels: what an earlier run has left, and what

@@ -6,6 +6,7 @@
 #include "Game/Rewards/RewardContainers.h"
 #include "Game/Rewards/RewardKeys.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
+#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
@@ -137,8 +138,17 @@ void CollectionV2EventIslandProgressBarView::OnProgressBarFull(const CollectionV
     if (!isOnIslandHomePage)
         return;
     TogglePauseProgressBarFill(true);
-    // This is all the showing that it gets.
-    ServiceRef<IRewardFlowManager>()->RemoveRewards(RewardSource());
+    // This is all the showing that it gets. Those of the next tier are still to come.
+    const ServiceRef<IRewardFlowManager> flow;
+    for (const std::shared_ptr<RewardFlowData> &shown : GetRewardFlowDatas(tierInfo)) {
+        const auto granted = flow->GetRewards({&RewardSource()});
+        const auto same = std::ranges::find_if(granted, [&](const std::shared_ptr<RewardFlowData> &entry) {
+            return !UnseenRewards::IsOwed(*entry) && entry->Reward->Key == shown->Reward->Key &&
+                   entry->Reward->Quantity == shown->Reward->Quantity;
+        });
+        if (same != granted.end())
+            flow->RemoveReward(**same);
+    }
     if (!tierInfo.IsRewardBundle() || Services::Popup()->Showing())
         PlayMinorRewardFlow();
     else

@@ -3,9 +3,11 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/LiveEvents/Collection/CollectionEventV2Popups.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
+#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
@@ -51,8 +53,10 @@ void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
             View->ResetProgressBarAnimationAndAnimator();
     }
     // Nothing would ever end it, and the bar would stay taken.
-    if (isPresenting)
+    if (isPresenting) {
         EndPresentation();
+        LeaveRewardsToPopup();
+    }
 }
 
 void CollectionV2EventIslandProgressBarViewController::ForgetFutureData() {
@@ -205,11 +209,21 @@ void CollectionV2EventIslandProgressBarViewController::HandleSyncProgressBar() {
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncSuccess(const ClaimedIds &) {
+    LeaveRewardsToPopup();
     if (!View || !EventModel)
         return;
     ForgetFutureData();
     View->ResetProgressBarAnimationAndAnimator();
     DisplayProgressBarWithoutAnimations();
+}
+
+// What the bar hasn't shown is told as soon as the player is free.
+void CollectionV2EventIslandProgressBarViewController::LeaveRewardsToPopup() const {
+    if (!EventModel)
+        return;
+    for (const auto &reward : ServiceRef<IRewardFlowManager>()->GetRewards({EventModel->RewardSource()}))
+        UnseenRewards::SetOwed(*reward);
+    Greeting::GoOn();
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncFail() {

@@ -49,6 +49,7 @@ private:
     void CollectRewards(Delegate<void(const ClaimedIds &ids)> success, Action fail);
     void HandleSyncProgressBar();
     void CollectRewardsFromSyncSuccess(const ClaimedIds &ids);
+    void LeaveRewardsToPopup() const;
     static void CollectRewardsFromSyncFail();
 
     std::shared_ptr<CollectionEventV2PopupConfig> collectionEventV2PopupConfig;
