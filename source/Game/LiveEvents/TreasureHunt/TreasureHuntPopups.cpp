@@ -156,7 +156,6 @@ void TreasureHuntPopup::Refresh(TreasureHuntUserData &data) {
         }
         UnlockChest(tier, data.hasWonChestReward && tier != treasureModel->NumberOfChests());
         rewardChestWinAnimationImage->SetSprite(SpriteOfTier(rewardChestSprites, wonTier));
-        treasureModel->OnRewardsReceived();
     } else {
         FillTrail(tier);
         SetChestLooks(tier);
@@ -252,6 +251,9 @@ Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, boo
     }
     rewardAnimation->Play("TreasureHunt_Ani_RewardScreen_Claim");
     co_await WaitForSeconds(2);
+    // Who has closed it before sees the chest open at the next time.
+    if (treasureModel)
+        treasureModel->OnRewardsReceived();
     ShowRewardFlow();
     rewardAnimation->Play("TreasureHunt_Ani_RewardScreenReset");
     Refresh();
