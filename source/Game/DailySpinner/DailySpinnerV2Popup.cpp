@@ -213,12 +213,11 @@ void DailySpinnerV2Popup::OfferRespin(RewardHolderView *view) {
 }
 
 void DailySpinnerV2Popup::OnRespinButton() {
-    if (Manager().TryRespin(Delegate(this, &DailySpinnerV2Popup::OnAdWatchComplete))) {
-        SetInfoUIEnabled(InfoUIState::Invisible);
-        return spinner->Setup(false);
-    }
-    ShowAdWatchFailText();
-    Services::GetLogger<DailySpinnerV2Popup>().Warn("Daily Spinner V2 Ad Watch Fail: OnRespinButton");
+    // The answer may come at once.
+    SetInfoUIEnabled(InfoUIState::Invisible);
+    spinner->Setup(false);
+    if (!Manager().TryRespin(Delegate(this, &DailySpinnerV2Popup::OnAdWatchComplete)))
+        OnAdWatchComplete(false, 0, nullptr);
 }
 
 void DailySpinnerV2Popup::OnAdWatchComplete(bool success, int32_t slot, const Reward &reward) {
