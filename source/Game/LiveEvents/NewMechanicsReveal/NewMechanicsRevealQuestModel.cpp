@@ -200,8 +200,9 @@ void NewMechanicsRevealQuestModel::TerminateEvent() {
     RaiseTerminated();
 }
 
+// It waits until there is room for it, also after the first wins.
 bool NewMechanicsRevealQuestModel::MustPopOnActivate() const {
-    return IsActive() && CurrentState() == START && AutoPopupOnActivate() &&
+    return IsActive() && CurrentState() != END && !IsPortalOpen() && AutoPopupOnActivate() &&
            GetStateData<bool>("pendingAutoPopupOnStart", true);
 }
 bool NewMechanicsRevealQuestModel::MustPopOnDeactivate() const {

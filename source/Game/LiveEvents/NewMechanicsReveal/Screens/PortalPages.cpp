@@ -60,6 +60,8 @@ void PortalProgressFace::Show(NewMechanicsRevealQuestModel &portal, const std::s
     SetText(titleText, PageText(portal.Localization()->eventTitleKey));
     SetText(bodyText, body);
     SetText(ctaButtonText, PageText(buttonKey));
+    // Who has found it by himself needs no invitation.
+    portal.StartPopupWasDisplayed();
     portal.SetCanAutoPopProgressPopup(false);
     portal.PendingProgressPopupAnimation = portal.PendingDisruptedTextDisplay = false;
     newMechanicsRevealPopupBowlAnimations->Play(
