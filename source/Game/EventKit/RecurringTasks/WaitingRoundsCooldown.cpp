@@ -1,0 +1,42 @@
+#include "Game/EventKit/EventValidators.h"
+#include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
+#include "Game/UI/Validators/Cooldowns.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Leaves the player alone while rounds of a show wait that he has put off, until he has won another one.
+class WaitingRoundsCooldown final : public TimeboxCooldown {
+public:
+    static void Describe(TypeDescription<WaitingRoundsCooldown> type) {
+        type.Base<TimeboxCooldown>().Fields<&WaitingRoundsCooldown::eventTypeName>();
+    }
+
+private:
+    static constexpr std::string_view roundsKey = "rounds";
+
+    const RecurringTaskBonusQuestModel *Task() const {
+        for (const Norvex::IEventModel *model : FindEventsOfType(eventTypeName))
+            if (const auto *task = dynamic_cast<const RecurringTaskBonusQuestModel *>(model))
+                return task;
+        return nullptr;
+    }
+    Dictionary TimeboxData() const override {
+        const RecurringTaskBonusQuestModel *const task = Task();
+        return {{roundsKey, task ? task->TaskAttempts() : 0}};
+    }
+    bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const override {
+        const RecurringTaskBonusQuestModel *const task = Task();
+        return !task || !task->HasPendingAttempts() ||
+               gs::data::Lenient<int64_t>(eventState.Data(), roundsKey) != task->TaskAttempts() ||
+               TimeboxCooldown::CheckTimebox(eventState);
+    }
+
+    // Of the task.
+    std::string eventTypeName;
+};
+DESCRIBED_TYPE(WaitingRoundsCooldown, "Tarrowby.WaitingRoundsCooldown")
+
+}
