@@ -13,12 +13,16 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Who has nothing left in it is told of its end for some days, and then no more.
+// Who has nothing left in it is told of its end for some days, and then no more. Who was away all the time is not.
 bool SmallGameGemModel::IsActive() const {
     static constexpr int64_t toldFor = 3 * 86'400'000;
-    const auto &end = GemUserEvent()->EndsAt;
-    return AbstractGemModel::IsActive() &&
-           (!end || MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
+    const auto &start = GemUserEvent()->StartedAt, &end = GemUserEvent()->EndsAt;
+    if (!AbstractGemModel::IsActive())
+        return false;
+    if (!end || HasTimeLeft())
+        return true;
+    const bool hasBegun = start && *start < *end;
+    return hasBegun && (MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
 }
 
 int32_t SmallGameGemModel::GetLastProgress(bool clear) {

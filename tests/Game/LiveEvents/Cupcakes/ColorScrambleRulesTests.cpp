@@ -34,8 +34,8 @@ struct ColorScrambleTest : GemModelsTest {
         Add<ColorScrambleGemModel>(true, {palette.get(), coordinator.get(), bonuses.get()}).ManualRewarded = true;
         const int64_t now = clock.UnixMilliseconds();
         Give("u", "InProgress", "className: \"ColorScrambleGemModel\", " + settings,
-             Format("startsAt: {0}, endsAt: {1}, data: {{{2}}},", now - 3'600'000, now + int64_t(hours * 3'600'000),
-                    state));
+             Format("startsAt: {0}, startedAt: {0}, endsAt: {1}, data: {{{2}}},", now - 3'600'000,
+                    now + int64_t(hours * 3'600'000), state));
         StartEvents();
         return Model<ColorScrambleGemModel>("u");
     }

@@ -46,7 +46,8 @@ struct KenoTest : GemModelsTest {
             &*tracking;
         const int64_t now = clock.UnixMilliseconds();
         Give("u", "InProgress", settings + "className: \"KenoGemModel\", seed: 7, leaderboardId: \"jackpots\"",
-             Format("startsAt: {0}, endsAt: {1}, data: {{{2}}},", now - 24 * hour, now + 24 * hour, state));
+             Format("startsAt: {0}, startedAt: {0}, endsAt: {1}, data: {{{2}}},", now - 24 * hour, now + 24 * hour,
+                    state));
         StartEvents();
         return Model<KenoGemModel>("u");
     }
