@@ -66,13 +66,12 @@ public:
 };
 DESCRIBED_TYPE(MissingCostumesValidator, "Tarrowby.MissingCostumesValidator")
 
-// The running sale offers this product to a player with a pet, and has not been asked for before.
+// The running sale offers this product to a player with a pet.
 class CostumeSaleValidator final : public Norvex::AssetValidator {
 public:
     bool IsValid() override {
         const std::optional<CostumeSale> sale = CostumeSale::Running();
-        return sale && CostumeLookup::HasAnyPet() && sale->LayoutId() == productLayoutId &&
-               std::exchange(endOfLastSale, sale->Timebox()->EndTime()) != sale->Timebox()->EndTime();
+        return sale && CostumeLookup::HasAnyPet() && sale->LayoutId() == productLayoutId;
     }
 
     static void Describe(TypeDescription<CostumeSaleValidator> type) {
@@ -81,7 +80,6 @@ public:
 
 private:
     std::string productLayoutId;
-    int64_t endOfLastSale = 0;
 };
 DESCRIBED_TYPE(CostumeSaleValidator, "Tarrowby.CostumeSaleValidator")
 
