@@ -178,6 +178,11 @@ bool StandardizedPvpEventLayer::ClaimFinalReward() {
         try {
             basicPvpModel->GrantFinalReward(OwnFinalReward(), true, false);
             claimedPendingFinalReward = true;
+            // Who claims has been told of the end.
+            if (state) {
+                state->SetPendingAutoPopOnEndState(false);
+                ServiceRef<User>()->ApplyChanges();
+            }
         } catch (...) {
             CaughtExceptionLogger::Error<StandardizedPvpEventLayer>();
         }

@@ -1,4 +1,5 @@
 #include "Game/EventKit/Flow/IEventUIFlows.h"
+#include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Map/Badges/ModelBadges.h"
@@ -65,6 +66,10 @@ private:
         auto *end = EventModel()->GetComponent<IPvpEndEventUIFlow>();
         if (!end)
             return;
+        // The next return to the map has nothing more to tell.
+        EventRewardUIFlowAdded shown;
+        shown.EventId = event.EventId;
+        Services::Event()->Dispatch(shown);
         flow.SetBool(GameControllerState::BADGE_LOCK, true);
         flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
         end->Begin(Delegate(this, &RainbowChallengePVPBadge::OnEndFlowComplete), std::string(DEFAULT_ANALYTICS_SOURCE));
