@@ -39,7 +39,10 @@ protected:
         const auto jars = Jars();
         if (!jars)
             return;
-        timer->SetText(Norvex::TimeFormat::MillisecondsToStdHumanReadableWithEnded(jars->TimeLeft()));
+        // How long the results wait is no time to play.
+        const bool isOver = jars->CurrentState() == ZivozirJarPombleModel::ModelState::RESULTS;
+        timer->SetText(
+            Norvex::TimeFormat::MillisecondsToStdHumanReadableWithEnded(isOver ? int64_t(0) : jars->TimeLeft()));
         const bool isInvited = jars->CurrentState() == ZivozirJarPombleModel::ModelState::OPTIN;
         count->SetText(ToText(jars->JarsCompleted()));
         count->Host()->SetActive(!isInvited);

@@ -101,10 +101,16 @@ Routine ZivozirJarPomblePopup::ReplaceJars() {
 
 void ZivozirJarPomblePopup::Affirmative() {
     const ModelState state = Jars() ? Jars()->CurrentState() : ModelState::INACTIVE;
+    const TimeSpan now = Clock::Current().Monotonic();
     if (state == ModelState::OPTIN) {
         Jars()->OptIn();
+        joined = now;
         return Initialize();
     }
+    // The button has another meaning now, which a double tap doesn't have in mind.
+    constexpr float doubleTap = 0.5f;
+    if (joined && (now - *joined).TotalSeconds() < doubleTap)
+        return;
     ZivozirJarPombleInfoPopup::Affirmative();
     if (state == ModelState::ACTIVE)
         Services::Event()->Dispatch<RequestPreLevelPopup>();

@@ -54,6 +54,7 @@ private:
     // "invitation" and "jars".
     Ref<Norvex::Looks> looks;
     Routine progress;
+    std::optional<TimeSpan> joined;
 };
 
 // How many jars it were.

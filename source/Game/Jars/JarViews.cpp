@@ -57,10 +57,8 @@ float JarView::Play(std::string_view clip) {
 
 void JarShelfView::Show(const ZivozirJarPombleModel &model, int32_t shelf) {
     const int32_t perShelf = model.JarsPerShelf();
-    const int32_t perCabinet = model.JarsPerCabinet();
-    const int32_t cabinets = perCabinet > 0 ? model.JarsCompleted() / perCabinet : 0;
     const auto &collected = model.CollectedJars();
-    const size_t first = size_t(cabinets * perCabinet + shelf * perShelf);
+    const size_t first = size_t(model.Cabinet() * model.JarsPerCabinet() + shelf * perShelf);
     for (size_t i = 0; i < jars.size(); ++i) {
         jars[i]->Host()->SetActive(int32_t(i) < perShelf);
         // It may be open again, and nearly empty there.

@@ -437,8 +437,11 @@ const RewardModels *ZivozirJarPombleModel::BundleAt(int32_t index) const {
 }
 
 RewardModels ZivozirJarPombleModel::GetRewardBundle(int32_t index) const {
-    const RewardModels *bundle = BundleAt(index + ShelvesPerCabinet() * PerWhole(JarsCompleted(), JarsPerCabinet()));
+    const RewardModels *bundle = BundleAt(index + ShelvesPerCabinet() * Cabinet());
     return bundle ? *bundle : RewardModels();
+}
+int32_t ZivozirJarPombleModel::Cabinet() const {
+    return PerWhole(JarsCompleted() - NewJarsComplete(), JarsPerCabinet());
 }
 
 int32_t ZivozirJarPombleModel::CurrentTier() const { return PerWhole(JarsCompleted(), JarsPerShelf()) + 1; }

@@ -124,6 +124,8 @@ public:
     int32_t CurrentTier() const;
     // Of a shelf in the present cabinet, counted from 0.
     Norvex::RewardModels GetRewardBundle(int32_t index) const;
+    // The one that is shown, from 0. A full one stays until its last jar has left its place.
+    int32_t Cabinet() const;
     // More than in any run before.
     bool NewHighScore() const { return JarsCompletedHighScore() > 0 && JarsCompletedHighScore() < JarsCompleted(); }
     bool NewHighScoreJustReached = false;

@@ -194,6 +194,14 @@ TEST_F(JarsTest, TheClockLeadsThroughARunAndTheNextOneStartsEmpty) {
     EXPECT_TRUE(model.NewHighScore() && model.NewHighScoreJustReached);
 }
 
+TEST_F(JarsTest, AFullCabinetStaysUntilItsLastJarHasLeftItsPlace) {
+    Begin("LSB", {{"shelvesPerCabinet", 1}}).OptIn();
+    EndLevel("L20 S20");
+    EXPECT_EQ(Model().Cabinet(), 0);
+    Model().ReplaceCompletedJars();
+    EXPECT_EQ(Model().Cabinet(), 1);
+}
+
 TEST_F(JarsTest, ARunThatNobodyJoinsEnds) {
     Begin();
     Pass(TimeSpan::FromSeconds(86341));
