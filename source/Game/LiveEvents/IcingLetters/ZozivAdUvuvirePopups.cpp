@@ -92,9 +92,19 @@ void ZozivAdUvuvirePopup::SetupComponent(IBindableComponent &component) {
     }
 }
 
+// Who plays the word need not hear that there is a new one.
+static void MarkAsTold(ZozivAdUvuvireQuestModel &event) {
+    event.WatchPopupShown();
+    for (const auto &[id, quest] : event.GetSubQuests<IQuestModel>())
+        if (auto *const herald = dynamic_cast<ZozivAdUvuvireWatchQuestModel *>(quest))
+            herald->WatchPopupShown();
+}
+
 void ZozivAdUvuvirePopup::OnShowComplete() {
     if (word)
         word->SetRevealCharacterIndex(-1);
+    if (mainQuest)
+        MarkAsTold(*mainQuest);
     AutoRotatingPopup::OnShowComplete();
 }
 
