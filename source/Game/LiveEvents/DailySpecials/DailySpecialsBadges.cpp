@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the task that runs, and goes when there is none.
+// Shows the task that runs, and goes until the next one does.
 class DailySpecialsQuestBadge final : public CountingEventBadge<> {
 public:
     static void Describe(TypeDescription<DailySpecialsQuestBadge> type) { type.Base<CountingEventBadge>(); }
@@ -21,9 +21,10 @@ public:
 protected:
     void UpdateProgress() override {
         CountingEventBadge::UpdateProgress();
-        if (!GetCount())
-            Host()->SetActive(false);
+        if (!IsReady() && IsActiveAndEnabled())
+            OnStart();
     }
+    bool IsReady() const override { return CountingEventBadge::IsReady() && GetCount(); }
     std::optional<EventBadgeCount> GetCount() const override {
         const auto *specials = dynamic_cast<const IDailySpecialsQuestModel *>(EventModel());
         const ServiceRef<IQuestModelManager> quests;
@@ -37,7 +38,7 @@ protected:
 };
 
 // Opens its popup on a tab of its own. It stays beyond the day while a reward waits to be chosen.
-class DailySpecialsV2QuestBadge final : public BaseQuestBadge {
+class DailySpecialsV2QuestBadge final : public CountingEventBadge<BaseQuestBadge> {
 public:
     void Show() override {
         if (auto *specials = dynamic_cast<IDailySpecialsV2MainQuestModel *>(EventModel()))
@@ -46,11 +47,21 @@ public:
     }
 
     static void Describe(TypeDescription<DailySpecialsV2QuestBadge> type) {
-        type.Base<BaseQuestBadge>().Fields<&DailySpecialsV2QuestBadge::tabIndex>();
+        type.Base<CountingEventBadge>().Fields<&DailySpecialsV2QuestBadge::tabIndex>();
     }
 
 protected:
     bool IsReady() const override { return HasReward() || BaseQuestBadge::IsReady(); }
+    // The wins of the present task. The last goal stands for all when those of the day are done.
+    std::optional<EventBadgeCount> GetCount() const override {
+        const auto *specials = dynamic_cast<const IDailySpecialsV2MainQuestModel *>(EventModel());
+        if (!specials)
+            return std::nullopt;
+        const int32_t last = specials->LastCompletedGoal();
+        return specials->CurrentTask()
+                   ? EventBadgeCount::Of(specials->CurrentTaskWins(), specials->CurrentTaskWinsRequired())
+                   : EventBadgeCount::Of(last, last);
+    }
     std::string GetTimerText() const override {
         return HasReward() ? Services::Translation()->Translate("claim") : BaseQuestBadge::GetTimerText();
     }
