@@ -1,6 +1,7 @@
 #include "Game/Map/Island/IslandDefault.h"
 
 #include "Game/Debug/IDebugService.h"
+#include "Game/Map/IMapPages.h"
 #include "Game/Map/Island/IslandInput.h"
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Player/ILevelProgression.h"
@@ -10,6 +11,8 @@
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Physics/BoxCollider.h"
@@ -41,6 +44,20 @@ bool IslandDefault::CanZoom() const {
            !(tools && tools->IsAnyMenuOpen());
 }
 
+// Over a popup, on another page and over a list, such as the badges, it is for what lies there.
+static bool IsWheelForTheMap() {
+    if (Services::Popup()->Showing() || IMapPages::IsOnOtherPage())
+        return false;
+    const EventSystem *const events = EventSystem::Current();
+    const std::vector<RaycastHit> hits =
+        events ? events->RaycastAll(Input::PointerPosition()) : std::vector<RaycastHit>();
+    const Transform *level = hits.empty() ? nullptr : hits.front().object->GetTransform();
+    for (; level; level = level->Parent())
+        if (const auto list = level->Host()->GetComponent<ScrollView>(); list && list->ScrollsVertically())
+            return false;
+    return true;
+}
+
 void IslandDefault::IslandZoom() {
     if (!CanZoom())
         return;
@@ -50,8 +67,7 @@ void IslandDefault::IslandZoom() {
         if (std::exchange(isZooming, true))
             ZoomTo(islandScale + (magnitude - previousMagnitude) * zoomSpeedCoef);
         previousMagnitude = magnitude;
-    } else if (!Services::Popup()->Showing()) {
-        // Over a popup the wheel is for its list.
+    } else if (IsWheelForTheMap()) {
         ZoomTo(islandScale * std::pow(zoomPerNotch, Input::ScrollDelta().y));
     }
 }
