@@ -187,6 +187,9 @@ void Carousel::BindScroller(CarouselScrollerBase &scroller) {
     scroller.SetCarousel(this);
 }
 
+void Carousel::TakeOver(CarouselScrollerBase &scroller) { mover = &scroller; }
+bool Carousel::IsMovedBy(const CarouselScrollerBase &scroller) const { return mover.Get() == &scroller; }
+
 void Carousel::OnScrolled(float value, CarouselScrollerBase &sender) {
     scrollDirection = sender.ScrollDirection();
     SetScrollValue(value);

@@ -50,6 +50,9 @@ public:
 
     float ScrollValue() const { return scrollValue; }
     void SetScrollValue(float value);
+    // A scroller begins to move it. Whatever another one still does ends with that.
+    void TakeOver(CarouselScrollerBase &scroller);
+    bool IsMovedBy(const CarouselScrollerBase &scroller) const;
     // Of the scroller that has moved it last: 1 forwards, -1 back, 0 by a drag.
     int ScrollDirection() const { return scrollDirection; }
     int PreviewedItemIndex() const { return previewedItemIndex; }
@@ -98,6 +101,7 @@ private:
     bool addsChildren = false;
 
     std::vector<Ref<CarouselItemContainer>> itemContainers;
+    Ref<CarouselScrollerBase> mover;
     float scrollValue = 0;
     int itemCount = 0;
     int previewedItemIndex = -1;

@@ -41,6 +41,7 @@ void CarouselScrollerBase::ScrollToItemIndex(int index, int direction) {
         targetScrollValue = 0;
         return;
     }
+    carousel->TakeOver(*this);
     scrollDirection = direction;
     animating = true;
     // Another scroller may have moved it last.
@@ -49,6 +50,7 @@ void CarouselScrollerBase::ScrollToItemIndex(int index, int direction) {
 }
 
 void CarouselScrollerBase::OnLateUpdate() {
+    animating = animating && carousel && carousel->IsMovedBy(*this);
     if (!animating)
         return;
     targetScrollValue = Math::Clamp01(targetScrollValue);
@@ -72,6 +74,8 @@ float CarouselSwipeScroller::LocalX(const Vector2 &screenPoint, const PointerEve
 }
 
 void CarouselSwipeScroller::OnBeginDrag(PointerEvent &event) {
+    if (Carousel())
+        Carousel()->TakeOver(*this);
     startNormalizedIndex = Carousel() ? Carousel()->ScrollValue() : 0;
     lastPosition = event.position.x - event.delta.x;
     lastDragTime = FrameTime::SinceStart() - FrameTime::Delta();
@@ -139,6 +143,8 @@ void CarouselScrollBarHandle::OnDrag(PointerEvent &event) {
         return;
     const float x = GetRectTransform()->AnchoredPosition().x + to->x - from->x;
     targetScrollValue = Range() > 0 ? Math::Clamp01(x / Range()) : 0.5f;
+    if (Carousel())
+        Carousel()->TakeOver(*this);
     HandleCarouselScrollValueChanged(targetScrollValue);
     SetScrollValue(targetScrollValue);
 }

@@ -4,6 +4,7 @@
 #include "Hostside/Canvas/Graphic.h"
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
@@ -48,6 +49,8 @@ Routine Tweens::ScrollTo(ScrollView &view, float targetPos, float duration, bool
         journey += FrameTime::Delta();
         place(Math::Lerp(start, targetPos, ease(Math::Clamp01(journey / duration))));
         co_await NextFrame();
+        if (view.IsDragging() || Hostside::Input::ScrollDelta() != Vector2::Zero)
+            co_return;
     }
     place(targetPos);
     view.StopMovement();

@@ -26,7 +26,7 @@ public:
     static Routine DoAlpha(CanvasGroup &group, float endValue, float duration, Action onComplete = {},
                            AnimationCurve animationCurve = {});
 
-    // The target is an anchored position of the content.
+    // The target is an anchored position of the content. It ends earlier where the player scrolls himself.
     static Routine ScrollTo(ScrollView &view, float targetPos, float duration, bool scrollAxisVertical,
                             EaseFunction ease);
     static Routine LinearScrollToVertical(ScrollView &view, float targetPos, float duration) {
