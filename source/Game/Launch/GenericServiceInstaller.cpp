@@ -37,7 +37,7 @@ constexpr SharedService sharedServices[] = {
     {"DeepLinkService", Built::AtStart},
     {"WinsPerDayTracker", Built::AtStart},
     {"VibrationService", Built::AtStart},
-    {"AnimationSpeedController", Built::OnDemand},
+    {"AnimationSpeedController", Built::AtStart},
     {"TapToSkipController", Built::AtStart},
     {"HapticsReintegrationService", Built::AtStart},
     {"FriendAttributionChecker", Built::AtStart},

@@ -12,6 +12,7 @@
 #include "Game/Launch/SoftReset.h"
 #include "Game/Levels/BoardStatsCollector.h"
 #include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
+#include "Game/OutOfMoves/CoinFlipService.h"
 #include "Game/Player/Days/CountPerDayRecord.h"
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/Sessions/GameSettings.h"
@@ -55,7 +56,7 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(), testing::IsEmpty());
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
-    EXPECT_THAT(services.IterateServices<AnimationSpeedController>(), testing::IsEmpty());
+    EXPECT_THAT(services.IterateServices<CoinFlipService>(), testing::IsEmpty());
     EXPECT_TRUE(services.Resolve<IFlexibleSideContentTransitionFlowService>());
     EXPECT_FALSE(services.HasService<HeartsController>());
     EXPECT_EQ(services.Resolve<Kelvane::CommonSdk::ICommonInjector>(),
@@ -66,7 +67,7 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
 TEST_F(SharedServicesTest, ThoseThatWorkUnaskedAreThereAtTheTitle) {
     const auto counts =
         CountBuilt<RestoreProgressService, IPendingPurchases, IUnclaimedRewardsService, MatchGame::LevelTuningManager,
-                   BoardStatsCollector, BoardBoosterController, InputControllerService>();
+                   BoardStatsCollector, BoardBoosterController, InputControllerService, AnimationSpeedController>();
     EXPECT_THAT(counts, testing::Each(1u));
 }
 
@@ -76,6 +77,7 @@ TEST_F(SharedServicesTest, TheChosenSpeedIsLimitedAndOverriddenAndComesBackAfter
         {"configSpeed": 2, "actualSpeed": 1.5}, {"configSpeed": 3, "actualSpeed": 8}]}})"));
     Player().GetComponent<GameSettings>()->Set("selectedAnimationSpeed", 7);
     AnimationSpeedController &speed = *ServiceRef<AnimationSpeedController>();
+    speed.ReApply();
     EXPECT_EQ(FrameTime::Scale(), 5);
     for (const auto [chosen, kept, scale] : {std::array{0.5f, 1.f, 1.f}, {3, 3, 5}, {2, 2, 1.5f}}) {
         speed.SetCurrentSpeed(chosen);
