@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/DadavUvori/DadavUvoriPopups.h"
 
+#include "Game/Flow/Greeting.h"
 #include "Game/LiveEvents/DadavUvori/DadavUvoriTrack.h"
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/Themes/EventThemeData.h"
@@ -191,11 +192,16 @@ void DadavUvoriPopup::ShowInfoPopup() {
 }
 
 void DadavUvoriPopup::OnHideComplete() {
-    if (DadavUvoriQuestModel *race = EventModel(); race && !race->EventComplete() && race->TaskLost()) {
+    DadavUvoriQuestModel *const race = EventModel();
+    // A rival may have won while it was open: then the map tells that first.
+    const bool hasNews = race && race->HasUnseenResult();
+    if (!hasNews && race && !race->EventComplete() && race->TaskLost()) {
         race->EndTask(false);
         ShowOptInPopup(false);
     }
     PopupOfModel::OnHideComplete();
+    if (hasNews)
+        Greeting::GoOn();
 }
 
 // --- All tasks ---
