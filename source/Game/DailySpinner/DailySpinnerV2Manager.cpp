@@ -17,6 +17,7 @@
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
@@ -286,7 +287,12 @@ std::shared_ptr<DailySpinnerV2Manager::RewardContext> DailySpinnerV2Manager::Gra
         return nullptr;
     State().SetSavedReward("");
     const auto source = std::make_shared<RewardContext>(fallback);
-    ServiceRef<IRewardService>()->Apply(*reward, source.get());
+    // Further spins of the day are earned one by one.
+    const auto grant = [&] { ServiceRef<IRewardService>()->Apply(*reward, source.get()); };
+    if (State().RespinCount() > 0)
+        grant();
+    else
+        PaidOnce::Pay(PaidOnce::TREAT, Format("spin/{0}", State().LastFreeSpinTimestampS() / 86400), grant);
     ServiceRef<User>()->ApplyChanges();
     return source;
 }

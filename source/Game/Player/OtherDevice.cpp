@@ -81,8 +81,22 @@ constexpr std::pair<std::string_view, std::string_view> paidByTime[] = {
 
 // What playing writes, besides the stats.
 constexpr std::string_view played[] = {
-    "quests", "pvp", "rainbowRun", "superRainbowCake", "boostARewardData", "playStats", "winsPerDay",
-    "wpd",    "ls",  "flo"};
+    "quests",
+    "rewardTracksData",
+    "persistentTiers",
+    "pvp",
+    "rainbowRun",
+    "achievements.jars",
+    "achievements.rainbowRun",
+    "achievements.freeMoves",
+    "superRainbowCake",
+    "boostARewardData",
+    "playStats",
+    "winsPerDay",
+    "wpd",
+    "ls",
+    "flo",
+};
 constexpr std::string_view playedCurrencies[] = {Store::Currencies::HEARTS, Store::Currencies::PRIZE_SHOP_TICKETS,
                                                  Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS};
 // Of the stats, what the table has.
@@ -344,11 +358,13 @@ void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, cons
 }
 
 void KeepPlayed(const Dictionary &present, const Dictionary &own) {
-    for (const std::string_view key : played) {
-        if (own.Has(key))
-            present.Set(key, own[key]);
+    for (std::string_view key : played) {
+        const Value mine = At(own, key);
+        const Dictionary parent = ParentIn(present, key, true);
+        if (mine.IsNull())
+            parent.Remove(key);
         else
-            present.Remove(key);
+            parent.Set(key, mine);
     }
     const Dictionary stats = MakeAt(present, "stats"), ownStats = DictionaryAt(own, "stats");
     for (const std::string_view key : notPlayed)

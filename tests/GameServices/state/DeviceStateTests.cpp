@@ -100,6 +100,20 @@ TEST_F(DeviceStateTest, ALaterStartSendsOnlyWhenAskedAndTheBackgroundSendsAtOnce
     Stage::Current().SetPaused(false);
     Wait(0.05);
     EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
+
+    // Who may have gone on with another device is asked for it at once, at a start and whenever he comes back.
+    Api().SetSocialId("fb1");
+    Wait(2);
+    States()->StoreSocial("fb1", Tree("{coins: 9}"));
+    ASSERT_TRUE(Restart());
+    Wait(0.1);
+    EXPECT_EQ(Text(Api().State()), "{'coins':9}");
+    Stage::Current().SetPaused(true);
+    Wait(2);
+    States()->StoreSocial("fb1", Tree("{coins: 10}"));
+    Stage::Current().SetPaused(false);
+    Wait(0.1);
+    EXPECT_EQ(Text(Api().State()), "{'coins':10}");
 }
 
 TEST_F(DeviceStateTest, AfterAFailureNothingWaitsForTheNextTryOnceTheGamePausesOrTheConnectionIsBack) {
