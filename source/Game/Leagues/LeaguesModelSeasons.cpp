@@ -1,6 +1,8 @@
 #include "Game/Leagues/LeaguesModel.h"
 
 #include "Game/Leagues/LeaguesSwitches.h"
+#include "Game/Leagues/Tab/LeaguesBindable.h"
+#include "Game/Leagues/Tab/LeaguesLeaderboardBindable.h"
 #include "Game/Leagues/TeamLeaguesTracking.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
@@ -280,6 +282,9 @@ void LeaguesModel::FetchClub(const std::shared_ptr<Fetches> &current, const std:
         if (const auto team = current->leaguesTeamsDict.find(teamId); team != current->leaguesTeamsDict.end()) {
             team->second->SetIcon(club.Image);
             team->second->SetName(club.Name);
+            // The rows wait only for a moment.
+            if (const auto standings = leaguesBindable ? leaguesBindable->LeaguesLeaderboardBindable() : nullptr)
+                standings->ShowIdentity(*team->second);
         }
         CountDown(current);
     };

@@ -228,6 +228,12 @@ void LeaguesLeaderboardBindable::AddRow(const LeaguesTeam &team) {
     destroyOnHide.emplace_back(item->Host());
 }
 
+void LeaguesLeaderboardBindable::ShowIdentity(const LeaguesTeam &team) const {
+    for (const Ref<LeaguesTeamItem> &item : teamItems)
+        if (item && item->ClubID() == team.ID())
+            item->ShowIdentity(team);
+}
+
 void LeaguesLeaderboardBindable::AddDivider(const Ref<LeaguesDividerItem> &from) {
     LeaguesDividerItem *divider = Instantiate(from, scrollContainer.Get());
     divider->Initialize("");

@@ -42,6 +42,8 @@ public:
     void SetupTeams();
     // Those of the season on show. The list is the model's own.
     LeaguesTeams AttemptLoadTeamsFromStorage();
+    // On its row, if there is one.
+    void ShowIdentity(const LeaguesTeam &team) const;
     void ScrollToMyTeam();
     void OnSyncRemoteToLocalDataComplete();
     void CreatePromoteDivider();

@@ -28,11 +28,18 @@ void LeaguesTeamItem::Initialize(std::string_view myTeamId, int32_t, const Leagu
     };
     show(rankText, itemData ? itemData->Rank() : NO_TEAM);
     show(teamScoreText, itemData ? ToText(itemData->Score()) : NO_TEAM);
-    show(teamNameText, itemData ? ClubsNameUtil::GetClubName(teamNameText, clubId, itemData->Name()) : NO_TEAM);
     if (itemData)
-        LoadTeamIcon(itemData->Icon());
+        ShowIdentity(*itemData);
+    else
+        show(teamNameText, NO_TEAM);
     if (!myTeamId.empty() && myTeamId != NO_TEAM && myTeamId == clubId)
         LocalPlayerSetup();
+}
+
+void LeaguesTeamItem::ShowIdentity(const LeaguesTeam &team) {
+    if (teamNameText)
+        teamNameText->SetText(ClubsNameUtil::GetClubName(teamNameText, clubId, team.Name()));
+    LoadTeamIcon(team.Icon());
 }
 
 void LeaguesTeamItem::LocalPlayerSetup() {

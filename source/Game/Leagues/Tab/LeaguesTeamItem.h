@@ -26,6 +26,9 @@ public:
                     LeaguesBindable *leaguesBindable, Transform *rewardToolTipContainer,
                     GenericRewardTooltip *genericRewardTooltip);
 
+    // Its name and icon, which may be known later than its score.
+    void ShowIdentity(const LeaguesTeam &team);
+
     const std::string &ClubID() const { return clubId; }
     Tarrowby::LeaguesBindable *LeaguesBindable() const { return leaguesBindable.Get(); }
     std::optional<std::string> IdOverride() const override;
