@@ -102,12 +102,16 @@ void ClubsServiceWrapper::Initialize() {
     Services::Container().BindInstance<ClubsSdk::IClubsService>(ClubsSdk::ClubsService::Service());
 }
 
-// The player may have joined or left a team elsewhere. That must be known also while there is no teams page.
+// The player may have joined or left a team elsewhere. That must be known also while there is no teams page, so a
+// request that has failed is repeated. Whom the service doesn't know has no team.
 void ClubsServiceWrapper::OnEnterState(EnterGameControllerState &event) {
     if (event.StateName != GameControllerState::MAP_ENTRY)
         return;
     ErrorGetUserTooEarly = false;
-    CurrentClubUser();
+    if (currentUser && ShowsAStaleUser(currentUser->Exception()))
+        CurrentClubUser();
+    else
+        RetryCurrentClubUser();
 }
 
 void ClubsServiceWrapper::ResetInstance() {
