@@ -75,6 +75,7 @@ public:
         FindChallenge();
         handlers.Add<PVPModelAdded>(this, &RainbowRunBadgeStateBinder::FindChallenge);
         handlers.Add<PVPModelRemoved>(this, &RainbowRunBadgeStateBinder::FindChallenge);
+        handlers.Add<CheckMapBadges>(this, &RainbowRunBadgeStateBinder::FindChallenge);
     }
     void Unbind() override {
         handlers.Remove();
