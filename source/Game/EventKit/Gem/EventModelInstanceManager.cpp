@@ -4,6 +4,7 @@
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
 
 #include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Assets/FeatureService.h"
@@ -159,11 +160,17 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
             StartAllReadyModels({ready.begin(), ready.end()}, {others.begin(), others.end()}));
 }
 
+// It shows by itself what it has paid, and has not done so yet.
+static bool HasRewardsToShow(IGemModel &model) {
+    const ServiceRef<IRewardFlowManager> rewards;
+    return rewards && dynamic_cast<const IShowsItsRewards *>(&model) && rewards->HasRewards({model.RewardSource()});
+}
+
 GemModelInstanceManager::EventList GemModelInstanceManager::WithThoseInPopups(const EventList &events) const {
     EventList all = events;
     for (const auto &[uuid, model] : ModelManager().Models())
         if (std::ranges::count(events, uuid, [](const auto &event) { return event->Uuid; }) == 0 &&
-            EventsInPopups::Has(uuid))
+            (EventsInPopups::Has(uuid) || HasRewardsToShow(dynamic_cast<IGemModel &>(*model))))
             all.push_back(dynamic_cast<const IGemModel &>(*model).GemUserEvent());
     return all;
 }

@@ -55,7 +55,8 @@ private:
 
 // Fetches the player's user events, has their models made, updated and removed, starts those that are ready, and tells
 // with a GemModelsUpdatedEvent when all are refreshed. Fetches that are asked for too soon after the last one become
-// one later on. The model of an event that is over stays as long as one of its popups is open or next.
+// one later on. The model of an event that is over stays as long as one of its popups is open or next, or it has
+// rewards to show.
 class GemModelInstanceManager final : public IModelInstanceManager, public Target {
 public:
     static constexpr int32_t refreshTimeMillis = 5000;
@@ -106,7 +107,7 @@ private:
     Routine RefreshGemEventsLater();
 
     void OnGetUserEventsReceived(const EventList &received);
-    // With those that are over, and whose popups still need their models.
+    // With those that are over, and whose popups or rewards still need their models.
     EventList WithThoseInPopups(const EventList &events) const;
     void OnPopupClosed();
     static void HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events);
