@@ -29,11 +29,18 @@ static bool HasFriendsTab() {
 void IslandCanvasV2ProfilePage::OnCreated() {
     NavigationPageCanvasView::OnCreated();
     Services::Event()->AddEventHandler<RequestFriendsTab>(this, &IslandCanvasV2ProfilePage::OnFriendsTabRequested);
+    Services::Event()->AddEventHandler<InviteUpdateEvent>(this, &IslandCanvasV2ProfilePage::OnInvitesUpdated);
 }
 
 void IslandCanvasV2ProfilePage::OnFriendsTabRequested() {
     if (HasFriendsTab())
         OnFriendsTabClicked();
+}
+
+// The friends may come later than the player.
+void IslandCanvasV2ProfilePage::OnInvitesUpdated() {
+    if (friendsPanel && friendsPanelCanvasGroup && !friendsPanelCanvasGroup->IsInteractable())
+        friendsPanel->OnTabDisplayed();
 }
 
 void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &) {

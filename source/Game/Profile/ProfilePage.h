@@ -37,6 +37,7 @@ protected:
 
 private:
     void OnFriendsTabRequested();
+    void OnInvitesUpdated();
     void ShowTab(const Ref<Image> &tab, const Ref<CanvasGroup> &panel, bool selected) const;
     void DeselectMessages() const;
 
