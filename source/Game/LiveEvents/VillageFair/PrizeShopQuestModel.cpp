@@ -101,6 +101,9 @@ void PrizeShopQuestModel::RemoveEventListeners() {
 // --- Time ---
 
 void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
+    // The same answer may have told that the fair is gone.
+    if (!Inventory())
+        return;
     UpdateTimeStamps();
     SetInitialIndex();
     UpdatePrizeSet(false);
