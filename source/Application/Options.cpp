@@ -78,7 +78,7 @@ constexpr Option known[] = {
      [](Options &options, const std::string &) { options.isWatched = true; }},
     {"--screenshots", "FOLDER", "keep the tour's pictures there",
      [](Options &options, const std::string &value) { options.screenshots = value; }},
-    {"--delay", "MS", "let each answer of the tour's backend take so many milliseconds",
+    {"--delay", "MS", "let each answer of the tour's backend take so many milliseconds, not 500",
      [](Options &options, const std::string &value) { options.delay = ParseCount(value, 0); }},
     {"--every-button", "", "wherever the tour taps, try each other button, and name those that do nothing",
      [](Options &options, const std::string &) { options.triesEveryButton = true; }},

@@ -51,7 +51,7 @@ struct Options {
     // Where their pictures are kept.
     std::string screenshots;
     // How many milliseconds of their time each answer of the backend takes.
-    int32_t delay = 0;
+    int32_t delay = 500;
     // Wherever they tap, each other button is tried, too.
     bool triesEveryButton = false;
     // They look for prizes that are never told if the game ends too soon.

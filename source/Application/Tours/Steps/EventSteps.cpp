@@ -107,8 +107,9 @@ Objection AllEventsAreGone(Tour &tour, const TourArguments &) {
     return {};
 }
 
-// What has begun by itself needs no more.
+// What has begun by itself, or does so with an answer that is under way, needs no more.
 void BeginEvents(Tour &tour, const TourArguments &) {
+    tour.LetAnswersCome();
     for (const std::string &name : RunningEvents(tour)) {
         IEventModel *model = FindEvent(name);
         if (auto *userEvent = dynamic_cast<IGemModel *>(model);
