@@ -63,6 +63,16 @@ void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
     }
 }
 
+// "; free: E, Q"
+std::string FreeLetters(std::string_view letters, const std::function<bool(const std::string &)> &isTaken) {
+    std::string free;
+    for (const char each : letters)
+        if (const std::string letter(1, each); !isTaken(letter))
+            free += (free.empty() ? "; free: " : ", ") + letter;
+    return free;
+}
+constexpr std::string_view ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
 // The last of several equal keys counts, so one of two pieces with one letter would be gone from all levels.
 void CheckKeys(const KnownNames::File &file) {
     std::vector<std::vector<std::string_view>> open;
@@ -79,8 +89,11 @@ void CheckKeys(const KnownNames::File &file) {
         const bool isKey = behind != std::string::npos && file.text[behind] == ':';
         if (!isKey || open.empty())
             continue;
-        if (std::ranges::count(open.back(), quoted) > 0)
-            file.Report(file.LineOf(quoted), Format("\"{0}\" stands here twice, and only the last one counts", quoted));
+        if (std::ranges::count(open.back(), quoted) > 0) {
+            const auto isTaken = [&](const std::string &letter) { return std::ranges::count(file.quoted, letter) > 0; };
+            file.Report(file.LineOf(quoted), Format("\"{0}\" stands here twice, and only the last one counts{1}",
+                                                    quoted, quoted.size() == 1 ? FreeLetters(ALPHABET, isTaken) : ""));
+        }
         open.back().push_back(quoted);
     }
 }
@@ -307,7 +320,11 @@ private:
 // Of two pieces with one key in the workbench, the first can't be picked by it.
 class HotKeyCheck : TreeWalk {
 public:
-    HotKeyCheck(const KnownNames::File &file, const KnownNames &) : TreeWalk(file) {}
+    HotKeyCheck(const KnownNames::File &file, const KnownNames &) : TreeWalk(file) {
+        for (size_t i = 1; i + 1 < file.quoted.size(); ++i)
+            if (file.quoted[i - 1] == "keyCodeStart")
+                taken.insert(std::string(file.quoted[i]) + (file.quoted[i + 1] == "keyModifier" ? "+" : ""));
+    }
 
     void Check(const Value &value) {
         std::map<std::string, std::string_view> users;
@@ -317,9 +334,14 @@ public:
             if (!param)
                 return Check(member);
             if (const auto [user, isNew] = users.try_emplace(Json::Stringify(*key), param->AsText()); !isNew)
-                Report(Format("\"{0}\" has the key of \"{1}\"", param->AsText(), user->second));
+                Report(Format("\"{0}\" has the key of \"{1}\"{2}", param->AsText(), user->second,
+                              FreeLetters(ALPHABET.substr(0, 26), [&](auto &key) { return taken.contains(key); })));
         });
     }
+
+private:
+    // With a plus if another key is held.
+    std::set<std::string> taken;
 };
 
 // New pieces come from spawners. A column without one runs dry, unless something else leads pieces there: what is let
