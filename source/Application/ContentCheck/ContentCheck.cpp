@@ -334,8 +334,9 @@ public:
             if (!param)
                 return Check(member);
             if (const auto [user, isNew] = users.try_emplace(Json::Stringify(*key), param->AsText()); !isNew)
-                Report(Format("\"{0}\" has the key of \"{1}\"{2}", param->AsText(), user->second,
-                              FreeLetters(ALPHABET.substr(0, 26), [&](auto &key) { return taken.contains(key); })));
+                Report(
+                    Format("\"{0}\" has the key of \"{1}\"{2}", param->AsText(), user->second,
+                           FreeLetters(ALPHABET.substr(0, 26), [&](auto &letter) { return taken.contains(letter); })));
         });
     }
 
