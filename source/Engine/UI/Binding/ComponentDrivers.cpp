@@ -22,9 +22,10 @@ void AbstractBindableComponentDriver::RegisterComponentToBind(IBindableComponent
         components.push_back(&component);
 }
 
+// A screen that is opened again is set up while it is still switched off.
 IComponentBinder *AbstractBindableComponentDriver::FindBinder() const {
     const Transform *parent = GetTransform()->Parent();
-    return parent ? parent->GetComponentInParent<IComponentBinder>() : nullptr;
+    return parent ? parent->GetComponentInParent<IComponentBinder>(true) : nullptr;
 }
 
 IComponentBinder *AbstractBindableComponentDriver::FindBinderFromHere() const {
