@@ -109,8 +109,10 @@ static bool AreRacesTold() {
 
 bool Greeting::HasAnswers() {
     if (isPatienceOver || !IsOnMainline() ||
-        (ServersTime::IsKnown() && IsStateFresh() && AreCampaignsReady() && areEventsKnown && AreRacesTold()))
+        (ServersTime::IsKnown() && IsStateFresh() && AreCampaignsReady() && areEventsKnown && AreRacesTold())) {
+        patience.Stop();
         return true;
+    }
     if (patience.IsOver())
         patience = Services::Async()->AfterDelay(PATIENCE, {this, [this] {
                                                                 isPatienceOver = true;
