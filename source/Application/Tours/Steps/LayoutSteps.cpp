@@ -335,9 +335,13 @@ void OpenEachBadge(Tour &tour, const Look &look) {
         tour.WaitUntil([&] {
             return Unless(Sight::PopupOnTop() || worlds.Type() != home, "Nothing opens behind the badge of " + event);
         });
-        tour.Wait(timeToSettle);
+        // Its parts may slide in one after the other.
+        tour.Wait(TimeSpan::FromSeconds(3));
         if (const SceneObject *const popup = Sight::PopupOnTop())
             look(event, *popup);
+        // As a player does, or some don't clean up behind them.
+        for (int turn = 0; turn < 12 && Norvex::Services::Popup()->Showing(); ++turn)
+            Sight::PopupOnTop() ? PressBackKey(tour) : tour.Wait(timeToSettle);
         CloseAllPopups(tour);
         if (worlds.Type() != home)
             worlds.Reset();
@@ -362,8 +366,11 @@ void NoteBadges(Tour &tour, const TourArguments &with) {
     const Dictionary notes;
     OpenEachBadge(tour, [&notes](const std::string &event, const SceneObject &shown) {
         std::vector<std::string> texts = Sight::TextsOf(shown);
-        // What the last level has brought flies by, and some lists bring their rows in any order.
-        std::erase_if(texts, [](const std::string &text) { return text.empty() || text.starts_with('+'); });
+        // What the last level has brought flies by, and some lists bring their rows in any order. Which letter of a
+        // word it has uncovered is chance.
+        std::erase_if(texts, [](const std::string &text) {
+            return text.empty() || text.starts_with('+') || (text.size() == 1 && IsLetter(text[0]));
+        });
         std::ranges::sort(texts);
         const Value *const badge = notes.Find(event);
         notes.Set(event, (badge ? std::string(badge->AsText()) + " > " : "") + WithoutTimes(Join(" | ", texts)));
