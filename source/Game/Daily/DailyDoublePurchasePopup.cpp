@@ -7,6 +7,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/StoreContent.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -36,11 +37,15 @@ bool DailyDoublePurchasePopup::Setup() {
     descriptionText->SetText(Services::Translation()->Translate(
         ServiceRef<IDailyRewardService>()->IsDailyDoubleRunning() ? "daily_double_description_3"
                                                                   : "daily_double_description_2"));
+    ShowPrice();
+    return true;
+}
+
+void DailyDoublePurchasePopup::ShowPrice() {
     if (const auto [found, price] = FindItem(); found) {
         SetItem(found);
         purchaseButtonText->SetText(price);
     }
-    return true;
 }
 
 std::pair<std::shared_ptr<IPurchasableItem>, std::string> DailyDoublePurchasePopup::FindItem() const {
@@ -77,6 +82,8 @@ int32_t DailyDoublePurchasePopup::QuantityNow() const {
 void DailyDoublePurchasePopup::OnPurchaseButtonClicked() {
     if (isInPurchaseFlow || !item)
         return;
+    if (StoreContentContext::HasNewPrice(item.get()))
+        return ShowPrice();
     isInPurchaseFlow = true;
     if (!rewards.empty())
         rewards.front().Quantity = QuantityNow();

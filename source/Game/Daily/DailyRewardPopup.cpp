@@ -161,8 +161,7 @@ void DailyRewardPopup::ShowAlreadyClaimed() {
 void DailyRewardPopup::ShowMissedDay() {
     ShowParts(false, true, false);
     endButtonText->SetText(Translated("biscane_calendar_end_streak"));
-    keepStreakButtonText->SetText(
-        Format("{0}\n<sprite name=\"coin\">{1}", Translated("all_reclaim"), dailyRewardService->KeepStreakCost()));
+    ShowKeepStreakCost();
     continueStreakText->SetText(
         Replace(Translated("daily_reward_continue_streak"), "[x]", ToText(dailyRewardService->CurrentStreak())));
     dailyRewardPopupAnimations->PlayStreakCountTextWithoutSparksAnimation();
@@ -176,6 +175,12 @@ void DailyRewardPopup::ShowMissedDay() {
         OnEndStreakButtonButtonClick();
     };
     After(1, {this, end});
+}
+
+void DailyRewardPopup::ShowKeepStreakCost() {
+    shownKeepStreakCost = dailyRewardService->KeepStreakCost();
+    keepStreakButtonText->SetText(
+        Format("{0}\n<sprite name=\"coin\">{1}", Translated("all_reclaim"), shownKeepStreakCost));
 }
 
 void DailyRewardPopup::ShowUnexpected() {
@@ -259,7 +264,13 @@ void DailyRewardPopup::SwapToNextWeekRewards() {
 
 // --- A missed day ---
 
-void DailyRewardPopup::OnContinueStreakButtonClick() { dailyRewardService->BuyBackStreak(); }
+void DailyRewardPopup::OnContinueStreakButtonClick() {
+    // The configuration may change it while it is seen.
+    if (dailyRewardService->KeepStreakCost() == shownKeepStreakCost)
+        dailyRewardService->BuyBackStreak();
+    else
+        ShowKeepStreakCost();
+}
 
 void DailyRewardPopup::OnStreakContinued() {
     dailyRewardJuniorExpression->ContinuedStreak();

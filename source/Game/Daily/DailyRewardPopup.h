@@ -51,6 +51,7 @@ private:
     void ShowPendingClaim(bool streakContinued);
     void ShowAlreadyClaimed();
     void ShowMissedDay();
+    void ShowKeepStreakCost();
     void ShowUnexpected();
     void ShowParts(bool isNormalDay, bool isMissedDay, bool hasCloseButton);
 
@@ -116,6 +117,7 @@ private:
     // Stays while the popup is kept for the next time.
     bool hasDisplayed7thRewardSwapAnimation = false;
     bool purchasedDailyDouble = false;
+    int32_t shownKeepStreakCost = 0;
     Routine waiting;
     Norvex::BusHandlers handlers;
 };

@@ -263,6 +263,9 @@ void DailySpinnerWidget::BuySpin() {
     const auto item = manager->StoreItem();
     if (!item)
         return;
+    // The configuration may change it while it is seen.
+    if (item->Cost != shownCost)
+        return UpdateBuyTexts();
     const int32_t coins =
         ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity();
     if (coins >= item->Cost)
@@ -322,7 +325,8 @@ void DailySpinnerWidget::ShowBuyPopup() {
 void DailySpinnerWidget::UpdateBuyTexts() {
     const std::string spin = Services::Translation()->Translate(extraSpinKey);
     const auto item = manager->StoreItem();
-    const std::string cost = item ? ToText(item->Cost) : "";
+    shownCost = item ? item->Cost : 0;
+    const std::string cost = item ? ToText(shownCost) : "";
     buyButtonLabel->SetText(spin + "  <sprite name=\"coin\">" + cost);
     buyButton->SetName("BuyExtraSpinButton" + cost);
     videoButtonText->SetText(spin + " <sprite name=\"video\">");

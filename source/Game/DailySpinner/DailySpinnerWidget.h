@@ -149,6 +149,7 @@ private:
     Norvex::SoundService::SoundController backgroundSoundController;
     // Until the next stop.
     std::optional<bool> canPlayAd;
+    int32_t shownCost = 0;
     std::map<PrizeIndex, PrizeSlotData> prizeSlotDataMap;
     IDailySpinnerManager::FallbackMap rewardFallbackMap;
     SpinnerState currentState = SpinnerState::Unknown;

@@ -86,10 +86,15 @@ void OutOfLivesPopup::SetupPopupDisplayData() {
     titleText->SetText(texts->Translate(Config().TITLE_KEY));
     nextLifeInText->SetText(texts->Translate(Config().NEXT_LIFE_IN_KEY));
     freeText->SetText(texts->Translate(Config().WATCH_AD_KEY));
-    costText->SetText(texts->Translate(Config().REFILL_ALL_KEY, ToText(Price())));
+    ShowPrice();
     heartCounter->SetText(ToText(PlayersHearts().Quantity()));
     OnSecond();
     ArrangeButtons();
+}
+
+void OutOfLivesPopup::ShowPrice() {
+    shownPrice = Price();
+    costText->SetText(Services::Translation()->Translate(Config().REFILL_ALL_KEY, ToText(shownPrice)));
 }
 
 int32_t OutOfLivesPopup::Price() const {
@@ -126,6 +131,9 @@ void OutOfLivesPopup::OnSecond() {
 void OutOfLivesPopup::PurchaseLives() {
     if (isRefilled || !IsOpen() || Hiding())
         return;
+    // The configuration may change it while it is seen.
+    if (Price() != shownPrice)
+        return ShowPrice();
     productId = heartStoreItem->TypedData.ProductId;
     HideRewardFlow = true;
     ServiceRef<IPurchaseService>()->Purchase(*this);

@@ -45,6 +45,7 @@ private:
     void SetupPopupDisplayData();
     void ArrangeButtons();
     int32_t Price() const;
+    void ShowPrice();
     bool CanPlayVideoAd();
     void StopListening();
 
@@ -70,6 +71,7 @@ private:
     Ref<ClipPlayer> heartAnimation;
 
     std::string productId;
+    int32_t shownPrice = 0;
     // Asked once for each opening.
     std::optional<bool> canPlayAd;
     bool isAdPlaying = false;

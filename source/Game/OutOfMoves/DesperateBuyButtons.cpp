@@ -18,9 +18,9 @@ namespace Tarrowby {
 DesperateBuyButton::Addition DesperateBuyButton::Setup(int32_t tierIndex, int32_t coinsAtStart,
                                                        const AdditionOptions &options) {
     Host()->SetActive(true);
-    const IDesperateBuyManager::DisplayData data = Norvex::ServiceRef<IDesperateBuyManager>()->GetDisplayData(
-        tierIndex, LevelAttemptsHelper::GetCurrentLevelAttemptsForDb(), DesperateBuyBoosterHelper::PlusMovesAmount,
-        coinsAtStart);
+    shownTier = tierIndex;
+    shownForCoins = coinsAtStart;
+    const IDesperateBuyManager::DisplayData data = GetDisplayData();
     ShowPrice(data);
 
     Addition addition;
@@ -41,6 +41,12 @@ DesperateBuyButton::Addition DesperateBuyButton::Setup(int32_t tierIndex, int32_
     return addition;
 }
 
+IDesperateBuyManager::DisplayData DesperateBuyButton::GetDisplayData() const {
+    return Norvex::ServiceRef<IDesperateBuyManager>()->GetDisplayData(
+        shownTier, LevelAttemptsHelper::GetCurrentLevelAttemptsForDb(), DesperateBuyBoosterHelper::PlusMovesAmount,
+        shownForCoins);
+}
+
 DesperateBuyUIGamePiece &DesperateBuyButton::ShowPiece(size_t index, const Norvex::RewardModel &reward) {
     if (index >= gamePieces.size())
         return InstantiateDbGamePiece(reward);
@@ -55,7 +61,8 @@ DesperateBuyUIGamePiece &DesperateBuyButton::InstantiateDbGamePiece(const Norvex
     return piece;
 }
 
-void DesperateBuyButton::ShowPrice(const IDesperateBuyManager::DisplayData &data) const {
+void DesperateBuyButton::ShowPrice(const IDesperateBuyManager::DisplayData &data) {
+    shownCost = data.Cost;
     const auto texts = Norvex::Services::Translation();
     buttonText->SetText(texts->Translate(PLAY_ON_VIDEO) + R"( <sprite name="coin">)");
     costText->SetText(ToText(data.IsSale() ? data.UnDiscountedCost : data.Cost));
@@ -75,7 +82,13 @@ void DesperateBuyButton::Cleanup() {
         piece->Host()->SetActive(false);
 }
 
-void DesperateBuyButton::OnClick() { viewSetter->OnDesperateBuyButtonClick(); }
+void DesperateBuyButton::OnClick() {
+    // The configuration may change it while it is seen.
+    if (const IDesperateBuyManager::DisplayData data = GetDisplayData(); data.Cost != shownCost)
+        ShowPrice(data);
+    else
+        viewSetter->OnDesperateBuyButtonClick();
+}
 
 // For a video
 

@@ -41,7 +41,8 @@ public:
 
 private:
     DesperateBuyUIGamePiece &ShowPiece(size_t index, const Norvex::RewardModel &reward);
-    void ShowPrice(const IDesperateBuyManager::DisplayData &data) const;
+    IDesperateBuyManager::DisplayData GetDisplayData() const;
+    void ShowPrice(const IDesperateBuyManager::DisplayData &data);
 
     Ref<Transform> gamePieceContainer;
     Ref<DesperateBuyUIGamePiece> gamePieceTemplate;
@@ -57,6 +58,7 @@ private:
     Ref<DesperateBuyPopupViewSetter> viewSetter;
 
     std::vector<Ref<DesperateBuyUIGamePiece>> gamePieces;
+    int32_t shownTier = 0, shownForCoins = 0, shownCost = 0;
 };
 
 // For a video.

@@ -8,6 +8,7 @@
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/StoreContent.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/Services/EventService.h"
@@ -42,7 +43,7 @@ void PurchaseBoosterPopup::RefreshDataBinding(const PurchaseBoosterPopupData &da
     const ServiceRef<IHappyHourHelper> happyHour;
     const bool isOnSale = happyHour && data.happyHourStoreItem && happyHour->IsBoosterItemOnSale(boosterName);
     activeDataSet = &data;
-    soldItem = &(isOnSale ? data.happyHourStoreItem : data.storeItem)->TypedData;
+    soldItem = Listed((isOnSale ? data.happyHourStoreItem : data.storeItem)->TypedData);
     const bool isNewGameplay = LevelUtil::IsInLevelNewGameplay();
     LabelTextUtility::SetKey(boosterNameText, data.boosterNameText);
     backgroundImage->SetSprite(
@@ -51,10 +52,9 @@ void PurchaseBoosterPopup::RefreshDataBinding(const PurchaseBoosterPopupData &da
     LabelTextUtility::SetKey(descriptionText, isNewGameplay && !data.newMechanicsDescription.empty()
                                                   ? data.newMechanicsDescription
                                                   : data.description);
-    const auto sold = Listed(*soldItem);
-    if (!sold->Rewards.empty())
-        boosterAmountText->SetText(Format("x{0}", sold->Rewards.front().Quantity));
-    costText->SetText(Services::Translation()->Translate("buy_coin_value", sold->Cost));
+    if (!soldItem->Rewards.empty())
+        boosterAmountText->SetText(Format("x{0}", soldItem->Rewards.front().Quantity));
+    costText->SetText(Services::Translation()->Translate("buy_coin_value", soldItem->Cost));
     saleSection->SetActive(isOnSale);
     preSaleCostText->SetText(ToText(Listed(data.storeItem->TypedData)->Cost));
 }
@@ -77,6 +77,8 @@ void PurchaseBoosterPopup::PurchaseBooster() {
 void PurchaseBoosterPopup::Affirmative() {
     if (!IsOpen() || Hiding())
         return;
+    if (activeDataSet && StoreContentContext::HasNewPrice(soldItem.get()))
+        return RefreshDataBinding(*activeDataSet);
     PurchaseBooster();
     BasePopup::Affirmative();
 }
@@ -126,17 +128,17 @@ void PurchaseBoosterPopup::OnInsufficientFunds() {
     if (!visit)
         return;
     boosterInventoryCount = BoosterCount();
-    visit->SetTargetReward(
-        std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), Listed(*soldItem)->Cost));
+    visit->SetTargetReward(std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), soldItem->Cost));
     visit->SetEntryPoint(std::string(Store::StoreEntryPoints::COINS));
     visit->SetInsufficientFundsTargetName(boosterName);
     visit->ContextCompleteActions().push_back(Delegate(this, &PurchaseBoosterPopup::PurchaseBoosterWithContext));
 }
 
-// Unless he has got the booster meanwhile.
+// Unless he has got the booster meanwhile, or its price has changed.
 void PurchaseBoosterPopup::PurchaseBoosterWithContext() {
     const IStoreContext *visit = Config().StoreContext();
-    if (visit && visit->TargetRewardBought() && boosterInventoryCount >= BoosterCount())
+    if (visit && visit->TargetRewardBought() && boosterInventoryCount >= BoosterCount() &&
+        !StoreContentContext::HasNewPrice(soldItem.get()))
         PurchaseBooster();
 }
 

@@ -86,8 +86,8 @@ private:
     // When the coins ran short.
     int32_t boosterInventoryCount = 0;
     const PurchaseBoosterPopupData *activeDataSet = nullptr;
-    // What is charged and given: the sale's product, if there was one at the opening.
-    const SoftStoreItem *soldItem = nullptr;
+    // What is charged and given, as it was shown: the sale's product, if there was one.
+    std::shared_ptr<const SoftStoreItem> soldItem;
     Norvex::BusHandlers handlers;
 };
 

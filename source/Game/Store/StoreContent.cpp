@@ -18,6 +18,12 @@ std::shared_ptr<Norvex::IPurchasableItem> StoreContentContext::FindItem(std::str
     return items && items->TryGetItem(productId, soft) ? soft : nullptr;
 }
 
+bool StoreContentContext::HasNewPrice(const Norvex::IPurchasableItem *shown) {
+    const auto *old = dynamic_cast<const SoftStoreItem *>(shown);
+    const auto now = old ? std::dynamic_pointer_cast<SoftStoreItem>(FindItem(old->ProductId)) : nullptr;
+    return now && (now->Cost != old->Cost || now->Currency != old->Currency);
+}
+
 void AbstractStoreProductValidator::Describe(TypeDescription<AbstractStoreProductValidator> type) {
     type.Base<AssetValidator>();
 }

@@ -22,6 +22,9 @@ public:
     static IStoreLayoutProvider *StoreLayoutProvider();
     // What the catalogue sells under this id, for money or else for coins. Shared: it is not to be changed.
     static std::shared_ptr<Norvex::IPurchasableItem> FindItem(std::string_view productId);
+    // Whether what a button shows costs something else by now, in a currency of the game. A tap on the old price buys
+    // nothing: the screen shows the new one, and the next tap pays that. The item may be none.
+    static bool HasNewPrice(const Norvex::IPurchasableItem *shown);
 
     // The visit to the store. May be none.
     std::shared_ptr<IStoreContext> StoreContext;

@@ -10,6 +10,7 @@
 #include "Game/LiveEvents/Bingo/BingoChallengeQuestModels.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
+#include "Game/Store/StoreContent.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
@@ -276,15 +277,23 @@ void BingoChallengePopup::OfferMarkers() {
     if (wanted < 1 || !markers[size_t(wanted) - 1])
         return;
     HoldInput();
-    currentItem = &markers[size_t(wanted) - 1]->TypedData;
     purchaseAmountText->SetText(Format("x{0}", wanted));
-    purchaseCostText->SetText(ToText(currentItem->Cost));
+    ShowMarkerCost(markers[size_t(wanted) - 1]->TypedData);
     SetTrigger("show_purchase");
+}
+
+// The catalogue's price holds.
+void BingoChallengePopup::ShowMarkerCost(const SoftStoreItem &item) {
+    const auto listed = std::dynamic_pointer_cast<SoftStoreItem>(StoreContentContext::FindItem(item.ProductId));
+    currentItem = listed ? listed : item.Clone();
+    purchaseCostText->SetText(ToText(currentItem->Cost));
 }
 
 void BingoChallengePopup::OnPurchase() {
     if (!currentItem || !BingoModel())
         return;
+    if (StoreContentContext::HasNewPrice(currentItem.get()))
+        return ShowMarkerCost(*currentItem);
     const ICurrency *const coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
     if (coins->Quantity() >= currentItem->Cost)
         return BingoModel()->Buy(currentItem->ProductId);

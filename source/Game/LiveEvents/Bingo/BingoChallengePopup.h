@@ -68,6 +68,7 @@ private:
     void CheckBallsEarned();
     void CheckBallsOnBoardAnim();
     void OfferMarkers();
+    void ShowMarkerCost(const SoftStoreItem &item);
     void HidePurchase();
     void CheckBingo();
     void StartBingoCelebration();
@@ -98,7 +99,7 @@ private:
     BingoPopupStateType state = BingoPopupStateType::OptIn;
     Ref<BingoChallengeSubQuestModel> subQuestModel;
     Ref<BingoViewSetter> currentViewSetter;
-    const SoftStoreItem *currentItem = nullptr;
+    std::shared_ptr<const SoftStoreItem> currentItem;
     bool isAnimatingDaub = false;
     // Time is up, but what he has may still be unwrapped.
     bool isLastChance = false;

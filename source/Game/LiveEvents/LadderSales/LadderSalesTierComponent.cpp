@@ -9,6 +9,7 @@
 #include "Game/Rewards/Flows/RewardItem.h"
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/StoreContent.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/StoreThemeData.h"
 
@@ -207,6 +208,10 @@ void LadderSalesTierComponent::OnPurchaseButton() {
         ShowTooltip(CLAIM_TOOLTIP_TEXT);
         lockAnimation->Play();
         return;
+    }
+    if (StoreContentContext::HasNewPrice(item.get())) {
+        FindItem({});
+        return purchaseButtonLabel->SetText(PriceText());
     }
     purchaseButton->SetInteractable(false);
     switch (ladderTierData->ItemCategory()) {

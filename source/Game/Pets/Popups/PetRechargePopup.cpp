@@ -42,22 +42,30 @@ std::optional<int32_t> PetRechargePopup::Cost() const {
 void PetRechargePopup::Display() {
     BasePopup::Display();
     Services::Event()->Dispatch<MatchGame::ExitPlayGameBehaviour>();
-    const auto texts = Services::Translation();
-    const std::optional<int32_t> cost = Cost();
-    chargeButtonText->SetText(texts->Translate("pet_pay_to_charge_button_text", cost ? ToText(*cost) : ""));
+    ShowCost();
     if (avatarDefinition == currentAvatarDefinition)
         return;
     currentAvatarDefinition = avatarDefinition;
+    const auto texts = Services::Translation();
     chargeDescriptionText->SetText(texts->Translate("pet_charge_text", texts->Translate(avatarDefinition->AvatarName)));
     pet.Clear();
     if (const auto *definition = dynamic_cast<PetDefinition *>(avatarDefinition.Get()))
         pet.Show(*definition, petRenderer.Get());
 }
 
+void PetRechargePopup::ShowCost() {
+    shownCost = Cost();
+    chargeButtonText->SetText(
+        Services::Translation()->Translate("pet_pay_to_charge_button_text", shownCost ? ToText(*shownCost) : ""));
+}
+
 void PetRechargePopup::Affirmative() {
     if (isBuying || !IsOpen() || Hiding())
         return;
     const std::optional<int32_t> cost = Cost();
+    // The configuration may change it while it is seen.
+    if (cost != shownCost)
+        return ShowCost();
     if (cost && ServiceRef<User>()->GetComponent<WendalInventory>()->coins.Quantity() < *cost)
         return OpenStore(*cost);
     isBuying = HideRewardFlow = true;

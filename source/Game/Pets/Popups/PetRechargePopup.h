@@ -35,6 +35,7 @@ protected:
 private:
     // None for what isn't sold for coins.
     std::optional<int32_t> Cost() const;
+    void ShowCost();
     void OpenStore(int32_t cost) const;
 
     Ref<Label> chargeDescriptionText;
@@ -46,6 +47,7 @@ private:
     // Whose text and picture are there.
     Ref<AvatarDefinition> currentAvatarDefinition;
     RenderedPet pet;
+    std::optional<int32_t> shownCost;
     bool isBuying = false;
     const std::shared_ptr<PetCollectionPopupConfig> petCollectionPopupConfig =
         std::make_shared<PetCollectionPopupConfig>();

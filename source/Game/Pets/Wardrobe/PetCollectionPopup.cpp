@@ -308,7 +308,14 @@ static bool OpenStoreFor(const Norvex::IPurchasableItem *item) {
 }
 
 void PetCollectionPopup::Buy(const Offer &offer) {
-    if (!offer.source || (purchaser && purchaser->IsBuying()) || OpenStoreFor(offer.source->PurchaseItem()))
+    const Norvex::IPurchasableItem *item = offer.source ? offer.source->PurchaseItem() : nullptr;
+    if (!offer.source || (purchaser && purchaser->IsBuying()))
+        return;
+    // The configuration may change the price while it is seen.
+    if (const auto listed = item ? FindListed<SoftStoreItem>(*item) : nullptr;
+        listed && coinsText->Text() != ToText(listed->Cost))
+        return UpdateOffer();
+    if (OpenStoreFor(item))
         return;
     purchaser = std::make_unique<Purchaser>(*offer.source);
     const auto onComplete = [this, item = offer.item](bool success) {

@@ -183,6 +183,11 @@ void StoreProduct::OnButton() {
 }
 
 void StoreProduct::BeginPurchase() {
+    if (StoreContentContext::HasNewPrice(productData.get())) {
+        FindProduct();
+        ShowPrice();
+        return OpenInputs();
+    }
     handlers.Add<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
     handlers.Add<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
     PurchaseRewards();

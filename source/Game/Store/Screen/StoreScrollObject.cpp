@@ -5,6 +5,7 @@
 #include "Game/Events/StoreEvents.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
+#include "Game/Store/StoreContent.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 
@@ -200,6 +201,8 @@ void StoreScrollObject::BlockInput(bool isBlocked) {
 void StoreScrollObject::Purchase() {
     if (IsInputBlocked())
         return;
+    if (StoreContentContext::HasNewPrice(item.get()))
+        return SetupWithData(Data(), Index(), false);
     TrackStorePurchaseClick();
     BeginPurchaseFlow();
     purchase = GetPurchaseContext();

@@ -6,6 +6,7 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/CampaignEvents.h"
+#include "Game/Events/EconomyEvents.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/OfferEvents.h"
 #include "Game/Events/PurchaseEvents.h"
@@ -19,6 +20,7 @@
 #include "Game/UI/Motion/Tweens.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -100,6 +102,7 @@ void StoreViewController::ListenToStore(bool listens) {
     handlers.Add<OfferScrolledEvent>(this, &Self::OnOfferScrolledEvent);
     handlers.Add<TemplateSaleActionRefreshedEvent>(this, &Self::OnTemplateSaleRefreshed);
     handlers.Add<StoreVideoAdWatched>(this, &Self::RefreshInPlace);
+    handlers.Add<HeartsChangedEvent>(this, &Self::OnHeartsChanged);
 }
 
 // --- The list ---
@@ -314,6 +317,14 @@ void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, 
         }
     }
     ScrollToIndex(best);
+}
+
+// It sells only as many as are missing. By the end of the frame the wallet has changed, and a purchase of them is over.
+void StoreViewController::OnHeartsChanged() {
+    Services::Async()->AtEndOfFrame({this, [this] {
+                                         if (isListening)
+                                             RefreshInPlace();
+                                     }});
 }
 
 void StoreViewController::OnOfferScrolledEvent(OfferScrolledEvent &event) {

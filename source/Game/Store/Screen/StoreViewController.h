@@ -82,6 +82,7 @@ private:
     void UpdateTargetRewardBought(const Norvex::RewardModels &bought) const;
     void OnInsufficientFunds(InsufficientFundsEvent &event);
     void RecommendStoreScrollObject(ScrollObjectTypeEnum type, const Norvex::RewardModel &deficit);
+    void OnHeartsChanged();
     void OnOfferScrolledEvent(OfferScrolledEvent &event);
     void OnTemplateSaleRefreshed() { RefreshStore({StoreScrollReason::Initialize, {}}); }
     void RefreshInPlace() { RefreshStore({StoreScrollReason::Default, {}}); }
