@@ -21,6 +21,10 @@ bool LadderSalesPopupConfig::Valid() const {
 static void ReportSaleError(const std::string &message) { Services::GetLogger<LadderSalesPopup>().Error(message); }
 
 bool LadderSalesPopup::Setup() {
+    // It may be opened again while others still hear that it has closed.
+    EndVisit();
+    // One that comes out of the pool is asleep, and its other belt has never been awake.
+    Host()->SetActive(true);
     const ServiceRef<IQuestModelManager> quests;
     ladderSalesQuestModel = quests ? dynamic_cast<LadderSalesQuestModel *>(quests->GetById(Config().ID)) : nullptr;
     if (!ladderSalesQuestModel) {
@@ -49,16 +53,19 @@ void LadderSalesPopup::OnPaidLate() {
     Track().Initialize(ladderSalesQuestModel.Get());
 }
 
-void LadderSalesPopup::OnHideComplete() {
+// Also when it was put away without moving out.
+void LadderSalesPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
+    BasePopup::OnPopupClosedEvent(event);
+    if (event.Popup == this && !IsOpen())
+        EndVisit();
+}
+
+void LadderSalesPopup::EndVisit() {
     handlers.Remove();
     if (ladderSalesQuestModel)
         ladderSalesQuestModel->onPaidLate.Remove({this, &LadderSalesPopup::OnPaidLate});
-    // The sale may have been taken away meanwhile.
-    if (!ladderSalesQuestModel)
-        ReportSaleError("LadderSalesPopup Close ladderSalesQuestModel is null");
     Track().CleanupLadderSalesTiers();
     ladderSalesQuestModel = nullptr;
-    BasePopup::OnHideComplete();
 }
 
 void LadderSalesPopupConfig::Describe(TypeDescription<LadderSalesPopupConfig> type) { type.Base<EventPopupConfig>(); }

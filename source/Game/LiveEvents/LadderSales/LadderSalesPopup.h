@@ -20,14 +20,14 @@ struct LadderSalesPopupConfig : EventPopupConfig {
 // Shows a ladder sale on one of its two belts. While a bundle is being paid, it takes no taps.
 class LadderSalesPopup final : public BasePopup<LadderSalesPopupConfig> {
 public:
-    void OnHideComplete() override;
-
     static void Describe(TypeDescription<LadderSalesPopup> type);
 
 protected:
     bool Setup() override;
+    void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
 
 private:
+    void EndVisit();
     void HandleBlockadeEvent();
     void OnPaidLate();
     LadderSalesTrack &Track() const { return *(displayThreeTiersMode ? threeLadderSalesTrack : sixLadderSalesTrack); }
