@@ -7,6 +7,7 @@
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/Offers/OccasionOffers.h"
+#include "Game/Store/PurchaseNote.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Store/StoreFrontEvents.h"
@@ -121,19 +122,22 @@ TEST_F(OfferTest, WhoHasPaidMoreIsOfferedAnotherBundle) {
         ServiceRef<ITimeboxService>()->RemoveEvent("DesperatBuyOffer");
     }
     SetOffers({{"DesperateBuyOfferReqs", R"({"offerType": "DESP_BUY", "purchaseCooldown": 600})"}});
-    offers.ResetOfferPurchaseCooldownFromRequirements(OfferType::DESP_BUY, "DesperateBuyOfferReqs");
+    PurchaseSuccessEvent paidLate;
+    paidLate.storeItem = PurchaseNote{.offer = "DesperateBuyOfferReqs"}.AddTo(HardStoreItem());
+    Services::Event()->Dispatch(paidLate);
     EXPECT_EQ(Offered(), "");
 }
 
 TEST_F(OfferTest, StarterPacksFollowEachOtherUntilOneIsBought) {
-    HardStoreItem item;
-    item.ProductId = "item";
-    item.storekitSku = "sku";
-    Services::Config()->Get<StoreConfig>()->AddNewHardStoreItems({item});
+    for (const char *name : {"one", "two"}) {
+        HardStoreItem item;
+        item.ProductId = item.storekitSku = name;
+        Services::Config()->Get<StoreConfig>()->AddNewHardStoreItems({item});
+    }
     const auto pack = [](int32_t level, std::string_view name) {
         return Requirements(Format(R"({{"offerType": "STARTER_PACK_OFFER", "minimumLevel": {0}, "duration": 100,
             "surfacingLocations": ["postGame", "store"],
-            "offersProductLayout": {{"id": "{1}", "itemID": "item", "type": "any", "offerId": "offer"}} }})",
+            "offersProductLayout": {{"id": "{1}", "itemID": "{1}", "type": "any", "offerId": "offer"}} }})",
                                    level, name));
     };
     Services::Config()->Get<OffersConfig>()->FromObject(
@@ -157,8 +161,9 @@ TEST_F(OfferTest, StarterPacksFollowEachOtherUntilOneIsBought) {
     ServersTime::Hear(DateTime::UtcNow());
     EXPECT_EQ(Offered("postGame"), "two");
 
+    // The first one is paid as late as that.
     PurchaseSuccessEvent bought;
-    for (const char *sku : {"another", "sku"}) {
+    for (const char *sku : {"another", "one"}) {
         EXPECT_FALSE(state.GetStarterPackOfferData().Purchased());
         bought.storeItem = std::make_shared<StoreItem>(sku, StorekitProductType::Consumable);
         Services::Event()->Dispatch(bought);

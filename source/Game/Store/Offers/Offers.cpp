@@ -12,6 +12,7 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -147,6 +148,7 @@ OffersManager::OffersManager(const Config &offers) {
             OffersLog().Error("Error : Duplicate Offer Types!!!");
         }
     }
+    Services::Event()->AddEventHandler<PurchaseSuccessEvent>(this, &OffersManager::OnPurchaseSuccess);
     Services::Event()->AddEventHandler<UnawaitedItemGranted>(&OfferPurchases::OnGrantedLate);
     Services::Event()->AddEventHandler<WaitForInput>(&OfferPurchases::SendWaitingTeamGifts);
 }
@@ -165,6 +167,14 @@ void OffersManager::ResetOfferPurchaseCooldownFromRequirements(OfferType type, s
     const OfferRequirements *requirements = config ? config->TryGetOfferRequirements(requirementsKey) : nullptr;
     if (auto *offer = requirements ? dynamic_cast<BaseOffer *>(TryGetOffer(type)) : nullptr)
         offer->UpdatePurchaseCooldownTimestamp(requirements->purchaseCooldown);
+}
+
+// Whenever it is paid, and whatever has become of the popup that has sold it.
+void OffersManager::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+    const std::string offerId = PurchaseNote::Of(event.storeItem.get()).offer;
+    OffersConfig *config = Services::Config()->Get<OffersConfig>();
+    if (const OfferRequirements *sold = config ? config->TryGetOfferRequirements(offerId) : nullptr)
+        ResetOfferPurchaseCooldownFromRequirements(sold->offerType, offerId);
 }
 
 const OfferRequirements *OffersManager::TryGetOfferReqsForLocation(std::string_view location) const {

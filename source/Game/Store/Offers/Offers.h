@@ -108,7 +108,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-class OffersManager final : public IOffersManager {
+class OffersManager final : public IOffersManager, public Target {
 public:
     // In the designers' order, which decides between equally urgent offers.
     using Config = std::vector<Ref<BaseOffer>>;
@@ -123,6 +123,8 @@ public:
     void TrackOfferPurchaseStats(const std::string &offerId) override;
 
 private:
+    void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
+
     // One of each kind.
     std::vector<Ref<BaseOffer>> typedOffers;
 };

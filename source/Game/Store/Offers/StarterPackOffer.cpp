@@ -24,6 +24,9 @@ static OfferData::StarterPack StarterPackState() {
 }
 
 void StarterPackOffer::Init() {
+    // It may be paid long after it was shown, and by whoever signs in.
+    handlers.Remove();
+    handlers.Add<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
     WhenTimeIsKnown(Delegate(this, &StarterPackOffer::SettleStart));
     if (!StarterPackState().IsActive())
         return;
@@ -103,22 +106,22 @@ void StarterPackOffer::PrepareToShowOffer(std::string_view location, const Offer
     if (!timeboxes->GetEvent(TIMEBOX_ID)->IsActive() && current && !HasExpired(*current))
         timeboxes->AddEvent(
             {std::string(TIMEBOX_ID), requirements.duration, Dictionary{{"duration", requirements.duration}}});
-
-    handlers.Remove();
-    handlers.Add<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
 }
 
+// By then the next pack may be on offer.
 void StarterPackOffer::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
-    const OfferRequirements *pack = GetCurrentStarterPackReqs();
-    std::shared_ptr<HardStoreItem> sold;
-    if (!pack || !event.storeItem ||
-        !ServiceRef<IStoreItemProvider>()->TryGetItem(pack->offersProductLayout.storeProductId, sold) ||
-        event.storeItem->Sku != sold->storekitSku || Config()->StarterPackContainer.ignorePurchased)
+    const OffersConfig *config = Config();
+    const auto isSold = [&](const OfferRequirements &pack) {
+        std::shared_ptr<HardStoreItem> item;
+        return ServiceRef<IStoreItemProvider>()->TryGetItem(pack.offersProductLayout.storeProductId, item) &&
+               event.storeItem->Sku == item->storekitSku;
+    };
+    if (!config || !event.storeItem || config->StarterPackContainer.ignorePurchased ||
+        std::ranges::none_of(config->StarterPackContainer.requirementsList, isSold))
         return;
     StarterPackState().SetPurchased(true);
     ServiceRef<User>()->ApplyChanges();
     ServiceRef<ITimeboxService>()->RemoveEvent(TIMEBOX_ID);
-    handlers.Remove();
     Services::Event()->Dispatch<StarterPackPurchasedEvent>();
 }
 

@@ -249,6 +249,12 @@ void ProductBundleOffer::onComplete(bool success) {
         offers->ResetOfferPurchaseCooldownFromRequirements(type, requirementsId);
 }
 
+PurchaseNote ProductBundleOffer::Note() const {
+    PurchaseNote note = StoreProduct::Note();
+    note.offer = requirementsId;
+    return note;
+}
+
 std::string ProductBundleOffer::PlacementID() const {
     const auto *layout = dynamic_cast<const OffersProductLayout *>(LayoutData());
     return layout && !layout->PlacementId.empty() ? layout->PlacementId : StoreProduct::PlacementID();

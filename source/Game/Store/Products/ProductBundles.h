@@ -122,6 +122,7 @@ public:
     // None keeps the picture that is there.
     void UpdateUI(Sprite *background, Sprite *icon, Sprite *titleBannerSprite) const;
     void UpdateTitleText(int32_t levelDifficulty, Material *fontMaterial) const;
+    PurchaseNote Note() const override;
     std::string PlacementID() const override;
 
     static void Describe(TypeDescription<ProductBundleOffer> type);
