@@ -60,6 +60,7 @@ void CoinsTextUpdater::OnDestroyed() {
 
 void CoinsTextUpdater::Bind() {
     secondsInView.reset();
+    areSeen = false;
     if (!_coins)
         return;
     shown = _coins->Quantity();
@@ -70,9 +71,9 @@ std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_s
 
 void CoinsTextUpdater::UpdateText(const std::string &) {
     if (!shown || _coins->Quantity() <= *shown)
-        Bind();
-    else if (!secondsInView)
-        secondsInView = 0;
+        return Bind();
+    secondsInView = secondsInView.value_or(0);
+    payingPopup = Services::Popup()->CurrentPopup();
 }
 
 bool CoinsTextUpdater::IsCovered() const {
@@ -80,10 +81,12 @@ bool CoinsTextUpdater::IsCovered() const {
     return popups->Showing() && popups->CurrentPopup() != GetComponentInParent<Norvex::AbstractPopup>();
 }
 
-// Where one popup sells more, the purse must be right while it stays open.
+static bool ShowsRewards(const std::shared_ptr<Norvex::PopupConfig> &popup) {
+    return dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(popup.get());
+}
+
 void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
-    if (secondsInView && IsCovered() && dynamic_cast<Norvex::UnifiedRewardPopupConfig *>(event.PopupConfig.get()))
-        Bind();
+    areSeen = areSeen || (secondsInView && (ShowsRewards(event.PopupConfig) || event.Popup == payingPopup));
 }
 
 // Many are granted just before a popup shows them.
@@ -91,7 +94,11 @@ void CoinsTextUpdater::OnUpdate() {
     constexpr float timeForPopupToCome = 0.2f;
     if (!secondsInView)
         return;
-    secondsInView = IsCovered() ? 0 : *secondsInView + FrameTime::Delta();
+    const bool isCovered = IsCovered();
+    // It must be right behind what follows, and where one popup sells more and stays open.
+    if (isCovered && areSeen && !ShowsRewards(Services::Popup()->CurrentPopupConfig()))
+        return Bind();
+    secondsInView = isCovered ? 0 : *secondsInView + FrameTime::Delta();
     if (*secondsInView < timeForPopupToCome)
         return;
     secondsInView.reset();

@@ -7,6 +7,7 @@
 #include "Hostside/Text/Label.h"
 
 namespace Norvex {
+class AbstractPopup;
 class SoundDefinition;
 struct PopupClosedEvent;
 }
@@ -38,8 +39,8 @@ protected:
     static ICurrency *CurrencyOf(std::string_view key);
 };
 
-// Coins that come are counted once the player has seen them: when the popup of the reward has closed, or no other one
-// lies over the label any more. They fly here from the middle of the screen, if there is a coin that can.
+// Coins that come are counted once the player has seen them: when the popup that has paid or shown them has closed, or
+// no other one lies over the label any more. They fly here from the middle of the screen, if there is a coin that can.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
     // Shows them all.
@@ -71,6 +72,10 @@ private:
     std::optional<int32_t> shown;
     // For how many seconds new coins have been free to see. None while there are none.
     std::optional<float> secondsInView;
+    // Which popup was open when they came; may be none.
+    Ref<Norvex::AbstractPopup> payingPopup;
+    // It has closed, or a popup of rewards has.
+    bool areSeen = false;
 };
 
 // The hearts, and the time until the next one or until they are no longer unlimited.
