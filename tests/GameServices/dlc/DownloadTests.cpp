@@ -64,7 +64,8 @@ TEST_F(Downloads, OnlyDownloadedFilesHaveAddresses) {
          {folder / "secret", DownloadFolder::Path() / "../../secret", DownloadFolder::Path() / "link",
           DownloadFolder::Path(), std::filesystem::path()})
         EXPECT_EQ(Load("file://" + way.string()).Result, net::NetworkResult::Unknown) << way;
-    for (const char *name : {"", "/", "..", "a/../b", "a/./b"})
+    EXPECT_EQ(DownloadFolder::PlaceOf("img/a%20b%25.svg"), place);
+    for (const char *name : {"", "/", "..", "a/../b", "a/./b", "a/%2E%2E%2Fb"})
         EXPECT_FALSE(DownloadFolder::PlaceOf(name)) << name;
 }
 

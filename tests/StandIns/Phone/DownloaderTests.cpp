@@ -2,11 +2,14 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "GameServices/ClientFixture.h"
+#include "GameServices/crm/v3/AssetManagers.h"
 #include "GameServices/dlc/DLC.h"
+#include "GameServices/dlc/DownloadFolder.h"
 
 using gs::OptionalText;
 using gs::dlc::DLC;
 using gs::dlc::DLCEventArgs;
+using gs::dlc::DownloadFolder;
 
 using PhonesDownloader = GSClientTest;
 
@@ -30,18 +33,20 @@ TEST_F(PhonesDownloader, FetchesPackagesIntoAFolderOfItsOwn) {
     listen("finished", dlc.DLCFinished);
     const std::string root = backend.Address() + "/cdn-files/";
     const List files{Dictionary{{"urlname", root + "a%20b.svg"}, {"name", "img/a b.svg"}},
-                     Dictionary{{"name", root + "c.svg"}}, Dictionary{{"urlname", root + "d"}, {"name", "../../d"}},
+                     Dictionary{{"name", root + "my%20c.svg"}},
+                     Dictionary{{"urlname", root + "d"}, {"name", "../../d"}},
                      Dictionary{{"urlname", backend.Address() + "/missing"}, {"name", "missing"}}};
     dlc.Start("crm", {{"dlc", Dictionary{{"contentUrl", ""}, {"files", files}}}}, 1, true);
     Wait(2);
     EXPECT_THAT(heard, testing::ElementsAre("manifest crm.json 0 none", "no file ../../d -4 That is no name for a file",
-                                            "file img/a b.svg 0 none", "file " + root + "c.svg 0 none",
+                                            "file img/a b.svg 0 none", "file " + root + "my%20c.svg 0 none",
                                             "no file missing -13 HTTP/1.1 404 Not Found", "finished none 0 none"));
 
     const OptionalText place = dlc.ResolvePath("img/a b.svg", true);
     ASSERT_TRUE(place);
     EXPECT_EQ(ReadFile(*place), "content of a b.svg");
-    EXPECT_TRUE(dlc.ResolvePath(Replace(root, "//", "/") + "c.svg"));
+    const OptionalText address = gs::crm::v3::DLCAssetManager(dlc).resolvePath(root + "my%20c.svg");
+    EXPECT_EQ(DownloadFolder::Read(address.value()).Text(), "content of my c.svg");
     EXPECT_FALSE(dlc.ResolvePath("missing"));
     EXPECT_THAT(dlc.GetDirectoryListing("img").value(), testing::ElementsAre("a b.svg"));
 }
