@@ -73,7 +73,12 @@ void CoinsTextUpdater::UpdateText(const std::string &) {
     if (!shown || _coins->Quantity() <= *shown)
         return Bind();
     secondsInView = secondsInView.value_or(0);
-    payingPopup = Services::Popup()->CurrentPopup();
+    // It also hears of other changes.
+    const int32_t quantity = _coins->Quantity();
+    if (std::exchange(known, quantity) == quantity)
+        return;
+    firstCover = nullptr;
+    areSeen = false;
 }
 
 bool CoinsTextUpdater::IsCovered() const {
@@ -86,7 +91,7 @@ static bool ShowsRewards(const std::shared_ptr<Norvex::PopupConfig> &popup) {
 }
 
 void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
-    areSeen = areSeen || (secondsInView && (ShowsRewards(event.PopupConfig) || event.Popup == payingPopup));
+    areSeen = areSeen || (secondsInView && (ShowsRewards(event.PopupConfig) || event.Popup == firstCover));
 }
 
 // Many are granted just before a popup shows them.
@@ -95,6 +100,8 @@ void CoinsTextUpdater::OnUpdate() {
     if (!secondsInView)
         return;
     const bool isCovered = IsCovered();
+    if (isCovered && !firstCover && !areSeen)
+        firstCover = Services::Popup()->CurrentPopup();
     // It must be right behind what follows, and where one popup sells more and stays open.
     if (isCovered && areSeen && !ShowsRewards(Services::Popup()->CurrentPopupConfig()))
         return Bind();

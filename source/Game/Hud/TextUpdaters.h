@@ -39,7 +39,7 @@ protected:
     static ICurrency *CurrencyOf(std::string_view key);
 };
 
-// Coins that come are counted once the player has seen them: when the popup that has paid or shown them has closed, or
+// Coins that come are counted once the player has seen them: when the popup that tells of them has closed, or
 // no other one lies over the label any more. They fly here from the middle of the screen, if there is a coin that can.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
@@ -72,8 +72,10 @@ private:
     std::optional<int32_t> shown;
     // For how many seconds new coins have been free to see. None while there are none.
     std::optional<float> secondsInView;
-    // Which popup was open when they came; may be none.
-    Ref<Norvex::AbstractPopup> payingPopup;
+    // As many as it knew of last.
+    int32_t known = 0;
+    // The popup that was there when they came, or came with them. Closed, it was the one that told of them.
+    Ref<Norvex::AbstractPopup> firstCover;
     // It has closed, or a popup of rewards has.
     bool areSeen = false;
 };
