@@ -13,9 +13,14 @@ using ProfanityCheck = ProfanityFilterServiceWrapper::Check;
 
 ProfanityCheck AskFilter(ProfanityCheck (Filter::IProfanityFilterService::*check)(const std::string &),
                          const std::string &text) {
+    auto &executor = *Kelvane::CommonSdk::CommonInjector::Create()->Executor().Value();
+    // Names are a part of the question's address, which can't hold these.
+    if (text == "." || text == "..")
+        return Kelvane::CommonSdk::CompletedFuture(executor,
+                                                   Filter::ValidationResult{Filter::ValidationResultType::Invalid, ""});
     // As a continuation, so that what the client throws fails the future.
-    return Kelvane::CommonSdk::CompletedFuture(*Kelvane::CommonSdk::CommonInjector::Create()->Executor().Value())
-        ->Then([check, text] { return std::invoke(check, Filter::ProfanityFilterService::Service(), text); });
+    return Kelvane::CommonSdk::CompletedFuture(executor)->Then(
+        [check, text] { return std::invoke(check, Filter::ProfanityFilterService::Service(), text); });
 }
 
 }

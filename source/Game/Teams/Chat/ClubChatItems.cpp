@@ -176,8 +176,11 @@ void ClubChatGiftingItem::OnGrantActionFailed(const std::exception_ptr &ex) {
         return;
     DetachFromGrant();
     const auto refusal = ClubsSdk::ClubException::In(ex);
-    if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestHasAlreadyBeenCompletedError) {
-        ShowMessage("clubs_request_already_full", 2);
+    const bool isFull = refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestHasAlreadyBeenCompletedError;
+    // The page may have been open for hours.
+    const bool isGone = refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestNotFoundError;
+    if (isFull || isGone) {
+        ShowMessage(isFull ? "clubs_request_already_full" : "clubs_request_gone", 2);
         return clubsBindable->ShowChat(false);
     }
     // The item counts again as it is set up.
@@ -197,8 +200,13 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
         return Redeem({});
     // Others may have given more since the list came, and the service hands out all at once.
     isAskingForGifts = true;
-    const auto own = ServiceRef<ClubsServiceWrapper>()->GetGiftRequests(
-        ClubsSdk::SearchGiftRequestArgsBuilder().CreatedBy(myUserId).Build(), {});
+    // The oldest ones come first, and only some of them.
+    const auto own =
+        ServiceRef<ClubsServiceWrapper>()->GetGiftRequests(ClubsSdk::SearchGiftRequestArgsBuilder()
+                                                               .CreatedBy(myUserId)
+                                                               .CreatedAfterMs(giftRequest.Meta.CreatedAt - 1)
+                                                               .Build(),
+                                                           {});
     own->Finally({this, [this, answer = own.get()] { Redeem(answer->Value()); }});
 }
 
