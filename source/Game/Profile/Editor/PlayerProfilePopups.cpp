@@ -161,7 +161,8 @@ void PlayerProfileEditPopup::FinishClosing() {
 void PlayerProfileEditPopup::QueueUnsavedChangesPopup() const {
     const auto config = std::make_shared<PlayerProfileUnsavedChangesPopupConfig>();
     config->NameSubmission = nameEditor->NameSubmission();
-    config->ProfanityCheckPassed = nameEditor->ProfanityCheckPassed();
+    // The verdict may be about a name that he has taken back.
+    config->ProfanityCheckPassed = nameEditor->ProfanityCheckPassed() || !nameEditor->HasUnsavedChanges();
     config->NameWasChecked = !nameEditor->HasNoVerdict();
     config->AvatarSubmission = PlayerIconSelectorComponent::AvatarSubmission();
     config->FrameSubmission = PlayerIconSelectorComponent::FrameSubmission();
