@@ -169,13 +169,16 @@ bool RewardKeyInboxV3MessageModel::OnAccept(const Message &message, const Callba
 
 bool BundleInboxMessageModel::OnAccept(const Message &message, const Callback &callback) {
     const Value *list = message.GenericData ? message.GenericData.Find("data") : nullptr;
+    RewardModels rewards;
     for (const Value &entry : list && list->IsList() ? list->AsList() : List()) {
         const Dictionary reward = entry.IsDictionary() ? entry.AsDictionary() : Dictionary();
         const std::optional<std::string> name = TextIn(reward, "name");
         const Value *amount = reward.Find("amount");
         if (name)
-            Grant({*name, std::max(amount ? TryConvert<int32_t>(*amount).value_or(1) : 1, 1)});
+            rewards.emplace_back(*name, std::max(amount ? TryConvert<int32_t>(*amount).value_or(1) : 1, 1));
     }
+    // The message is over also if one of them can't be given: else the others would come again.
+    ServiceRef<IRewardService>()->ApplyAll(rewards, &RewardSources::Get().Inbox);
     return AbstractInboxMessageModel::OnAccept(message, callback);
 }
 
