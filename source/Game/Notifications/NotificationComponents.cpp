@@ -46,8 +46,13 @@ void NotificationSettingsWidget::OnEnabled() {
 }
 
 void NotificationSettingsWidget::OnStart() {
-    if (const ServiceRef<INotificationSettings> settings; settings)
+    if (const ServiceRef<INotificationSettings> settings; settings) {
         toggle->SetOnWithoutNotify(settings->Enabled());
+        // It goes back when the phone's owner refuses.
+        settings->AddListener({this, [this](Norvex::Observable &) {
+                                   toggle->SetOnWithoutNotify(ServiceRef<INotificationSettings>()->Enabled());
+                               }});
+    }
     toggle->ValueChanged.Add(Delegate(this, &NotificationSettingsWidget::OnChanged));
 }
 

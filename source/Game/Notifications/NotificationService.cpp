@@ -72,9 +72,19 @@ void NotificationService::RequestPermission(bool isFromInitFlow) {
     provider.RequestNotificationsPermission({this,
                                              [this](PermissionStatus status, const std::string &token) {
                                                  isAsking = false;
+                                                 if (status == PermissionStatus::Denied ||
+                                                     status == PermissionStatus::BlockedForApp)
+                                                     SwitchOff();
                                                  RaiseRegistered(status, token);
                                              }},
                                             !isFromInitFlow);
+}
+
+// Who has refused isn't asked at further starts, but whenever he turns the switch on.
+void NotificationService::SwitchOff() {
+    const ServiceRef<INotificationSettings> settings;
+    settings->SetEnabled(false);
+    settings->NotifyListeners();
 }
 
 void NotificationService::OnPermissionAnswered(PermissionStatus status, const std::string &token) {

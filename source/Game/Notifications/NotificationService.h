@@ -47,6 +47,7 @@ private:
     static Client &FindClient();
     void RegisterWhenOfAge(bool isFromInitFlow);
     void RequestPermission(bool isFromInitFlow);
+    void SwitchOff();
     void OnPermissionAnswered(PermissionStatus status, const std::string &token);
     void OnSettingsChanged(Norvex::Observable &settings);
     void OnPause(Norvex::ApplicationPauseEvent &event);

@@ -283,7 +283,8 @@ public:
         return !books.IsAllowed() && books.Number("refusals") == 1;
     }
     void requestNotificationsPermission() override {
-        if (books.IsAllowed() || books.Number("refusals") >= mostRefusals || !NotificationShade::Current().asksOwner)
+        // There are no system settings in which he could allow them later, so he is asked each time.
+        if (books.IsAllowed() || !NotificationShade::Current().asksOwner)
             return Finish();
         PhoneSheet::Show({"PermissionSheet",
                           "Allow Tarrowby to send you notifications?",
@@ -328,8 +329,6 @@ public:
     static void Describe(TypeDescription<NotificationPlugin> type) { type.Interface<IHostsideNotificationManager>(); }
 
 private:
-    static constexpr int64_t mostRefusals = 2;
-
     void SetChannel(std::string_view id, const Dictionary &record) {
         const Value *present = books.Part("channels").Find(id);
         if (!present || *present != Value(record))
