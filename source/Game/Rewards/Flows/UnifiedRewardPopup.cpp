@@ -4,6 +4,7 @@
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 #include "Game/Rewards/ShownRewards.h"
+#include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/Assets/AssetService.h"
@@ -108,6 +109,11 @@ void UnifiedRewardPopup::ShowWhatIsLeft(size_t count) const {
 void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
     rewardItemAmountText->SetText(RewardFormatter::GetRewardAmount(reward, true, false));
     const Norvex::IRewardStrategy *strategy = FindRewardStrategy(reward.Key);
+    // Nobody knows by an icon and a time what he has got for so long, but for hearts.
+    const bool isNamed =
+        dynamic_cast<const TimedReward *>(strategy) && reward.Key != UnlimitedRewardsType::UNLIMITED_LIVES;
+    if (rewardItemNameText)
+        rewardItemNameText->SetText(isNamed ? Services::Translation()->Translate(strategy->DisplayNameKey()) : "");
     LoadSprite(strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference(), ++iconRequest,
                Delegate(this, &UnifiedRewardPopup::ShowIcon));
 }
@@ -155,8 +161,9 @@ void UnifiedRewardPopup::Describe(TypeDescription<UnifiedRewardPopup> type) {
     type.Base<BasePopup>()
         .Fields<&Self::claimedItemsAnimator, &Self::mainTitleText, &Self::subTitleText, &Self::openButton,
                 &Self::claimButton, &Self::openButtonText, &Self::rewardCount, &Self::rewardCountText,
-                &Self::rewardItemImage, &Self::rewardItemAmountText, &Self::openRewardBoxImage,
-                &Self::closedRewardBoxImage, &Self::rewardFlySoundDefinition, &Self::backgroundSpinnerAnimation>()
+                &Self::rewardItemImage, &Self::rewardItemAmountText, &Self::rewardItemNameText,
+                &Self::openRewardBoxImage, &Self::closedRewardBoxImage, &Self::rewardFlySoundDefinition,
+                &Self::backgroundSpinnerAnimation>()
         .Methods<&Self::Next>();
 }
 DESCRIBED_TYPE(UnifiedRewardPopup, "Tarrowby.UnifiedRewardPopup")

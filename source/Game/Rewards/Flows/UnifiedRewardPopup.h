@@ -69,6 +69,8 @@ private:
     Ref<Label> rewardCountText;
     Ref<Image> rewardItemImage;
     Ref<Label> rewardItemAmountText;
+    // Only of what has a time.
+    Ref<Label> rewardItemNameText;
     Ref<Image> openRewardBoxImage;
     Ref<Image> closedRewardBoxImage;
     Ref<Norvex::SoundDefinition> rewardFlySoundDefinition;
