@@ -292,6 +292,19 @@ bool IsTyped(const Label &label) {
     return field && field->Text() == label.Text();
 }
 
+// Letters are missing, be there an ellipsis in their place or not.
+bool IsCutOff(const TextLayout &layout) {
+    const std::vector<TextLine> &lines = layout.Lines();
+    const std::string_view text = layout.Text();
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const size_t end = std::min(lines[i].end, text.size()),
+                     next = i + 1 < lines.size() ? lines[i + 1].begin : text.size();
+        if (next > end && !Trim(text.substr(end, next - end)).empty())
+            return true;
+    }
+    return false;
+}
+
 // The room above and below the letters of a line may stick out.
 bool Overflows(Label &label) {
     const TextLayout &layout = label.LaidOut();
@@ -299,9 +312,7 @@ bool Overflows(Label &label) {
     if (lines.empty() || label.Overflow() == TextOverflow::Ellipsis || IsTyped(label))
         return false;
     const Vector2 room = label.GetRectTransform()->Size();
-    const bool isCutOff =
-        !Trim(std::string_view(layout.Text()).substr(std::min(lines.back().end, layout.Text().size()))).empty();
-    return isCutOff || lines.front().area.YMax() - lines.back().area.y > room.y + layout.FontSize() / 3 ||
+    return IsCutOff(layout) || lines.front().area.YMax() - lines.back().area.y > room.y + layout.FontSize() / 3 ||
            std::ranges::any_of(lines, [&](const TextLine &line) { return line.area.width > room.x + 1; });
 }
 
@@ -470,7 +481,7 @@ static float DeadEdgeOf(const Selectable &button) {
     return std::max({heard.x - seen.x, heard.y - seen.y, seen.XMax() - heard.XMax(), seen.YMax() - heard.YMax()});
 }
 
-Objection FindLayoutFaults(const SceneObject &top) {
+Objection FindLayoutFaults(const SceneObject &top, const Dictionary &typed) {
     constexpr float smallestText = 28, smallestButton = 96, tolerance = 0.5f;
     const auto scaleOf = [](const Component &part) {
         return part.GetTransform()->LossyScale().y / Canvas::Of(part)->Root()->GetTransform()->LossyScale().y;
@@ -482,7 +493,9 @@ Objection FindLayoutFaults(const SceneObject &top) {
     for (Label *label : top.GetComponentsInChildren<Label>()) {
         if (label->Text().empty() || !counts(*label))
             continue;
-        if (Overflows(*label))
+        const bool isShortened =
+            label->Overflow() == TextOverflow::Ellipsis && IsCutOff(label->LaidOut()) && !typed.Has(TextOf(*label));
+        if (isShortened || Overflows(*label))
             faults.push_back(Format("The text \"{0}\" overflows {1}", TextOf(*label), PathOf(*label->Host())));
         if (const float size = label->LaidOut().FontSize() * scaleOf(*label); size < smallestText - tolerance)
             faults.push_back(Format("The text of {0} has only {1:F0} px", PathOf(*label->Host()), size));

@@ -40,8 +40,9 @@ Vector2 ReadPair(std::string_view text, char between = ',');
 Objection FindOverflows();
 // Names every shown text that another text or a button lies on. Behind a popup that is meant to be so.
 Objection FindCoveredTexts();
-// The overflows below an object, also where it is scrolled away; and texts under 28 and buttons under 96 canvas units.
-Objection FindLayoutFaults(const Hostside::SceneObject &top);
+// The overflows below an object, also where it is scrolled away; texts that end in an ellipsis, unless the tour has
+// typed them; and texts under 28 and buttons under 96 canvas units.
+Objection FindLayoutFaults(const Hostside::SceneObject &top, const Dictionary &typed);
 // Of the game or of a campaign. May be none.
 Hostside::SceneObject *PopupOnTop();
 // The state of the game's flow; empty before there is one.

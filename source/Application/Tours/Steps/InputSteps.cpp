@@ -124,6 +124,7 @@ void PlayWhileDragging(Tour &tour, const TourArguments &with) {
 
 void TypeText(Tour &tour, const TourArguments &with) {
     Input::PostText(with.Text(0));
+    tour.Memory("typed").Set(with.Text(0), true);
     tour.Frame();
 }
 

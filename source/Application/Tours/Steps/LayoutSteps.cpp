@@ -52,7 +52,7 @@ void CheckLayoutOf(Tour &tour, const TourArguments &with) {
         RequireSoundLayout(tour, [&] {
             Objection faults;
             for (const SceneObject *object : Sight::FindShown(with[0]))
-                faults += Sight::FindLayoutFaults(*object);
+                faults += Sight::FindLayoutFaults(*object, tour.Memory("typed"));
             return faults;
         });
     };
@@ -249,7 +249,8 @@ void CheckPopup(Tour &tour, int32_t id, bool isOfEvent) {
         tour.Resize(size);
         tour.Wait(timeToSettle);
         tour.TakePicture(Format("{0}-{1}x{2}", id, size.x, size.y));
-        RequireSoundLayout(tour, [&] { return Sight::FindLayoutFaults(*Require(popup.Get(), "popup").Host()); });
+        RequireSoundLayout(
+            tour, [&] { return Sight::FindLayoutFaults(*Require(popup.Get(), "popup").Host(), tour.Memory("typed")); });
     }
     if (!isOfEvent)
         RequireWayBack(tour, popup, PopupSample(id).Has("isAnswered"));
@@ -415,7 +416,8 @@ Objection PopupsOfEventsAreChecked(Tour &tour, const TourArguments &) {
 const TourVocabulary layoutWords(
     "Layouts",
     {{"check the layout of OBJECT",
-      "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
+      "no text overflows, is shortened or under 28 px, no button under 96; in 4:3 and square windows too",
+      CheckLayoutOf},
      {"check every popup",
       "the same for all that belong to no live event, and the key for going back leads out of them",
       [](Tour &tour, const TourArguments &) {
