@@ -4,6 +4,7 @@
 #include "Game/UI/Lists/ScrollViewController.h"
 #include "Game/UI/Lists/ScrollViewControllerV2.h"
 #include "Game/UI/Lists/SingleAxisScrollController.h"
+#include "Game/UI/Scrolling/RowEdges.h"
 #include "Game/UI/Scrolling/ScrollRectUtil.h"
 
 #include "Engine/UI/Lists/DynamicScrollController.h"
@@ -280,6 +281,16 @@ TEST_F(ListsTest, ALineOfItemsFollowsEditsAnywhere) {
 
     controller.DeleteEntireContainerDataAt(0);
     EXPECT_EQ(Paddings(), std::pair(0, 0));
+}
+
+TEST_F(ListsTest, AListBeginsAtTheEdgeOfARow) {
+    struct Case {
+        size_t row;
+        float view, begins;
+    };
+    // All from the third row on fit into a view of 300, but not into one of 250.
+    for (const Case &c : {Case{1, 300, 100}, Case{2, 300, 160}, Case{4, 300, 160}, Case{4, 250, 260}, Case{3, 900, 0}})
+        EXPECT_EQ(ScrollToRow(c.row, {0, 100, 160, 260, 360}, 460, c.view), c.begins) << c.row << " in " << c.view;
 }
 
 }

@@ -38,10 +38,11 @@ void PopupInfoOverlay::OnHideComplete() {
 }
 
 void OverlayMessageComponent::OnCreated() {
-    // With the plate that it may stand on.
     Transform *stand = overlayMessageText ? overlayMessageText->GetTransform() : nullptr;
-    while (stand && stand->Parent() != GetTransform() && stand->IsChildOf(GetTransform()))
-        stand = stand->Parent();
+    // With the plate that it may stand on.
+    if (stand && stand != GetTransform() && stand->IsChildOf(GetTransform()))
+        while (stand->Parent() != GetTransform())
+            stand = stand->Parent();
     message.SetUp(overlayMessageText, stand);
 }
 

@@ -83,7 +83,10 @@ TEST_F(ControlsTest, ABarFillsOnlyUpwardsAndNoFurtherThanItsEnd) {
     const Label &text = *piece->GetComponent<Label>();
     bar.SetInitialState(5, 0);
     EXPECT_EQ(text.Text(), "1/1");
+    bar.SetInitialState(0, 10);
+    EXPECT_FALSE(Part<Image>("Fill").IsEnabled());
     bar.SetInitialState(2, 10);
+    EXPECT_TRUE(Part<Image>("Fill").IsEnabled());
     EXPECT_NEAR(Part<RectTransform>("Fill").Width(), 60, 0.01f);
 
     int done = 0;
