@@ -31,7 +31,8 @@ struct SettingSlip {
     bool TakeFrom(const Dictionary &settings) const;
 };
 
-// Knows what the model of that class reads of an event's settings.
+// Knows what the model of that class reads of an event's settings. The marks that the calendar puts numbers in place of
+// count as such.
 using SettingsCheck = std::function<std::vector<SettingSlip>(std::string_view className, const Dictionary &settings)>;
 
 // "a list", "a number"

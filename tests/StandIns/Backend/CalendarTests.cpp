@@ -234,7 +234,7 @@ TEST_F(CalendarTest, AWrongSettingIsLeftOutAndTheEventGoesOnWithItsOwn) {
         std::vector<Kelvane::CommonSdk::SettingSlip> slips;
         if (className == "Card" && TryConvert<int32_t>(EntryOf(settings, "wins")).value_or(3) > 9)
             slips.push_back({{"wins"}, "too many"});
-        if (className == "Card" && !settings.Has("title"))
+        if (className == "Card" && EntryOf(settings, "title").IsNull())
             slips.push_back({{}, "there is no title"});
         slips.push_back({{"color"}, "unknown", true});
         return slips;
@@ -253,15 +253,20 @@ TEST_F(CalendarTest, AWrongSettingIsLeftOutAndTheEventGoesOnWithItsOwn) {
     const auto data = [&] { return Text(FetchEvents()["card"].AsDictionary()["event"].AsDictionary()["data"]); };
     backend.Steer<LiveConfiguration>()->Change(
         "userEvents.card",
-        Tree("{'wins': 10, 'prizes': {'first': 55, 'isRare': 'false', 'second': 6}, 'title': null}"));
-    EXPECT_EQ(data(), "{'className':'Card','title':null,'wins':3,'color':1,"
+        Tree("{'wins': 10, 'prizes': {'first': 55, 'isRare': 'false', 'second': 6}, 'color': null}"));
+    EXPECT_EQ(data(), "{'className':'Card','title':'a','wins':3,'color':null,"
                       "'prizes':{'first':[5],'isRare':'false','second':6}}");
     data();
     EXPECT_THAT(
         TakeErrors(),
         testing::ElementsAre("The live configuration's userEvents.card.prizes.first: expected a list, found a number",
                              "The live configuration's userEvents.card.wins: too many"));
-    EXPECT_FALSE(FetchEvents().Has("bare"));
+    backend.Steer<LiveConfiguration>()->Change("userEvents.ticket", Tree("{'wins': 5, 'title': null}"));
+    backend.ReadSeed(NewFolder(
+        {{"calendar/ticket.json", "{'length': 2, 'userEvent': {'data': {'className': 'Card', 'title': 'a'}}}"}}));
+    EXPECT_EQ(Text(FetchEvents()["ticket"].AsDictionary()["event"].AsDictionary()["data"]),
+              "{'className':'Card','title':'a'}");
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("The live configuration's userEvents.ticket: there is no title"));
 }
 
 TEST_F(CalendarTest, AnOfflineEventIsAsTheDeviceSaysButNeverReadyAgain) {

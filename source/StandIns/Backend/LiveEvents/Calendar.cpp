@@ -305,13 +305,11 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
     if (HasDailyStep(tree) && !(entry.length && *entry.length <= week && IsWhole(*entry.length, day) &&
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))
         throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
-    const bool isSingle = entry.isNumbered || entry.kind == Kind::Competition || entry.kind == Kind::Leaderboard;
-    const Dictionary filledIn =
-        isSingle ? entry.Single(entry.At(1)).tree : entry.FilledIn(tree, entry.start).AsDictionary();
-    LeaveOutUnreadable(entry, filledIn, {std::string(CALENDAR_KINDS[size_t(entry.kind)])});
+    entry.FilledIn(tree, entry.start);
+    LeaveOutUnreadable(entry, {std::string(CALENDAR_KINDS[size_t(entry.kind)])});
     if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
         for (const auto &[id, subquest] : subquests)
-            LeaveOutUnreadable(entry, filledIn, {"subquests", std::string(id)});
+            LeaveOutUnreadable(entry, {"subquests", std::string(id)});
     // Times beyond the calendar's years would end the requests of all players.
     entry.CurrentAt(frame.Now());
     entry.KnownAt(frame.Now());
@@ -319,31 +317,23 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
 }
 
 // The event goes on with its defaults, unless its model can't do without.
-void Calendar::LeaveOutUnreadable(const Entry &entry, const Dictionary &filledIn, const Path &definition) {
-    Value place = filledIn, own = entry.tree;
-    for (const std::string &step : definition) {
-        place = EntryOf(place.AsDictionary(), step);
-        own = EntryOf(own.AsDictionary(), step);
-    }
-    const Dictionary data = EntryOf(place.AsDictionary(), "data").AsDictionary();
-    const std::vector<SettingSlip> slips = frame.UnreadableSettings(place.AsDictionary());
+void Calendar::LeaveOutUnreadable(const Entry &entry, Path path) {
+    Value definition = entry.tree;
+    for (const std::string &step : path)
+        definition = EntryOf(definition.AsDictionary(), step);
+    path.emplace_back("data");
     const auto faultOf = [&](const SettingSlip &slip) {
-        Path path = definition;
-        path.emplace_back("data");
-        path.insert(path.end(), slip.path.begin(), slip.path.end());
-        return Seed::Fault(slip.ToString(), path);
+        Path place = path;
+        place.insert(place.end(), slip.path.begin(), slip.path.end());
+        return Seed::Fault(slip.ToString(), place);
     };
+    const std::vector<SettingSlip> slips = frame.UnreadableSettings(definition.AsDictionary());
     // The later items of a list first.
-    std::vector<Seed::Fault> leftOut;
-    for (const SettingSlip &slip : slips | std::views::reverse) {
-        slip.TakeFrom(data);
-        if (slip.TakeFrom(own.AsDictionary()["data"].AsDictionary()))
-            leftOut.push_back(faultOf(slip));
-    }
-    for (const Seed::Fault &fault : leftOut | std::views::reverse)
-        frame.Seed().Report("calendar/" + entry.name, fault);
+    for (const SettingSlip &slip : slips | std::views::reverse)
+        if (slip.TakeFrom(definition.AsDictionary()["data"].AsDictionary()))
+            frame.Seed().Report("calendar/" + entry.name, faultOf(slip));
     if (!slips.empty())
-        for (const SettingSlip &slip : frame.UnreadableSettings(place.AsDictionary()))
+        for (const SettingSlip &slip : frame.UnreadableSettings(definition.AsDictionary()))
             throw faultOf(slip);
 }
 

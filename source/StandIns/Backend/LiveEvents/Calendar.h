@@ -86,7 +86,7 @@ private:
 
     Entry EntryFrom(std::string_view name, const Dictionary &tree);
     // Of the settings of the definition that stands there.
-    void LeaveOutUnreadable(const Entry &entry, const Dictionary &filledIn, const std::vector<std::string> &definition);
+    void LeaveOutUnreadable(const Entry &entry, std::vector<std::string> path);
     void ApplyChoice();
 
     std::vector<Entry> seeded;

@@ -138,16 +138,22 @@ UserEvents::Held UserEvents::HeldFrom(const Dictionary &row, const Calendar::Ent
     return held;
 }
 
+// Once.
+void UserEvents::Report(const Held &held, const SettingSlip &slip) {
+    const std::string place =
+        Format(slip.path.empty() ? "userEvents.{0}: {1}" : "userEvents.{0}.{1}", held.entry->name, slip.ToString());
+    if (reported.insert(place).second)
+        Console::ContentError("The live configuration's " + place);
+}
+
 // What the game can't read of them is left out.
 void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
     const Dictionary own = TreeOrEmpty(held.definition, "data");
     const auto leaveOut = [&](const std::vector<SettingSlip> &slips) {
         // The later items of a list first.
-        for (const SettingSlip &slip : slips | std::views::reverse) {
-            const std::string place = Format("userEvents.{0}.{1}", held.entry->name, slip.ToString());
-            if (slip.TakeFrom(settings) && reported.insert(place).second)
-                Console::ContentError("The live configuration's " + place);
-        }
+        for (const SettingSlip &slip : slips | std::views::reverse)
+            if (slip.TakeFrom(settings))
+                Report(held, slip);
     };
     const auto layOver = [&] {
         const Dictionary data = Value(own).Clone().AsDictionary();
@@ -159,6 +165,11 @@ void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
     if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
         leaveOut(slips);
         layOver();
+    }
+    // What the event can't do without was taken away.
+    if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
+        held.definition.Set("data", own);
+        Report(held, slips.front());
     }
 }
 

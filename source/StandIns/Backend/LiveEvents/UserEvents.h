@@ -49,6 +49,7 @@ private:
     std::optional<Held> HeldFrom(const Dictionary &row);
     Held HeldFrom(const Dictionary &row, const Calendar::Entry &entry);
     void LayOverData(const Held &held, const Dictionary &settings);
+    void Report(const Held &held, const Kelvane::CommonSdk::SettingSlip &slip);
     void Save(const Held &held);
 
     void MakeMissing(const std::string &player);
