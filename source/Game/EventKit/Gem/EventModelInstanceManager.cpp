@@ -160,10 +160,11 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
             StartAllReadyModels({ready.begin(), ready.end()}, {others.begin(), others.end()}));
 }
 
-// It shows by itself what it has paid, and has not done so yet.
+// It still shows by itself what it has paid, and has not done so yet.
 static bool HasRewardsToShow(IGemModel &model) {
     const ServiceRef<IRewardFlowManager> rewards;
-    return rewards && dynamic_cast<const IShowsItsRewards *>(&model) && rewards->HasRewards({model.RewardSource()});
+    return rewards && dynamic_cast<const IShowsItsRewards *>(&model) && model.IsActive() &&
+           rewards->HasRewards({model.RewardSource()});
 }
 
 GemModelInstanceManager::EventList GemModelInstanceManager::WithThoseInPopups(const EventList &events) const {
