@@ -157,10 +157,8 @@ bool IsAtFirstMove(bool hasPopup) {
 }
 bool IsAtNextLevel(bool hasPopup) { return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest(); }
 
-// What tells of a win or a loss on the map, whatever else comes. The end of a race may be known later than the rest.
+// What tells of a win or a loss on the map, whatever else comes.
 bool IsNews() {
-    if (Sight::FlowState() == GameControllerState::PVP_END_EVENT_FLOW_STATE)
-        return true;
     const auto sequence = ContentLoader::Current().Load<ScriptablePopupSequencer>("ui/sequences/MapIdle");
     return sequence && sequence->IsShowingNews();
 }
