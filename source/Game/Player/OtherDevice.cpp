@@ -81,6 +81,10 @@ constexpr std::pair<std::string_view, std::string_view> paidByTime[] = {
 
 // What playing writes, besides the stats.
 constexpr std::string_view played[] = {
+    "levels",
+    LevelStars::KEY,
+    LevelStars::MEDALS_KEY,
+    LevelStars::SCORES_KEY,
     "quests",
     "rewardTracksData",
     "persistentTiers",

@@ -8,6 +8,7 @@
 #include "Game/Player/Worlds/EventStateCleanUpUtil.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -108,7 +109,8 @@ int32_t ReturningPlayerGiftsModel::CountClaim() {
 }
 
 void ReturningPlayerGiftsModel::Pay(const RewardModels &rewards, IRewardSource &source) {
-    ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
+    PaidOnce::Pay(PaidOnce::TREAT, Format("gift/{0}/{1}", source.Id().value_or(""), Now() / secondsPerDay),
+                  [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
     SaveState();
 }
 

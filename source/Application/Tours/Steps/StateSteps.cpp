@@ -132,6 +132,17 @@ void BackUpDevice(Tour &tour, const TourArguments &with) {
     });
 }
 
+void ChangeOnOtherDevice(Tour &tour, const TourArguments &with) {
+    const std::vector<std::string> players = tour.Backend().Steer<StandIns::Players>()->All();
+    const auto states = tour.Backend().Steer<StandIns::PlayerStates>();
+    const std::string socialId = players.empty() ? "" : states->SocialIdOf(players.back());
+    if (socialId.empty())
+        throw TourFailure("The player has no account yet");
+    const Dictionary tree = Value(states->SocialTree(socialId)).Clone().AsDictionary();
+    Kelvane::CommonSdk::Data::SetPath(Value(tree), with.Json(1), with[0]);
+    states->StoreSocial(socialId, tree);
+}
+
 const TourVocabulary stateWords(
     "The state as a whole",
     {{"remember the saved state", "while the game is closed", RememberSavedState},
@@ -141,6 +152,7 @@ const TourVocabulary stateWords(
       "while the game is closed: one with saved files of its own, none at first; that of the start is phone",
       PlayOnDevice},
      {"back up the device as NAME", "while the game is closed: playing on NAME puts these files back", BackUpDevice},
+     {"have another device set PATH to VALUE", "in the player's state, while this one is in use", ChangeOnOtherDevice},
      {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},
     {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
 
