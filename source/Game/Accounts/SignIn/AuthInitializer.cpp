@@ -2,11 +2,13 @@
 
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Accounts/SignIn/PaidGoods.h"
 #include "Game/Accounts/SignIn/WhichProgress.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Player/User.h"
 
 #include "AuthSdk/AuthService.h"
 #include "CommonSdk/Executor/Executor.h"
@@ -276,8 +278,14 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
         co_await forced;
         RequireLinked(forced->Get());
     } else {
+        PaidGoods::Keep(otherPlayer, client.State(), other->Get());
         // Team, friends and inbox belong to that player's id.
-        co_await SwitchTo(credentials);
+        try {
+            co_await SwitchTo(credentials);
+        } catch (...) {
+            PaidGoods::Drop();
+            throw;
+        }
     }
     *outcome = LinkOutcome::Linked;
 }
@@ -385,6 +393,17 @@ void AuthInitializer::TakePlayer(const std::string &playerId) {
     PlayerSignedIn signedIn;
     signedIn.PlayerId = playerId;
     Services::Event()->Dispatch(signedIn);
+    if (PaidGoods::AreKeptFor(playerId))
+        StartRoutine(HandOverPaidGoods());
+}
+
+Routine AuthInitializer::HandOverPaidGoods() {
+    co_await WaitWhile([this] { return isAwaitingState || !User::Initialized(); });
+    // The player's model takes a new state up at the end of its frame.
+    co_await NextFrame();
+    co_await NextFrame();
+    if (PaidGoods::AreKeptFor(PlayerOfState()))
+        PaidGoods::HandOver(client);
 }
 
 // The device has lost its files, and is about to upload what it has begun anew.

@@ -70,6 +70,7 @@ private:
     static Routine SendEvents();
     Routine ChangePlayer(std::string playerId);
     void TakePlayer(const std::string &playerId);
+    Routine HandOverPaidGoods();
     void OnStateRecovered(const gs::state::StateEventArgs &args);
 
     const std::shared_ptr<Kelvane::AuthSdk::IAuthService> auth;
