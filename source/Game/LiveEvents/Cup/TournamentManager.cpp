@@ -225,6 +225,7 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
         news.TournamentStatus = status;
         news.CurPVPEventId = event.EventId;
         news.Position = own->Position;
+        tournament->KeepNews();
     }
     const int32_t league = GetLeagueRankRaw(id);
     const bool isSeasonOver = IsSeasonOver(*tournament, event.EventId);

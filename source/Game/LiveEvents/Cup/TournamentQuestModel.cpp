@@ -20,7 +20,28 @@ using namespace Norvex;
 void TournamentQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                       QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
-    FinalizeTournamentData();
+    news = {};
+    if (const auto kept = GetStateData<Dictionary>(LEAGUE_NEWS, nullptr)) {
+        news.TournamentStatus = gs::data::Lenient<std::string>(kept, "status").value_or(news.TournamentStatus);
+        news.CurPVPEventId = gs::data::Lenient<std::string>(kept, "race").value_or("");
+        news.Position = gs::data::Lenient<int32_t>(kept, "position").value_or(0);
+        news.PromoteCountDelta = gs::data::Lenient<int32_t>(kept, "risen").value_or(0);
+        news.DemoteCountDelta = gs::data::Lenient<int32_t>(kept, "fallen").value_or(0);
+    }
+}
+
+void TournamentQuestModel::KeepNews() {
+    SetStateData(LEAGUE_NEWS, Dictionary{{"status", news.TournamentStatus},
+                                         {"race", news.CurPVPEventId},
+                                         {"position", news.Position},
+                                         {"risen", news.PromoteCountDelta},
+                                         {"fallen", news.DemoteCountDelta}});
+}
+
+void TournamentQuestModel::FinalizeTournamentData() {
+    news = {};
+    if (GetStateData<Dictionary>(LEAGUE_NEWS, nullptr))
+        SetStateData(LEAGUE_NEWS, Value());
 }
 
 std::vector<std::string> TournamentQuestModel::PvpEvents() const {

@@ -64,7 +64,7 @@ public:
     }
 
     // What the player is to be told: that he rose, fell, or is about to ("encourage"). The manager fills this in; it is
-    // kept until he has been told, or until the app ends.
+    // kept until he has been told. A change of his league outlasts the end of the app once it was kept.
     struct News {
         std::string TournamentStatus = "none";
         // Of an encouragement: what he is about to reach.
@@ -81,11 +81,14 @@ public:
         // He has read it on the rewards of that race.
         bool IsTold = false;
     } news;
-    void FinalizeTournamentData() { news = {}; }
+    void KeepNews();
+    void FinalizeTournamentData();
 
     static void Describe(TypeDescription<TournamentQuestModel> type);
 
 private:
+    static constexpr std::string_view LEAGUE_NEWS = "leagueNews";
+
     void GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank);
 
     Ref<SceneObject> tournamentLeagueBannerTemplate;

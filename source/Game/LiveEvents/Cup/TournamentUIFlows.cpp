@@ -21,6 +21,7 @@ public:
 protected:
     void CreateQueue() override {
         EnqueueInfo();
+        NameRewardsAfterEvent();
         if (EventModel() && EventModel()->IsActive())
             AddRewardsView();
     }
