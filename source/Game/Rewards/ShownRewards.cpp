@@ -2,6 +2,10 @@
 
 #include "Game/Player/Boosters.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
+#include "Game/Rewards/UnseenRewards.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/State/ClientStore.h"
 
 #include <algorithm>
 
@@ -43,6 +47,29 @@ RewardFlowDataUtil::RewardList RewardFlowDataUtil::GetShowableRewards(RewardList
     std::erase_if(data,
                   [](const auto &entry) { return entry->Reward && !RewardModelUtil::ShowRewards(*entry->Reward); });
     return data;
+}
+
+Action RewardFlowDataUtil::WhenSeen(const RewardList &shown, IRewardSource &source) {
+    RewardList granted = ServiceRef<IRewardFlowManager>()->GetRewards({&source}), seen;
+    std::erase_if(granted, [](const auto &entry) { return !entry->Reward || UnseenRewards::IsOwed(*entry); });
+    for (const std::shared_ptr<RewardFlowData> &each : shown) {
+        const RewardModel &reward = *each->Reward;
+        // Some are granted in several parts.
+        int32_t missing = reward.Quantity;
+        std::erase_if(granted, [&](const std::shared_ptr<RewardFlowData> &entry) {
+            const bool isPart = entry->Reward->Key == reward.Key && entry->Reward->Quantity <= missing;
+            if (isPart) {
+                missing -= entry->Reward->Quantity;
+                seen.push_back(entry);
+            }
+            return isPart;
+        });
+    }
+    return [seen] {
+        for (const std::shared_ptr<RewardFlowData> &reward : seen)
+            ServiceRef<IRewardFlowManager>()->RemoveReward(*reward);
+        WritePlayerState();
+    };
 }
 
 }

@@ -21,6 +21,9 @@ struct RewardFlowDataUtil {
     // Each key once, in the order in which they first come, with the first source.
     static RewardList MergeSameKey(const RewardList &data);
     static RewardList GetShowableRewards(RewardList data);
+    // For who shows in his own way what the source has just granted: to be called when the player has seen it. Whoever
+    // ends the game before that is told at the next start.
+    static Action WhenSeen(const RewardList &shown, Norvex::IRewardSource &source);
 };
 
 }

@@ -5,8 +5,8 @@
 #include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
 #include "Game/Rewards/RewardContainers.h"
 #include "Game/Rewards/RewardKeys.h"
+#include "Game/Rewards/ShownRewards.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
-#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
@@ -138,25 +138,19 @@ void CollectionV2EventIslandProgressBarView::OnProgressBarFull(const CollectionV
     if (!isOnIslandHomePage)
         return;
     TogglePauseProgressBarFill(true);
-    // This is all the showing that it gets. Those of the next tier are still to come.
-    const ServiceRef<IRewardFlowManager> flow;
-    for (const std::shared_ptr<RewardFlowData> &shown : GetRewardFlowDatas(tierInfo)) {
-        const auto granted = flow->GetRewards({&RewardSource()});
-        const auto same = std::ranges::find_if(granted, [&](const std::shared_ptr<RewardFlowData> &entry) {
-            return !UnseenRewards::IsOwed(*entry) && entry->Reward->Key == shown->Reward->Key &&
-                   entry->Reward->Quantity == shown->Reward->Quantity;
-        });
-        if (same != granted.end())
-            flow->RemoveReward(**same);
-    }
     if (!tierInfo.IsRewardBundle() || Services::Popup()->Showing())
-        PlayMinorRewardFlow();
+        PlayMinorRewardFlow(tierInfo);
     else
         PlayMajorRewardFlow(tierInfo);
 }
 
-void CollectionV2EventIslandProgressBarView::PlayMinorRewardFlow() {
-    minorRewardFlow->PlayRewardAnimation(Delegate(this, &Self::OnMinorRewardFlowOver));
+void CollectionV2EventIslandProgressBarView::PlayMinorRewardFlow(const CollectionV2CollectedStuffTierInfo &tierInfo) {
+    // This is all the showing that it gets.
+    const auto end = [this, tell = RewardFlowDataUtil::WhenSeen(GetRewardFlowDatas(tierInfo), RewardSource())] {
+        tell();
+        OnMinorRewardFlowOver();
+    };
+    minorRewardFlow->PlayRewardAnimation({this, end});
 }
 
 void CollectionV2EventIslandProgressBarView::OnMinorRewardFlowOver() {
@@ -168,8 +162,10 @@ void CollectionV2EventIslandProgressBarView::OnMinorRewardFlowOver() {
 void CollectionV2EventIslandProgressBarView::PlayMajorRewardFlow(const CollectionV2CollectedStuffTierInfo &tierInfo) {
     const ServiceRef<IRewardFlowManager> flow;
     const std::shared_ptr<UnifiedRewardPopupConfig> config = flow->NewDefaultRewardPopupConfig();
-    config->SetRewards(GetRewardFlowDatas(tierInfo));
-    config->closeActions = {Delegate(this, &Self::OnMajorRewardFlowComplete)};
+    const auto shown = GetRewardFlowDatas(tierInfo);
+    config->SetRewards(shown);
+    config->closeActions = {RewardFlowDataUtil::WhenSeen(shown, RewardSource()),
+                            Delegate(this, &Self::OnMajorRewardFlowComplete)};
     SetupChestSprite(tierInfo.TierIndex);
     flow->SetPopupRewardSetData(*config, {&RewardSource()}, rewardSetData);
     if (!Services::Popup()->DisplayImmediate(config))

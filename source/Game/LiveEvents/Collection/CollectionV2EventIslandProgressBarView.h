@@ -85,7 +85,7 @@ private:
     void OnHandleScrollToHomeEvent() { isOnIslandHomePage = true; }
 
     void OnProgressBarFull(const CollectionV2CollectedStuffTierInfo &tierInfo);
-    void PlayMinorRewardFlow();
+    void PlayMinorRewardFlow(const CollectionV2CollectedStuffTierInfo &tierInfo);
     void OnMinorRewardFlowOver();
     void PlayMajorRewardFlow(const CollectionV2CollectedStuffTierInfo &tierInfo);
     void OnMajorRewardFlowComplete() { TogglePauseProgressBarFill(false); }

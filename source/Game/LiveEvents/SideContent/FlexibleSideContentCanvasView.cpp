@@ -3,6 +3,7 @@
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentPopups.h"
+#include "Game/Rewards/ShownRewards.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
@@ -299,11 +300,11 @@ void FlexibleSideContentCanvasView::ShowMajorRewardFlow(const RewardModels &rewa
     UnifiedRewardPopupConfig::RewardList shown;
     for (const RewardModel &reward : rewards)
         shown.push_back(std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(reward), model));
-    config->SetRewards(std::move(shown));
-    // They were granted with the claim, and nobody else is to show them.
-    flow->RemoveRewards(*model);
+    config->SetRewards(shown);
+    // They were granted with the claim.
     config->closeActions =
-        config->affirmativeActions = {Delegate(this, &FlexibleSideContentCanvasView::OnMajorRewardFlowComplete)};
+        config->affirmativeActions = {RewardFlowDataUtil::WhenSeen(shown, *model),
+                                      Delegate(this, &FlexibleSideContentCanvasView::OnMajorRewardFlowComplete)};
     const FlexibleSideContentStagePanelScrollObject *const panel = PanelAt(currentCenteredIndex);
     flow->SetPopupRewardSetData(*config, {model}, panel ? panel->RewardSetData() : nullptr);
     Services::Popup()->DisplayImmediate(config);

@@ -25,7 +25,9 @@ void AirshipRewardBase::Apply(const RewardModel &model, IRewardSource *source, R
     }
     airships->AddAirshipToUser(currentAirshipKey);
     airships->SetUserAirshipKey(currentAirshipKey);
-    AnnouncedReward::Apply(model, source, fallbackList);
+    // Whoever shows it later finds its picture by that.
+    AnnouncedReward::Apply(id ? model : RewardModel(model.Key, model.Quantity, Dictionary{{"id", currentAirshipKey}}),
+                           source, fallbackList);
     OnGranted(source);
 }
 
