@@ -242,7 +242,7 @@ void CloseAllPopups(Tour &tour) {
     }
 }
 
-void CheckPopup(Tour &tour, int32_t id, bool isOfEvent) {
+void CheckPopup(Tour &tour, int32_t id) {
     const Vector2Int upright = tour.WindowSize();
     const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, id);
     for (const Vector2Int &size : {squarishWindows[0], squarishWindows[1], Vector2Int(upright.y, upright.x), upright}) {
@@ -252,8 +252,7 @@ void CheckPopup(Tour &tour, int32_t id, bool isOfEvent) {
         RequireSoundLayout(
             tour, [&] { return Sight::FindLayoutFaults(*Require(popup.Get(), "popup").Host(), tour.Memory("typed")); });
     }
-    if (!isOfEvent)
-        RequireWayBack(tour, popup, PopupSample(id).Has("isAnswered"));
+    RequireWayBack(tour, popup, PopupSample(id).Has("isAnswered"));
     CloseAllPopups(tour);
     tour.WaitUntil(WhyNothingTakesATap);
     tour.Memory("popups").Set(ToText(id), true);
@@ -269,7 +268,7 @@ void CheckPopups(Tour &tour, const std::function<bool(const Norvex::PopupDefinit
         if (!isWanted(*definition) || PopupSample(id).Find("waitsFor"))
             continue;
         try {
-            CheckPopup(tour, id, bool(EventOf(*definition)));
+            CheckPopup(tour, id);
         } catch (const TourFailure &fault) {
             faults.push_back(Format("The popup {0}: {1}", id, fault.Message()));
             tour.Resize(usual);
@@ -418,12 +417,11 @@ const TourVocabulary layoutWords(
     {{"check the layout of OBJECT",
       "no text overflows, is shortened or under 28 px, no button under 96; in 4:3 and square windows too",
       CheckLayoutOf},
-     {"check every popup",
-      "the same for all that belong to no live event, and the key for going back leads out of them",
+     {"check every popup", "the same for all that belong to no live event; the key for going back leads out of each",
       [](Tour &tour, const TourArguments &) {
           CheckPopups(tour, [](const Norvex::PopupDefinition &popup) { return EventFolderOf(popup).empty(); });
       }},
-     {"check the popups of the running events", "those that have not been checked", CheckPopupsOfEvents},
+     {"check the popups of the running events", "the same for those that have not been checked", CheckPopupsOfEvents},
      {"tap the badge of each running event", "and close what opens",
       [](Tour &tour, const TourArguments &) { OpenEachBadge(tour, [](const auto &, const auto &) {}); }},
      {"note the badge of each running event as NAME", "its texts, and those of the first page behind it", NoteBadges},
