@@ -46,7 +46,7 @@ TEST_F(PhonesDownloader, FetchesPackagesIntoAFolderOfItsOwn) {
     ASSERT_TRUE(place);
     EXPECT_EQ(ReadFile(*place), "content of a b.svg");
     const OptionalText address = gs::crm::v3::DLCAssetManager(dlc).resolvePath(root + "my%20c.svg");
-    EXPECT_EQ(DownloadFolder::Read(address.value()).Text(), "content of my c.svg");
+    EXPECT_EQ(ByteView(DownloadFolder::Read(address.value())).Text(), "content of my c.svg");
     EXPECT_FALSE(dlc.ResolvePath("missing"));
     EXPECT_THAT(dlc.GetDirectoryListing("img").value(), testing::ElementsAre("a b.svg"));
 }
