@@ -110,18 +110,23 @@ void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
     RestockIfDue();
 }
 
-// Runs of a theme that follow each other count as one. Without a theme, also until the configuration has told its
-// times, the fair has those of its own occurrence.
+// Without a theme, also until the configuration has told its times, the fair has those of its own occurrence.
 void PrizeShopQuestModel::UpdateTimeStamps() {
-    const ServiceRef<IThemeService> themes;
-    if (!themes || !themes->IsThemeActive()) {
-        eventStartTime = StartTime() / 1000;
-        eventEndTime = EndTime() > 0 ? EndTime() / 1000 : ThemeService::NoEnd;
-        return;
+    // Themes learn only with the servers' time that theirs has ended while the player was away.
+    if (const ServiceRef<IThemeService> themes; themes && themes->IsThemeActive()) {
+        TakeTimesOf(*themes);
+        if (eventEndTime > StartTime() / 1000)
+            return;
     }
-    eventStartTime = themes->ThemeStartTime();
-    eventEndTime = themes->ThemeEndTime();
-    const std::string name = themes->ThemeName();
+    eventStartTime = StartTime() / 1000;
+    eventEndTime = EndTime() > 0 ? EndTime() / 1000 : ThemeService::NoEnd;
+}
+
+// Runs of a theme that follow each other count as one.
+void PrizeShopQuestModel::TakeTimesOf(const IThemeService &themes) {
+    eventStartTime = themes.ThemeStartTime();
+    eventEndTime = themes.ThemeEndTime();
+    const std::string name = themes.ThemeName();
     if (name == ThemeService::DEFAULT_THEME_NAME)
         return;
     const auto *config = Services::Config()->Get<ThemeSetConfig>();

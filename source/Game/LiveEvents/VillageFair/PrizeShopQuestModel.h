@@ -13,6 +13,7 @@ struct LevelPreWinEvent;
 namespace Tarrowby {
 
 class ICurrency;
+class IThemeService;
 class PrizeShopPurchaseContext;
 class ThemeSetConfig;
 
@@ -132,6 +133,7 @@ private:
 
     void OnTimeKnown(TimeSpan);
     void UpdateTimeStamps();
+    void TakeTimesOf(const IThemeService &themes);
     void SetInitialIndex();
     void UpdatePrizeSet(bool updateStock);
     void Restock();
