@@ -32,6 +32,8 @@ static void ResetLevelRecords() {
         LevelStars(FindFeature<User>()->StateData()).Forget();
         levels->Reset();
     }
+    // Its door is the last level, which he has no longer won.
+    LevelCheats::LeaveRainbowRun();
     LevelCheats::ShowCurrentWorld();
 }
 

@@ -85,7 +85,7 @@ void KeyboardQuickScroller::OnUpdate() {
     Forget();
     if (!widget || !widget->IsActiveInHierarchy())
         return;
-    GetComponentInParent<KeyboardFocus>()->MoveTo(*widget);
+    GetComponentInParent<KeyboardFocus>()->MoveToFound(*widget);
     if (isEntered)
         KeyboardFocus::Press(*widget);
 }

@@ -12,8 +12,8 @@
 namespace Tarrowby {
 
 // Scrolls a view to the first target whose description begins with what is typed, and takes the keyboard there once the
-// typing has ended. The enter key ends it at once, and presses what was found; until then no key presses anything. It
-// rests while somebody types into a field.
+// typing has ended. The enter key ends it at once, and presses what was found; the space key belongs to the typing,
+// which may go on after a pause. It rests while somebody types into a field.
 class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
 public:
     // Letters belong together up to so many seconds apart.

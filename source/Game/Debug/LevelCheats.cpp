@@ -83,11 +83,7 @@ void LevelCheats::ProcessNewUnlockedLevel(int32_t value) {
         return;
     User &user = ThePlayer();
     ILevelProgressionManager &progression = TheWorlds();
-    if (auto *const run = RainbowRun(); run && progression.Type() == WorldType::RAINBOW_RUN) {
-        run->ForceActive(false);
-        // The trip would first take him back into the run; it follows when all is written.
-        progression.SwitchModel(WorldType::DEFAULT, false, false);
-    }
+    LeaveRainbowRun();
     const bool isMainMap = progression.Type() == WorldType::DEFAULT;
     const int32_t level = isMainMap ? std::min(value, user.MaxLevel()) : value;
     const int32_t previous = progression.UnlockedLevel();
@@ -103,6 +99,16 @@ void LevelCheats::ProcessNewUnlockedLevel(int32_t value) {
     user.ApplyChanges();
     ShowCurrentWorld();
     TellOfNewLevel();
+}
+
+void LevelCheats::LeaveRainbowRun() {
+    auto *const run = RainbowRun();
+    ILevelProgressionManager &progression = TheWorlds();
+    if (!run || progression.Type() != WorldType::RAINBOW_RUN)
+        return;
+    run->ForceActive(false);
+    // The trip would first take him back into the run; it follows when all is written.
+    progression.SwitchModel(WorldType::DEFAULT, false, false);
 }
 
 void LevelCheats::EnterRainbowRun(int32_t level) {

@@ -23,6 +23,8 @@ struct LevelCheats {
     // Of the main map, whatever it was before. The records stay.
     static void WriteUnlockedLevel(int32_t level);
     static void EnterRainbowRun(int32_t level);
+    // For the main map, which is shown only with ShowCurrentWorld().
+    static void LeaveRainbowRun();
     // The end of the content: into the rainbow run, or back.
     static void ToggleRainbowRun();
     static bool IsInRainbowRun();

@@ -1,10 +1,12 @@
 #include "Game/Debug/LevelSeeker.h"
 
+#include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Debug/LevelCheats.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/UI/Validators/ValidatorRules.h"
 #include "MatchGame/Board/BlockDefinition.h"
 #include "MatchGame/Board/BoardDefinition.h"
 #include "MatchGame/Board/BoardModel.h"
@@ -147,9 +149,16 @@ void LevelSeeker::OnSearchParamChanged() {
     Show("Search", true);
 }
 
+// Behind the last level. Those of the rainbow run come round again, so that it is never at its end.
+static int32_t EndOf(const ILevelProgression &progression, int32_t type, int32_t first) {
+    const auto *const levels = FindConfig<LevelMappingConfig>();
+    return type == WorldType::RAINBOW_RUN && levels ? first + int32_t(levels->RainbowRunProgression.size())
+                                                    : progression.MaxLevel();
+}
+
 void LevelSeeker::OnSeekLevelClicked(const DebugForm &box) {
     const auto *const progression = FindFeature<ILevelProgressionManager>();
-    if (!progression || seekLevelTarget < 1 || seekLevelTarget > progression->MaxLevel())
+    if (!progression || seekLevelTarget < 1)
         return SeekLevel();
     const auto jump =
         worldType == WorldType::RAINBOW_RUN ? &LevelCheats::EnterRainbowRun : &LevelCheats::ProcessNewUnlockedLevel;
@@ -172,16 +181,16 @@ void LevelSeeker::SeekLevel() {
     seekLevelCo = Norvex::Services::Async()->StartRoutine(SeekLevel(worldType, isBidirectional));
 }
 
-// The levels of the run come round again, so it is never at its end.
 Routine LevelSeeker::SeekLevel(int32_t type, bool goesBackToo) {
     const auto *const worlds = FindFeature<ILevelProgressionManager>();
     const ILevelProgression *const progression = worlds ? worlds->GetModel(type) : nullptr;
     const int32_t first = progression ? progression->UnlockedLevel() : 0;
+    const int32_t end = progression ? EndOf(*progression, type, first) : 0;
     for (int32_t distance = 0; progression; ++distance) {
         std::vector<int32_t> candidates;
         if (goesBackToo && distance > 0 && first - distance > 0)
             candidates.push_back(first - distance);
-        if (first + distance < progression->MaxLevel())
+        if (first + distance < end)
             candidates.push_back(first + distance);
         if (candidates.empty())
             break;

@@ -27,8 +27,7 @@ static constexpr std::pair<std::string_view, int32_t> worldTypes[] = {
     {"FLEXIBLE_SIDE_CONTENT", WorldType::FLEXIBLE_SIDE_CONTENT}};
 
 static void SwitchWorld(int number) {
-    CloseShownPopup();
-    LevelCheats::SwitchWorld(worldTypes[size_t(number)].second);
+    LevelCheats::AfterLevel([number] { LevelCheats::SwitchWorld(worldTypes[size_t(number)].second); });
 }
 
 CANVAS_TOOL(ChangeWorldType) {

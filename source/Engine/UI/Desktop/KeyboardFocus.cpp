@@ -71,7 +71,13 @@ void KeyboardFocus::MoveBy(int step) {
     MoveTo(next);
 }
 
+void KeyboardFocus::MoveToFound(SceneObject &widget) {
+    MoveTo(widget);
+    found = &widget;
+}
+
 void KeyboardFocus::MoveTo(SceneObject &widget) {
+    found = nullptr;
     if (TextField *field = widget.GetComponent<TextField>())
         field->Activate();
     else if (EventSystem *events = EventSystem::Current())
@@ -114,6 +120,8 @@ void KeyboardFocus::OnUpdate() {
     SceneObject *selected = events ? events->SelectedObject() : nullptr;
     if (ringed && (selected != ringed.Get() || !Input::Touches().empty()))
         ShowRing(nullptr);
+    if (!Input::Touches().empty())
+        found = nullptr;
     if (Input::AnyWentDown() && !DesktopPopup::IsAnyOpen())
         PressSelected();
 }
@@ -140,7 +148,8 @@ void KeyboardFocus::Press(SceneObject &widget) {
 
 void KeyboardFocus::PressSelected() {
     SceneObject *selected = EventSystem::Current() ? EventSystem::Current()->SelectedObject() : nullptr;
-    if (selected && CanPress(*selected) && (Input::Take(KeyCode::Space) || Input::Take(KeyCode::Return)))
+    if (selected && CanPress(*selected) &&
+        ((selected != found.Get() && Input::Take(KeyCode::Space)) || Input::Take(KeyCode::Return)))
         Press(*selected);
 }
 

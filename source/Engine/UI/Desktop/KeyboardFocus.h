@@ -15,6 +15,8 @@ public:
     void MoveBy(int step);
     // To this one, which is scrolled into view.
     void MoveTo(SceneObject &widget);
+    // The same for one that typing has found: until a key or the pointer has chosen it, only the enter key presses it.
+    void MoveToFound(SceneObject &widget);
     // As the keys do. Does nothing to a text field.
     static void Press(SceneObject &widget);
     // The first widget on or below the object, or none.
@@ -34,6 +36,7 @@ private:
     Ref<SceneObject> ringTemplate;
     Ref<SceneObject> ring;
     Ref<SceneObject> ringed;
+    Ref<SceneObject> found;
 };
 
 // What lies below its object is reached by the pointer only, such as the rows of a menu.
