@@ -102,7 +102,7 @@ change events/big-order/Main.json 's/icons.trophy/&s/' \
     '15: There is no file "pictures/icons/trophys"; did you mean "pictures/icons/trophy"?'
 slip events/five-wins/lists/popups.json events/six-wins/lists/popups.json 's/five-wins/big-order/' \
     '4: The id 30001 stands in events/five-wins/lists/popups.json already'
-change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '16: Column 2 has no spawner, and runs dry'
+change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '16: Column 1 has no spawner, and runs dry'
 change board/Legend.json 's/"S": { "block/"R": { "block/' '66: "R" stands here twice, and only the last one counts; free: G, H, L, M, T, d, f, g, h, m, n, t, w, y, z'
 change pexlar/keys/Keys.json 's/"Crate", "keyInfo": { "keyCodeStart": "C"/"Crate", "keyInfo": { "keyCodeStart": "B"/' '30: "Crate" has the key of "Belt"; free: A, C, Q, Z'
 slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/30001/30099/' \

@@ -400,7 +400,7 @@ private:
         });
         for (const size_t column : withPieces)
             if (isPlain && !hasSpawner[column])
-                Report(Format("Column {0} has no spawner, and runs dry", column + 1));
+                Report(Format("Column {0} has no spawner, and runs dry", column));
     }
 
     template <typename Visit>

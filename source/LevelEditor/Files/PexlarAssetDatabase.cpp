@@ -206,9 +206,9 @@ public:
     }
 
     bool WantsFolders() const {
-        return types.empty() ? labels.empty() : std::ranges::any_of(types, [](const std::string &name) {
-            return EqualsIgnoringCase(name, "folder");
-        });
+        // They have no labels.
+        const auto isFolder = [](const std::string &name) { return EqualsIgnoringCase(name, "folder"); };
+        return labels.empty() && (types.empty() || std::ranges::any_of(types, isFolder));
     }
     bool WantsLabels() const { return !labels.empty(); }
 

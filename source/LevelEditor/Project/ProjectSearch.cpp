@@ -98,11 +98,10 @@ void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     search.Stop();
     const PexlarSearchUtil::Assets guids = PexlarSearchUtil::FindAssets(filterStr);
     if (!guids || guids->empty()) {
-        if (filterStr.size() >= 3) {
+        if (filterStr.size() >= 3)
             ShowAnswer("Nothing found for \"" + filterStr + "\"");
-            foundAssetNodes.clear();
-            filteredTreeView->Clear();
-        }
+        foundAssetNodes.clear();
+        filteredTreeView->Clear();
         return;
     }
     ShowAnswer("");

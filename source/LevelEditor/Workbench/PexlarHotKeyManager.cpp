@@ -1,6 +1,7 @@
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/TextField.h"
@@ -141,7 +142,8 @@ static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData 
 bool PexlarHotKeyManager::MayListen() const {
     const EventSystem *const events = EventSystem::Current();
     const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
-    return Norvex::DesktopDialog::ModalCount() == int(modalContext) &&
+    // Whoever types into an open list searches it.
+    return Norvex::DesktopDialog::ModalCount() == int(modalContext) && !Norvex::DesktopPopup::IsAnyOpen() &&
            !(selected && selected->GetComponent<TextField>());
 }
 

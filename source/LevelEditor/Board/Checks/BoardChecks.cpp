@@ -283,7 +283,7 @@ static void CheckColumns(const BoardModel &board, const std::string &context) {
         while (row > 0 && board.GetTileModel({column, row}).isEmpty)
             --row;
         Editing::AssertValidator(board.GetTileModel({column, row}).spawnerFactory != nullptr,
-                                 Format("({0}) Column {1} has no spawner, and runs dry", context, column + 1));
+                                 Format("({0}) Column {1} has no spawner, and runs dry", context, column));
     }
 }
 

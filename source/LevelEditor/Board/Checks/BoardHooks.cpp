@@ -1,7 +1,9 @@
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/Checks/ElementChecks.h"
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
@@ -41,6 +43,25 @@ Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefiniti
     return nullptr;
 }
 
+}
+
+// What the editor has listed for blocks that are gone again.
+static bool UnlistUnneeded(const BoardInspectorController &inspector, BoardStateDefinition &state) {
+    const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+    const auto *const saved = ContentLoader::Current().Load<BoardStateDefinition>(state.Identifier()).Get();
+    if (!config || !saved || saved == &state)
+        return false;
+    const std::string context;
+    const std::set<const DataAsset *> needed =
+        ElementChecks(inspector.editorBoardController()->Board(), context).NeededAssets();
+    bool hasChanged = false;
+    for (const BlockDefInfo &info : config->blockDefinitions) {
+        for (const Ref<DataAsset> &shared : info.dependentAssets) {
+            if (shared && !needed.contains(shared.Get()) && std::ranges::count(saved->definitions, shared) == 0)
+                hasChanged |= BoardDefinitions::UnlistShared(state, *shared, inspector.OriginalBoard());
+        }
+    }
+    return hasChanged;
 }
 
 void BoardHooks::OnAddBlockToBoard(Editor boardController, Cell cellInfo) {
@@ -98,7 +119,8 @@ void BoardHooks::OnSyncBoardDefinitions(Editor boardController) {
     BoardStateDefinition *const state = boardController->BoardState();
     if (!state || !boardController->editorBoardController())
         return;
-    if (BoardDefinitions::ListOwn(*state))
+    const bool isShorter = UnlistUnneeded(*boardController, *state);
+    if (BoardDefinitions::ListOwn(*state) || isShorter)
         boardController->OnDefinitionsChanged();
     UpdateGoalCounts(*state, &boardController->editorBoardController()->Board());
 }

@@ -49,6 +49,16 @@ static std::set<NameId> SpawnedKinds(const BoardModel &board) {
     return kinds;
 }
 
+std::set<const DataAsset *> ElementChecks::NeededAssets() const {
+    std::set<const DataAsset *> needed;
+    const std::set<NameId> spawned = SpawnedKinds(board);
+    for (const BlockDefInfo &info : config ? config->blockDefinitions : std::vector<BlockDefInfo>()) {
+        if (info.definition && (CountOnBoard(*info.definition) > 0 || spawned.contains(info.definition->Id())))
+            std::ranges::transform(info.dependentAssets, std::inserter(needed, needed.end()), &Ref<DataAsset>::Get);
+    }
+    return needed;
+}
+
 void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDefinition &state,
                                  int32_t factoryUsers) const {
     if (!config)
@@ -94,6 +104,10 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
         const std::string name(type->Name());
         if (configCount > 0 && Includes(HouseRules::Current().names.configsWithBlocks, name))
             continue;
+        if (configCount > 0 && blockCount < 1) {
+            Editing::AssertValidator(false, Format("({0}) No block needs the {1}", context, name));
+            continue;
+        }
         Editing::AssertValidator((blockCount < 1) != (configCount > 0),
                                  Format("({0}) Config mismatch potential error ({1}): config#({2}), # on board({3})",
                                         context, name, configCount, blockCount));

@@ -18,6 +18,8 @@ public:
     void CheckConfigs(const DataAsset &mainAsset, const MatchGame::BoardStateDefinition &state,
                       int32_t factoryUsers) const;
     void CheckDepth() const;
+    // What blocks on the board, or those that its spawners bring, have to have beside them.
+    std::set<const DataAsset *> NeededAssets() const;
 
 private:
     int32_t CountOnBoard(const MatchGame::BlockDefinition &definition) const;

@@ -96,7 +96,8 @@ void Editing::ValidateLevelDef(const Tarrowby::LevelDefinition &level) {
     const std::string &eventLevels = HouseRules::Current().paths.eventLevels;
     const bool isOfEvent = !eventLevels.empty() && Contains(PexlarAssetDatabase::GetAssetPath(&level), eventLevels);
     AssertValidator(container.ValidateData() || isOfEvent, "(" + name + ") Not valid level name", InfoType::Warning);
-    AssertValidator(model.movesLeft >= rules.fewestMoves, Format("({0}) Not enough moves: {1}", name, model.movesLeft));
+    AssertValidator(model.movesLeft >= rules.fewestMoves,
+                    Format("({0}) Not enough moves: {1}, at least {2}", name, model.movesLeft, rules.fewestMoves));
     AssertValidator(level.levelHash != 0 || !rules.needsHash, "(" + name + ") level hash not set");
     AssertValidator(model.difficulty > 0 || !rules.needsDifficulty,
                     Format("({0}) Difficulty too low: {1}", name, model.difficulty));

@@ -83,8 +83,9 @@ bool IsSameFor(const std::vector<std::string> &rows, const Entries &own, const E
     return std::ranges::all_of(rows, [&](const std::string &row) {
         return std::ranges::all_of(ToUtf32(row), [&](char32_t character) {
             const std::string letter = ToUtf8(std::u32string(1, character));
-            const auto known = before.find(letter);
-            return own.contains(letter) || known == before.end() || known->second == after.at(letter);
+            const auto known = before.find(letter), now = after.find(letter);
+            return own.contains(letter) || known == before.end() ||
+                   (now != after.end() && known->second == now->second);
         });
     });
 }
@@ -117,6 +118,17 @@ bool ListShared(BoardStateDefinition &state, DataAsset &asset, const StoredBoard
     if (!ReadsTheSame(state.boardModel, now, then) || !ReadsTheSame(before, now, then))
         return false;
     definitions = std::move(wanted);
+    return true;
+}
+
+bool UnlistShared(BoardStateDefinition &state, const DataAsset &asset, const StoredBoard &before) {
+    Definitions kept = state.definitions;
+    if (std::erase_if(kept, [&](const Ref<DataAsset> &each) { return each.Get() == &asset; }) == 0)
+        return false;
+    const StoredBoard now = LettersOf(state.definitions), then = LettersOf(kept);
+    if (!ReadsTheSame(state.boardModel, now, then) || !ReadsTheSame(before, now, then))
+        return false;
+    state.definitions = std::move(kept);
     return true;
 }
 

@@ -19,5 +19,7 @@ const DataAsset *ListedOfKind(const DataAsset &asset, const DataAsset &kind);
 // already keeps that; and where a legend would give another meaning to a letter of the board, or of its drawing from
 // before the last edits, it isn't listed. False where nothing was to be done.
 bool ListShared(BoardStateDefinition &state, DataAsset &asset, const MatchGame::StoredBoard &before);
+// Takes it from the list again. It stays where a letter would have another meaning without it. The same answer.
+bool UnlistShared(BoardStateDefinition &state, const DataAsset &asset, const MatchGame::StoredBoard &before);
 
 }

@@ -91,7 +91,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         void (*change)(Level &level);
         std::vector<std::string> findings;
     } cases[] = {
-        {"057", [](Level &level) { level.modelPrototype.movesLeft = 11; }, {"(057) Not enough moves: 11"}},
+        {"057", [](Level &level) { level.modelPrototype.movesLeft = 11; }, {"(057) Not enough moves: 11, at least 12"}},
         {"057",
          [](Level &level) {
              level.modelPrototype.scores = {900, 850, 4000};
@@ -149,7 +149,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          [](Level &level) {
              level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"};
          },
-         {"(005:board) Column 2 has no spawner, and runs dry"}},
+         {"(005:board) Column 1 has no spawner, and runs dry"}},
         // What needs no board is checked without one, and an empty entry keeps none from being made.
         {"057",
          [](Level &level) {
@@ -184,8 +184,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          [](Level &level) {
              level.boardStateDefinition->boardModel.layers[1] = {"********", "********"};
          },
-         {"(048:board) Oven: 5 asked for, 0 on the board",
-          "(048:board) Config mismatch potential error (FactoriesConfigDefinition): config#(1), # on board(0)"}},
+         {"(048:board) Oven: 5 asked for, 0 on the board", "(048:board) No block needs the FactoriesConfigDefinition"}},
         // Of four cells each.
         {"067",
          [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("CakeBox")->maxAllowed = 3; },
