@@ -260,6 +260,18 @@ TEST_F(AssetStoreTest, PartsOfACopyGetNewNamesAtTheSave) {
     EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
 }
 
+TEST_F(AssetStoreTest, ACopyIsSavedUnderTheNameThatSomebodyElseGivesItsPart) {
+    EditedFile file("content/desk/Left.json");
+    const Ref<DataAsset> key = file.Find("key");
+    dynamic_cast<Drawer &>(*key).knobs = 5;
+    EXPECT_EQ(
+        Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "clef"), "");
+    EXPECT_EQ(file.Find("clef"), key);
+    EXPECT_EQ(file.SavePart(*key).problem, "");
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef",
+                                             "#clef": {"type": "Drawer", "knobs": 5}})"));
+}
+
 TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
     EditedFile file("content/desk/Left.json");
     auto &left = dynamic_cast<Drawer &>(*file.Main());

@@ -165,18 +165,30 @@ void BoardEmbeddedConfigs::OnConfigSaved(AbstractInspectorController &config) {
     if (!inspector->IsSaving() && inspector->History().HasShiftedCells() &&
         dynamic_cast<const ConveyorBeltConfigInspectorController *>(&config))
         inspector->OnSave();
-    if (const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&config))
-        inspector->StartRoutine(
-            inspector->WaitAndExecute(0, {this, [this, before = factories->preSaveFactories(),
-                                                 after = factories->postSaveFactories()] { Relink(before, after); }}));
+    const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&config);
+    if (factories && !inspector->IsSaving() && Relink(factories->preSaveFactories(), factories->postSaveFactories()))
+        inspector->OnSave();
 }
 
-void BoardEmbeddedConfigs::Relink(const std::vector<std::string> &before, const std::vector<std::string> &after) {
+bool BoardEmbeddedConfigs::RelinkBlocks() {
+    const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
+    for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>()) {
+        const ConfigInspectorManager &manager = ManagerOf(tab);
+        const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(
+            manager.HasActiveInspector() ? manager.InspectorController() : nullptr);
+        if (factories && factories->Dirty())
+            return Relink(factories->NamesInFile(), factories->postSaveFactories());
+    }
+    return false;
+}
+
+bool BoardEmbeddedConfigs::Relink(const std::vector<std::string> &before, const std::vector<std::string> &after) {
     const MatchGame::BoardController *const edited = inspector->editorBoardController();
     if (!edited || !FactoriesConfigInspectorController::RelinkBlocks(edited->Board(), before, after))
-        return;
-    editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's. Please verify and save.", 5);
+        return false;
+    editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's.", 5);
     inspector->ApplyEdit();
+    return true;
 }
 
 // Whatever an inspector has shown on the board, the board is seen as before.

@@ -22,6 +22,9 @@ public:
     // One of them waits for a click on the board, which means nothing else then.
     bool InEmbeddedConfigWorkflow() const;
     AbstractInspectorController *ConfigInspectorFor(const AssetTypeInfo &type) const;
+    // Before the board is saved with a list of spawners that has changed: blocks mean the same ones as before. Whether
+    // any block has changed.
+    bool RelinkBlocks();
 
     static void Describe(TypeDescription<BoardEmbeddedConfigs> type);
 
@@ -35,8 +38,8 @@ private:
     void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
     void OnConfigActivated(AbstractInspectorController *config);
     void OnConfigSaved(AbstractInspectorController &config);
-    // The spawners that blocks refer to by number stand in another order.
-    void Relink(const std::vector<std::string> &before, const std::vector<std::string> &after);
+    // The spawners that blocks refer to by number stand in another order. False where no block is concerned.
+    bool Relink(const std::vector<std::string> &before, const std::vector<std::string> &after);
     void OnConfigClosed();
     void OnConfigAddedDeleted();
 

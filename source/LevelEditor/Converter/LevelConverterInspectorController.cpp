@@ -10,7 +10,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
-#include "LevelEditor/Project/IProjectInspectorManager.h"
+#include "LevelEditor/Generators/GeneratedFolder.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
 namespace LevelEditor {
@@ -156,29 +156,6 @@ void Converter::StartConversion() {
 
 void Converter::StopConversion() { stopConversion = stopConversion || Locked; }
 
-namespace {
-
-// However a run ends, the project's trees follow its changes.
-struct QuietProject {
-    explicit QuietProject(const Ref<IProjectInspectorManager> &manager) : manager(manager) {
-        if (manager)
-            manager->DisableHierarchyReload();
-    }
-    QuietProject(const QuietProject &) = delete;
-    ~QuietProject() {
-        if (manager)
-            manager->EnableHierarchyReload(true);
-    }
-    const Ref<IProjectInspectorManager> manager;
-};
-struct AssetEditing {
-    AssetEditing() { PexlarAssetDatabase::StartAssetEditing(); }
-    AssetEditing(const AssetEditing &) = delete;
-    ~AssetEditing() { PexlarAssetDatabase::StopAssetEditing(); }
-};
-
-}
-
 void Converter::LogFailure(const std::string &what, const PexlarError &result) {
     consoleLogger->NewLine(what + ": " + (result.data.IsText() ? std::string(result.data.AsText()) : ""), nullptr,
                            InfoType::Error);
@@ -194,8 +171,7 @@ Routine Converter::SaveAndRefresh() {
 Routine Converter::ConvertAll(std::string outputFolder) {
     consoleLogger->NewLineTS("Start processing.. ");
     co_await NextFrame();
-    std::optional<QuietProject> quiet(std::in_place, editorConfig->ProjectInspectorMgr);
-    std::optional<AssetEditing> editing(std::in_place);
+    std::optional<GeneratedFolder::QuietProject> quiet(std::in_place);
     convertedFiles.clear();
     stopConversion = false;
     const std::string conversion = converterSettings()->convertType;
@@ -225,7 +201,7 @@ Routine Converter::ConvertAll(std::string outputFolder) {
             co_await NextFrame();
         }
     }
-    editing.reset();
+    quiet->TellChanges();
     if (stopConversion) {
         consoleLogger->NewLineTS("Stopped conversion!");
         quiet.reset();

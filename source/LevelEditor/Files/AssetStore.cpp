@@ -584,8 +584,11 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
     }
     for (const auto &[path, texts] : labels)
         index.SetLabels(path, texts);
-    for (EditedFile *file : edited)
+    for (EditedFile *file : edited) {
         file->Follow(ProjectPath(moved(*Below(file->Path()))));
+        if (name.IsPart())
+            file->FollowPart(name.Identifier(), newIdentifier);
+    }
     for (const std::string &path : written) {
         index.Renew(path);
         Note(Changed, path);

@@ -200,4 +200,24 @@ void EditedFile::Follow(std::string newPath) {
         file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))));
 }
 
+void EditedFile::FollowPart(const std::string &identifier, const std::string &newIdentifier) {
+    if (isSaving || !file || !identifier.starts_with(file->Path() + "#"))
+        return;
+    const std::string name = identifier.substr(file->Path().size() + 1),
+                      newName = newIdentifier.substr(file->Path().size() + 1);
+    file->RenamePart(name, newName);
+    // Who has given his copy a name of its own keeps that.
+    const auto own = std::ranges::find(renamed, name, &std::pair<const std::string, std::string>::second);
+    if (own != renamed.end()) {
+        own->second = newName;
+        return;
+    }
+    for (Part &part : parts) {
+        if (part.key == "#" + name && !Find(newName)) {
+            part.key = "#" + newName;
+            part.asset->SetName(newName);
+        }
+    }
+}
+
 }

@@ -63,6 +63,8 @@ public:
 private:
     friend class AssetStore;
     void Follow(std::string newPath);
+    // The part has got another name in the file, through somebody else.
+    void FollowPart(const std::string &identifier, const std::string &newIdentifier);
     bool IsFree(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
     AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner);

@@ -62,8 +62,13 @@ QuietProject::QuietProject() {
     Database::StartAssetEditing();
 }
 
+void QuietProject::TellChanges() {
+    if (!std::exchange(isTold, true))
+        Database::StopAssetEditing();
+}
+
 QuietProject::~QuietProject() {
-    Database::StopAssetEditing();
+    TellChanges();
     if (IProjectInspectorManager *const trees = Trees())
         trees->EnableHierarchyReload(true);
 }

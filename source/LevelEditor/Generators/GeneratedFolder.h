@@ -21,6 +21,11 @@ public:
     QuietProject();
     ~QuietProject();
     QuietProject(const QuietProject &) = delete;
+    // Earlier than the trees, for who has more to do with the files.
+    void TellChanges();
+
+private:
+    bool isTold = false;
 };
 
 }

@@ -15,6 +15,7 @@
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Inspectors/InspectorKeys.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
@@ -31,6 +32,7 @@ AbstractInspectorController::AbstractInspectorController() = default;
 AbstractInspectorController::~AbstractInspectorController() = default;
 
 void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &) {
+    OpenInspectors::Add(*this);
     editorConfig = config;
     assetToEdit = asset;
     ownFile.reset();
@@ -90,8 +92,14 @@ static std::string_view PartOf(const DataAsset &asset) {
 bool AbstractInspectorController::IsEditing(const DataAsset *asset) const {
     if (!asset || !assetToEdit)
         return false;
-    return assetToEdit == asset ||
-           (PartOf(*assetToEdit) == PartOf(*asset) && assetPath() == PexlarAssetDatabase::GetAssetPath(asset));
+    if (assetToEdit == asset)
+        return true;
+    if (assetPath() != PexlarAssetDatabase::GetAssetPath(asset))
+        return false;
+    // A part of the file may have got another name since.
+    const EditedFile *const file = FileOfAsset();
+    const Ref<DataAsset> copy = file ? file->CopyOf(*asset) : nullptr;
+    return copy ? copy == assetToEdit : PartOf(*assetToEdit) == PartOf(*asset);
 }
 
 std::string AbstractInspectorController::assetPath() const {

@@ -6,6 +6,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/TreeNode.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
@@ -45,8 +46,13 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
         settings.keyboardButtonNameMapping.emplace(KeyCode::Return, ok);
     DesktopDialog *const dialog = ShowDialog(settings, Settings().uiSettings.assetInspectorDialogTemplate.Get());
     auto *const inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true);
-    inspector->Init(*model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr,
-                    parentInspector);
+    AbstractInspectorController *const edited = inspector->Init(
+        *model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector);
+    const auto mayClose = [dialog, edited] {
+        OpenInspectors::Leave(*edited, {dialog, &DesktopDialog::Close}, {}, {edited, [edited] { edited->GoTo(0); }});
+        return false;
+    };
+    dialog->SetQuestion({edited, mayClose});
     return dialog;
 }
 

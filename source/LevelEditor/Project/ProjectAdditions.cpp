@@ -13,6 +13,7 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -236,14 +237,19 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
         return Notify("Can't duplicate root node");
     if (!node->IsCapable(AssetEditCapability::Duplicate))
         return Notify("This asset can't be duplicated; see config");
-    // The copy is made of the file.
-    const AbstractInspectorController *const inspector = GetCurrentInspector();
-    const std::string edited = inspector ? inspector->assetPath() : "";
-    const bool isMeant = !edited.empty() && (edited == node->FilePath() || edited.starts_with(node->FilePath() + "/"));
-    if (isMeant)
-        LeaveInspector({this, [this, node] { Duplicate(node); }}, {}, Leaving::ForCopy);
-    else
-        Duplicate(node);
+    DuplicateSaved(node);
+}
+
+void ProjectInspector::DuplicateSaved(const Node &node) {
+    for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
+        const std::string edited = inspector->Dirty() ? inspector->assetPath() : "";
+        const bool isMeant =
+            !edited.empty() && (edited == node->FilePath() || edited.starts_with(node->FilePath() + "/"));
+        auto *const tab = isMeant ? inspector->GetComponentInParent<ProjectInspector>(true) : nullptr;
+        if (tab)
+            return tab->LeaveInspector({this, [this, node] { DuplicateSaved(node); }}, {}, Leaving::ForCopy);
+    }
+    Duplicate(node);
 }
 
 void ProjectInspector::Duplicate(const Node &node) {

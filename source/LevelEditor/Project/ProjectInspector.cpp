@@ -22,6 +22,7 @@
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Project/ProjectInspectorMenuController.h"
 #include "LevelEditor/UserSettings/DialogUserSettings.h"
@@ -573,19 +574,13 @@ void ProjectInspector::RenewInspector() {
                                          8, NotifySequence::None, InfoType::Warning);
 }
 
-// With its tab, a soak test may end.
-static bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {
-    return inspector.InWorkflow() ||
-           (!isClosing &&
-            std::ranges::any_of(inspector.Host()->GetComponentsInChildren<IWorksUnseen>(), &IWorksUnseen::IsAtWork));
-}
-
 void ProjectInspector::LeaveInspector(Action goOn, Action stay, Leaving why) {
     AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && why != Leaving::ForCopy && IsAtWork(*inspector, why != Leaving::ForAnother)) {
-        Notify(inspector->assetToEdit->Name() + " isn't done yet");
+    const bool isClosing = why == Leaving::WithTab || why == Leaving::WithWindow;
+    // A file without changes can be copied at any time.
+    const bool isMeant = inspector && (why != Leaving::ForCopy || inspector->Dirty());
+    if (isMeant && OpenInspectors::TellWork(*inspector, isClosing))
         return stay();
-    }
     if (!inspector || !inspector->Dirty())
         return goOn();
     _cachedInspector = inspector;
@@ -593,18 +588,9 @@ void ProjectInspector::LeaveInspector(Action goOn, Action stay, Leaving why) {
     whenLeaving = std::move(goOn);
     whenStaying = std::move(stay);
     projectTreeView->SetInteractable(false);
-    const std::string save = "Save", cancel(DialogSettings::BUTTON_CANCEL);
-    DialogSettings settings;
-    settings.title = "Unsaved changes";
-    settings.message = "Do you want to save what you have changed in " + inspector->assetToEdit->Name() + "?";
-    settings.canvas = OwnCanvas();
-    settings.icon = editorConfig->MainConfig()->uiSettings.warningIcon;
-    settings.focusButton = save;
-    settings.actions = {{save, {this, &ProjectInspector::SaveInspectorData}},
-                        {"Don't save", {this, &ProjectInspector::DontSaveInspectorData}},
-                        {cancel, {this, &ProjectInspector::CancelSelectionChange}}};
-    settings.keyboardButtonNameMapping = {{KeyCode::Return, save}, {KeyCode::Escape, cancel}};
-    PexlarUtils::ShowDialog(settings);
+    OpenInspectors::Ask(*inspector, {this, &ProjectInspector::SaveInspectorData},
+                        {this, &ProjectInspector::DontSaveInspectorData},
+                        {this, &ProjectInspector::CancelSelectionChange});
 }
 
 void ProjectInspector::EndDecision(bool isLeaving) {
@@ -620,12 +606,11 @@ bool ProjectInspector::SaveInspectorData() {
     return true;
 }
 bool ProjectInspector::DontSaveInspectorData() {
-    if (whyLeaving == Leaving::WithWindow)
-        areChangesGivenUp = true;
-    else if (whyLeaving == Leaving::ForCopy)
-        OpenInspector(_lastEffectiveNode);
-    else if (_cachedInspector)
+    // They stay until the window is gone.
+    if (_cachedInspector && whyLeaving != Leaving::WithWindow)
         _cachedInspector->ResetUndoRedo(false);
+    if (whyLeaving == Leaving::ForCopy)
+        OpenInspector(_lastEffectiveNode);
     EndDecision(true);
     return true;
 }

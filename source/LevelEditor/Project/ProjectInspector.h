@@ -83,9 +83,6 @@ public:
     // Calls the action at once, or when the user has decided about the changes that it would lose. He may also stay,
     // and has to where something is under way. Only a soak test ends with its tab.
     void LeaveInspector(Action goOn, Action stay = {}, Leaving why = Leaving::ForAnother);
-    // Unless the user has given them up already, while the window closes. They stay until it is gone.
-    bool HasChangesToAskFor() const { return HasUnsavedChanges() && !areChangesGivenUp; }
-    void KeepChanges() { areChangesGivenUp = false; }
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
@@ -200,6 +197,8 @@ private:
     void SelectSoon(NameChain folder, const std::string &name);
     Routine AsyncVerifyAssets();
 
+    // Of the files as they are saved.
+    void DuplicateSaved(const Node &node);
     void Duplicate(const Node &node);
     void DeleteNodes(const std::vector<Node> &nodes);
     void AddFavorites(const Moves &moves);
@@ -247,7 +246,6 @@ private:
     Ref<AbstractInspectorController> _cachedInspector;
     Action whenLeaving, whenStaying;
     Leaving whyLeaving = Leaving::ForAnother;
-    bool areChangesGivenUp = false;
     // The user knows that what he edits has no file any more.
     bool isFileGone = false;
     // The one whose inspector is open.

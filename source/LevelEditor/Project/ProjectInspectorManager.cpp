@@ -14,6 +14,7 @@
 #include "LevelEditor/Files/FavoritesCacheManager.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorMenuController.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -174,24 +175,34 @@ bool ProjectInspectorManager::MayCloseWindow() {
     // What has been typed counts, also without the enter key.
     if (TextField *const typed = TextField::Focused())
         typed->Deactivate();
-    for (const Tab &tab : projectInspectorTabs->TabObjects()) {
-        ProjectInspector *const inspector = InspectorOf(tab);
-        if (!inspector || !inspector->HasChangesToAskFor())
+    if (OpenInspectors::IsAsking())
+        return false;
+    for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
+        const bool isDecided = std::ranges::count(decided, inspector) > 0;
+        if (isDecided || !(inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, true)))
             continue;
-        projectInspectorTabs->SelectTab(tab);
-        const auto goOn = [this] {
+        const auto goOn = [this, inspector] {
+            decided.push_back(inspector);
             if (MayCloseWindow())
                 Stage::Current().AskToQuit();
         };
-        // Then all changes count again, whatever was said of them.
-        const auto stay = [this] {
-            for (const Ref<ProjectInspector> &each : projectInspectorInstances)
-                each->KeepChanges();
-        };
-        inspector->LeaveInspector({this, goOn}, {this, stay}, ProjectInspector::Leaving::WithWindow);
+        const auto stay = [this] { decided.clear(); };
+        if (auto *const tab = inspector->GetComponentInParent<ProjectInspector>(true)) {
+            SelectTabOf(*tab);
+            tab->LeaveInspector({this, goOn}, {this, stay}, ProjectInspector::Leaving::WithWindow);
+        } else
+            OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay}, {});
         return false;
     }
+    decided.clear();
     return true;
+}
+
+void ProjectInspectorManager::SelectTabOf(const ProjectInspector &inspector) {
+    const std::vector<Tab> tabs = projectInspectorTabs->TabObjects();
+    const auto own = std::ranges::find(tabs, &inspector, &ProjectInspectorManager::InspectorOf);
+    if (own != tabs.end())
+        projectInspectorTabs->SelectTab(*own);
 }
 
 // --- Changes of the project ---
@@ -210,6 +221,8 @@ void ProjectInspectorManager::AssetUpdated(const PexlarAssetPostprocessor::Paths
 
 void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
     HierarchyReloadDisabled = false;
+    // What was at work to the end may outlast the tabs.
+    std::erase(projectInspectorInstances, nullptr);
     if (!reloadHierarchies)
         return;
     for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
@@ -238,9 +251,12 @@ void ProjectInspectorManager::OnForceSaveAssets() {
         problems = PexlarAssetDatabase::SaveAssets();
         EnableHierarchyReload(false);
     }
-    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances) {
-        if (inspector->HasUnsavedChanges())
-            problems.push_back("Not saved: " + inspector->GetCurrentInspector()->assetToEdit->Name());
+    for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
+        // One in a dialog belongs to no tab.
+        if (inspector->Dirty() && !inspector->GetComponentInParent<ProjectInspector>(true))
+            inspector->OnSave();
+        if (inspector->Dirty())
+            problems.push_back("Not saved: " + inspector->assetToEdit->Name());
     }
     if (problems.empty())
         Notify("Save All Complete!");

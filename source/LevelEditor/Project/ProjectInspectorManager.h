@@ -19,6 +19,7 @@ struct DesktopTab;
 
 namespace LevelEditor {
 
+class AbstractInspectorController;
 class ProjectInspector;
 class TreeNode;
 
@@ -68,8 +69,9 @@ private:
     void GreetUser();
     void OnAppliedSettings(const DialogUserSettings::Applied &applied);
     void DeleteTab(const Tab &tab);
-    // False as long as there are changes about which the user has to decide.
+    // False as long as there are changes about which the user has to decide, or something is under way.
     bool MayCloseWindow();
+    void SelectTabOf(const ProjectInspector &inspector);
 
     Ref<Norvex::DesktopTabs> projectInspectorTabs;
     Ref<Transform> tabContainer;
@@ -81,6 +83,8 @@ private:
     Ref<Norvex::TextAsset> releaseNotes;
 
     std::vector<Ref<ProjectInspector>> projectInspectorInstances;
+    // While the window closes: those whose changes are saved or given up.
+    std::vector<Ref<AbstractInspectorController>> decided;
     int32_t uniqueIdx = 2;
     Ref<PexlarConfig> editorConfig;
 };

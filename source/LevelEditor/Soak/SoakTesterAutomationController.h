@@ -39,6 +39,7 @@ public:
     void StartAutomation();
     void StopAutomation();
     bool IsAtWork() const override { return controllerState != State::Invalid && controllerState != State::Stopped; }
+    bool MayEndWithItsTab() const override { return true; }
 
     State ControllerState() const { return controllerState; }
     // Why it can't be run on a sheet; empty where it can.

@@ -158,6 +158,11 @@ void DesktopDialog::OnPressed(const DialogSettings::Action &action) {
 
 void DesktopDialog::Dismiss() {
     if (!Press(DialogSettings::BUTTON_CANCEL))
+        Leave();
+}
+
+void DesktopDialog::Leave() {
+    if (!question || question())
         Close();
 }
 
@@ -205,16 +210,19 @@ void DesktopDialog::OnLateUpdate() {
     }
     if (isShown && isModal && Topmost() == this && Input::AnyWentDown())
         HandleKeys();
+    wasTyping = TextField::Focused() != nullptr;
 }
 
 void DesktopDialog::HandleKeys() {
+    if (question && wasTyping && Input::Take(KeyCode::Escape))
+        return;
     const auto mapped = keyMapping;
     for (const auto &[key, label] : mapped) {
         if (!Input::WentDown(key) || (!label.empty() && !FindButton(label)))
             continue;
         Input::Take(key);
         if (label.empty())
-            Close();
+            Leave();
         else
             Press(label);
         return;

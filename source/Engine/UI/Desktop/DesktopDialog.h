@@ -44,6 +44,8 @@ public:
     bool Press(std::string_view label);
     // What its cross and the escape key do: the same as the button "Cancel", or else it only closes.
     void Dismiss();
+    // Asked before they close it. Then the escape key only ends the typing while somebody types.
+    void SetQuestion(DialogSettings::Action mayClose) { question = std::move(mayClose); }
     void Close();
 
     // What the template's own parts belong to.
@@ -63,6 +65,7 @@ protected:
 private:
     void OnLateUpdate() override;
     void HandleKeys();
+    void Leave();
     void FocusFirst();
     void OnPressed(const DialogSettings::Action &action);
 
@@ -79,6 +82,8 @@ private:
     // Whoever has opened it may still fill its fields.
     bool isFresh = false;
     bool isModal = true;
+    bool wasTyping = false;
+    DialogSettings::Action question;
     std::string defaultLabel;
     std::map<KeyCode, std::string> keyMapping;
     // Who had the keyboard before.

@@ -20,6 +20,8 @@ class IWorksUnseen {
 public:
     virtual ~IWorksUnseen() = default;
     virtual bool IsAtWork() const = 0;
+    // Nobody would miss its end.
+    virtual bool MayEndWithItsTab() const { return false; }
 };
 
 // A tab: what its button says, and the object that is seen while it is selected.

@@ -56,12 +56,17 @@ void FactoriesConfigInspectorController::RememberSaved() {
     savedNames = postSaveFactories();
 }
 
-bool FactoriesConfigInspectorController::OnSave() {
-    namesBeforeSave = savedNames;
+FactoriesConfigInspectorController::Names FactoriesConfigInspectorController::NamesInFile() const {
+    Names names = savedNames;
     for (size_t i = 0; i < saved.size(); i++) {
         if (saved[i])
-            namesBeforeSave[i] = saved[i]->Name();
+            names[i] = saved[i]->Name();
     }
+    return names;
+}
+
+bool FactoriesConfigInspectorController::OnSave() {
+    namesBeforeSave = NamesInFile();
     const bool isSaved = RecordListInspectorController::OnSave();
     if (isSaved)
         RememberSaved();

@@ -19,6 +19,8 @@ public:
     // By the names that they have now. Those of deleted ones stay.
     using Names = std::vector<std::string>;
     const Names &preSaveFactories() const { return namesBeforeSave; }
+    // Those of the list in the file.
+    Names NamesInFile() const;
     Names postSaveFactories() const { return NamesOf(Edited().factories); }
 
     // Blocks mean the same spawners as before; -1 is one that is gone. Whether any block has changed.

@@ -1,0 +1,99 @@
+#include "LevelEditor/Inspectors/OpenInspectors.h"
+
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopTabs.h"
+#include "Foundation/ProcessState.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+
+#include <algorithm>
+
+namespace LevelEditor::OpenInspectors {
+
+using Norvex::DesktopDialog;
+using Norvex::DialogSettings;
+using Norvex::IWorksUnseen;
+
+static constinit ProcessWide<std::vector<Ref<AbstractInspectorController>>> opened;
+static constinit ProcessWide<Ref<DesktopDialog>> question;
+
+void Add(AbstractInspectorController &inspector) {
+    std::vector<Ref<AbstractInspectorController>> &all = opened.Get();
+    std::erase(all, nullptr);
+    if (std::ranges::count(all, &inspector) == 0)
+        all.emplace_back(&inspector);
+}
+
+static bool IsWithinAnother(const AbstractInspectorController &inspector) {
+    const Transform *const above = inspector.GetTransform()->Parent();
+    return above && above->GetComponentInParent<AbstractInspectorController>(true);
+}
+
+std::vector<Ref<AbstractInspectorController>> All() {
+    std::vector<Ref<AbstractInspectorController>> all = opened.Get();
+    std::erase_if(all, [](const auto &each) { return !each || IsWithinAnother(*each); });
+    std::ranges::stable_partition(
+        all, [](const auto &each) { return each->template GetComponentInParent<DesktopDialog>(true); });
+    return all;
+}
+
+bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {
+    const auto isLost = [isClosing](const IWorksUnseen *work) {
+        return work->IsAtWork() && !(isClosing && work->MayEndWithItsTab());
+    };
+    return inspector.InWorkflow() ||
+           std::ranges::any_of(inspector.Host()->GetComponentsInChildren<IWorksUnseen>(true), isLost);
+}
+
+bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
+    if (!IsAtWork(inspector, isClosing))
+        return false;
+    inspector.editorConfig->ShowNotifyAutohide(inspector.assetToEdit->Name() + " isn't done yet");
+    return true;
+}
+
+void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Action giveUp) {
+    if (TellWork(inspector, true))
+        return stay();
+    if (!inspector.Dirty())
+        return goOn();
+    const auto save = [edited = Ref(&inspector), goOn, stay] {
+        (!edited || edited->OnSave() ? goOn : stay)();
+        return true;
+    };
+    const auto lose = [goOn, giveUp] {
+        giveUp();
+        goOn();
+        return true;
+    };
+    Ask(inspector, save, lose, [stay] {
+        stay();
+        return true;
+    });
+}
+
+bool IsAsking() { return question.Get() && question.Get()->IsShown(); }
+
+void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
+         Delegate<bool()> stay) {
+    // The answer may lead to the next question.
+    const auto answer = [](const Delegate<bool()> &action) {
+        return DialogSettings::Action([action] {
+            question.Get() = nullptr;
+            return action();
+        });
+    };
+    const std::string yes = "Save", cancel(DialogSettings::BUTTON_CANCEL);
+    DialogSettings settings;
+    settings.title = "Unsaved changes";
+    settings.message = "Do you want to save what you have changed in " + inspector.assetToEdit->Name() + "?";
+    settings.canvas = PexlarUtils::TopmostCanvas(inspector.GetTransform());
+    settings.icon = inspector.editorConfig->MainConfig()->uiSettings.warningIcon;
+    settings.focusButton = yes;
+    settings.actions = {{yes, answer(save)}, {"Don't save", answer(giveUp)}, {cancel, answer(stay)}};
+    settings.keyboardButtonNameMapping = {{KeyCode::Return, yes}, {KeyCode::Escape, cancel}};
+    question.Get() = PexlarUtils::ShowDialog(settings);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Scene/Component.h"
+
+#include <vector>
+
+namespace LevelEditor {
+
+class AbstractInspectorController;
+
+// The inspectors that are open, in tabs and in dialogs. Whoever closes one, or copies and saves files, learns here what
+// would be lost.
+namespace OpenInspectors {
+
+void Add(AbstractInspectorController &inspector);
+// Those in dialogs first. One within another is left to that.
+std::vector<Ref<AbstractInspectorController>> All();
+
+// It would end in its middle. A soak test may end with its tab or window.
+bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);
+// The user has been told if it is.
+bool TellWork(const AbstractInspectorController &inspector, bool isClosing);
+
+// Goes on at once, or when the user has decided about the changes. He may also stay, and has to where something is
+// under way.
+void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Action giveUp);
+// "Unsaved changes". What can't be saved isn't lost either.
+void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
+         Delegate<bool()> stay);
+// Nobody is asked twice at once.
+bool IsAsking();
+
+}
+
+}
