@@ -139,10 +139,14 @@ T NumberAt(const Dictionary &tree, std::string_view path) {
     return Lenient<T>(parent, path).value_or(0);
 }
 
-Value Add(const Value &number, const Value &own, const Value &former) {
-    if (number.IsInteger() && own.IsInteger())
-        return Convert<int64_t>(number) + Convert<int64_t>(own) - TryConvert<int64_t>(former).value_or(0);
-    return Convert<double>(number) + Convert<double>(own) - TryConvert<double>(former).value_or(0);
+// What is missing counts as 0.
+Value Add(const Value &there, const Value &own, const Value &former) {
+    const auto sum = [&]<typename T>(T) {
+        const auto amount = [](const Value &number) { return number.IsNumber() ? Convert<T>(number) : T(0); };
+        return amount(there) + amount(own) - amount(former);
+    };
+    const auto isWhole = [](const Value &number) { return number.IsInteger() || !number.IsNumber(); };
+    return isWhole(there) && isWhole(own) && isWhole(former) ? Value(sum(int64_t(0))) : Value(sum(0.));
 }
 
 // --- Entries ---
@@ -188,7 +192,14 @@ void LayOverEntry(const Dictionary &present, std::string_view key, const Value &
     if (AreSame(own, former))
         return;
     const Value there = ValueAt(present, key);
-    if (own.IsNull()) {
+    if (numbers == Numbers::Sum && (own.IsNumber() || former.IsNumber())) {
+        // One device may have used up all there was, and the other one got more.
+        const Value sum = Add(there, own, former);
+        if ((own.IsNull() || there.IsNull()) && Convert<double>(sum) <= 0)
+            present.Remove(key);
+        else
+            present.Set(key, sum);
+    } else if (own.IsNull()) {
         present.Remove(key);
     } else if (there.IsNull() && !former.IsNull()) {
         // It was used up there.
@@ -199,13 +210,11 @@ void LayOverEntry(const Dictionary &present, std::string_view key, const Value &
             LayOverEntry(entries, name, value, ValueAt(before, name), numbers);
         for (const auto &[name, value] : before)
             if (!own.AsDictionary().Has(name))
-                entries.Remove(name);
+                LayOverEntry(entries, name, nullptr, value, numbers);
     } else if (own.IsList()) {
         present.Set(key, LaidOver(there.IsList() ? there.AsList() : List(), own.AsList(), former));
     } else if (there.IsNull() || own.Is<bool>()) {
         present.Set(key, own);
-    } else if (own.IsNumber() && there.IsNumber() && numbers == Numbers::Sum) {
-        present.Set(key, Add(there, own, former));
     } else if (own.IsNumber() && there.IsNumber() && numbers == Numbers::Higher) {
         present.Set(key, Convert<double>(own) > Convert<double>(there) ? own : there);
     }

@@ -40,6 +40,13 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
         {"{inbox:{a:{isRead:false},b:{}}}", "{inbox:{b:{}}}", "{inbox:{a:{isRead:false},b:{},c:{}}}", "inbox",
          R"({"b":{},"c":{}})"},
         {"{inbox:{a:{isRead:false}}}", "{inbox:{a:{isRead:true}}}", "{inbox:{}}", "inbox", "{}"},
+        // The gift that was bought last waits still, also where the one before has been sent; and the other way round.
+        {"{offerData:{teamGifts:{a:1}}}", "{offerData:{teamGifts:{a:2}}}", "{offerData:{teamGifts:{}}}",
+         "offerData.teamGifts", R"({"a":1})"},
+        {"{offerData:{teamGifts:{a:1}}}", "{offerData:{teamGifts:{}}}", "{offerData:{teamGifts:{a:2}}}",
+         "offerData.teamGifts", R"({"a":1})"},
+        {"{offerData:{teamGifts:{a:1}}}", "{offerData:{teamGifts:{}}}", "{offerData:{teamGifts:{a:1}}}",
+         "offerData.teamGifts", "{}"},
         {"{grantedPrizes:['a','b']}", "{grantedPrizes:['b','c','d']}", "{grantedPrizes:['a','b','d','e']}",
          "grantedPrizes", R"(["b","d","e","c"])"},
         {"{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{InstanceId:'2'}]}}",
