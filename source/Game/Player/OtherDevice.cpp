@@ -72,7 +72,7 @@ constexpr Row laidOver[] = {
     {"inboxV3GiftsToSend"},
 };
 
-// Of these the one counts in which he was paid last.
+// Of these the one counts in which he was paid last; this device's, too, if no other one has changed it since.
 constexpr std::pair<std::string_view, std::string_view> paidByTime[] = {
     {"biscaneCalendar", "lastBiscaneCalendarReward"},
     {"dailySpinnerV2", "lastFreeSpinTimestamp"},
@@ -231,14 +231,14 @@ void LayOverRow(const Row &row, const Dictionary &present, const Dictionary &own
 
 // --- What has rules of its own ---
 
-void LayOverPaidByTime(const Dictionary &present, const Dictionary &own) {
+void LayOverPaidByTime(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     for (const auto &[path, time] : paidByTime) {
         const Value mine = At(own, path), there = At(present, path);
         const auto lastIn = [time = time](const Value &record) {
             return record.IsDictionary() ? Lenient<int64_t>(record.AsDictionary(), time).value_or(0) : 0;
         };
         std::string_view key = path;
-        if (lastIn(mine) > lastIn(there))
+        if (lastIn(mine) > lastIn(there) || (!mine.IsNull() && AreSame(there, At(former, path))))
             ParentIn(present, key, true).Set(key, mine);
     }
 }
@@ -397,7 +397,7 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
     for (const Row &row : laidOver)
         LayOverRow(row, present, own, former);
     KeepRunningBox(present, running);
-    LayOverPaidByTime(present, own);
+    LayOverPaidByTime(present, own, former);
     LayOverTimes(present, own, former);
     if (!isAnew)
         LayOverLevels(present, own, former);

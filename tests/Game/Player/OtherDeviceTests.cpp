@@ -30,6 +30,11 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "9"},
         {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:0}}}", "timebox.a.endTime",
          "0"},
+        // The streak that he has paid for here goes on.
+        {"{biscaneCalendar:{lastBiscaneCalendarReward:5,free_continue:false}}",
+         "{biscaneCalendar:{lastBiscaneCalendarReward:5,free_continue:true}}",
+         "{biscaneCalendar:{lastBiscaneCalendarReward:5,free_continue:false}}", "biscaneCalendar.free_continue",
+         "true"},
         // Levels: the best of both, unless the account has begun anew.
         {"{unlockedLevel:3, stats:{stars:4}, levels:{'3':{}}}",
          "{unlockedLevel:5, stats:{stars:9}, levels:{'3':{stars:3,score:9}, '4':{stars:2,score:9}}}",
