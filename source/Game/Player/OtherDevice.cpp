@@ -411,8 +411,14 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
         if (!paid.Has(mark))
             paid.Set(mark, value);
     PaidOnce::DropOldest(paid);
-    if (isPlayedHereAlone)
+    if (isPlayedHereAlone) {
+        const Dictionary there;
+        for (const auto &[key, value] : present)
+            there.Set(key, value);
         KeepPlayed(present, own);
+        // Another device may have added levels to a state in which its rounds gave way.
+        LayOverLevels(present, there, former);
+    }
 }
 
 }

@@ -65,6 +65,11 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "quests.a.n", "0"},
         {"{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "{stats:{totalRoundsPlayed:5}, quests:{a:{n:0}}}",
          "{stats:{totalRoundsPlayed:6}, quests:{a:{n:3}}}", "quests.a.n", "3"},
+        // He has won levels there, too, whose rounds have given way.
+        {"{stats:{totalRoundsPlayed:4}, unlockedLevel:3}",
+         "{stats:{totalRoundsPlayed:5}, unlockedLevel:4, levels:{'3':{stars:1}}}",
+         "{stats:{totalRoundsPlayed:4}, unlockedLevel:5, levels:{'3':{stars:2}, '4':{stars:3}}}", "levels",
+         R"({"3":{"stars":2},"4":{"stars":3}})"},
         // The pass of a quest that gives way is kept, whichever side it is on.
         {"{quests:{pass:{data:{SeasonPassToken:0}}}}", "{quests:{pass:{data:{SeasonPassToken:1}}}}",
          "{quests:{pass:{data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.pass", "1"},
