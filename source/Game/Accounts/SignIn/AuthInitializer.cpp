@@ -8,6 +8,7 @@
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/User.h"
 
 #include "AuthSdk/AuthService.h"
@@ -398,7 +399,8 @@ void AuthInitializer::TakePlayer(const std::string &playerId) {
 }
 
 Routine AuthInitializer::HandOverPaidGoods() {
-    co_await WaitWhile([this] { return isAwaitingState || !User::Initialized(); });
+    // After a start it may still be the guest's state, which has those goods.
+    co_await WaitWhile([this] { return isAwaitingState || !User::Initialized() || !IsStateFresh(); });
     // The player's model takes a new state up at the end of its frame.
     co_await NextFrame();
     co_await NextFrame();
