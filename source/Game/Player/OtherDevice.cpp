@@ -338,18 +338,31 @@ int32_t PassesIn(const Dictionary &quest, const Value &season) {
     return isSame ? Lenient<int32_t>(DictionaryAt(quest, "data"), SeasonPasses::TOKEN).value_or(0) : 0;
 }
 
+// Both devices have settled one and the same purchase that leaves nothing in the wallet, as a pass does.
+bool HaveSettledSamePass(const Dictionary &a, const Dictionary &b, const Dictionary &former) {
+    const Dictionary others = PaidSince(b, former);
+    for (const auto &[mark, paid] : PaidSince(a, former)) {
+        const Dictionary brought = DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET);
+        if (mark.starts_with(PaidOnce::PURCHASE) && others.Has(mark) && (!brought || brought.IsEmpty()))
+            return true;
+    }
+    return false;
+}
+
 // Passes that were paid in quests that give way wait for the next season that they can open, which may be the present
 // one. Prizes that those quests have paid are claimed in the others, too, or are paid there with nothing.
 void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former,
                   const Dictionary &present) {
     const Dictionary quests = DictionaryAt(leaving, "quests"), before = DictionaryAt(former, "quests");
+    const bool isPassSame = HaveSettledSamePass(leaving, staying, former);
     for (const auto &[id, value] : quests ? quests : Dictionary()) {
         const Dictionary quest = DictionaryAt(quests, id);
         const Value season = At(quest, "vars.recurrenceCount");
-        const int32_t paid = PassesIn(quest, season) - PassesIn(DictionaryAt(before, id), season);
+        const Dictionary other = DictionaryAt(DictionaryAt(staying, "quests"), id);
+        const int32_t known = isPassSame ? PassesIn(other, season) : 0;
+        const int32_t paid = PassesIn(quest, season) - std::max(known, PassesIn(DictionaryAt(before, id), season));
         if (const Dictionary waiting = paid > 0 ? MakeAt(present, SeasonPasses::PAID_AHEAD) : nullptr)
             waiting.Set(id, Lenient<int32_t>(waiting, id).value_or(0) + paid);
-        const Dictionary other = DictionaryAt(DictionaryAt(staying, "quests"), id);
         if (const Dictionary claimed = DictionaryAt(DictionaryAt(quest, "data"), SeasonPasses::CLAIMED);
             claimed && other && AreSame(At(other, "vars.recurrenceCount"), season))
             LayOverEntry(MakeAt(other, "data"), SeasonPasses::CLAIMED, claimed, nullptr, Numbers::AsThere);

@@ -75,6 +75,11 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "{quests:{pass:{data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.pass", "1"},
         {"{stats:{totalRoundsPlayed:4}}", "{stats:{totalRoundsPlayed:5}, quests:{}}",
          "{stats:{totalRoundsPlayed:4}, quests:{pass:{data:{SeasonPassToken:1}}}}", "seasonsPaidAhead.pass", "1"},
+        // But not one that both were given for the same purchase.
+        {"{quests:{pass:{data:{SeasonPassToken:0}}}, seasonsPaidAhead:{pass:0}}",
+         "{quests:{pass:{data:{SeasonPassToken:1}}}, seasonsPaidAhead:{pass:0}, paidOnce:{'purchase/1':{wallet:{}}}}",
+         "{quests:{pass:{data:{SeasonPassToken:1}}}, seasonsPaidAhead:{pass:0}, paidOnce:{'purchase/1':{wallet:{}}}}",
+         "seasonsPaidAhead.pass", "0"},
         // So the quest that stays doesn't pay once more.
         {"{}", "{paidOnce:{'quest/1':{at:1}}}", "{quests:{}}", "paidOnce", R"({"quest/1":{"at":1,"isSettled":true}})"},
     };
