@@ -330,6 +330,20 @@ void LayOverWallet(const Dictionary &present, const Dictionary &own, const Dicti
             addToWallet(DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET), -1);
 }
 
+// Of messages that have come to both devices: what was taken on one is not there any more.
+void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
+    const Dictionary paid = DictionaryAt(other, PaidOnce::STATE_KEY);
+    for (const std::string_view key : {"inbox", "inboxV3"}) {
+        const Dictionary messages = DictionaryAt(state, key), others = DictionaryAt(other, key);
+        std::vector<std::string> taken;
+        for (const auto &[id, message] : messages ? messages : Dictionary())
+            if (paid && paid.Has(PaidOnce::MarkOf(PaidOnce::PRESENT, id)) && !(others && others.Has(id)))
+                taken.emplace_back(id);
+        for (const std::string &id : taken)
+            messages.Remove(id);
+    }
+}
+
 // --- What gives way as a whole ---
 
 // Each season has the record of the one before.
@@ -406,6 +420,8 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
     const bool isPlayedThere = isAnew || NumberAt<int32_t>(present, rounds) != roundsBefore;
     const bool isPlayedHereAlone = !isPlayedThere && NumberAt<int32_t>(own, rounds) > roundsBefore;
 
+    ForgetTakenPresents(present, own);
+    ForgetTakenPresents(own, present);
     const Value running = RunningBox(present);
     for (const Row &row : laidOver)
         LayOverRow(row, present, own, former);

@@ -45,6 +45,9 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
         {"{inbox:{a:{isRead:false},b:{}}}", "{inbox:{b:{}}}", "{inbox:{a:{isRead:false},b:{},c:{}}}", "inbox",
          R"({"b":{},"c":{}})"},
         {"{inbox:{a:{isRead:false}}}", "{inbox:{a:{isRead:true}}}", "{inbox:{}}", "inbox", "{}"},
+        // A present that came to both and was taken on one of them, whichever that was.
+        {"{}", "{inbox:{}, paidOnce:{'present/62c66a7a5dd70c31':{wallet:{}}}}", "{inbox:{m:{}}}", "inbox", "{}"},
+        {"{}", "{inbox:{m:{}}}", "{inbox:{}, paidOnce:{'present/62c66a7a5dd70c31':{wallet:{}}}}", "inbox", "{}"},
         // The gift that was bought last waits still, also where the one before has been sent; and the other way round.
         {"{offerData:{teamGifts:{a:1}}}", "{offerData:{teamGifts:{a:2}}}", "{offerData:{teamGifts:{}}}",
          "offerData.teamGifts", R"({"a":1})"},
