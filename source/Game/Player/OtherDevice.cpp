@@ -422,10 +422,13 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
 
     ForgetTakenPresents(present, own);
     ForgetTakenPresents(own, present);
-    const Value running = RunningBox(present);
+    const bool isTimerHere = RunningBox(present).IsNull() && !RunningBox(own).IsNull();
+    const Value running = RunningBox(isTimerHere ? own : present);
     for (const Row &row : laidOver)
         LayOverRow(row, present, own, former);
     KeepRunningBox(present, running);
+    if (constexpr std::string_view start = "currentBoxStartedAt"; isTimerHere)
+        MakeAt(present, "fomoBox").Set(start, ValueAt(DictionaryAt(own, "fomoBox"), start));
     LayOverPaidByTime(present, own, former);
     LayOverTimes(present, own, former);
     if (!isAnew)

@@ -60,6 +60,10 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
         {"{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{InstanceId:'2'}]}}",
          "{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}], currentBoxIndex:1}}", "fomoBox.currentBoxIndex",
          "0"},
+        {"{fomoBox:{ownedBoxes:[{InstanceId:'1'}], currentBoxIndex:-1}}",
+         "{fomoBox:{ownedBoxes:[{InstanceId:'1'}], currentBoxIndex:0, currentBoxStartedAt:9}}",
+         "{fomoBox:{ownedBoxes:[{InstanceId:'2'},{InstanceId:'1'}], currentBoxIndex:-1}}", "fomoBox",
+         R"({"currentBoxIndex":1,"currentBoxStartedAt":9,"ownedBoxes":[{"InstanceId":"2"},{"InstanceId":"1"}]})"},
         // Who has played here alone keeps the streak, and has lost the heart.
         {"{stats:{totalRoundsPlayed:4}, wallet:{Hearts:{soft:5}}, quests:{a:{n:1}}}",
          "{stats:{totalRoundsPlayed:5}, wallet:{Hearts:{soft:4}}, quests:{a:{n:0}}}",
