@@ -72,15 +72,14 @@ void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const A
 }
 
 void PaidOnce::DropOldest(const Dictionary &all) {
-    const auto age = [&all](std::string_view mark) {
-        return Lenient<int64_t>(DictionaryAt(all, mark), AT).value_or(0);
-    };
-    while (all.Count() > LIMIT) {
-        std::string oldest;
-        for (const auto &[mark, paid] : all)
-            if (oldest.empty() || age(mark) < age(oldest))
-                oldest = mark;
-        all.Remove(oldest);
+    std::vector<std::pair<int64_t, std::string>> purchases, others;
+    for (const auto &[mark, paid] : all)
+        (mark.starts_with(PURCHASE) ? purchases : others)
+            .emplace_back(Lenient<int64_t>(DictionaryAt(all, mark), AT).value_or(0), mark);
+    for (auto *const marks : {&purchases, &others}) {
+        std::ranges::sort(*marks);
+        for (size_t i = 0; i + LIMIT < marks->size(); ++i)
+            all.Remove((*marks)[i].second);
     }
 }
 

@@ -15,7 +15,7 @@ namespace Norvex {
 // That is no mark by which anything would not be paid again: those have their own, in their own form.
 struct PaidOnce {
     static constexpr std::string_view STATE_KEY = "paidOnce";
-    // The oldest go first.
+    // Of purchases, which tell what a player has paid for, and of all else together. The oldest go first.
     static constexpr size_t LIMIT = 200;
     // In an entry: when, in Unix seconds, and what it has brought.
     static constexpr std::string_view AT = "at", WALLET = "wallet";
