@@ -92,6 +92,8 @@ TEST_F(BackendStateTest, WhoHasMissedTheChangeOfAnotherDeviceGetsTheStateAndHear
     Converse({
         // The answer to this one was lost, and meanwhile the tablet was faster.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',1]]}", afterTheTablet + ",'t':true}"},
+        // He has been asked for his whole tree since, which has more.
+        {"dsu", "{'s':'fb1','v':'1:fb1','u':{'level':8,'coins':7}}", afterTheTablet + "}"},
         {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',5]]}", afterTheTablet + "}"},
     });
 }

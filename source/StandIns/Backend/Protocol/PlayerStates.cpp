@@ -19,6 +19,9 @@ static int64_t NumberIn(std::string_view version) {
     return TryParse<int64_t>(version.substr(0, version.find(':'))).value_or(0);
 }
 
+// Behind the version from which a device has last sent its whole tree.
+static constexpr char wholeTree = '*';
+
 static List ChangesFrom(const List &changes, size_t first) {
     const List rest;
     for (const Value &change : changes.Items().subspan(first))
@@ -183,13 +186,18 @@ Dictionary PlayerStates::Update(const Call &call) {
         // and has gone on by itself.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
-        const bool isRepeated = last.version > 0 && last.base == version;
+        const bool wasWhole = last.base.ends_with(wholeTree);
+        const std::string lastBase = last.base.substr(0, last.base.size() - wasWhole);
+        const bool isRepeated = last.version > 0 && lastBase == version;
         const bool isOutdated = Contains(version, ":") ? NumberIn(version) < state.version : isRepeated;
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
-            // What it sends has arrived before, and is no news.
-            if (isOnDevice && last.version > 0 && NumberIn(last.base) >= NumberIn(version))
+            // What it sends has arrived before, and is no news. A whole tree that follows an update from the same
+            // version has more than that.
+            const int64_t since = NumberIn(lastBase) - NumberIn(version);
+            const bool hasArrived = since > 0 || (since == 0 && (wasWhole || !update.IsDictionary()));
+            if (isOnDevice && last.version > 0 && hasArrived)
                 answer.Set("t", true);
             return answer;
         }
@@ -202,7 +210,7 @@ Dictionary PlayerStates::Update(const Call &call) {
     if (!socialId.empty()) {
         if (state.version != before)
             database.Run("REPLACE INTO lastUpdates VALUES(?, ?, ?, ?)",
-                         {socialId, call.player, version, state.version});
+                         {socialId, call.player, update.IsDictionary() ? version + wholeTree : version, state.version});
         answer.Set("sc", true);
     }
     return answer;
