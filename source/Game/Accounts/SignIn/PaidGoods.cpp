@@ -44,9 +44,15 @@ void KeepText(std::string_view text) {
     }
 }
 
+// None where it is damaged, which must not keep anybody from signing in.
 Dictionary Kept() {
     const std::string text = Preferences::Current().GetText(preference);
-    return text.empty() ? nullptr : Json::Parse(text).AsDictionary();
+    try {
+        return text.empty() ? nullptr : Json::Parse(text).AsDictionary();
+    } catch (const Error &) {
+        Norvex::CaughtExceptionLogger::Warning<User>();
+        return nullptr;
+    }
 }
 
 int64_t SumOf(const Dictionary &amounts) {
@@ -101,10 +107,7 @@ void PaidGoods::Drop() {
         KeepText("");
 }
 
-bool PaidGoods::AreKeptFor(std::string_view playerId) {
-    const Dictionary kept = Kept();
-    return kept && kept[owner] == Value(playerId);
-}
+bool PaidGoods::AreKeptFor(std::string_view playerId) { return Lenient<std::string>(Kept(), owner) == playerId; }
 
 void PaidGoods::HandOver(gs::Client &client) {
     const Dictionary kept = Kept(), branches = kept[goods].AsDictionary(), state = client.State();
