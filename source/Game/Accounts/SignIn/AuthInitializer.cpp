@@ -279,14 +279,20 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
         co_await forced;
         RequireLinked(forced->Get());
     } else {
-        PaidGoods::Keep(otherPlayer, client.State(), other->Get());
+        const Action keep(
+            this, [this, otherPlayer, there = other->Get()] { PaidGoods::Keep(otherPlayer, client.State(), there); });
+        keep();
+        // Until then another purchase may be settled.
+        const auto keepingAgain = Services::Event()->OnNextDispatch<PlayerChanging>(keep);
         // Team, friends and inbox belong to that player's id.
         try {
             co_await SwitchTo(credentials);
         } catch (...) {
+            Services::Event()->RemoveEventHandler<PlayerChanging>(keepingAgain);
             PaidGoods::Drop();
             throw;
         }
+        Services::Event()->RemoveEventHandler<PlayerChanging>(keepingAgain);
     }
     *outcome = LinkOutcome::Linked;
 }
