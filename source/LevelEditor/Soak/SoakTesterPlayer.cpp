@@ -2,10 +2,14 @@
 
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Describe.h"
+#include "Game/Flow/IGameController.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Configuration/GameBeside.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 
 namespace LevelEditor {
 
@@ -30,11 +34,49 @@ void SoakTesterPlayer::SetCurrentLevelIndex(int32_t index) {
     Tell(OnSetNextLevel, index);
 }
 
+// A level that is on the screen
+
+// Also before its board and after it, until the game has chosen another one.
+static bool IsInGame(const AbstractLevelDefinition *level) {
+    const PexlarConfig *const workbench = PexlarConfig::Instance();
+    const auto *const levels = workbench ? workbench->ResolveService<ILevelManager>() : nullptr;
+    return level && levels && levels->GetLevelDefinition() == level;
+}
+
+static bool IsBeingPlayed() {
+    const auto *const flow = PexlarConfig::Instance()->ResolveService<Tarrowby::IGameController>();
+    return flow && flow->IsInState(Tarrowby::GameControllerState::PLAY_GAME_STATE);
+}
+
+// Nobody plays it any more. A win is the shortest way out.
+static Routine KeepUntilLeft(std::unique_ptr<AssetLoader::Draft> copy, Ref<AbstractLevelDefinition> level) {
+    bool isLeaving = false;
+    do {
+        co_await NextFrame();
+        if (!isLeaving && IsInGame(level.Get()) && IsBeingPlayed()) {
+            isLeaving = true;
+            Norvex::Services::Event()->Dispatch<QuickWinLevel>();
+        }
+    } while (IsInGame(level.Get()));
+    // Its views end with the frame.
+    co_await NextFrame();
+}
+
+void SoakTesterPlayer::LetGoOfLevel() {
+    const PexlarConfig *const workbench = PexlarConfig::Instance();
+    GameBeside *const beside = workbench ? workbench->configInjector.Get() : nullptr;
+    // With the workbench, the game ends too.
+    if (levelCopy && IsInGame(currentLevel.Get()) && beside && beside->Host()->IsActiveInHierarchy())
+        beside->StartRoutine(KeepUntilLeft(std::move(levelCopy), currentLevel));
+    currentLevel = {};
+    levelCopy = nullptr;
+}
+
 // The session
 
 void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
     LevelPlayer->DropGames();
-    levelCopy = nullptr;
+    LetGoOfLevel();
     playConfig = nullptr;
     goesOnAfterStop = hasEnded = false;
     Session->ResetAll(SoakSettings->scenarios, forceScenarioIdx);
@@ -85,6 +127,13 @@ void SoakTesterPlayer::EndSession() {
     UpdateMarkings({}, {});
 }
 
+void SoakTesterPlayer::OnDestroyed() {
+    EndSession();
+    // Games that run ahead may still need a level that isn't on the screen.
+    if (IsInGame(currentLevel.Get()))
+        LetGoOfLevel();
+}
+
 int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) {
     cycleEnded = currentLevelIndex + 1 >= std::ssize(levelsToPlay);
     return cycleEnded ? 0 : currentLevelIndex + 1;
@@ -108,8 +157,7 @@ void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
     TryLevelMapping(levelLoadInfo);
     const std::string path = levelLoadInfo.FinalPath();
     if (!levelCopy || loadedPath != path) {
-        currentLevel = {};
-        levelCopy = nullptr;
+        LetGoOfLevel();
         loadedPath = path;
         const std::string below = AssetStore::Below(path).value_or("");
         const std::string identifier(ContentIndex::IdentifierOf(below));

@@ -69,7 +69,7 @@ public:
     static void Describe(TypeDescription<SoakTesterPlayer> type);
 
 protected:
-    void OnDestroyed() override { EndSession(); }
+    void OnDestroyed() override;
     void SetCurrentLevel(Ref<MatchGame::AbstractLevelDefinition> level) { currentLevel = std::move(level); }
     // The level that the game would play in its place, if the test wants that.
     void TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) const;
@@ -78,6 +78,8 @@ private:
     void SetCurrentGameStats(Stats stats);
     // Gives this device the modifications and tests that the scenario names, or takes those of the one before away.
     void UpdateMarkings(PexlarDeviceGroupMarking marking, const Action &onUpdated);
+    // The running game keeps it for as long as it needs it.
+    void LetGoOfLevel();
     void PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadInfo, bool newLevel);
     std::shared_ptr<PlayConfig> CreatePlayConfig(const SoakTesterLevelLoadInfo &levelLoadInfo);
     void OnReturnToMap(const Stats &gameStats, bool stopSession);
