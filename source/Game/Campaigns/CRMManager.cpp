@@ -46,6 +46,7 @@ struct CRMManager::Campaign {
     // Its current popup.
     Ref<gs::popup::Popup> popup;
     Connection clicks;
+    Connection failures;
     // Between the game and the popup, where it also keeps taps from the game.
     Ref<SceneObject> backdrop;
     Vector2Int placedFor;
@@ -99,6 +100,8 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
         campaign->popup = next;
         campaign->clicks = next->onButtonClick.Add(
             {this, [this, &clicked = *campaign](const auto &args) { OnButtonClick(clicked, args.id); }});
+        campaign->failures = next->PopupLoadFailed.Add(
+            {this, [this, &failed = *campaign](const auto &) { End(&failed == badge.get() ? badge : popup, false); }});
         place = std::move(campaign);
         ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMManager::OnSecond));
         if (!place->IsBadge()) {
@@ -176,6 +179,7 @@ void CRMManager::Remove(Campaign &campaign) {
     if (!campaign.popup)
         return;
     campaign.popup->onButtonClick.Remove(campaign.clicks);
+    campaign.popup->PopupLoadFailed.Remove(campaign.failures);
     campaign.popup->Dispose();
 }
 

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "GameServices/data/Data.h"
+#include "GameServices/log/Logger.h"
 #include "Hostside/Window/Screen.h"
 
 namespace gs::popup {
@@ -27,6 +28,8 @@ void BasePopup::init(PopupFactory &newFactory, const std::string &newEventId, co
         buildAll();
         return RaiseLoaded({});
     }
+    if (!factory->filesValid(files))
+        throw APIError("A picture can't be read");
     eventsPresent = true;
     factory->AssetLoaded.Add(Delegate(this, &BasePopup::OnAssetLoaded));
     factory->AssetLoadFailed.Add(Delegate(this, &BasePopup::OnAssetLoadFailed));
@@ -36,7 +39,12 @@ void BasePopup::OnAssetLoaded(const PopupEventArgs &) {
     if (!eventsPresent || !factory->filesLoaded(files))
         return;
     StopListening();
-    buildAll();
+    try {
+        buildAll();
+    } catch (...) {
+        LoggerFactory::GetLogger("gs.popup.Popup").Error("Can't build {0}", eventId, std::current_exception());
+        return Fail({});
+    }
     RaiseLoaded({});
 }
 
@@ -44,6 +52,11 @@ void BasePopup::OnAssetLoadFailed(const PopupEventArgs &args) {
     if (!eventsPresent || factory->filesValid(files))
         return;
     StopListening();
+    Fail(args);
+}
+
+void BasePopup::Fail(const PopupEventArgs &args) {
+    hasFailed = true;
     RaiseLoadFailed(args);
 }
 
@@ -71,7 +84,7 @@ void BasePopup::Dispose() {
 }
 
 Routine BasePopup::DisposeOnceLoaded() {
-    co_await WaitUntil([this] { return isLoaded(); });
+    co_await WaitUntil([this] { return hasFailed || isLoaded(); });
     DisposeAssets();
 }
 

@@ -10,7 +10,8 @@ class BasePopup : public Component, public Placed<Popup> {
 public:
     static void Describe(TypeDescription<BasePopup> type);
 
-    // A description that lacks something is a DataError, here or for whoever has loaded the last picture.
+    // A description that lacks something is a DataError here, where the pictures are there already. Else the popup
+    // tells that it has failed.
     void init(PopupFactory &newFactory, const std::string &newEventId, const Dictionary &data,
               const std::vector<std::string> &newFiles, system::SystemServices &system) override;
 
@@ -31,6 +32,7 @@ protected:
 private:
     void OnAssetLoaded(const PopupEventArgs &args);
     void OnAssetLoadFailed(const PopupEventArgs &args);
+    void Fail(const PopupEventArgs &args);
     void StopListening();
     Routine DisposeOnceLoaded();
 
@@ -39,6 +41,7 @@ private:
     std::vector<std::string> files;
     Ref<PopupFactory> factory;
     bool eventsPresent = false;
+    bool hasFailed = false;
     bool isDestroyed = false;
 };
 

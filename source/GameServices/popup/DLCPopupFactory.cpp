@@ -29,12 +29,16 @@ void DLCPopupFactory::updateFileCache(const std::vector<std::string> &files) {
     const List entries;
     for (const std::string &file : files)
         entries.Add(Dictionary{{"urlname", file}, {"name", NameOf(file)}});
+    // They may have been replaced.
+    unreadable.clear();
     dlc->Start(std::string(DLC_ID), {{"dlc", Dictionary{{"contentUrl", ""}, {"files", entries}}}}, 1, true);
 }
 
 bool DLCPopupFactory::filesValid(const std::vector<std::string> &files) {
-    return std::ranges::all_of(
-        files, [this](const std::string &file) { return dlc->ResolvePath(NameOf(file), true).has_value(); });
+    return std::ranges::all_of(files, [this](const std::string &file) {
+        const std::string name = NameOf(file);
+        return !unreadable.contains(name) && dlc->ResolvePath(name, true).has_value();
+    });
 }
 
 bool DLCPopupFactory::filesLoaded(const std::vector<std::string> &files) {
@@ -65,6 +69,7 @@ void DLCPopupFactory::LoadFile(const std::string &address) {
 void DLCPopupFactory::OnFileLoaded(const std::string &address, const std::string &localAddress,
                                    const net::NetworkResponse &response) {
     if (response.Result != net::NetworkResult::Success) {
+        unreadable.insert(NameOf(address));
         RaiseLoadFailed(localAddress);
         return logger.Info("Error while fetching {0} - {1}", localAddress, response.ErrorMessage);
     }
@@ -72,6 +77,7 @@ void DLCPopupFactory::OnFileLoaded(const std::string &address, const std::string
     try {
         texture = Texture2D::Decode(response.Body, address);
     } catch (const FormatError &) {
+        unreadable.insert(NameOf(address));
         RaiseLoadFailed(localAddress);
         return logger.Info("Error while loading asset {0}", localAddress);
     }

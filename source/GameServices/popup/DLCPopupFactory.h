@@ -4,6 +4,8 @@
 #include "GameServices/net/Network.h"
 #include "GameServices/popup/BasePopupFactory.h"
 
+#include <set>
+
 namespace gs::popup {
 
 // Has the pictures downloaded ahead, as the package "crm", and loads them when a popup is built. They stay in memory
@@ -17,7 +19,7 @@ public:
     PopupFactory &init(system::SystemServices &newSystem, cache::CacheManager &cache, dlc::DLC &newDlc,
                        net::Network &newNetwork) override;
     void updateFileCache(const std::vector<std::string> &files) override;
-    // They are on the device.
+    // They are on the device, and nobody has failed to read one.
     bool filesValid(const std::vector<std::string> &files) override;
     bool filesLoaded(const std::vector<std::string> &files) override;
     void unloadFile(const std::string &address) override;
@@ -43,6 +45,7 @@ private:
     Ref<net::Network> network;
     // By their names.
     std::map<std::string, CachedTexture, std::less<>> cachedTextures;
+    std::set<std::string, std::less<>> unreadable;
 };
 
 }

@@ -160,8 +160,10 @@ void FileCachePopupFactory::ReadFromCache(const std::string &address) {
 }
 
 void FileCachePopupFactory::OnFound(const std::string &address, const CacheEventArgs &args) {
-    if (!args.Asset)
-        return SetStatus(address, Status::error);
+    if (!args.Asset) {
+        SetStatus(address, Status::error);
+        return RaiseLoadFailed(address);
+    }
     try {
         Decode(address, args.Asset->Data());
     } catch (...) {

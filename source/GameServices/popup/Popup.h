@@ -42,6 +42,7 @@ public:
     Signal<Popup, const ButtonClickArgs &> onButtonClick;
     // Not for one that has loaded within init.
     Signal<Popup, const PopupEventArgs &> PopupLoaded;
+    // It can't be built, and will never show anything.
     Signal<Popup, const PopupEventArgs &> PopupLoadFailed;
 
     virtual double scale() const = 0;
@@ -64,7 +65,7 @@ public:
     virtual bool isLoaded() const = 0;
     // Without one, other parts of the game show it.
     virtual bool hasDisplayObject() const = 0;
-    // One that is still loading ends once it has loaded.
+    // One that is still loading ends once it has loaded, or failed.
     virtual void Dispose() = 0;
 
 protected:

@@ -99,6 +99,31 @@ TEST_F(ServerPopups, AreBuiltOnceTheirPicturesAreOnTheDevice) {
     EXPECT_TRUE(factory.filesValid(files));
 }
 
+TEST_F(ServerPopups, TellWhenTheyCantBeBuiltAfterAll) {
+    PopupFactory &factory = Begin(util::HostsideDLCSceneObjectFactory());
+    for (const auto &[name, content] : {std::pair("card", Picture), {"broken", "no picture"}}) {
+        const auto place = dlc::DownloadFolder::PlaceOf(Format("popups/{0}.svg", name)).value();
+        std::filesystem::create_directories(place.parent_path());
+        WriteFile(place, content);
+    }
+    for (const auto &[type, picture] : {std::pair("film", "card.svg"), {"img", "broken.svg"}}) {
+        const List assets{Dictionary{{"type", type}, {"url", Address(picture)}}};
+        const Dictionary event{{"popup", Dictionary{{"width", 5}, {"height", 5}, {"assets", assets}}}};
+        const Ref<Popup> popup = factory.build("sale", event);
+        ASSERT_TRUE(popup);
+        int failures = 0;
+        popup->PopupLoadFailed.Add([&](const PopupEventArgs &) {
+            ++failures;
+            popup->Dispose();
+        });
+        Wait(0.5);
+        EXPECT_EQ(failures, 1) << type;
+        EXPECT_FALSE(popup) << type;
+    }
+    EXPECT_FALSE(factory.filesValid({Address("broken.svg")}));
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Can't build sale")));
+}
+
 TEST_F(ServerPopups, BrokenDescriptionsLeaveNothingBehind) {
     PopupFactory &factory = Begin(util::HostsideDLCSceneObjectFactory());
     EXPECT_THAT(factory.getFilesForEvent(nullptr), testing::IsEmpty());
