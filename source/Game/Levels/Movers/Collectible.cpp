@@ -17,7 +17,6 @@ void Collectible::Initialize() {
              .enableSpecialAnim = simulator->Configuration().gameplay.enableCollectibleSpecialAnim};
     isEnabled = state.config && settings.collectibleBlockDefinition && settings.defaultBlockDefinition;
     OnDirtyBoard();
-    CountNeeds();
 }
 
 void Collectible::OnDirtyBoard() {
@@ -35,7 +34,7 @@ void Collectible::CountNeeds() {
         return;
     for (const BlockGoal &goal : simulator->GetBlockGoalSet()->Goals()) {
         if (!goal.blockDetector) {
-            simulator->Services().LogError("Collectible", "Initialize",
+            simulator->Services().LogError("Collectible", "Finalize",
                                            "CollectibleDefinition: goal has no blockDetector");
             continue;
         }
@@ -58,6 +57,7 @@ CollectibleState::Need *Collectible::NeedOf(int32_t variantIndex) {
 void Collectible::Finalize(Queue &) {
     if (!isEnabled || !state.config)
         return;
+    CountNeeds();
     BlockList &active = state.activeCollectibles;
     for (const BlockId id : active)
         state.spawnPositions.push_back(Board().Find(id)->GridKey());

@@ -81,6 +81,7 @@ public:
     const MatchGame::BlockList &ActiveCollectors() const { return state.activeCollectors; }
 
 private:
+    // Once the level's deltas have set the goals.
     void CountNeeds();
     CollectibleState::Need *NeedOf(int32_t variantIndex);
     // By chance, one of the variants of which fewer are in play than needed.

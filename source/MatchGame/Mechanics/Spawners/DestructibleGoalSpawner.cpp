@@ -14,21 +14,28 @@ void DestructibleGoalSpawner::Initialize() {
     Blocks spawners;
     GatherKinds(Board(), settings.destructibleBlockSpawners, spawners);
     isEnabled = !spawners.empty();
+    state.config = Board().TryGetDefinitionOfType<GoalContainerConfigDefinition>();
+    for (const BlockModel *spawner : spawners)
+        state.activeBlocks.push_back(spawner->Id());
+}
+
+void DestructibleGoalSpawner::CountGoals() {
     const BlockGoalSet *goals = simulator->GetBlockGoalSet();
     for (const Ref<BlockDefinition> &kind : settings.blocksSpawned)
         state.numGoals += goals ? goals->GetGoalCount(IdOf(kind), 0) : 0;
-    state.config = Board().TryGetDefinitionOfType<GoalContainerConfigDefinition>();
-    for (const BlockModel *spawner : spawners) {
-        state.activeBlocks.push_back(spawner->Id());
+    for (BlockId spawner : state.activeBlocks) {
         if (state.config)
-            state.numGoals = std::max(state.numGoals, spawner->GetDataField(BlockDataField::Key::GoalCount, true));
+            state.numGoals =
+                std::max(state.numGoals, Board().Find(spawner)->GetDataField(BlockDataField::Key::GoalCount, true));
     }
     state.lastNumGoals = state.numGoals;
 }
 
 void DestructibleGoalSpawner::Finalize(Queue &queue) {
-    if (isEnabled && !std::exchange(state.finalized, true))
-        UpdateGoalData(queue.delay, queue);
+    if (!isEnabled || std::exchange(state.finalized, true))
+        return;
+    CountGoals();
+    UpdateGoalData(queue.delay, queue);
 }
 
 bool DestructibleGoalSpawner::Apply(Queue &queue) {

@@ -44,6 +44,8 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
+    // Once the level's deltas have set the goals.
+    void CountGoals();
     // None where the level doesn't say what the spawner holds.
     BlockModel *CreateItem(const BlockModel &spawner);
     void UpdateGoalData(uint32_t delay, Queue &queue);

@@ -88,8 +88,11 @@ TEST(CollectibleTest, StartsWithTheKindsThatTheGoalsNeed) {
     EggBoard test;
     test.config.numStart = 3;
     test.AddGoal('e', 1);
-    test.AddGoal('f', 2);
-    test.Begin({"eeeee"}, {});
+    test.AddGoal('f', 1);
+    test.Start({"eeeee"});
+    // As a live delta does.
+    test.simulator->GetBlockGoalSet()->Goals().back().count = 2;
+    test.Mover().Finalize(test.simulator->CountingQueue());
     EXPECT_EQ(std::ranges::count(test.Rows(), 'e'), 1);
     EXPECT_EQ(std::ranges::count(test.Rows(), 'f'), 2);
 }

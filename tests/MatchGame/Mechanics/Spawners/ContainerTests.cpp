@@ -145,8 +145,10 @@ struct TinBoard : SpawnerBoard<DestructibleGoalSpawner> {
 };
 
 TEST(DestructibleGoalSpawner, ReleasesItemsUntilTheGoalHasEnough) {
-    TinBoard test(4);
+    TinBoard test(1);
     test.Start({"TcT"});
+    // As a live delta does before the first turn.
+    test.simulator->GetBlockGoalSet()->Goals().front().count = 4;
     for (int x : {0, 1, 2, 0}) {
         EXPECT_FALSE(test.Step());
         test.Hit(x, 0);
