@@ -96,7 +96,7 @@ const BlockData *ObjectiveBlockModelFactory::GetBlockData(RandomGenerator &rando
 bool ObjectiveBlockModelFactory::CanSpawn() {
     const NameId name = IdOf(settings->objectiveBlock.blockDefinition);
     const BlockGoalSet *goals = Board().simulator ? Board().simulator->GetBlockGoalSet() : nullptr;
-    if (!goals)
+    if (!goals || Board().spawningState.IsBlockDisabled(name))
         return false;
     onBoard.clear();
     Board().GetBlocksWithName(name, onBoard);

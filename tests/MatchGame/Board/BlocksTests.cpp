@@ -243,6 +243,18 @@ TEST(BlocksTests, SequencesSpawnersAndLists) {
     EXPECT_NEAR(rareOnes, 250, 50);
 }
 
+TEST(BlocksTests, WhatTheGoalsNeedComesUnlessTheBoardHasSwitchedItOff) {
+    TestBoard test;
+    auto &wanted = test.Make<BlockModelFactoryDefinitionOf<ObjectiveBlockModelFactory>>("Wanted");
+    wanted.prototype.objectiveBlock = TestBoard::DataOf(test.piece, 0);
+    test.AddGoal('R', 2);
+    test.Start({"R"});
+    BlockModelFactory &factory = *test.Board().GetBlockModelFactory(&wanted);
+    EXPECT_TRUE(factory.CanSpawn());
+    test.Board().spawningState.AddDisabledBlock(test.piece.Id());
+    EXPECT_FALSE(factory.CanSpawn());
+}
+
 TEST(BlocksTests, IntervalsCountFromTheLastSpawn) {
     TestBoard test;
     auto &interval = test.Make<BlockModelFactoryDefinitionOf<IntervalBlockModelFactory>>("Interval");
