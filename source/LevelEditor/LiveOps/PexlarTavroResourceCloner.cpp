@@ -19,6 +19,10 @@ static constexpr SearchOptions byName{.columnName = "name", .useIdAsKey = false,
 static std::string NameAndId(const TavroResource &resource) {
     return resource.Name.value_or("") + ":" + resource.Id.value_or("");
 }
+// Where no two clones can be.
+static std::string PlaceOf(const TavroResource &original, const std::string &newName) {
+    return ResourceKind::ClassOf(original) + "_" + newName;
+}
 static TavroResourcePtr FindTaken(const ResourcesByKind &duplicateNames, const TavroResource &original,
                                   const std::string &newName) {
     const ResourceMap *const ofKind = duplicateNames.Find(ResourceKind::ClassOf(original));
@@ -170,6 +174,26 @@ void PexlarTavroResourceCloner::TakeHousedAssets(const ResourceMap &housed, std:
     }
 }
 
+// What is cloned by itself goes first. A modification keeps the original of whatever comes too late.
+void PexlarTavroResourceCloner::KeepHousedAssetsApart(const PreviewList &previewList) {
+    std::map<std::string, std::optional<std::string>> originals;
+    for (const auto &[name, original] : previewList)
+        originals.try_emplace(PlaceOf(*original, name), original->Id);
+    for (const auto &[name, original] : previewList) {
+        auto *const assets = housedAssetsPerResource.Find(original->Id.value_or(""));
+        if (!assets || originals[PlaceOf(*original, name)] != original->Id)
+            continue;
+        for (auto &[id, info] : *assets) {
+            if (!info.IsValid())
+                continue;
+            const TavroResource &asset = *info.OriginalHousedAsset;
+            const auto place = originals.try_emplace(PlaceOf(asset, info.NewHousedAssetName), asset.Id).first;
+            if (place->second != asset.Id)
+                info.NewHousedAssetName = asset.Name.value_or("");
+        }
+    }
+}
+
 void PexlarTavroResourceCloner::FindNames(const std::vector<std::string> &names,
                                           const NameSearchCompletion &completion) {
     Manager()
@@ -215,6 +239,7 @@ void PexlarTavroResourceCloner::CreatePreview(const PreviewList &previewList) {
         if (!found)
             return SetElementsInteractable(true);
         const ResourcesByKind duplicateNames = *found;
+        KeepHousedAssetsApart(previewList);
         const auto onOk = [this, previewList, duplicateNames] { Run(ExecuteCloneOps(previewList, duplicateNames)); };
         LogPreviewResults(Confirm("Cloning Resources. Click OK to continue..", "Continue?", {this, onOk}), previewList,
                           duplicateNames);
@@ -223,25 +248,28 @@ void PexlarTavroResourceCloner::CreatePreview(const PreviewList &previewList) {
 
 void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, const PreviewList &previewList,
                                                   const ResourcesByKind &duplicateNames) const {
-    const auto tag = [&](const TavroResource &original, const std::string &name) {
-        return name == original.Name                       ? "[SKIP] "
-               : FindTaken(duplicateNames, original, name) ? "[UPDATE] "
-                                                           : "[CREATE] ";
+    const auto describe = [&](const TavroResourcePtr &original, const std::string &name, const std::string &mark,
+                              bool isTooLate) {
+        const std::string what = mark + CurrentSettings()->GetPreviewDescription(name, original);
+        if (isTooLate || name == original->Name)
+            return "[SKIP] " + what + ": it needs another name";
+        return (FindTaken(duplicateNames, *original, name) ? "[UPDATE] " : "[CREATE] ") + what;
     };
+    std::set<std::string> known;
     console.NewLine(Format("Previewing {0} resources to clone..", previewList.size()));
     for (const auto &[name, original] : previewList) {
-        const PexlarConsoleLogger::Line line =
-            console.NewLine(tag(*original, name) + CurrentSettings()->GetPreviewDescription(name, original));
+        const bool isTooLate = !known.insert(PlaceOf(*original, name)).second;
+        const PexlarConsoleLogger::Line line = console.NewLine(describe(original, name, "", isTooLate));
+        if (isTooLate)
+            continue;
         const auto *const housed = housedAssetsPerResource.Find(original->Id.value_or(""));
         int32_t count = 0;
         for (const auto &[id, info] : housed ? *housed : Tavro::OrderedMap<Settings::HousedAssetInfo>()) {
             if (!info.IsValid())
                 continue;
-            const std::string what =
-                CurrentSettings()->GetPreviewDescription(info.NewHousedAssetName, info.OriginalHousedAsset);
-            console.NewLine(tag(*info.OriginalHousedAsset, info.NewHousedAssetName) +
-                                Format("<Housed:{0}> {1}", ++count, what),
-                            line);
+            console.NewLine(
+                describe(info.OriginalHousedAsset, info.NewHousedAssetName, Format("<Housed:{0}> ", ++count), false),
+                line);
         }
     }
 }
@@ -305,12 +333,15 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
         Settings::LogParents lines;
         std::vector<ResultFuture> clones;
         for (const auto &[name, original] : batch) {
-            const std::string key = ResourceKind::ClassOf(*original) + "_" + name;
-            if (!known.insert(key).second)
+            // It would be written over the clone that has the name.
+            const std::string key = PlaceOf(*original, name);
+            if (!known.insert(key).second) {
                 LogMessage("Trying to create resource with identical name and type: " + key,
                            {.logLevel = LogLevel::Warn,
                             .parentingBehavior = LogParenting::AttachToParent,
                             .parentOverride = batchLine});
+                continue;
+            }
             const auto clone = [&] {
                 return CurrentSettings()->CloneTavroResource(original, name, duplicateNames, housedAssetsPerResource,
                                                              lines, batchLine);
@@ -335,7 +366,7 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
             success.logLevel = LogLevel::Info;
             success.success = true;
             LogMessage(CurrentSettings()->GetSuccessfulOpLogMessage(written->op, written->resource), success);
-            if (known.contains(ResourceKind::ClassOf(*written->resource) + "_" + written->resource->Name.value_or("")))
+            if (known.contains(PlaceOf(*written->resource, written->resource->Name.value_or(""))))
                 UpdateClonedURLInDataRow(*written->resource);
             if (const auto action = std::dynamic_pointer_cast<TavroAction>(written->resource);
                 action && action->Type == Settings::ACTION_TYPE_CRM)

@@ -33,6 +33,7 @@ private:
     void SearchForNameConflictsAndContinue(const PreviewList &previewList, NameSearchCompletion completion);
     // Those that have a new name get into the names too.
     void TakeHousedAssets(const ResourceMap &housed, std::vector<std::string> &names);
+    void KeepHousedAssetsApart(const PreviewList &previewList);
     void FindNames(const std::vector<std::string> &names, const NameSearchCompletion &completion);
     void CreatePreview(const PreviewList &previewList);
     void LogPreviewResults(Norvex::PexlarConsoleLogger &console, const PreviewList &previewList,

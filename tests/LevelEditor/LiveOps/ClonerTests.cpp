@@ -103,14 +103,17 @@ TEST_F(ClonerTest, EachNameMakesOneCloneAndFailuresStayAlone) {
 
     inspector.OnPreview();
     Step(30);
-    ASSERT_TRUE(Norvex::DesktopDialog::Topmost());
-    Norvex::DesktopDialog::Topmost()->Press("Ok");
+    auto *const preview = Norvex::DesktopDialog::Topmost();
+    ASSERT_TRUE(preview);
+    preview->GetComponentInChildren<Norvex::PexlarConsoleLogger>()->CopyToClipboard();
+    EXPECT_THAT(Device::Clipboard(), AllOf(HasSubstr("[CREATE] a1"), HasSubstr("[SKIP] a1: it needs another name")));
+    preview->Press("Ok");
     Step(200);
     EXPECT_TRUE(inspector.IsInteractable());
     EXPECT_THAT(ConsoleText(),
                 AllOf(HasSubstr("Batch 2"), HasSubstr("broken for good"), HasSubstr("Create a2"),
                       HasSubstr("Trying to create resource with identical name and type: TavroAction_a1")));
-    EXPECT_THAT(settings->sales, testing::ElementsAre("a1", "a2", "a1"));
+    EXPECT_THAT(settings->sales, testing::ElementsAre("a1", "a2"));
     EXPECT_THAT((*table->DataSource())[0]->fields[2]->ToString(), HasSubstr("/console/adjustments/actions/"));
 }
 
