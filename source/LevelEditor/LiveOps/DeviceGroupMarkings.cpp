@@ -282,9 +282,13 @@ private:
         Executor().Execute([self = shared_from_this()] {
             const int64_t interval = ToMilliseconds(self->timings.timeBetweenConfigPollRequests);
             const auto answer = DoConfigPoll(self->client);
-            answer->Finally([interval, weak = std::weak_ptr(self)] {
-                if (const auto polling = weak.lock())
-                    Executor().Execute(interval, [polling] { polling->Step(); });
+            answer->Finally([interval, weak = std::weak_ptr(self), heard = std::weak_ptr(answer)] {
+                const auto polling = weak.lock();
+                const auto ended = heard.lock();
+                if (!polling)
+                    return;
+                polling->isAnswered = ended && !ended->Exception() && !ended->Value().Error;
+                Executor().Execute(interval, [polling] { polling->Step(); });
             });
             Executor().Execute(2 * interval, [self, answer] { answer->Cancel(); });
         });
@@ -299,13 +303,15 @@ private:
         }
         client->OnConfigFingerprintChange.Remove(connection);
         const auto complete = [self = shared_from_this()] { self->end->SetValue(true); };
-        if (!hasChanged) {
+        // Other markings may come to the same configuration.
+        if (!hasChanged && !isAnswered) {
             Tell(progress, "Config fingerprint update failed; Please verify fingerprint");
             complete();
         } else if (group) {
             manager->DoFingerprintValidation2(client, group, timings.waitTimeForFingerprintAfterConfigUpdate)
                 ->Finally([=, self = shared_from_this()] {
-                    Tell(self->progress, "Config fingerprint updated");
+                    Tell(self->progress,
+                         self->hasChanged ? "Config fingerprint updated" : "Config fingerprint is the same as before");
                     complete();
                 });
         } else {
@@ -321,6 +327,8 @@ private:
     Timings timings;
     Connection connection;
     bool hasChanged = false;
+    // The last time.
+    bool isAnswered = false;
     int32_t count = 0;
 };
 
