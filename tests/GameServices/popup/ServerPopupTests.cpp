@@ -121,7 +121,8 @@ TEST_F(ServerPopups, TellWhenTheyCantBeBuiltAfterAll) {
         EXPECT_FALSE(popup) << type;
     }
     EXPECT_FALSE(factory.filesValid({Address("broken.svg")}));
-    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Can't build sale")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(testing::HasSubstr("Can't build sale"), testing::HasSubstr("Invalid asset type - film")));
 }
 
 TEST_F(ServerPopups, BrokenDescriptionsLeaveNothingBehind) {

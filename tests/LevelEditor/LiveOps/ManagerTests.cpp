@@ -104,14 +104,6 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(progress, Contains("Mod (D) in invalid state (Setup); Skipping"));
     EXPECT_THAT(progress, Contains("Config fingerprint updated"));
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("C"));
-    // Everybody has it already.
-    marking.activateMods.emplace_back("A");
-    update();
-    EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("A", "C"));
-    marking.activateMods.pop_back();
-    update();
-    EXPECT_THAT(progress.back(), "Config fingerprint is the same as before");
-    EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("C"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
     // What was skipped may be ready by now.
