@@ -132,6 +132,8 @@ public:
     // Fetches the names and icons that are missing. A call without an action leaves the one that still waits.
     void SyncRemoteToLocalData(Action onComplete);
     void SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action onComplete);
+    // The same for teams whose records are there already.
+    void FetchMissingIdentities() { FetchIdentities(); }
     std::shared_ptr<LeaguesTeam> CreateLeaguesTeam(const std::string &seasonId, const std::string &id,
                                                    const Dictionary &teamData);
     // Below 0 for the one with more points.
@@ -235,6 +237,7 @@ private:
     // The player has not been told yet how it went.
     bool PastSeasonWaits() const { return IsNewSeason() && HasPreviousSeason(); }
 
+    std::shared_ptr<Fetches> FetchIdentities();
     void FetchClub(const std::shared_ptr<Fetches> &fetches, const std::string &teamId);
     void CountDown(const std::shared_ptr<Fetches> &fetches);
     void CompleteSync();

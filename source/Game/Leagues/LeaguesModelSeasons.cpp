@@ -244,8 +244,7 @@ void LeaguesModel::SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action 
     const bool isAwaited = bool(onComplete);
     if (onComplete)
         onSyncRemoteToLocalDataComplete = std::move(onComplete);
-    const auto current = std::make_shared<Fetches>();
-    fetches = current;
+    fetches = nullptr;
     if (!seasonTeams)
         return CompleteSync();
 
@@ -256,7 +255,19 @@ void LeaguesModel::SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action 
             CreateLeaguesTeam(team.SeasonId, team.TeamId, {{"id", team.TeamId}, {"s", int64_t(team.TotalScore)}}));
     std::erase_if(leaguesTeams, [](const auto &team) { return team->MarkForDelete; });
     SortByScore(leaguesTeams);
+    const std::shared_ptr<Fetches> current = FetchIdentities();
 
+    constexpr float longestWait = 1;
+    if (isAwaited && onSyncRemoteToLocalDataComplete)
+        Norvex::Services::Async()->AfterDelay(longestWait, Action(this, [this, current] {
+                                                  if (fetches == current)
+                                                      CompleteSync();
+                                              }));
+}
+
+std::shared_ptr<LeaguesModel::Fetches> LeaguesModel::FetchIdentities() {
+    const auto current = std::make_shared<Fetches>();
+    fetches = current;
     // One more, so that it cannot end before all have been asked for.
     current->left = 1;
     for (const std::shared_ptr<LeaguesTeam> &team : LeaguesTeams(leaguesTeams)) {
@@ -268,13 +279,7 @@ void LeaguesModel::SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action 
     for (const auto &[id, team] : std::map(current->leaguesTeamsDict))
         FetchClub(current, id);
     CountDown(current);
-
-    constexpr float longestWait = 1;
-    if (isAwaited && onSyncRemoteToLocalDataComplete)
-        Norvex::Services::Async()->AfterDelay(longestWait, Action(this, [this, current] {
-                                                  if (fetches == current)
-                                                      CompleteSync();
-                                              }));
+    return current;
 }
 
 void LeaguesModel::FetchClub(const std::shared_ptr<Fetches> &current, const std::string &teamId) {

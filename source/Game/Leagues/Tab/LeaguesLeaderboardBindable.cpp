@@ -130,6 +130,8 @@ LeaguesTeams LeaguesLeaderboardBindable::AttemptLoadTeamsFromStorage() {
         team->UpdateLocalDataFromStorage();
         model->leaguesTeams.push_back(team);
     }
+    // The game may have ended, or the model been made anew, before they had come.
+    model->FetchMissingIdentities();
     return model->leaguesTeams;
 }
 
