@@ -12,6 +12,7 @@
 #include "GameServices/data/Lenient.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Tarrowby {
 
@@ -284,11 +285,24 @@ Dictionary RecordOfLevel(const Dictionary &state, int32_t level) {
     return record;
 }
 
+// Those that may have stars, whatever number the state names as its last one.
+std::set<int32_t> LevelsIn(const Dictionary &state) {
+    std::set<int32_t> all;
+    for (size_t i = 0; i < Lenient<std::string>(state, LevelStars::KEY).value_or("").size(); ++i)
+        all.insert(int32_t(i) + 1);
+    const Dictionary records = DictionaryAt(state, "levels");
+    for (const auto &[key, record] : records ? records : Dictionary())
+        if (const std::optional<int32_t> level = TryParse<int32_t>(key))
+            all.insert(*level);
+    std::erase_if(all, [&](int32_t level) { return level > UnlockedLevelIn(state); });
+    return all;
+}
+
 void LayOverLevels(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     for (const std::string_view key : {"unlockedLevel", "unlockedEpisodeTimestamp"})
         LayOverEntry(present, key, ValueAt(own, key), ValueAt(former, key), Numbers::Higher);
     const Dictionary levels = MakeAt(present, "levels"), stats = MakeAt(present, "stats");
-    for (int32_t level = 1; level <= UnlockedLevelIn(own); ++level) {
+    for (const int32_t level : LevelsIn(own)) {
         const std::optional<int32_t> mine = LevelStars(own).Of(level), there = LevelStars(present).Of(level);
         if (!mine || mine == LevelStars(former).Of(level) || (there && *there >= *mine))
             continue;

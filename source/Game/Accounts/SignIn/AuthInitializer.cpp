@@ -417,8 +417,14 @@ Routine AuthInitializer::HandOverPaidGoods() {
 // The device has lost its files, and is about to upload what it has begun anew.
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     const Dictionary state = client.State();
-    if (UnlockedLevelIn(args.RecoveredState).value_or(0) < UnlockedLevelIn(state).value_or(1))
+    if (UnlockedLevelIn(args.RecoveredState).value_or(0) < UnlockedLevelIn(state).value_or(1)) {
+        // The new game goes on, with what was paid for in the other one.
+        if (const std::string player = PlayerOfState(); !player.empty()) {
+            PaidGoods::Keep(player, args.RecoveredState, state);
+            StartRoutine(HandOverPaidGoods());
+        }
         return;
+    }
     state.Clear();
     for (const auto &[key, value] : gs::data::Data::Clone(args.RecoveredState))
         state.Set(key, value);
