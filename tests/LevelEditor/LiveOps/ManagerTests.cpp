@@ -104,6 +104,18 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(progress, Contains("Mod (D) in invalid state (Setup); Skipping"));
     EXPECT_THAT(progress, Contains("Config fingerprint updated"));
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("C"));
+
+    // One that the device doesn't get leaves its fingerprint as it was.
+    const auto draft = TavroModification::Create("tarrowby", "E", "Setup");
+    draft->Cohorts = std::vector<std::string>{"nobody"};
+    EXPECT_TRUE(
+        Await(manager->UpdateResourceState(std::make_shared<TavroModification>(*Create(draft)), "QA")).NoError());
+    marking.activateMods.emplace_back("E");
+    marking.activateMods.back().doCohortCheck = true;
+    EXPECT_EQ(update(), 10);
+    EXPECT_EQ(progress.back(), "Config fingerprint is the same as before");
+    EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("C"));
+    EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsNotInFingerprint, testing::ElementsAre("E"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
     // What was skipped may be ready by now.
