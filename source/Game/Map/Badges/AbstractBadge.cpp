@@ -101,6 +101,8 @@ void AbstractModelBadge::OnStart() {
 
 void AbstractModelBadge::Initialize() {
     handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
+    // Who comes back to the open game arrives without a world being loaded.
+    handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::UpdateProgress);
     const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
     Services::Client()->OnStateChange.Remove(handler);
     Services::Client()->OnStateChange.Add(handler);
