@@ -157,7 +157,7 @@ void DesktopDialog::OnPressed(const DialogSettings::Action &action) {
 }
 
 void DesktopDialog::Dismiss() {
-    if (!Press(DialogSettings::BUTTON_CANCEL))
+    if (question || !Press(DialogSettings::BUTTON_CANCEL))
         Leave();
 }
 
