@@ -434,11 +434,12 @@ bool BoardInspectorController::OnSave() {
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
     isSaving = true;
-    const bool isRelinked = configs->RelinkBlocks();
+    const int32_t before = HistoryPlace();
+    configs->RelinkBlocks();
     const bool isSaved = history.Save([this] { return AbstractInspectorController::OnSave(); });
     // The next try does it again.
-    if (!isSaved && isRelinked && DirtySelf())
-        GoTo(HistoryPlace() - 1);
+    if (!isSaved && HistoryPlace() > before)
+        GoTo(before);
     isSaving = false;
     // From here on changes are counted from what the file has now.
     if (isSaved && editor)
