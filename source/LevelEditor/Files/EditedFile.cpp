@@ -209,7 +209,10 @@ void EditedFile::FollowPart(const std::string &identifier, const std::string &ne
     // Who has given his copy a name of its own keeps that.
     const auto own = std::ranges::find(renamed, name, &std::pair<const std::string, std::string>::second);
     if (own != renamed.end()) {
-        own->second = newName;
+        if (own->first == newName)
+            renamed.erase(own);
+        else
+            own->second = newName;
         return;
     }
     for (Part &part : parts) {
