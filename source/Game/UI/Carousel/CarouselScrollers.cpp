@@ -87,6 +87,8 @@ void CarouselSwipeScroller::OnDrag(PointerEvent &event) {
     animating = false;
     if (Steps() == 0 || Carousel()->ItemWidth() <= 0)
         return;
+    // While the finger rested, the page may have turned by itself.
+    Carousel()->TakeOver(*this);
     scrollDirection = 0;
     const float way = startDragPosition - LocalX(event.position, event);
     targetScrollValue = startNormalizedIndex + way / Carousel()->TotalItemSize();
@@ -100,6 +102,7 @@ void CarouselSwipeScroller::OnDrag(PointerEvent &event) {
 void CarouselSwipeScroller::OnEndDrag(PointerEvent &) {
     if (Steps() == 0 || Carousel()->ItemWidth() <= 0)
         return;
+    Carousel()->TakeOver(*this);
     const float page = targetScrollValue * float(Steps()) - velocity * throwTime / Carousel()->ItemWidth();
     animating = true;
     targetScrollValue = float(Math::RoundToInt(page)) / float(Steps());
