@@ -61,10 +61,12 @@ private:
     static AirshipVaultHelper &Vault() {
         return dynamic_cast<AirshipVaultHelper &>(*ServiceRef<IAirshipVaultHelper>());
     }
+    void ShowPrice();
 
     Ref<Label> descriptionText, buttonText;
     Ref<SceneObject> saleTagObj, newLabelObj;
     std::string popupAirshipKey;
+    int32_t shownPrice = 0;
 };
 
 void AirshipVaultPopup::BindComponents() {
@@ -73,16 +75,22 @@ void AirshipVaultPopup::BindComponents() {
     const auto texts = Services::Translation();
     popupAirshipKey = vault.AirshipKey();
     ShowAirship(popupAirshipKey);
-    const int32_t price = vault.GetFinalCostInCoins();
-    buttonText->SetText(price < 1 ? texts->Translate("exclusive_ad_booster_button")
-                                  : texts->Translate("buy") + " <sprite name=\"coin\"> " + ToText(price));
+    ShowPrice();
     descriptionText->SetText(texts->Translate("airship_sale_body", ToUpper(texts->Translate(popupAirshipKey))));
-    saleTagObj->SetActive(vault.ContainsDiscountedCoins());
-    if (Label *tag = saleTagObj->GetComponentInChildren<Label>(true))
-        tag->SetText(texts->Translate("airship_sale_before", vault.GetCostInCoins()));
     newLabelObj->SetActive(vault.GetShowNewLabel());
     vault.AirshipVaultEnded.Remove({this, &AirshipVaultPopup::Close});
     vault.AirshipVaultEnded.Add({this, &AirshipVaultPopup::Close});
+}
+
+void AirshipVaultPopup::ShowPrice() {
+    const AirshipVaultHelper &vault = Vault();
+    const auto texts = Services::Translation();
+    shownPrice = vault.GetFinalCostInCoins();
+    buttonText->SetText(shownPrice < 1 ? texts->Translate("exclusive_ad_booster_button")
+                                       : texts->Translate("buy") + " <sprite name=\"coin\"> " + ToText(shownPrice));
+    saleTagObj->SetActive(vault.ContainsDiscountedCoins());
+    if (Label *tag = saleTagObj->GetComponentInChildren<Label>(true))
+        tag->SetText(texts->Translate("airship_sale_before", vault.GetCostInCoins()));
 }
 
 void AirshipVaultPopup::HandleBuyClicked() {
@@ -90,6 +98,9 @@ void AirshipVaultPopup::HandleBuyClicked() {
     if (!Vault().IsAirshipAvailable())
         return Close();
     const int32_t cost = Vault().GetFinalCostInCoins();
+    // The configuration may change it while it is seen.
+    if (cost != shownPrice)
+        return ShowPrice();
     const ICurrency *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
     if (coins && coins->Quantity() >= cost)
         return Vault().Purchase({});

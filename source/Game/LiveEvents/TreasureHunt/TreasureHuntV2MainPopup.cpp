@@ -32,9 +32,10 @@ using namespace Norvex;
 using enum PlayerFacingStates;
 using Transition = TreasureHuntV2ScrollerChest::ChestTransitionClip;
 
-void TreasureHuntV2StreakRepairScreen::Refresh(const TreasureHuntV2GemModel &model) const {
+void TreasureHuntV2StreakRepairScreen::Refresh(const TreasureHuntV2GemModel &model) {
     chest->SetSprite(sharedAsset->CurrentChestSprite(model));
-    coinCostText->SetText(Format("<sprite name=\"coin\">{0}", model.StreakRepairCost()));
+    shownCost = model.StreakRepairCost();
+    coinCostText->SetText(Format("<sprite name=\"coin\">{0}", shownCost));
     chestTimerText->SetText(model.DurationText());
 }
 
@@ -360,6 +361,9 @@ void TreasureHuntV2MainPopup::OnStreakRepairClick() {
 
 void TreasureHuntV2MainPopup::TryPurchase(TreasureHuntV2GemModel &hunt) {
     const int32_t cost = hunt.StreakRepairCost();
+    // The configuration may change it while it is seen.
+    if (cost != streakRepairScreen->ShownCost())
+        return streakRepairScreen->Refresh(hunt);
     if (ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity() >= cost)
         return Purchase(hunt);
     RequestStoreOpen request;

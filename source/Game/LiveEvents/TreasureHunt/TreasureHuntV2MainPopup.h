@@ -26,7 +26,8 @@ class TreasureHuntV2SharedAssets;
 // Offers a new window for a chest that would be lost.
 class TreasureHuntV2StreakRepairScreen final : public GenericOverlayScreen {
 public:
-    void Refresh(const TreasureHuntV2GemModel &model) const;
+    void Refresh(const TreasureHuntV2GemModel &model);
+    int32_t ShownCost() const { return shownCost; }
 
     static void Describe(TypeDescription<TreasureHuntV2StreakRepairScreen> type);
 
@@ -35,6 +36,7 @@ private:
     Ref<Image> chest;
     Ref<Label> coinCostText;
     Ref<Label> chestTimerText;
+    int32_t shownCost = 0;
 };
 
 // The hunt itself: a ship with two sailors, and the row of chests. Its button does what comes next: it sets out for a
