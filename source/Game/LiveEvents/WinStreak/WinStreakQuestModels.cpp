@@ -115,10 +115,14 @@ void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::Quest
     TakeSnapshotOfData();
     useCurrentTierSnapshot = hasProgressed = false;
 }
-// The streak that has come counts for the level that is played now.
+// The streak that has come counts for the level that is played now. One that is decided already takes nothing from it.
 void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
-    if (HasOtherRecord() && LevelStateManager::IsInLevel())
-        OnLevelLoaded();
+    if (HasOtherRecord() && LevelStateManager::IsInLevel()) {
+        if (useCurrentTierSnapshot)
+            OnLevelLoaded();
+        else
+            TakeSnapshotOfData();
+    }
     BaseTBQuestModel::OnFinishUserStateChangeEvent();
 }
 
