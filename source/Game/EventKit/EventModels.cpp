@@ -96,8 +96,8 @@ void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<Settin
 
 // --- Those of the content ---
 
-static Value ReadTree(const std::string &file) {
-    const std::optional<std::string> text = FileMemory::Read(ContentFolder() / (file + ".json"));
+static Value TreeInFile(const std::string &path) {
+    const std::optional<std::string> text = FileMemory::Read(path);
     try {
         return text ? Json::Parse(*text) : Value();
     } catch (const Error &) {
@@ -105,6 +105,7 @@ static Value ReadTree(const std::string &file) {
         return {};
     }
 }
+static Value ReadTree(const std::string &asset) { return TreeInFile(ContentFolder() / (asset + ".json")); }
 
 template <typename Visit>
 static void ForEachText(const Value &tree, const Visit &visit, std::string_view key = "") {
@@ -132,7 +133,7 @@ void EventModels::AddLists(const std::string &folder) {
     for (const FileMemory::Folder::Entry &entry : listed->entries) {
         const std::string path = folder + "/" + entry.name;
         if (entry.name.ends_with("Models.json") && folder.ends_with("/lists"))
-            ForEachText(Json::Parse(FileMemory::Read(path).value_or("null")), [&](auto, std::string_view text) {
+            ForEachText(TreeInFile(path), [&](auto, std::string_view text) {
                 if (Contains(text, "/"))
                     Add(std::string(text));
             });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CommonSdk/Data/SettingSlip.h"
+#include "Foundation/Describe.h"
 
 #include <map>
 #include <memory>
