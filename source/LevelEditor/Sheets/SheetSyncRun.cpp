@@ -284,13 +284,10 @@ static void ReadRoot(const std::string &key, const Value &root) {
             type->Create<Root>()->FromObject(root);
 }
 
-static void CheckUserEvent(const std::string &path, const Dictionary &own, const Dictionary &changed) {
-    const std::string model = Data::Opt<std::string>(own, "className", "");
-    std::vector<SettingSlip> slips = FindOtherKinds(own, changed);
-    std::ranges::copy_if(Tarrowby::EventModels().FindSlips(model, changed), std::back_inserter(slips),
-                         [](const SettingSlip &slip) { return !slip.isUnknown; });
-    if (!slips.empty())
-        throw FormatError(path + "." + slips.front().ToString());
+static void CheckUserEvent(const std::string &path, const std::string &model, const Dictionary &changed) {
+    for (const SettingSlip &slip : Tarrowby::EventModels().FindSlips(model, changed))
+        if (!slip.isUnknown)
+            throw FormatError(path + (slip.path.empty() ? ": " : ".") + slip.ToString());
 }
 
 // One value that can't be read ends the reading of its whole root, for every player.
@@ -311,12 +308,15 @@ static void CheckChanges(const Dictionary &inputs, const std::function<void(cons
         else if (root == "userEvents")
             note(Format("no event \"{0}\" in the calendar: it changes nothing", steps.size() > 1 ? steps[1] : ""));
         const Dictionary changed = Data::ApplyDeltaInPlace(Data::Clone(own), Data::Clone(applied));
-        if (event) {
-            CheckUserEvent(root + "." + steps[1], event, changed[root].AsDictionary()[steps[1]].AsDictionary());
-            continue;
-        }
         if (const std::vector<SettingSlip> slips = FindOtherKinds(own, changed); !slips.empty())
             throw FormatError(slips.front().ToString());
+        if (event) {
+            const Dictionary live = changed[root].AsDictionary();
+            if (const Value *const settings = live.Find(steps[1]); settings && settings->IsDictionary())
+                CheckUserEvent(root + "." + steps[1], Data::Opt<std::string>(event, "className", ""),
+                               settings->AsDictionary());
+            continue;
+        }
         try {
             if (const Value *const value = changed.Find(root))
                 ReadRoot(root, *value);
