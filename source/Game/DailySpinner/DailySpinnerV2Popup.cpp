@@ -70,7 +70,8 @@ void DailySpinnerV2Popup::SetupUI() {
 
 void DailySpinnerV2Popup::ShowPrice() {
     const auto texts = Services::Translation();
-    paidSpinButtonText->SetText(texts->Translate(buyButtonTextKey, Manager().SpinCostCoins()));
+    shownCost = Manager().SpinCostCoins();
+    paidSpinButtonText->SetText(texts->Translate(buyButtonTextKey, shownCost));
     infoBottomDescriptionText->SetText(texts->Translate(bottomTextDescriptionKey));
     infoTopDescriptionText->Host()->SetActive(true);
     infoBottomDescriptionText->Host()->SetActive(true);
@@ -164,6 +165,9 @@ void DailySpinnerV2Popup::FreeSpin() {
 void DailySpinnerV2Popup::OnBuySpinButton() {
     if (spinner->Spinning())
         return;
+    // The configuration may change it while it is seen.
+    if (Manager().SpinCostCoins() != shownCost)
+        return ShowPrice();
     int32_t coinsNeeded = 0;
     if (Manager().CanAffordSpin(coinsNeeded)) {
         Reward reward;

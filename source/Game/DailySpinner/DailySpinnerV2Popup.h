@@ -93,6 +93,7 @@ private:
     Ref<SceneObject> keepButtonObject;
     Ref<SceneObject> paidSpinButtonObject;
     Ref<Label> paidSpinButtonText;
+    int32_t shownCost = 0;
     Ref<SceneObject> closeButtonObject;
     Ref<SceneObject> skipButtonObject;
 
