@@ -143,6 +143,9 @@ void AirshipSocialPanelCanvasView::HandleSelectClicked() {
 }
 
 void AirshipSocialPanelCanvasView::HandleBuyClicked() {
+    // The configuration may change it while it is seen.
+    if (const std::string price = ShownAirships::PriceInVault(); m_BuyButtonText->Text() != price)
+        return m_BuyButtonText->SetText(price);
     const auto onComplete = [this](bool isBought) {
         if (isBought)
             ClosePanel();
