@@ -3,6 +3,7 @@
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
 #include "Game/LiveEvents/Bingo/IBingoRewards.h"
+#include "Game/Rewards/ShownRewards.h"
 
 #include "Foundation/Describe.h"
 
@@ -19,7 +20,8 @@ public:
         if (!challenge)
             return;
         challenge->SetBallsEarned(challenge->BallsEarned() + count);
-        DispatchRewardGranted(Generate(count, true), source);
+        DispatchRewardGranted(
+            std::make_shared<RewardModel>(key, count, Dictionary{{RewardModelUtil::SHOW_REWARDS, false}}), source);
     }
 
     static void Describe(TypeDescription<BingoMarkerReward> type);

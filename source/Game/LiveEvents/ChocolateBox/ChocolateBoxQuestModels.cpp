@@ -4,6 +4,7 @@
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Player/User.h"
+#include "Game/Rewards/ShownRewards.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
@@ -164,7 +165,8 @@ void ChocolateBoxQuestModel::OnLevelPreWin() {
     grantedTicketsOnLastWin = std::clamp(TicketsForWin(), 0, TicketsCap() - TicketsUsed() - Tickets());
     SetTickets(Tickets() + grantedTicketsOnLastWin);
     RewardGrantedEvent event;
-    event.Reward = std::make_shared<RewardModel>("ChocolateBoxTicket", grantedTicketsOnLastWin);
+    event.Reward = std::make_shared<RewardModel>("ChocolateBoxTicket", grantedTicketsOnLastWin,
+                                                 Dictionary{{RewardModelUtil::SHOW_REWARDS, false}});
     event.Source = this;
     Services::Event()->Dispatch(event);
     CanShowProgress = true;

@@ -8,6 +8,7 @@
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Rewards/ShownRewards.h"
 #include "Game/Store/IPurchaseService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -137,7 +138,8 @@ void BattlePassMainQuestModel::OnLevelWin() {
     if (granted > 0) {
         SetSeasonalQuestItems(before + granted);
         RewardGrantedEvent event;
-        event.Reward = std::make_shared<RewardModel>(std::string(SEASONAL_QUEST_ITEM), granted);
+        event.Reward = std::make_shared<RewardModel>(std::string(SEASONAL_QUEST_ITEM), granted,
+                                                     Dictionary{{RewardModelUtil::SHOW_REWARDS, false}});
         event.Source = this;
         Services::Event()->Dispatch(event);
         for (int32_t tier = oldTier + 1; tier <= newTier; ++tier)
