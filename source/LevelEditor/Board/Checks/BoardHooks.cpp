@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 
+#include "Foundation/ProcessState.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BoardInspectorController.h"
@@ -45,6 +46,9 @@ Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefiniti
 
 }
 
+// What the editor itself has listed: the identifiers of the board and of the shared asset. What a designer lists stays.
+static constinit ProcessWide<std::set<std::pair<std::string, std::string>>> listedForBlocks;
+
 // What the editor has listed for blocks that are gone again.
 static bool UnlistUnneeded(const BoardInspectorController &inspector, BoardStateDefinition &state) {
     const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
@@ -57,7 +61,8 @@ static bool UnlistUnneeded(const BoardInspectorController &inspector, BoardState
     bool hasChanged = false;
     for (const BlockDefInfo &info : config->blockDefinitions) {
         for (const Ref<DataAsset> &shared : info.dependentAssets) {
-            if (shared && !needed.contains(shared.Get()) && std::ranges::count(saved->definitions, shared) == 0)
+            if (shared && !needed.contains(shared.Get()) && std::ranges::count(saved->definitions, shared) == 0 &&
+                listedForBlocks.Get().contains({state.Identifier(), shared->Identifier()}))
                 hasChanged |= BoardDefinitions::UnlistShared(state, *shared, inspector.OriginalBoard());
         }
     }
@@ -72,8 +77,12 @@ void BoardHooks::OnAddBlockToBoard(Editor boardController, Cell cellInfo) {
     if (!state || !info)
         return;
     bool hasChanged = false;
-    for (const Ref<DataAsset> &shared : info->dependentAssets)
-        hasChanged |= shared && BoardDefinitions::ListShared(*state, *shared, boardController->OriginalBoard());
+    for (const Ref<DataAsset> &shared : info->dependentAssets) {
+        if (!shared || !BoardDefinitions::ListShared(*state, *shared, boardController->OriginalBoard()))
+            continue;
+        listedForBlocks.Get().emplace(state->Identifier(), shared->Identifier());
+        hasChanged = true;
+    }
     std::string created;
     int32_t count = 0;
     // A board that is no level's gets none by itself.
