@@ -6,6 +6,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Time.h"
 #include "GameServices/Client.h"
 #include "GameServices/data/Lenient.h"
@@ -191,7 +192,9 @@ void QuestStateController::TryReset(const std::string &key, QuestModelState stat
     const Dictionary quest = Quests().GetQuestConfig(key);
     const int64_t sinceExpiration = -Quests().GetTimeToExpiration(key);
     const bool isOver = state == QuestModelState::Expired || sinceExpiration > 0;
-    if (!isOver || !QuestStateChangeRules::CanReset(key, quest))
+    // On a device that has never heard the time, only its clock would say so.
+    const bool isDated = bool(DictionaryAt(quest, gs::quest::QuestConstants::Recurrence));
+    if (!isOver || !QuestStateChangeRules::CanReset(key, quest) || (isDated && !LastHeardTime::Get()))
         return;
     if (const auto delay = Lenient<int64_t>(quest, QuestStateChangeRules::RESETTABLE_AFTER);
         delay && sinceExpiration < *delay)
