@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Foundation/Value.h"
+
 #include "Foundation/Signal.h"
 
 #include <string_view>
