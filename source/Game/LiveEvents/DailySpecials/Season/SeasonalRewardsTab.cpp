@@ -144,11 +144,21 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
         for (const auto &progression : track->CombinedRewardTrack()->RewardTrackProgressions())
             if (auto *const items = dynamic_cast<SeasonalRewardsTrackProgression *>(progression.get()))
                 items->SetModel(dailySpecialsQuest.Get());
-    if (std::exchange(initialized, true))
-        return;
-    gradientHeight = gradient->Rect().height;
-    gradientStartY = gradient->AnchoredPosition().y;
-    SetupSeasonalQuestPanels();
+    if (!std::exchange(initialized, true)) {
+        gradientHeight = gradient->Rect().height;
+        gradientStartY = gradient->AnchoredPosition().y;
+        SetupSeasonalQuestPanels();
+    } else if (!ShowsRowsOf(seasonalRewardsQuest.Get())) {
+        CreateData();
+        scrollController->SetData(0, scrollContainerData);
+    }
+}
+// The window is kept, but the season that it was filled with may have gone, and this be the next one.
+bool SeasonalRewardsPanel::ShowsRowsOf(const SeasonalRewardsMainQuestModel *season) const {
+    const auto *const row = scrollContainerData.empty()
+                                ? nullptr
+                                : dynamic_cast<const DuoTierContainer *>(scrollContainerData.front().get());
+    return row && row->QuestModel.Get() == season;
 }
 void SeasonalRewardsPanel::ShowPurchase() const {
     const bool isOffered =

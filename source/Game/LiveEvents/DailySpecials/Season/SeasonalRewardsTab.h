@@ -94,6 +94,7 @@ protected:
 private:
     void SetupSeasonalQuestPanels();
     void CreateData();
+    bool ShowsRowsOf(const SeasonalRewardsMainQuestModel *season) const;
 
     Ref<DailySpecialsV2MainPopup> dailySpecialsV2MainPopup;
     Ref<SceneObject> deluxePurchaseButton, deluxeUnlockedText;
