@@ -270,6 +270,12 @@ TEST_F(AssetStoreTest, ACopyIsSavedUnderTheNameThatSomebodyElseGivesItsPart) {
     EXPECT_EQ(file.SavePart(*key).problem, "");
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef",
                                              "#clef": {"type": "Drawer", "knobs": 5}})"));
+
+    // Also where both give it the same one.
+    EXPECT_TRUE(file.Rename(*key, "bass"));
+    EXPECT_EQ(
+        Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "bass"), "");
+    EXPECT_EQ(file.SavePart(*key).problem, "");
 }
 
 TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
