@@ -1,8 +1,7 @@
 #pragma once
 
-#include "Foundation/Value.h"
-
 #include "Foundation/Signal.h"
+#include "Foundation/Value.h"
 
 #include <string_view>
 
