@@ -147,8 +147,8 @@ Answer Leaderboards::GetEvents() {
 
 int32_t Leaderboards::RivalCount(const Event &event) {
     const List winners = EntryOf(event.entry->tree, "winners").AsList();
-    return winners ? Convert<int32_t>(winners[size_t(event.number - 1) % winners.Count()])
-                   : Data::Opt<int32_t>(event.entry->tree, "rivals", 0);
+    return winners && !winners.IsEmpty() ? Convert<int32_t>(winners[size_t(event.number - 1) % winners.Count()])
+                                         : Data::Opt<int32_t>(event.entry->tree, "rivals", 0);
 }
 
 void Leaderboards::LetRivalsScore(const Event &event) {
