@@ -104,10 +104,14 @@ void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
     // The same answer may have told that the fair is gone.
     if (!Inventory())
         return;
+    const int32_t soldBefore = prizeInventoryIndex;
     UpdateTimeStamps();
     SetInitialIndex();
     UpdatePrizeSet(false);
     RestockIfDue();
+    // Who looks at the shop would pay for a prize that he doesn't see.
+    if (prizeInventoryIndex != soldBefore)
+        OnPrizeRestock.Raise();
 }
 
 // Without a theme, also until the configuration has told its times, the fair has those of its own occurrence.
