@@ -32,7 +32,8 @@ static bool IsWithinAnother(const AbstractInspectorController &inspector) {
 
 std::vector<Ref<AbstractInspectorController>> All() {
     std::vector<Ref<AbstractInspectorController>> all = opened.Get();
-    std::erase_if(all, [](const auto &each) { return !each || IsWithinAnother(*each); });
+    // Of what is gone nothing can be saved.
+    std::erase_if(all, [](const auto &each) { return !each || !each->assetToEdit || IsWithinAnother(*each); });
     std::ranges::stable_partition(
         all, [](const auto &each) { return each->template GetComponentInParent<DesktopDialog>(true); });
     return all;
@@ -54,9 +55,9 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
 }
 
 void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Action giveUp) {
-    if (TellWork(inspector, true))
+    if (inspector.assetToEdit && TellWork(inspector, true))
         return stay();
-    if (!inspector.Dirty())
+    if (!inspector.assetToEdit || !inspector.Dirty())
         return goOn();
     const auto save = [edited = Ref(&inspector), goOn, stay] {
         (!edited || edited->OnSave() ? goOn : stay)();

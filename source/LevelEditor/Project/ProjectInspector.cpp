@@ -565,7 +565,13 @@ bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
 // Nobody loses unsaved changes because others have damaged the file, or taken it away.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector ? !inspector->Dirty() && !IsThere(*inspector) : problem->IsActiveAndEnabled())
+    // A dialog may edit a part of the same file.
+    const auto isDirtyDialog = [](const Ref<AbstractInspectorController> &each) {
+        return each->Dirty() && !each->GetComponentInParent<ProjectInspector>(true);
+    };
+    const bool hasChanges =
+        inspector && (inspector->Dirty() || std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
+    if (inspector ? !hasChanges && !IsThere(*inspector) : problem->IsActiveAndEnabled())
         return OpenInspector(selectedNode());
     const bool isGone = inspector && inspector->assetPath().empty();
     if (!std::exchange(isFileGone, isGone) && isGone)
