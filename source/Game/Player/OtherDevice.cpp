@@ -431,8 +431,13 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
     constexpr std::string_view rounds = "stats.totalRoundsPlayed";
     const int32_t roundsBefore = NumberAt<int32_t>(former, rounds);
     const bool isAnew = UnlockedLevelIn(present) < UnlockedLevelIn(former);
-    const bool isPlayedThere = isAnew || NumberAt<int32_t>(present, rounds) != roundsBefore;
-    const bool isPlayedHereAlone = !isPlayedThere && NumberAt<int32_t>(own, rounds) > roundsBefore;
+    // A round counts from its beginning. One that had begun before may have been won since.
+    const auto hasWon = [&former](const Dictionary &state) {
+        constexpr std::string_view streak = "stats.currentWinStreak";
+        return NumberAt<int32_t>(state, streak) > NumberAt<int32_t>(former, streak);
+    };
+    const bool isPlayedThere = isAnew || NumberAt<int32_t>(present, rounds) != roundsBefore || hasWon(present);
+    const bool isPlayedHereAlone = !isPlayedThere && (NumberAt<int32_t>(own, rounds) > roundsBefore || hasWon(own));
 
     ForgetTakenPresents(present, own);
     ForgetTakenPresents(own, present);

@@ -72,6 +72,10 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "quests.a.n", "0"},
         {"{stats:{totalRoundsPlayed:4}, quests:{a:{n:1}}}", "{stats:{totalRoundsPlayed:5}, quests:{a:{n:0}}}",
          "{stats:{totalRoundsPlayed:6}, quests:{a:{n:3}}}", "quests.a.n", "3"},
+        // Also where the servers have heard of the round before it was won.
+        {"{stats:{totalRoundsPlayed:5,currentWinStreak:0}, quests:{a:{n:0}}}",
+         "{stats:{totalRoundsPlayed:5,currentWinStreak:3}, quests:{a:{n:2}}}",
+         "{stats:{totalRoundsPlayed:5,currentWinStreak:0}, quests:{a:{n:0}}}", "quests.a.n", "2"},
         // He has won levels there, too, whose rounds have given way.
         {"{stats:{totalRoundsPlayed:4}, unlockedLevel:3}",
          "{stats:{totalRoundsPlayed:5}, unlockedLevel:4, levels:{'3':{stars:1}}}",
