@@ -154,22 +154,24 @@ void AirshipSocialPanelCanvasView::HandleBuyClicked() {
         vault->Purchase({this, onComplete});
 }
 
-// Who has bought the missing coins gets the airship for them: the panel with its button has closed.
-static void BuyAfterStore() {
+// Who has bought the missing coins gets the airship for them, at the price that he has seen: the panel with its button
+// has closed.
+static void BuyAfterStore(int32_t price) {
     IAirshipVaultHelper *vault = ShownAirships::Vault();
     const auto *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
-    if (vault && coins->Quantity() >= vault->GetFinalCostInCoins())
+    if (vault && vault->GetFinalCostInCoins() == price && coins->Quantity() >= price)
         vault->Purchase({});
 }
 
 void AirshipSocialPanelCanvasView::OnInsufficientFunds() {
     const auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
+    const int32_t price = vault ? vault->GetFinalCostInCoins() : 0;
     ClosePanel();
     RequestStoreOpen request;
     request.Type = Store::Type::MAIN;
     request.EntryPoint = Store::StoreEntryPoints::COINS;
-    request.TargetReward = std::make_shared<Norvex::RewardModel>("Coins", vault ? vault->GetFinalCostInCoins() : 0);
-    request.CompleteActions = {&BuyAfterStore};
+    request.TargetReward = std::make_shared<Norvex::RewardModel>("Coins", price);
+    request.CompleteActions = {[price] { BuyAfterStore(price); }};
     Services::Event()->Dispatch(request);
 }
 
