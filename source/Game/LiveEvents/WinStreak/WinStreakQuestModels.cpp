@@ -10,6 +10,7 @@
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
+#include "GameServices/data/Data.h"
 
 namespace Tarrowby {
 
@@ -117,7 +118,10 @@ void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::Quest
 }
 // The streak that has come counts for the level that is played now. One that is decided already takes nothing from it.
 void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
-    if (HasOtherRecord() && LevelStateManager::IsInLevel()) {
+    // Where another device has changed something else, the servers bring back what this level had left of the streak.
+    const bool isOwn =
+        gs::data::Data::GetDelta(Dictionary{{DATA_PATH, dataInLevel}}, Dictionary{{DATA_PATH, Data()}}).IsEmpty();
+    if (HasOtherRecord() && LevelStateManager::IsInLevel() && !isOwn) {
         if (useCurrentTierSnapshot)
             OnLevelLoaded();
         else
@@ -161,6 +165,7 @@ void BaseWinStreakQuestModel::OnLevelLoaded() {
     hasProgressed = false;
     if (IsActive())
         ReduceWinCount();
+    dataInLevel = CopyOf(Data());
 }
 
 void BaseWinStreakQuestModel::OnLevelPreWin() {

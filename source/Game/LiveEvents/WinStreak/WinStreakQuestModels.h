@@ -102,6 +102,8 @@ private:
     void OnLevelLost();
 
     Dictionary currentDataSnapshot = nullptr;
+    // What the beginning of the last level has left.
+    Dictionary dataInLevel = nullptr;
     bool useCurrentTierSnapshot = false;
     bool hasProgressed = false;
 };
