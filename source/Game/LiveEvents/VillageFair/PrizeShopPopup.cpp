@@ -24,10 +24,7 @@ void PrizeShopPopup::Initialize() {
     if (!shop)
         return;
     SetTitleText(titleTextKey);
-    headerTicket->SetAmount(shop->LastSeenTickets());
-    const DateTime end = shop->GetEndDate();
-    closingDateText->Host()->SetActive(shop->TimeLeft() < millisecondsWithoutEnd);
-    closingDateText->SetText(Services::Translation()->Translate(closingDateTextKey, end.Month(), end.Day()));
+    ShowTicketsAndEnd();
     restockPrefix = Services::Translation()->Translate(restockTextKey) + " ";
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond));
     shop->OnPrizeRestock.Add({this, &PrizeShopPopup::OnRestock});
@@ -38,15 +35,24 @@ void PrizeShopPopup::OnShowComplete() {
     AutoRotatingPopup::OnShowComplete();
     if (!shop || currentOverlay)
         return;
-    if (!shop->GrantedFreeTickets()) {
-        ShowOverlayView(freeTicketView.Get());
-        return ShowHosts(false);
-    }
+    if (!shop->GrantedFreeTickets())
+        return OfferFreeTickets();
     if (shop->LastSeenTickets() >= shop->TicketQuantity())
         return UpdateTickets(false);
     ShowOverlayView(nullptr);
     ticketAnimation->PlayGetTicketAnimation({this, &PrizeShopPopup::HideCurrentOverlayView});
     UpdateTickets(true);
+}
+
+void PrizeShopPopup::ShowTicketsAndEnd() const {
+    headerTicket->SetAmount(shop->LastSeenTickets());
+    const DateTime end = shop->GetEndDate();
+    closingDateText->Host()->SetActive(shop->TimeLeft() < millisecondsWithoutEnd);
+    closingDateText->SetText(Services::Translation()->Translate(closingDateTextKey, end.Month(), end.Day()));
+}
+void PrizeShopPopup::OfferFreeTickets() {
+    ShowOverlayView(freeTicketView.Get());
+    ShowHosts(false);
 }
 
 void PrizeShopPopup::OnHideComplete() {
@@ -99,6 +105,11 @@ void PrizeShopPopup::OnRestock() {
     if (currentOverlay && currentOverlay == buyPrizeView)
         HideCurrentOverlayView();
     ActiveCanvas().RefreshView();
+    // Until the servers have told the time, he may have looked at the last fair, and this is the next one.
+    if (!shop || shop->GrantedFreeTickets() || !shop->IsActiveWithTimeLeft() || overlayParent->IsActiveSelf())
+        return;
+    ShowTicketsAndEnd();
+    OfferFreeTickets();
 }
 
 // --- The screens over it ---

@@ -47,6 +47,8 @@ protected:
 private:
     void OnSecond();
     void OnRestock();
+    void ShowTicketsAndEnd() const;
+    void OfferFreeTickets();
     void ShowHosts(bool isShown) const;
     void Leave();
 
