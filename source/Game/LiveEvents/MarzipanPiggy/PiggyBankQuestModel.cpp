@@ -26,6 +26,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
+#include "GameServices/Client.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -37,6 +38,10 @@ static constexpr const char *FTUE = "piggyBankFtue";
 
 static TypedLogger &BankLogger() { return Services::GetLogger<PiggyBankQuestModel>(); }
 static int64_t NowInMilliseconds() { return DateTimeUtil::GetUnixTimeInMilliseconds(); }
+static std::optional<std::string> PlayerNow() {
+    const auto client = Services::Client();
+    return client ? client->SocialId() : std::nullopt;
+}
 
 // --- Its life ---
 
@@ -44,6 +49,10 @@ void PiggyBankQuestModel::Initialize(const std::string &id, gs::quest::QuestMana
                                      QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     hasGeneratedValidCoinOffer = badgeSliderShown = mayLevelAddCoins = false;
+    // The state of another device, which has come since the tap on the price, doesn't know of the payment.
+    awaitsPurchase = awaitsPurchase && buyer == PlayerNow();
+    if (awaitsPurchase && !IsPurchasePending())
+        SetStateData("purchasePending", true);
     if (State() == QuestModelState::Locked)
         ResetQuestData();
     Refresh();
@@ -280,6 +289,7 @@ void PiggyBankQuestModel::Purchase(std::shared_ptr<RewardSetData> rewardSetData,
     if (!hardItem)
         return refuse("Tried to purchase PiggyBank without store item for SKU: " + Sku());
     awaitsPurchase = true;
+    buyer = PlayerNow();
     SetStateData("purchasePending", true);
     purchase = std::make_shared<PiggyBankPurchaseContext>(Id(), hardItem.get(), Sku(), CurrentCoins(),
                                                           std::move(rewardSetData));

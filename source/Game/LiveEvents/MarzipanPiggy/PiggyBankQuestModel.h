@@ -178,6 +178,8 @@ private:
     bool badgeSliderShown = false;
     bool mayLevelAddCoins = false;
     bool awaitsPurchase = false;
+    // The social id of whoever has tapped on the price.
+    std::optional<std::string> buyer;
     std::shared_ptr<HardStoreItem> hardItem;
     std::shared_ptr<PiggyBankPurchaseContext> purchase;
 };
