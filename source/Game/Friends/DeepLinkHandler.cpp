@@ -22,7 +22,8 @@ public:
     void Initialize() override {
         const ServiceRef<Kelvane::WendalPlayerProfileSdk::IWendalPlayerProfile> profiles;
         if (profiles)
-            profiles->OnMyPlayerSet.Add({this, [this](const PlayerPtr &) { Process(); }});
+            profiles->OnMyPlayerSet.Add(
+                {this, [this](const Kelvane::WendalPlayerProfileSdk::PlayerPtr &) { Process(); }});
         Norvex::Services::Event()->AddEventHandler<Norvex::DeepLinkProcessedEvent>(this, &DeepLinkHandler::Process);
         Process();
     }

@@ -1,4 +1,5 @@
 #include "CommonSdk/Data/Data.h"
+#include "CommonSdk/Data/LayOver.h"
 #include "CommonSdk/Data/SettingSlip.h"
 #include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"
@@ -312,9 +313,12 @@ static void CheckChanges(const Dictionary &inputs, const std::function<void(cons
             throw FormatError(slips.front().ToString());
         if (event) {
             const Dictionary live = changed[root].AsDictionary();
-            if (const Value *const settings = live.Find(steps[1]); settings && settings->IsDictionary())
-                CheckUserEvent(root + "." + steps[1], Data::Opt<std::string>(event, "className", ""),
-                               settings->AsDictionary());
+            if (const Value *const settings = live.Find(steps[1]); settings && settings->IsDictionary()) {
+                // What the row doesn't set stays the event's own.
+                const Dictionary all = Data::Clone(event);
+                Kelvane::CommonSdk::LayOver(all, settings->AsDictionary());
+                CheckUserEvent(root + "." + steps[1], Data::Opt<std::string>(event, "className", ""), all);
+            }
             continue;
         }
         try {

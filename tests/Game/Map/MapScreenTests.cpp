@@ -224,6 +224,7 @@ TEST_F(MapScreenTest, CoinsAreCountedOnceTheirRewardWasSeen) {
     Services::Popup()->DisplayImmediate(reward);
     EXPECT_EQ(count.Text(), "1400");
     Answer(CanvasViewType::Id(reward->type), false);
+    Step(1);
     EXPECT_EQ(count.Text(), "1850");
 }
 

@@ -72,7 +72,7 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
                     "AllValidators", "BakingChallengeIsMainQuestActiveValidator", "CurrentLevelValidator",
                     "GoldMedalStateValidator", "LevelDifficultyValidator", "LevelFailsValidator",
                     "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
-                    "RunOncePerMapEntry", "UnaskedOfferTurnValidator", "RunOnceValidator",
+                    "WaitingRoundsCooldown", "RunOncePerMapEntry", "UnaskedOfferTurnValidator", "RunOnceValidator",
                     "MultiUseBoostersEnabledValidator", "NewMechanicsEnabledValidator",
                     "WelcomeFeaturedPetsLockedValidator", "EventFeatureServiceMultiBundleOnlyReadyValidator",
                     "ClubsServiceValidator", "SocialConnectionSequencedPopupValidator", "UnderAgeInboxMessageValidator",

@@ -11,6 +11,8 @@ class Label;
 
 namespace Tarrowby {
 
+class AvatarDefinition;
+
 // Sells a full charge for the pet's power in a level. Who has too few coins comes to the store.
 class PetRechargePopup final : public BasePopup<PetRechargePopupConfig>, public IWendalPurchaseContextWithItem {
 public:

@@ -57,16 +57,6 @@ Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta) {
     }
 }
 
-void LayOver(const Dictionary &below, const Dictionary &above) {
-    for (const auto &[key, value] : above) {
-        Value *const place = below.Find(key);
-        if (place && place->IsDictionary() && value.IsDictionary())
-            LayOver(place->AsDictionary(), value.AsDictionary());
-        else
-            below.Set(key, value);
-    }
-}
-
 List ExactDelta(const Dictionary &from, const Dictionary &to) {
     const List delta = Data::GetDelta(from, to);
     try {

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "CommonSdk/Data/Data.h"
+#include "CommonSdk/Data/LayOver.h"
 
 // What the services of the protocol do with data trees.
 namespace StandIns {
 
 using Kelvane::CommonSdk::Data;
+using Kelvane::CommonSdk::LayOver;
 
 // What stands under the key, or null; unlike a read of Data, it takes no key for a path.
 Value EntryOf(const Dictionary &tree, std::string_view key);
@@ -17,8 +19,6 @@ Dictionary WithDelta(const Dictionary &tree, const List &delta);
 // The same for a client's delta, but none where it does not fit: the client has another tree in mind then, and would
 // repeat a refused delta for ever. One that is no delta throws.
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
-// Dictionaries are joined in depth; lists and single values are replaced.
-void LayOver(const Dictionary &below, const Dictionary &above);
 // None where no delta leads exactly there: paths can't name every key, and 5 counts as "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
 // The change of a delta that sets the path; null removes what is there.
