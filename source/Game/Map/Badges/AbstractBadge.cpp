@@ -5,6 +5,7 @@
 #include "Game/Events/ClickEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameControllerUtils.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Flow/IGameController.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
@@ -99,10 +100,15 @@ void AbstractModelBadge::OnStart() {
         WhenAppIsInitialized(Delegate(this, &AbstractModelBadge::Initialize));
 }
 
+void AbstractModelBadge::OnArrival() {
+    if (const ServiceRef<Greeting> greeting; greeting && greeting->IsFirst())
+        UpdateProgress();
+}
+
 void AbstractModelBadge::Initialize() {
     handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
     // Who comes back to the open game arrives without a world being loaded.
-    handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::UpdateProgress);
+    handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::OnArrival);
     const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
     Services::Client()->OnStateChange.Remove(handler);
     Services::Client()->OnStateChange.Add(handler);

@@ -96,6 +96,7 @@ protected:
     void RemoveUpdateHandlers();
 
 private:
+    void OnArrival();
     void OnStateChange(const gs::state::StateEventArgs &args);
     Norvex::BusHandlers handlers;
 };
