@@ -229,6 +229,9 @@ void FomoBoxMainPopup::OnStartTimerButtonClicked() {
 void FomoBoxMainPopup::OnOpenNowButtonClicked() {
     if (awaitingRewardFlow || !IsValidSlotIndex(selectedSlotIndex))
         return;
+    // It falls with the time, but the configuration may raise it while it is seen.
+    if (Boxes()->GetOpenCostForBoxIndex(selectedSlotIndex) > mainSlot->ShownPrice())
+        return mainSlot->SetupButtons(selectedSlotIndex);
     const std::string assetKey = Boxes()->GetBoxAtIndex(selectedSlotIndex)->AssetKey.value_or("");
     FomoBoxService::RewardSource rewardSource;
     int32_t coinsNeeded = 0;

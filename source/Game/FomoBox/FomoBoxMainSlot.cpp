@@ -118,6 +118,8 @@ void FomoBoxMainSlot::SetupButtons(int32_t slotIndex) const {
     openNowButtonText->SetText(ToText(Boxes()->GetOpenCostForBoxIndex(slotIndex)));
 }
 
+int32_t FomoBoxMainSlot::ShownPrice() const { return TryParse<int32_t>(openNowButtonText->Text()).value_or(0); }
+
 void FomoBoxMainSlot::SetStartTimerTooltip(int32_t boxIndex) const {
     const auto texts = Services::Translation();
     disabledStartTimerButtonTooltip->SetTitle(

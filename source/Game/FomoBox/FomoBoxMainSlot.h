@@ -39,6 +39,8 @@ public:
     void SetupTimer(const FomoBox *box, int32_t boxIndex) override;
     void UpdateCurrentBoxTimer() override;
     void SetupButtons(int32_t slotIndex) const;
+    // On the button that opens the box at once.
+    int32_t ShownPrice() const;
 
     // The box comes and goes. Whoever waits for the other of the two is not called any more.
     void Drop(Action onComplete);
