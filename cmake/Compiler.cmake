@@ -60,13 +60,13 @@ endif()
 # everything whenever it changes.
 set(COMMON_HEADERS "")
 if(BATCHES STREQUAL "Large")
+    # In angle brackets, or the header would name this checkout, and ccache would know it in no other one.
     set(COMMON_HEADERS
-        Foundation/Describe.h Foundation/Format.h Foundation/Geometry.h Foundation/Time.h
-        Hostside/Canvas/Image.h Hostside/Frames/Routine.h Hostside/Scene/EventList.h Hostside/Scene/SceneObject.h
-        Engine/Services/Configuration/ConfigMap.h Engine/Services/EventService.h Engine/Services/Services.h
-        Engine/State/StateHandler.h Engine/State/UntypedDictionaryHelper.h Engine/UI/Binding/OneShotAction.h
-        Engine/Utilities/Observable.h)
-    list(TRANSFORM COMMON_HEADERS PREPEND ${CMAKE_SOURCE_DIR}/source/)
+        <Foundation/Describe.h> <Foundation/Format.h> <Foundation/Geometry.h> <Foundation/Time.h>
+        <Hostside/Canvas/Image.h> <Hostside/Frames/Routine.h> <Hostside/Scene/EventList.h>
+        <Hostside/Scene/SceneObject.h> <Engine/Services/Configuration/ConfigMap.h> <Engine/Services/EventService.h>
+        <Engine/Services/Services.h> <Engine/State/StateHandler.h> <Engine/State/UntypedDictionaryHelper.h>
+        <Engine/UI/Binding/OneShotAction.h> <Engine/Utilities/Observable.h>)
 endif()
 function(add_precompiled_header name)
     # ccache takes an old one that lies there for an input of the new one. It would find neither this nor anything that
