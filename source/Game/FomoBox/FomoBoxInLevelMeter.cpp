@@ -240,7 +240,8 @@ Routine FomoBoxInLevelMeter::Explain() {
     if (!Boxes()->CanShowInLevelFTUE())
         co_return;
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
-    tooltip->Show();
+    // A tap ends the lesson; a key only opens the menu above it.
+    tooltip->Show(false);
     Boxes()->OnInLevelFTUEStarted();
     ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
 }

@@ -182,6 +182,11 @@ void PressBackKey(Tour &tour) {
     tour.Wait(timeToSettle);
 }
 
+// Those go on to the next one first, also where they have a cross.
+bool ShowsRewards(const Norvex::AbstractPopup &popup) {
+    return dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(popup.Config().get());
+}
+
 // Some ask first, or go back by one screen.
 void RequireWayBackByCross(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
     for (int press = 0; press < 3 && HasFreeCross(popup); ++press)
@@ -217,7 +222,7 @@ Objection WhyNothingTakesATap() {
 
 // Some play something before they can be left.
 void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup, bool mustBeAnswered) {
-    const bool hasCross = popup && popup->GetComponentInChildren<CloseCross>();
+    const bool hasCross = popup && popup->GetComponentInChildren<CloseCross>() && !ShowsRewards(*popup);
     for (int turn = 0; turn < 10 && popup && hasCross && !HasFreeCross(popup); ++turn)
         tour.Wait(timeToSettle);
     if (mustBeAnswered) {
