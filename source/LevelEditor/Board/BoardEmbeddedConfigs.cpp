@@ -155,6 +155,8 @@ void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config
         Follow(config->OnWorkflowComplete, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
         if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config))
             belts->SetBoardData(&inspector->Viewer(), inspector->BoardState());
+        if (auto *const factories = dynamic_cast<FactoriesConfigInspectorController *>(config))
+            factories->SaveWithBoard = {this, &BoardEmbeddedConfigs::SaveShiftedFactories};
     }
     OnConfigClosed();
 }
@@ -165,26 +167,35 @@ void BoardEmbeddedConfigs::OnConfigSaved(AbstractInspectorController &config) {
     if (!inspector->IsSaving() && inspector->History().HasShiftedCells() &&
         dynamic_cast<const ConveyorBeltConfigInspectorController *>(&config))
         inspector->OnSave();
-    const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&config);
-    if (factories && !inspector->IsSaving() && Relink(factories->preSaveFactories(), factories->postSaveFactories()))
-        inspector->OnSave();
 }
 
-bool BoardEmbeddedConfigs::RelinkBlocks() {
+const FactoriesConfigInspectorController *BoardEmbeddedConfigs::ChangedFactories() const {
     const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>()) {
         const ConfigInspectorManager &manager = ManagerOf(tab);
         const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(
             manager.HasActiveInspector() ? manager.InspectorController() : nullptr);
         if (factories && factories->Dirty())
-            return Relink(factories->NamesInFile(), factories->postSaveFactories());
+            return factories;
     }
-    return false;
+    return nullptr;
 }
 
-bool BoardEmbeddedConfigs::Relink(const std::vector<std::string> &before, const std::vector<std::string> &after) {
+bool BoardEmbeddedConfigs::SaveShiftedFactories() {
     const MatchGame::BoardController *const edited = inspector->editorBoardController();
-    if (!edited || !FactoriesConfigInspectorController::RelinkBlocks(edited->Board(), before, after))
+    const FactoriesConfigInspectorController *const factories = ChangedFactories();
+    if (inspector->IsSaving() || !edited || !factories ||
+        !factories->MustRelink(edited->Board(), factories->NamesInFile(), factories->postSaveFactories()))
+        return false;
+    inspector->OnSave();
+    return true;
+}
+
+bool BoardEmbeddedConfigs::RelinkBlocks() {
+    const MatchGame::BoardController *const edited = inspector->editorBoardController();
+    const FactoriesConfigInspectorController *const factories = ChangedFactories();
+    if (!edited || !factories ||
+        !factories->RelinkBlocks(edited->Board(), factories->NamesInFile(), factories->postSaveFactories()))
         return false;
     editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's.", 5);
     inspector->ApplyEdit();

@@ -7,6 +7,7 @@
 namespace LevelEditor {
 
 class AbstractInspectorController;
+class FactoriesConfigInspectorController;
 struct AssetTypeInfo;
 
 // What configures the mechanics of the edited board: a tab for each kind of configuration that a board can have.
@@ -38,8 +39,10 @@ private:
     void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
     void OnConfigActivated(AbstractInspectorController *config);
     void OnConfigSaved(AbstractInspectorController &config);
-    // The spawners that blocks refer to by number stand in another order. False where no block is concerned.
-    bool Relink(const std::vector<std::string> &before, const std::vector<std::string> &after);
+    // The spawners that blocks refer to by number, if their list has changed since the last save.
+    const FactoriesConfigInspectorController *ChangedFactories() const;
+    // The list's own save would leave the file with blocks that mean other spawners.
+    bool SaveShiftedFactories();
     void OnConfigClosed();
     void OnConfigAddedDeleted();
 

@@ -562,16 +562,16 @@ bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
                                [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); });
 }
 
-// Nobody loses unsaved changes because others have damaged the file, or taken it away.
+// Nobody loses unsaved changes, or a tool at work, because others have damaged the file, or taken it away.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
     // A dialog may edit a part of the same file.
     const auto isDirtyDialog = [](const Ref<AbstractInspectorController> &each) {
         return each->Dirty() && !each->GetComponentInParent<ProjectInspector>(true);
     };
-    const bool hasChanges =
-        inspector && (inspector->Dirty() || std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
-    if (inspector ? !hasChanges && !IsThere(*inspector) : problem->IsActiveAndEnabled())
+    const bool isNeeded = inspector && (inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, false) ||
+                                        std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
+    if (inspector ? !isNeeded && !IsThere(*inspector) : problem->IsActiveAndEnabled())
         return OpenInspector(selectedNode());
     const bool isGone = inspector && inspector->assetPath().empty();
     if (!std::exchange(isFileGone, isGone) && isGone)

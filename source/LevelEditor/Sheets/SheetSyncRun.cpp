@@ -275,7 +275,8 @@ using Root = Norvex::AbstractConfigRoot;
 static Dictionary OwnSettingsOf(const std::string &userEvent) {
     const std::optional<std::string> entry =
         ContentLoader::Current().LoadText("backend/calendar/" + userEvent + ".json");
-    return entry ? Data::Opt<Dictionary>(Json::Parse(*entry), "userEvent.data", nullptr) : nullptr;
+    const Dictionary event = entry ? Data::Opt<Dictionary>(Json::Parse(*entry), "userEvent", nullptr) : nullptr;
+    return event ? Data::Opt<Dictionary>(event, "data", Dictionary()) : nullptr;
 }
 
 // As the game will read it, in a new object.

@@ -191,7 +191,7 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
     for (const auto &entry : std::filesystem::directory_iterator("content/backend/calendar")) {
         if (entry.path().extension() != ".json")
             continue;
-        for (const Value &other : {Value(5), Value("x"), Value(List())})
+        for (const Value &other : {Value(5), Value("x"), Value("7"), Value(List()), Value()})
             ForEachReplaced(Json::Parse(ReadFile(entry.path())), other,
                             [&](const std::string &path, const Value &tree) {
                                 const std::string name = path + " " + Text(other);

@@ -102,7 +102,11 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
                 blockCount += CountOnBoard(*block) + int32_t(spawned.contains(block->Id()));
         }
         const std::string name(type->Name());
-        if (configCount > 0 && Includes(HouseRules::Current().names.configsWithBlocks, name))
+        const auto isAlone = [&](const Ref<DataAsset> &listed) {
+            return listed && &Type::OfObject(*listed) == type &&
+                   Includes(HouseRules::Current().names.configsWithoutBlocks, listed->Identifier());
+        };
+        if (std::ranges::any_of(state.definitions, isAlone))
             continue;
         if (configCount > 0 && blockCount < 1) {
             Editing::AssertValidator(false, Format("({0}) No block needs the {1}", context, name));

@@ -19,7 +19,7 @@ void HouseRules::Names::Describe(TypeDescription<Names> type) {
                 &Names::growingGoals, &Names::retiredBlocks, &Names::cover, &Names::coveredDepth, &Names::filledBlocks,
                 &Names::filledBlock, &Names::portalInlet, &Names::portalOutlet, &Names::longBlocks, &Names::spreadCover,
                 &Names::conveyorBelt, &Names::conveyorOverlay, &Names::chocolate, &Names::fruitRoll,
-                &Names::configsWithBlocks>();
+                &Names::configsWithoutBlocks>();
 }
 void HouseRules::Levels::Describe(TypeDescription<Levels> type) {
     type.Fields<&Levels::fewestMoves, &Levels::needsHash, &Levels::needsDifficulty, &Levels::needsMusic,

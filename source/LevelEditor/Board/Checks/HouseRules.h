@@ -38,8 +38,8 @@ public:
         std::string conveyorBelt = "ConveyorBelt";
         // A part of the names of the overlays that show how belts go on, in small letters.
         std::string conveyorOverlay = "conveyor";
-        // Configurations that bring their blocks themselves: none need lie on the board.
-        std::vector<std::string> configsWithBlocks;
+        // The shared configurations that a level may list although none of their blocks lies on its board.
+        std::vector<std::string> configsWithoutBlocks;
 
         static void Describe(TypeDescription<Names> type);
     };

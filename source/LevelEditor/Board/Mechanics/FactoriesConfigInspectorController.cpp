@@ -66,6 +66,8 @@ FactoriesConfigInspectorController::Names FactoriesConfigInspectorController::Na
 }
 
 bool FactoriesConfigInspectorController::OnSave() {
+    if (SaveWithBoard && SaveWithBoard())
+        return !Dirty();
     namesBeforeSave = NamesInFile();
     const bool isSaved = RecordListInspectorController::OnSave();
     if (isSaved)
@@ -73,29 +75,43 @@ bool FactoriesConfigInspectorController::OnSave() {
     return isSaved;
 }
 
-bool FactoriesConfigInspectorController::RelinkBlocks(MatchGame::BoardModel &board, const Names &before,
-                                                      const Names &after) {
-    const auto nameAt = [](const Names &names, int32_t index) {
+using Links = std::vector<std::pair<MatchGame::BlockDataField *, int32_t>>;
+
+// The fields that no longer name the same spawner, with what does.
+static Links FindShifted(MatchGame::BoardModel &board, const std::vector<std::string> &before,
+                         const std::vector<std::string> &after) {
+    const auto nameAt = [](const std::vector<std::string> &names, int32_t index) {
         return index >= 0 && index < std::ssize(names) ? names[size_t(index)] : std::string();
     };
-    bool hasChanged = false;
-    const auto relink = [&](MatchGame::BlockDataField *field) {
+    Links shifted;
+    const auto look = [&](MatchGame::BlockDataField *field) {
         if (!field)
             return;
         const std::string name = nameAt(before, field->value);
         if (name == nameAt(after, field->value))
             return;
         const auto found = std::ranges::find(after, name);
-        field->value = found == after.end() || name.empty() ? -1 : int32_t(found - after.begin());
-        hasChanged = true;
+        shifted.emplace_back(field, found == after.end() || name.empty() ? -1 : int32_t(found - after.begin()));
     };
     constexpr auto key = MatchGame::BlockDataField::Key::FactoryId;
     board.ForEachBlock([&](MatchGame::BlockModel &block) {
-        relink(FindDataField(block.dataFields, key));
+        look(FindDataField(block.dataFields, key));
         for (MatchGame::Variant &variant : block.variants)
-            relink(FindDataField(variant.dataFields, key));
+            look(FindDataField(variant.dataFields, key));
     });
-    return hasChanged;
+    return shifted;
+}
+
+bool FactoriesConfigInspectorController::RelinkBlocks(MatchGame::BoardModel &board, const Names &before,
+                                                      const Names &after) {
+    const Links shifted = FindShifted(board, before, after);
+    for (const auto &[field, place] : shifted)
+        field->value = place;
+    return !shifted.empty();
+}
+bool FactoriesConfigInspectorController::MustRelink(MatchGame::BoardModel &board, const Names &before,
+                                                    const Names &after) {
+    return !FindShifted(board, before, after).empty();
 }
 
 void FactoriesConfigInspectorController::Describe(TypeDescription<FactoriesConfigInspectorController> type) {

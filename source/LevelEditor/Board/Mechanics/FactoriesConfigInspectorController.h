@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The spawners to which the blocks of a board refer by their places. After a save, the board's editor sees by both
-// lists which block meant which spawner.
+// The spawners to which the blocks of a board refer by their places. The board's editor sees by the lists before and
+// after a change which block meant which spawner.
 class FactoriesConfigInspectorController final
     : public RecordListInspectorController<MatchGame::FactoriesConfigDefinition,
                                            &MatchGame::FactoriesConfigDefinition::factories> {
@@ -15,6 +15,9 @@ public:
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     bool OnSave() override;
+    // Where blocks refer to what has moved, the board is saved in place of the list alone, and saves it, too: it tells
+    // whether it has done so.
+    Delegate<bool()> SaveWithBoard;
 
     // By the names that they have now. Those of deleted ones stay.
     using Names = std::vector<std::string>;
@@ -25,6 +28,8 @@ public:
 
     // Blocks mean the same spawners as before; -1 is one that is gone. Whether any block has changed.
     static bool RelinkBlocks(MatchGame::BoardModel &board, const Names &before, const Names &after);
+    // Whether it would change any.
+    static bool MustRelink(MatchGame::BoardModel &board, const Names &before, const Names &after);
 
     static void Describe(TypeDescription<FactoriesConfigInspectorController> type);
 

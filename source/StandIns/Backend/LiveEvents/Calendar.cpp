@@ -136,7 +136,7 @@ void CheckKind(const Value &value, std::string_view rest, std::string_view kind,
         if (std::isupper(uint8_t(kind[0])) != 0) {
             if (!value.IsText() || std::ranges::count(Split(kind, ", "), value.AsText()) == 0)
                 problem = Format("expected one of {0}", kind);
-        } else if (NameOfKind(value) != kind) {
+        } else if (NameOfKind(value) != kind && !(kind == "a number" && TryConvert<int32_t>(value))) {
             problem = Format("expected {0}, found {1}", kind, NameOfKind(value));
         } else if (value.IsNumber() && !TryConvert<int32_t>(value)) {
             problem = "the number is too large";
@@ -278,7 +278,6 @@ void Calendar::ApplyChoice() {
 }
 
 Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tree) {
-    CheckKinds(tree);
     // Whole seconds, which is as exact as the times of quests.
     const DateTime firstStart = DateTime::FromUnixSeconds(frame.FirstStart().UnixSeconds());
     const Entry entry{.name = std::string(name),
@@ -293,6 +292,7 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
                       .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
+    CheckKinds(entry.FilledIn(tree, entry.start).AsDictionary());
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
         throw FormatError("It needs a length");
     if (entry.length && *entry.length < TimeSpan::FromSeconds(1))
@@ -305,7 +305,6 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
     if (HasDailyStep(tree) && !(entry.length && *entry.length <= week && IsWhole(*entry.length, day) &&
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))
         throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
-    entry.FilledIn(tree, entry.start);
     LeaveOutUnreadable(entry, {std::string(CALENDAR_KINDS[size_t(entry.kind)])});
     if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
         for (const auto &[id, subquest] : subquests)

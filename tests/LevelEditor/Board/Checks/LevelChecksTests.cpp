@@ -212,6 +212,12 @@ TEST_F(LevelChecksTest, RulesForParticularBlocksGoByTheirNames) {
         {"057",
          [](HouseRules &rules, Level &) { rules.names.retiredBlocks = {"Cracker"}; },
          {"(057:board) Cracker used"}},
+        {"057",
+         [](HouseRules &, Level &level) {
+             level.boardStateDefinition->definitions.push_back(
+                 ContentLoader::Current().Load<DataAsset>("board/ShapeSets#Squares"));
+         },
+         {"(057:board) No block needs the AlternateShapeSetConfigDefinition"}},
         {"068",
          [](HouseRules &rules, Level &level) {
              rules.names.cover = "Turntable";
