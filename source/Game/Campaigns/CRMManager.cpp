@@ -6,6 +6,7 @@
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/EngineEvents.h"
@@ -16,10 +17,13 @@
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
 #include "GameServices/data/Lenient.h"
+#include "GameServices/dlc/DLC.h"
+#include "GameServices/popup/DLCPopupFactory.h"
 #include "GameServices/popup/Popup.h"
 #include "GameServices/popup/PopupCanvas.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Screen.h"
 
 namespace Tarrowby {
@@ -61,6 +65,7 @@ CRMManager::CRMManager(gs::Client &client) : client(client) {
     events->AddEventHandler<WorldTypeChanged>(this, &CRMManager::OnWorldTypeChanged);
     events->AddEventHandler<PurchaseSuccessEvent>(this, &CRMManager::OnPurchaseSuccess);
     events->AddEventHandler<ScreenOrientationChangeEvent>(this, &CRMManager::FollowScreen);
+    client.DLC().DLCFinished.Add(Delegate(this, &CRMManager::OnPicturesFetched));
 }
 
 CRMManager::~CRMManager() {
@@ -84,6 +89,14 @@ bool CRMManager::CheckTrigger(const std::string &trigger, Action onCheckComplete
     else
         campaign->onComplete();
     return true;
+}
+
+// The player may have arrived at the map before that.
+void CRMManager::OnPicturesFetched(const gs::dlc::DLCEventArgs &package) {
+    if (package.dlcId != gs::popup::DLCPopupFactory::DLC_ID || std::exchange(areFetched, true))
+        return;
+    LookForBadge();
+    Greeting::GoOnWithCampaigns();
 }
 
 void CRMManager::ShowNext(CampaignPtr campaign) {
@@ -223,6 +236,10 @@ void CRMManager::OnSecond() {
 
 void CRMManager::OnWaitForInput(WaitForInput &input) {
     isMapWaiting = input.EnterState;
+    LookForBadge();
+}
+
+void CRMManager::LookForBadge() {
     if (badge || !isMapWaiting || !isOnMainline || !CRMv3Manager::IsEnabled())
         ShowOrHideBadge();
     else

@@ -12,6 +12,9 @@ class Client;
 namespace gs::crm {
 class CustomerRelationshipEvent;
 }
+namespace gs::dlc {
+struct DLCEventArgs;
+}
 namespace gs::popup {
 class Popup;
 }
@@ -43,6 +46,7 @@ private:
     struct Campaign;
     using CampaignPtr = std::unique_ptr<Campaign>;
 
+    void OnPicturesFetched(const gs::dlc::DLCEventArgs &package);
     void ShowNext(CampaignPtr campaign);
     void OnButtonClick(Campaign &campaign, const std::string &buttonId);
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &purchase);
@@ -54,6 +58,7 @@ private:
     void Remove(Campaign &campaign);
     void Place(Campaign &campaign) const;
     void OnWaitForInput(WaitForInput &input);
+    void LookForBadge();
     void OnWorldTypeChanged(WorldTypeChanged &world);
     void ShowOrHideBadge();
     void FollowScreen();
@@ -63,6 +68,8 @@ private:
     // At most one of each.
     CampaignPtr popup;
     CampaignPtr badge;
+    // The client has had its first answer, with the pictures.
+    bool areFetched = false;
     bool isMapWaiting = false;
     bool isOnMainline = true;
 };

@@ -112,7 +112,7 @@ private:
     Event SelectInTurn(const std::string &trigger, const List &candidates);
     Event SelectAll(const std::string &trigger, const List &candidates);
     Event buildDefaultCustomerRelationshipEvent(const std::string &trigger, const std::string &eventId);
-    // It is valid, and its pictures are there. Without those, or malformed, it is dropped until the next answer.
+    // It is valid, and its pictures are there. A malformed one is dropped until the next answer.
     bool IsCandidate(const std::string &eventId, const std::string &trigger);
     bool isEventValid(const std::string &eventId, const std::string &trigger);
     bool IsWithinLimits(const std::string &eventId, const std::string &trigger, const Dictionary &event) const;

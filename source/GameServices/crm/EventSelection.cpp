@@ -175,11 +175,9 @@ void CustomerRelationshipManagerV2::Drop(const std::string &eventId) {
 
 bool CustomerRelationshipManagerV2::IsCandidate(const std::string &eventId, const std::string &trigger) {
     try {
-        if (!isEventValid(eventId, trigger))
-            return false;
-        if (popupFactory->filesValid(popupFactory->getFilesForEvent(data::DictionaryAt(events, eventId))))
-            return true;
-        events.Remove(eventId);
+        // Its pictures may still be on their way.
+        return isEventValid(eventId, trigger) &&
+               popupFactory->filesValid(popupFactory->getFilesForEvent(data::DictionaryAt(events, eventId)));
     } catch (...) {
         Drop(eventId);
     }
