@@ -159,7 +159,17 @@ void ClubsEditBindable::OnTeamUnknown() {
 void ClubsEditBindable::OnTextRefused(Text text) {
     const std::string message = Services::Translation()->Translate(invalidKeys[text], written[text]);
     Hub().ShowOverlayMessage(message, ClubsBindable::SHOW_MSG_3S);
-    // What is written stays.
+    LetHimWriteOn();
+}
+
+// Nobody has said anything against the text.
+void ClubsEditBindable::OnCheckFailed(Text) {
+    Hub().CheckConnectionShowMessage(true);
+    LetHimWriteOn();
+}
+
+// What is written stays.
+void ClubsEditBindable::LetHimWriteOn() {
     LetWidgetsRefreshInputs(false);
     SetContinueButtonPressed(false);
 }
@@ -223,9 +233,12 @@ void ClubsEditBindable::OnTextSent() {
     SendFrom(sentText + 1);
 }
 
-void ClubsEditBindable::OnSendingFailed(const std::exception_ptr &) {
+void ClubsEditBindable::OnSendingFailed(const std::exception_ptr &error) {
     StopSending();
-    OnTextRefused(sentText);
+    if (ClubsSdk::ClubException::In(error))
+        OnTextRefused(sentText);
+    else
+        OnCheckFailed(sentText);
 }
 
 void ClubsEditBindable::OnIconActionComplete() {

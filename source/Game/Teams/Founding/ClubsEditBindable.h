@@ -39,12 +39,13 @@ protected:
     bool IsInQuestion(Text text) const override { return isChanged[text]; }
     void OnTextsAccepted() override;
     void OnTextRefused(Text text) override;
-    void OnCheckFailed(Text text) override { OnTextRefused(text); }
+    void OnCheckFailed(Text text) override;
 
 private:
     void SetContinueButtonPressed(bool pressed);
     void CheckChanges(const ClubUserWrapper &user);
     void OnTeamUnknown();
+    void LetHimWriteOn();
 
     std::array<ClubTextAction *, TextCount> Widgets() const;
     std::array<std::string *, TextCount> Caches() const;
