@@ -36,6 +36,12 @@ void BiscaneWalkDebugLogger::StartTimeboxIfNeeded(const BiscaneWalkQuestModel &w
                              .Data = {{"Id", walk.Id()}}});
 }
 
+// Who has closed the game at the last win begins the next round when he goes there.
+static bool IsBetweenRounds(const Norvex::QuestModelManager &quests) {
+    const auto *walk = quests.GetFirstQuest<BiscaneWalkQuestModel>();
+    return walk && walk->State() == Norvex::QuestModelState::RewardsGranted && walk->TimeLeft() > 0;
+}
+
 void BiscaneWalkDebugLogger::LogSnapshot() {
     // Before the servers have told the time, the walk may still be on its way.
     if (alreadyLogged || !ServersTime::IsKnown())
@@ -44,7 +50,7 @@ void BiscaneWalkDebugLogger::LogSnapshot() {
         const auto timer = IsTimeboxRunning();
         const Norvex::ServiceRef<Norvex::QuestModelManager> quests;
         const auto *walk = quests ? quests->GetFirstActiveQuest<BiscaneWalkQuestModel>() : nullptr;
-        if (!timer || IsEventRunning(walk))
+        if (!timer || IsEventRunning(walk) || (quests && IsBetweenRounds(*quests)))
             return;
         Services::GetLogger<BiscaneWalkDebugLogger>().Error(Report(*timer, walk));
         alreadyLogged = true;
