@@ -15,6 +15,8 @@ void AwayFor(Tour &tour, const TourArguments &with) {
 
 void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
     Stage::Current().SetFocused(false);
+    // The program goes on meanwhile.
+    tour.LetAnswersCome();
     tour.Time().Skip(with.Time(0));
     Stage::Current().SetFocused(true);
     tour.Frame();

@@ -106,7 +106,8 @@ MENU_TOOL(BingoV2Widget, "Gem/BingoV2") {
                  [page](Bingo &model) {
                      if (IsOver(model))
                          model.TryCompleteEvent([page](bool) {
-                             if (Bingo *const ended = FindFeature<Bingo>(); ended && !TryPlayRewardFlow(page, *ended))
+                             Bingo *const ended = FindFeature<Bingo>();
+                             if (!ended || !TryPlayRewardFlow(page, *ended))
                                  page.Close();
                          });
                  },
