@@ -32,10 +32,12 @@ bool AndroidBackButtonTB1::CanHandle() {
 // CloseCross
 
 // They keep fingers to what is taught, but whoever wants to leave may.
-static bool IsShadeOfGuide(const RaycastHit &hit) {
-    return hit.object && (hit.object->GetComponent<TutorialGraphicRaycaster>() ||
-                          hit.object->GetTransform()->GetComponentInParent<SimpleSpotlightBinder>() ||
-                          hit.object->GetTransform()->GetComponentInParent<SimpleReparentingTutorialScrim>());
+static bool BelongsToGuide(const RaycastHit &hit) {
+    const Canvas *canvas = hit.object ? Canvas::Of(*hit.object) : nullptr;
+    return canvas &&
+           (canvas->SortingLayerName() == "Popup_Tutorials" || hit.object->GetComponent<TutorialGraphicRaycaster>() ||
+            hit.object->GetTransform()->GetComponentInParent<SimpleSpotlightBinder>() ||
+            hit.object->GetTransform()->GetComponentInParent<SimpleReparentingTutorialScrim>());
 }
 
 bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
@@ -62,8 +64,12 @@ bool CloseCross::IsFree() const {
     if (!Rect(0, 0, float(Screen::Width()), float(Screen::Height())).Contains(place))
         return false;
     const std::vector<RaycastHit> hits = fingers->RaycastAll(place);
-    const auto top = std::ranges::find_if_not(hits, IsShadeOfGuide);
-    return top != hits.end() && EventSystem::FindHandler<IPointerClickHandler>(top->object.Get()) == Host();
+    const auto isOwn = [this](const RaycastHit &hit) {
+        return EventSystem::FindHandler<IPointerClickHandler>(hit.object.Get()) == Host();
+    };
+    const auto top =
+        std::ranges::find_if(hits, [&](const RaycastHit &hit) { return isOwn(hit) || !BelongsToGuide(hit); });
+    return top != hits.end() && isOwn(*top);
 }
 
 std::optional<std::string> CloseCross::IdOverride() const {

@@ -70,11 +70,17 @@ bool PlayerProfileEditPopup::Setup() {
             profanityCheckValue = config.ProfanityCheckPassed;
         saving.SetEnabled(config.ProfanityCheckPassed || !config.NameWasChecked);
     } else {
-        ftueController->ResetFtue();
-        ftueController->TryShowFtue();
         PlayerProfileTracking::TrackCheckProfile();
     }
     return true;
+}
+
+void PlayerProfileEditPopup::Display() {
+    BasePopup::Display();
+    if (Config().FromUnsavedChangesPopup)
+        return;
+    ftueController->ResetFtue();
+    ftueController->TryShowFtue();
 }
 
 void PlayerProfileEditPopup::OnNameSubmissionChanged() {

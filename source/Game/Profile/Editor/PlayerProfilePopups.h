@@ -49,6 +49,7 @@ struct ProfileSaveButton {
 // popup.
 class PlayerProfileEditPopup final : public BasePopup<PlayerProfileEditPopupConfig> {
 public:
+    void Display() override;
     void Close() override;
 
     static void Describe(TypeDescription<PlayerProfileEditPopup> type);
