@@ -18,6 +18,7 @@
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Stage.h"
+#include "Hostside/Web/WebLoop.h"
 #include "Hostside/Window/Screen.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
@@ -294,6 +295,7 @@ void Tour::LiveOnAsCopy() {
     StartServers();
     if (!isRunning)
         Backend().Stop();
+    WebLoop::Current().SendAnewAfterFork();
 }
 
 // --- Time ---

@@ -18,6 +18,9 @@ public:
     void Add(WebRequest &request);
     void Remove(WebRequest &request);
 
+    // For a copy of the process, which has a stepped server of its own: that one knows of no request that is under way.
+    void SendAnewAfterFork();
+
 private:
     void Run();
     // Waits in real time until the request has ended or the stepped server holds it.

@@ -374,6 +374,17 @@ void WebLoop::Remove(WebRequest &request) {
         steppedServer->Abandon(transfer.ticket);
 }
 
+void WebLoop::SendAnewAfterFork() {
+    for (WebRequest *request : requests) {
+        std::unique_ptr<WebRequest::Transfer> &transfer = request->transfer;
+        if (transfer->ticket == 0 || transfer->hasEnded)
+            continue;
+        curl_multi_remove_handle(transfers, transfer->handle.get());
+        transfer = std::make_unique<WebRequest::Transfer>(*request);
+        transfer->isInLoop = transfer->isStepped = true;
+    }
+}
+
 void WebLoop::RunStepped(WebRequest &request) {
     WebRequest::Transfer &transfer = *request.transfer;
     if (transfer.ticket == 0) {
