@@ -1,6 +1,7 @@
 #include "Game/Store/Screen/InPopupBundleBinder.h"
 
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/StoreContent.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
@@ -36,7 +37,13 @@ void InPopupBundleBinder::Bind() {
 
 void InPopupBundleBinder::Unbind() { SetBundle(nullptr, nullptr); }
 
-void InPopupBundleBinder::Purchase() { ServiceRef<IPurchaseService>()->Purchase(*this); }
+void InPopupBundleBinder::Purchase() {
+    if (StoreContentContext::HasNewPrice(productData.get())) {
+        productData = std::dynamic_pointer_cast<IStorePurchasable>(StoreContentContext::FindItem(ProductId()));
+        return Bind();
+    }
+    ServiceRef<IPurchaseService>()->Purchase(*this);
+}
 
 std::optional<std::string> InPopupBundleBinder::Id() const {
     const AbstractPopup *popup = Services::Popup()->CurrentPopup();

@@ -117,6 +117,7 @@ void StoreViewController::RefreshDisplayedStoreItems(bool playsCoinBurst) {
 void StoreViewController::RefreshStore(StoreScrollContext newScrollContext) {
     using enum StoreLayoutDataSource;
     scrollContext = std::move(newScrollContext);
+    hasOldHearts = false;
     const bool isFromCampaigns = Services::Config()->Get<WendalSmallFeatureConfig>()->useCRMStore;
     const StoreLayoutAttributes attributes{
         .layoutId = std::string(isFromCampaigns ? "dynamic_storefront" : Store::Type::MAIN),
@@ -319,10 +320,13 @@ void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, 
     ScrollToIndex(best);
 }
 
-// It sells only as many as are missing. By the end of the frame the wallet has changed, and a purchase of them is over.
+// It sells only as many as are missing. By the end of the frame the wallet has changed, and a purchase of them is over:
+// that has made the list anew already.
 void StoreViewController::OnHeartsChanged() {
+    if (std::exchange(hasOldHearts, true))
+        return;
     Services::Async()->AtEndOfFrame({this, [this] {
-                                         if (isListening)
+                                         if (std::exchange(hasOldHearts, false) && isListening)
                                              RefreshInPlace();
                                      }});
 }

@@ -102,6 +102,7 @@ private:
     float scrollRectBgDefaultOffsetMaxY = 0;
     bool isListening = false;
     bool moreButtonClicked = false;
+    bool hasOldHearts = false;
     DateTime accessedDateTime;
     std::shared_ptr<IStoreContext> storeContext;
     StoreScrollContext scrollContext;
