@@ -50,12 +50,27 @@ void AddBoostersTutorialCommand::Run(const Call &call) {
     call.onComplete();
 }
 
+// How many gifts of the same booster the tutorial has before this one.
+int32_t AddBoostersTutorialCommand::CountEarlierGifts(const Norvex::TutorialDefinition &tutorial) const {
+    int32_t count = 0;
+    for (const Norvex::TutorialStep &step : tutorial.steps)
+        for (const Ref<Norvex::BaseTutorialCommand> &command : step.commands) {
+            if (command.Get() == this)
+                return count;
+            const auto *gift = dynamic_cast<const AddBoostersTutorialCommand *>(command.Get());
+            count += gift && gift->boosterName == boosterName;
+        }
+    return 0;
+}
+
 // One that the end of the game has cut short begins anew.
 bool AddBoostersTutorialCommand::MarkPaid(const Norvex::TutorialDefinition *tutorial) const {
     const auto *record = ServiceRef<BaseUser>()->GetComponent<Tutorials>();
-    const std::string paid = tutorial ? Format("{0}.paid.{1}", tutorial->Name(), boosterName) : "";
-    if (!record || paid.empty())
+    if (!record || !tutorial)
         return true;
+    std::string paid = Format("{0}.paid.{1}", tutorial->Name(), boosterName);
+    if (const int32_t earlier = CountEarlierGifts(*tutorial))
+        paid += Format(".{0}", earlier + 1);
     const bool wasPaid = record->HasCompleted(paid);
     record->SetCompleted(paid, true);
     return !wasPaid;

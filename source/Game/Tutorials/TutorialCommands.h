@@ -36,6 +36,7 @@ public:
 
 private:
     void Run(const Call &call) override;
+    int32_t CountEarlierGifts(const Norvex::TutorialDefinition &tutorial) const;
     // False if this tutorial has given them before.
     bool MarkPaid(const Norvex::TutorialDefinition *tutorial) const;
     void Grant(Norvex::IRewardService &rewards, Norvex::EventService &events);
