@@ -10,6 +10,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Describe.h"
+#include "GameServices/data/Data.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 
 namespace Tarrowby {
@@ -29,7 +30,7 @@ static void StoreNews(BaseQuestModel &quest, std::string_view news) {
 }
 static void StoreSeenProgress(BaseQuestModel &quest, float progress) {
     if (quest.GetStateData<float>(SEEN_PROGRESS, -1) != progress)
-        quest.SetStateData(SEEN_PROGRESS, progress);
+        quest.SetStateData(SEEN_PROGRESS, double(progress)); // Files keep too few digits of a float.
 }
 
 void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
@@ -63,12 +64,13 @@ bool BaseQuestModel::HasOtherRecord() const {
 void BaseQuestModel::OnFinishUserStateChangeEvent() {
     if (!HasOtherRecord())
         return;
-    knownRecord = questManager().GetQuestState(Id());
-    // There it would take the round under way for one in which the game has ended.
-    if (LevelStateManager::IsInLevel())
+    const Dictionary former = std::exchange(knownRecord, questManager().GetQuestState(Id()));
+    if (!LevelStateManager::IsInLevel())
+        return BeginAnew();
+    // There it would take the round under way for one in which the game has ended. Where another device has changed
+    // something else, the model goes on, with what the level has to show.
+    if (!former || !gs::data::Data::GetDelta(former, knownRecord).IsEmpty())
         handlers.Add<MapReady>(this, &BaseQuestModel::BeginAnew);
-    else
-        BeginAnew();
 }
 
 // Popups, badges and purchases under way keep their model.

@@ -29,13 +29,15 @@ using enum PlayerFacingStates;
 // --- Its life ---
 
 void HintWordsQuestModel::Build() {
+    // Its window may be open.
+    const bool isTryingLastChance = hintWordsTask && hintWordsTask->IsTryingLastChance();
     // The task refers to the others.
     hintWordsTask.reset();
     configData = std::make_unique<HintWordsQuestModelConfigData>(*this);
     stateData = std::make_unique<HintWordsQuestModelStateData>(*this, ServiceRef<User>()->Tutorials());
     hintWordsLocalization = std::make_unique<Tarrowby::HintWordsLocalization>(*this);
     const Delegate<bool()> baseRule(this, [this] { return BaseStandardizedQuestModel::CanMakeProgressOnLevelWin(); });
-    hintWordsTask = std::make_unique<HintWordsTask>(*this, *configData, *stateData, baseRule);
+    hintWordsTask = std::make_unique<HintWordsTask>(*this, *configData, *stateData, baseRule, isTryingLastChance);
 }
 
 void HintWordsQuestModel::TakeUpTask() {

@@ -113,9 +113,10 @@ HintWordsTask::GuessRewardContext::GuessRewardContext(const HintWordsQuestModel 
 
 HintWordsTask::HintWordsTask(HintWordsQuestModel &model, const HintWordsQuestModelConfigData &config,
                              HintWordsQuestModelStateData &state,
-                             Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler)
+                             Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler, bool isTryingLastChance)
     : model(model), config(config), state(state),
-      baseQuestCanMakeProgressOnLevelWinHandler(std::move(baseQuestCanMakeProgressOnLevelWinHandler)) {}
+      baseQuestCanMakeProgressOnLevelWinHandler(std::move(baseQuestCanMakeProgressOnLevelWinHandler)),
+      isTryingLastChance(isTryingLastChance) {}
 
 std::string HintWordsTask::Id() const { return model.Id(); }
 

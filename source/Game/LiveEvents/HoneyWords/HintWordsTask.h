@@ -105,9 +105,10 @@ public:
         explicit GuessRewardContext(const HintWordsQuestModel &model);
     };
 
-    // The last one is the rule of all quests for won levels.
+    // The handler is the rule of all quests for won levels.
     HintWordsTask(HintWordsQuestModel &model, const HintWordsQuestModelConfigData &config,
-                  HintWordsQuestModelStateData &state, Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler);
+                  HintWordsQuestModelStateData &state, Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler,
+                  bool isTryingLastChance);
 
     // --- The days ---
 
@@ -147,6 +148,7 @@ public:
     // It is used up when its window closes: who ends the game before that keeps his guesses.
     void TriedLastChance();
     void ClosedLastChance();
+    bool IsTryingLastChance() const { return isTryingLastChance; }
     bool LastChanceTried() const { return isTryingLastChance || state.TaskTriedLastChance; }
     bool HasLeftoverTries() const { return lastChance.HasLeftoverTries(); }
 
@@ -187,7 +189,7 @@ private:
     HintWordsQuestModelStateData &state;
     const Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler;
 
-    bool isTryingLastChance = false;
+    bool isTryingLastChance;
     HintWordRoundControl roundControl{*this, TOTAL_LETTERS_ON_SCREEN};
     HintWordsMatchListeners matchListeners{*this};
     HintWordsLastChance lastChance{*this};

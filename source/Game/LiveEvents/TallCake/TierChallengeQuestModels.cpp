@@ -40,8 +40,11 @@ static void GrantChallengeReward(const Value &definition, IRewardSource *source)
 void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
     BaseLevelPoolQuestModel::Initialize(id, questManager, questModelManager);
-    viewState = ViewStateType::Default;
-    isForfeited = LevelAttempted();
+    // The screen that tells of a lost level also ends the run.
+    if (viewState != ViewStateType::IsLevelLost) {
+        viewState = ViewStateType::Default;
+        isForfeited = LevelAttempted();
+    }
     if (Entry())
         Forfeit();
     // The game ended before the last win was counted.
@@ -58,10 +61,7 @@ void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
 void TierChallengeQuestModel::Forfeit() {
     if (!std::exchange(isForfeited, false))
         return;
-    Services::Async()->OnNextFrame({this, [this] {
-                                        SetLevelAttempted(false);
-                                        Reset();
-                                    }});
+    Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::Reset});
 }
 
 void TierChallengeQuestModel::Activate() {
@@ -87,6 +87,7 @@ void TierChallengeQuestModel::ResetProgression(bool resetAfterCompleted) {
 }
 
 void TierChallengeQuestModel::Reset() {
+    SetLevelAttempted(false);
     questManager().ResetQuest(Id());
     ResetProgression(true);
     ServiceRef<QuestStateController>()->Check();
@@ -178,7 +179,8 @@ void TierChallengeQuestModel::OnLevelLoaded() {
 void TierChallengeQuestModel::OnLevelUnloaded() {
     if (!IsPlayed())
         return;
-    SetLevelAttempted(false);
+    // A lost run is over only once the player has seen that, and must not go on if the game ends before.
+    SetLevelAttempted(viewState == ViewStateType::IsLevelLost);
     trackingTierId = CurrentTier();
     user->ApplyChanges();
     levelHandlers.Remove();

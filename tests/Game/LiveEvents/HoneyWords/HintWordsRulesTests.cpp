@@ -137,6 +137,8 @@ TEST_F(HintWordsTest, WhoHasEnoughGuessesPlaysOnWhenTheTimeIsOver) {
     words.SetTryAmount(5);
     words.DisplayedLastChance();
     EXPECT_EQ(words.TrackingSubEventId(), "FTUE") << "he has not seen the guide";
+    Services::Event()->Dispatch<FinishUserStateChangeEvent>();
+    EXPECT_FALSE(words.HasLastChance()) << "it is still in use";
     Return();
     EXPECT_EQ(words.CurrentRoundInfo()->HiddenWord, "letter") << "its end was not shown yet";
     Try(words, U"lr");
