@@ -7,6 +7,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemTracking.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialTasksComponent.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -15,6 +16,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/TimeLeft.h"
+#include "GameServices/data/Data.h"
 
 namespace Tarrowby {
 
@@ -36,7 +38,7 @@ void DailySpecialGemModel::InitializeComponents() {
 
 void DailySpecialGemModel::Activate() {
     AbstractGemModel::Activate();
-    SaveTasks();
+    SetStateData(TASKS, TasksToSave());
     SetStateData(CURRENT_BUCKET_INDEX, CurrentBucketIndex);
     if (auto *layer = GetComponent<DailySpecialGemStandardizedEventLayer>())
         layer->StartEvent();
@@ -46,7 +48,16 @@ void DailySpecialGemModel::Activate() {
 
 void DailySpecialGemModel::Refresh() {
     AbstractGemModel::Refresh();
+    FollowTasks();
     InitializeProgressCoordinatorSelector();
+}
+
+// The player may have done some of them on another device.
+void DailySpecialGemModel::FollowTasks() {
+    const auto stored = GetStateData<Dictionary>(TASKS, nullptr);
+    auto *component = GetComponent<DailySpecialTasksComponent>();
+    if (stored && component && tasksSave.IsOver() && !gs::data::Data::GetDelta(stored, TasksToSave()).IsEmpty())
+        component->TryLoadInProgressTasks();
 }
 
 void DailySpecialGemModel::Dispose() {
@@ -110,16 +121,16 @@ void DailySpecialGemModel::PersistDailySpecialTasksProgress(Action onComplete) {
         return;
     tasksSave = Services::Async()->AtEndOfFrame({this, [this, onComplete] {
                                                      tasksSave = {};
-                                                     SaveTasks();
+                                                     SetStateData(TASKS, TasksToSave());
                                                      onComplete();
                                                  }});
 }
 
-void DailySpecialGemModel::SaveTasks() {
+Dictionary DailySpecialGemModel::TasksToSave() const {
     const Dictionary tasks;
     for (const DailySpecialTaskPtr &task : Tasks)
         tasks.Set(ToText(task->Id), task->ToDictionary());
-    SetStateData(TASKS, tasks);
+    return tasks;
 }
 
 void DailySpecialGemModel::DebugSaveProgress() {

@@ -81,7 +81,8 @@ private:
     static std::string PrizeIdOf(const DailySpecialTask &task);
     void InitializeProgressCoordinatorSelector();
     void UnsubscribeFromScores() const;
-    void SaveTasks();
+    Dictionary TasksToSave() const;
+    void FollowTasks();
     void CheckTimeRemaining();
     void TryForceRewarded();
     void OnForceRewarded();

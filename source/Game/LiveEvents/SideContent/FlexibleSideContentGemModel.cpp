@@ -42,8 +42,7 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
             "FlexibleSideContentGemModel.Initialize() called multiple times. Skipping re-initialization.");
     const FlexibleSideContentCustomData data = CustomData();
     if (IsRunning()) {
-        const int32_t *wins = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(levelWinScore) : nullptr;
-        currentWinCount = wins ? *wins : 0;
+        currentWinCount = StoredWinCount();
         if (GetStateData<bool>(lostStageKey, false))
             currentlevelProgressState = LevelProgressState::Lose;
     }
@@ -116,6 +115,21 @@ void FlexibleSideContentGemModel::Activate() {
     AbstractGemModel::Activate();
     if (auto *tracking = GetComponent<FlexibleSideContentTrackingComponent>())
         tracking->Activate(*this);
+}
+
+// The player may have been at its stages on another device.
+void FlexibleSideContentGemModel::Refresh() {
+    AbstractGemModel::Refresh();
+    if (!IsRunning() || StoredWinCount() == currentWinCount ||
+        FlexibleSideContentLevelProgression::CurrentGemModel() == this)
+        return;
+    currentWinCount = StoredWinCount();
+    CacheTierRewards();
+}
+
+int32_t FlexibleSideContentGemModel::StoredWinCount() const {
+    const int32_t *wins = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(levelWinScore) : nullptr;
+    return wins ? *wins : 0;
 }
 
 bool FlexibleSideContentGemModel::IsActive() const {

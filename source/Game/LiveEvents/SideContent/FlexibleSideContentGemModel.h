@@ -36,6 +36,7 @@ public:
     void Initialize(UserEvent userEvent) override;
     // Its time begins.
     void Activate() override;
+    void Refresh() override;
     void Dispose() override;
     // The player is through with it, or it with him. What he has won and not claimed is claimed before.
     void TerminateEvent();
@@ -189,6 +190,7 @@ private:
     void JoinWorlds();
     void LeaveWorlds();
 
+    int32_t StoredWinCount() const;
     void CacheTierRewards();
     void RebuildSortedTierKeys();
     // False where no reward lies ahead.

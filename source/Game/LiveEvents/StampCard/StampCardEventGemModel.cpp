@@ -18,6 +18,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/TimeLeft.h"
 
+#include <tuple>
+
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -81,8 +83,26 @@ void StampCardEventGemModel::Activate() {
 // After the event's time a card may still be played to its end, but no other comes.
 void StampCardEventGemModel::Refresh() {
     AbstractGemModel::Refresh();
+    FollowEvent();
     if (GemUserEvent()->State == GemUserEventState::Completed && CurrentState() == PreGame)
         TerminateStampCardEvent();
+}
+
+// The player may have won and lost on another device.
+void StampCardEventGemModel::FollowEvent() {
+    const auto state = StampCardEventState(GetStateData<int32_t>(Names::STATE, int32_t(PreGame)));
+    const auto round = GetStateData<int32_t>(Names::CURRENT_ROUND, 1);
+    const int32_t wins = state == InGame ? Score(LEVEL_WIN) : 0, losses = state == InGame ? Score(LEVEL_LOSE) : 0;
+    if (std::tie(state, round, wins, losses) ==
+        std::forward_as_tuple(CurrentState(), currentRound, currentWinCount, currentLoseCount))
+        return;
+    currentState = state;
+    currentRound = round;
+    currentWinCount = wins;
+    currentLoseCount = losses;
+    if (layoutModel)
+        layoutModel->Initialize();
+    InitializeProgressCoordinatorSelector();
 }
 
 void StampCardEventGemModel::Dispose() {

@@ -136,6 +136,8 @@ private:
     // The screen that stamps a spot pays what it carries. Up to this spot, none may be left unpaid.
     void ClaimMissedRewards(int32_t lastSpot);
 
+    void FollowEvent();
+
     // From card to card
     void CheckAndTransitionState();
     void SwitchToState(StampCardEventState newState);

@@ -186,6 +186,16 @@ TEST_F(DailySpecialsTest, TheTasksOfTheStateGoOn) {
     EXPECT_EQ(model.CurrentBucketIndex, 2);
 }
 
+TEST_F(DailySpecialsTest, TasksGoOnFromWhereAnotherDeviceHasLeftThem) {
+    Give("Ready", "only: " + Bucket(R"({difficulty: "easy", quantity: 1, scale: 1})", Kind("A")));
+    const DailySpecialGemModel &model = Begin();
+    Step(2);
+    servers->Event("u").Data[DailySpecialGemModel::TASKS].AsDictionary()["0"].AsDictionary().Set("progress", 4);
+    clock.Advance(TimeSpan::FromSeconds(10));
+    Fetch();
+    EXPECT_EQ(model.Tasks.at(0)->Progress, 4);
+}
+
 TEST_F(DailySpecialsTest, TasksThatCannotBeReadAreDrawnAnew) {
     Give("InProgress", "only: " + Bucket(twoEasyOneHard, Kind("A") + ", " + Kind("B") + ", " + Kind("C")),
          R"(tasks: {"0": {scoreType: "Old", goal: "many"}})");

@@ -101,6 +101,15 @@ TEST_F(SideContentTest, TheWayToTheNextRewardLeavesOutWhatWasClaimed) {
     }
 }
 
+TEST_F(SideContentTest, StagesThatWereWonOnAnotherDeviceAreBehindThePlayer) {
+    Give("InProgress", begun, {"2"});
+    const auto &model = Begin();
+    (*servers->Event("u").Scores)["levelWin"] = 1;
+    clock.Advance(TimeSpan::FromSeconds(10));
+    Fetch();
+    EXPECT_EQ(model.CurrentLevel(), 2);
+}
+
 TEST_F(SideContentTest, ItIsNoEventWithoutADuration) {
     Give("InProgress", begun, {}, "duration: null,");
     Add<FlexibleSideContentGemModel>(false, {pool.get()});

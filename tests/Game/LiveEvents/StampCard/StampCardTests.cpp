@@ -221,6 +221,16 @@ TEST_F(StampCardTest, AGameThatEndedDuringALevelCostsAHeart) {
     EXPECT_EQ(card.CurrentHeartsLeft(), -1) << "it counts on";
 }
 
+TEST_F(StampCardTest, TheCardGoesOnFromWhereAnotherDeviceHasLeftIt) {
+    StampCardEventGemModel &card = BeginInGame(0, 0);
+    servers->Event("u").Scores =
+        std::make_shared<Kelvane::GemSdk::ScoreMap>(Kelvane::GemSdk::ScoreMap{{"levelWin", 1}, {"levelLose", 1}});
+    clock.Advance(TimeSpan::FromSeconds(10));
+    Fetch();
+    Win();
+    EXPECT_EQ(std::pair(card.CurrentWinCount(), card.CurrentHeartsLeft()), std::pair(2, 1));
+}
+
 TEST_F(StampCardTest, TheEventEndsWithItsLastCard) {
     StampCardEventGemModel &card = BeginInGame(0, 1, ", currentRound: 2");
     Lose();
