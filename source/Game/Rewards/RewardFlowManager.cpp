@@ -141,12 +141,12 @@ void RewardFlowManager::ForgetKnown() {
 
 void RewardFlowManager::OnTimeboxMoved(TimeboxMoved &event) { UnseenRewards::MoveTime(event.Id, event.From, event.By); }
 
-// Another player has others.
+// What the state doesn't have was another player's, or he was told on another device.
 void RewardFlowManager::ReadUnseen() {
     RewardList others = std::move(rewards);
     rewards = UnseenRewards::Read(others);
     std::ranges::copy_if(others, std::back_inserter(rewards),
-                         [](const auto &reward) { return !UnseenRewards::IsLasting(*reward); });
+                         [](const auto &reward) { return !UnseenRewards::IsNoted(*reward); });
 }
 
 // Showing

@@ -46,6 +46,7 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     EXPECT_EQ(Kept(), "Coins: 5, Coins: 7");
 
     // Another player has one of them, one that an earlier run has left, and some that nobody can read.
+    Announce(9, unnamed);
     const auto first = flow.Rewards().front();
     const Dictionary coin{{"key", "Coins"}, {"quantity", 1}};
     Note({Noted().AsList()[1], 3, Dictionary{{"id", "waffles"}}, Dictionary{{"id", "waffles"}, {"reward", coin}}});

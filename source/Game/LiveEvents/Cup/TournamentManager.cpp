@@ -244,7 +244,7 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
         tell(TournamentPromotionEvent());
     else if (hasFallen)
         tell(TournamentDemotionEvent());
-    tournament->GrantBonusReward(league);
+    tournament->GrantBonusReward(league, event.EventId);
     if (paysSeason)
         tournament->GrantEndReward(league);
     if (isSeasonOver)

@@ -57,7 +57,8 @@ bool TournamentQuestModel::IsLastPvpEvent(std::string_view pvpEventId) const {
     return !pvpEventId.empty() && pvpEventId == LastPvpEvent();
 }
 
-void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank) {
+void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank,
+                                                 std::string_view race) {
     const Value entry =
         gs::data::ValueAt(ConfigData<Dictionary>(REWARD_DICT, nullptr), std::string(objPrefix) + ToText(leagueRank));
     RewardModels rewards;
@@ -72,7 +73,8 @@ void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int
             CaughtExceptionLogger::Error<TournamentQuestModel>();
         }
     }
-    PaidOnce::PayQuest(Id(), objPrefix, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
+    PaidOnce::PayQuest(Id(), std::string(objPrefix).append(race),
+                       [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
 }
 
 void TournamentQuestModel::Complete() {

@@ -3,6 +3,7 @@
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 #include "Game/LiveEvents/Cup/ITournamentManager.h"
 
+#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Screen.h"
 
 namespace Hostside {
@@ -51,7 +52,10 @@ public:
     std::string NextTournamentId() const { return ConfigData<std::string>(NEXT_ID, ""); }
     bool IsLastPvpEvent(std::string_view pvpEventId) const override;
 
-    void GrantBonusReward(int32_t leagueRank) { GrantTournamentReward(BONUS_REWARD_PREFIX, leagueRank); }
+    // Once for each race.
+    void GrantBonusReward(int32_t leagueRank, std::string_view race = "") {
+        GrantTournamentReward(BONUS_REWARD_PREFIX, leagueRank, race);
+    }
     void GrantEndReward(int32_t leagueRank) { GrantTournamentReward(END_REWARD_PREFIX, leagueRank); }
     // The season is over, whatever the quest's own conditions.
     void Complete();
@@ -89,7 +93,7 @@ public:
 private:
     static constexpr std::string_view LEAGUE_NEWS = "leagueNews";
 
-    void GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank);
+    void GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank, std::string_view race = "");
 
     Ref<SceneObject> tournamentLeagueBannerTemplate;
     Ref<SceneObject> tournamentLeagueBannerLandscapeTemplate;

@@ -434,8 +434,7 @@ void ColorScrambleMainPopup::ClaimRewards() {
     IRewardSource &source = *sources.front();
     if (flow.GetRewards({&source}).size() < 2) {
         BlockInput(true);
-        flow.RemoveRewards(source);
-        afterVerdict = StartRoutine(FlyReward());
+        afterVerdict = StartRoutine(FlyReward(sources.front()));
         return;
     }
     ClearRewardPreview();
@@ -450,10 +449,11 @@ void ColorScrambleMainPopup::ClaimRewards() {
                                .onComplete = onComplete});
 }
 
-Routine ColorScrambleMainPopup::FlyReward() {
+Routine ColorScrambleMainPopup::FlyReward(std::shared_ptr<IRewardSource> source) {
     const OwedCall flight("the reward's flight");
     minorRewardFlowContainer->PlayRewardAnimation(flight.Call());
     co_await flight.Came();
+    ServiceRef<IRewardFlowManager>()->RemoveRewards(*source);
     OnRewardFlowComplete();
 }
 

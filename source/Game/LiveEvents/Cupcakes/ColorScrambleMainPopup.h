@@ -86,7 +86,7 @@ private:
     void PackSolvedPattern(const Action &onPacked);
     void TryDoRewardFlow();
     void ClaimRewards();
-    Routine FlyReward();
+    Routine FlyReward(std::shared_ptr<Norvex::IRewardSource> source);
     void OnRewardFlowComplete();
     void SetupNewPuzzle();
     Routine BringNextStage();
