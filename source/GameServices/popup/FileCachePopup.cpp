@@ -4,7 +4,6 @@
 #include "GameServices/data/Data.h"
 #include "GameServices/popup/PopupCanvas.h"
 #include "Hostside/Scene/SceneObject.h"
-#include "Hostside/Window/Input.h"
 
 namespace gs::popup {
 
@@ -81,7 +80,7 @@ void FileCachePopup::OnUpdate() {
     const auto wayOut = std::ranges::find_if(pieces, [](const Piece &piece) {
         return piece.button && (piece.button->Name() == "close" || piece.button->Name() == "cancel");
     });
-    if (popupVisible && wayOut != pieces.end() && Input::Take(KeyCode::Escape))
+    if (popupVisible && wayOut != pieces.end() && GetComponent<PopupCanvas>()->TakeBackKey())
         wayOut->button->Click();
 }
 

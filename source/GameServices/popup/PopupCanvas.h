@@ -10,6 +10,10 @@ class PopupCanvas final : public Component {
 public:
     static constexpr std::string_view SORTING_LAYER = "Server_Popups";
 
+    // Whether the key for going back went down for it: then nobody else sees that. What the game has opened over it
+    // comes first.
+    bool TakeBackKey() const;
+
     static void Describe(TypeDescription<PopupCanvas> type);
 
 protected:

@@ -6,7 +6,6 @@
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
-#include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
 
 namespace gs::crm::v3::popup {
@@ -155,7 +154,7 @@ void PopupView::AttachHiddenCloseButton() {
 void PopupView::OnUpdate() {
     FadeBackground();
     // What lies behind it must not answer the key, whether it does itself or not.
-    if (!ExternalContainer && Input::Take(KeyCode::Escape) && hiddenCloseBtn)
+    if (!ExternalContainer && GetComponent<gs::popup::PopupCanvas>()->TakeBackKey() && hiddenCloseBtn)
         ButtonClicked(*hiddenCloseBtn);
     if (!autoRotationEnabled || inPortraitOrientation == crm::SupportedOrientationsHelper::IsScreenPortrait())
         return;
