@@ -8,9 +8,9 @@
 #include "Game/Events/CampaignEvents.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Store/CampaignPurchaseEvents.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "GameServices/crm/v3/PersistablePendingPurchase.h"
@@ -74,25 +74,17 @@ void TemplateSaleActionInstanceManager::SetCurrent(std::shared_ptr<TemplateSaleA
     currentAction = std::move(action);
     if (std::shared_ptr<HardStoreItem> item; currentAction && currentAction->TryGetTemplateSaleHardStoreItem(item))
         Services::Config()->Get<StoreConfig>()->AddNewHardStoreItems({*item});
-    FollowEnd();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSaleActionInstanceManager::OnSecond),
+                                       currentAction && currentAction->GetTimeRemaining() > 0);
     TemplateSaleActionRefreshedEvent event;
     event.TemplateSaleAction = currentAction;
     Services::Event()->Dispatch(event);
 }
 
 // The badge and the row go with the sale.
-void TemplateSaleActionInstanceManager::FollowEnd() {
-    const int64_t left = currentAction ? currentAction->GetTimeRemaining() : 0;
-    if (left <= 0)
-        return;
-    Services::Async()->AfterDelay(float(left) / 1000 + 1, {this, [this, sale = currentAction] {
-                                                               if (sale != currentAction)
-                                                                   return;
-                                                               if (sale->HasEnded())
-                                                                   SetCurrent(nullptr);
-                                                               else
-                                                                   FollowEnd();
-                                                           }});
+void TemplateSaleActionInstanceManager::OnSecond() {
+    if (currentAction->GetTimeRemaining() == 0)
+        SetCurrent(nullptr);
 }
 
 }

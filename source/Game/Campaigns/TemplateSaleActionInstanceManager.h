@@ -30,7 +30,7 @@ private:
     // The next entry of the map asks for the new player's own.
     void OnPlayerIdChanged() { SetCurrent(nullptr); }
     void SetCurrent(std::shared_ptr<TemplateSaleAction> action);
-    void FollowEnd();
+    void OnSecond();
 
     std::shared_ptr<TemplateSaleAction> currentAction;
 };

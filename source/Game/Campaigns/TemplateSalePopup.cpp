@@ -125,10 +125,11 @@ void TemplateSalePopup::SetupTimer() {
 
 void TemplateSalePopup::UpdateBadgeTimer() {
     const int64_t left = templateSaleAction ? templateSaleAction->GetTimeRemaining() : 0;
+    Write(timer, TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
     if (left > 0)
-        Write(timer, TimeFormat::MillisecondsToStandardizedHumanReadable(left));
-    else
-        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
+        return;
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
+    purchaseButton->SetInteractable(false);
 }
 
 // --- Its end ---
@@ -194,7 +195,7 @@ void TemplateSalePopup::OnPurchaseFailed(PurchaseFailureEvent &event) {
 
 void TemplateSalePopup::OnTemplateSalePurchaseFailureEvent() {
     ListenToStore(false);
-    purchaseButton->SetInteractable(true);
+    purchaseButton->SetInteractable(!templateSaleAction->HasEnded());
 }
 
 void TemplateSalePopupConfig::Describe(TypeDescription<TemplateSalePopupConfig> type) { type.Base<PopupConfig>(); }

@@ -56,7 +56,9 @@ bool TerminationControl::InternalShouldTerminate() const {
         return false;
     if (state.TerminateLevelsPlayed() >= config.LevelsToTerminate())
         return true;
-    const int64_t playTime = CanGetEndTime() ? PlayTimeSince(GetEndTime()) : 0;
+    // Whoever took part, and had left the open game before the end, is still to be told.
+    const bool isUntold = state.EventWasStarted() && layer && layer->MustPopOnDeactivate();
+    const int64_t playTime = CanGetEndTime() && !isUntold ? PlayTimeSince(GetEndTime()) : 0;
     const int64_t terminationTime = CanGetEndTime() ? GetEndTime() + config.TimeToTerminateMax() : 0;
     return playTime >= config.TimeToTerminateInPlay() || DateTimeUtil::GetUnixTimeInMilliseconds() >= terminationTime;
 }

@@ -14,13 +14,19 @@ void TimerModule::SetValues(const containers::PopupTimer &timer) {
     ShowTime();
 }
 
-std::string TimerModule::TimeRemaining() const {
-    return ToText(DateTime() + std::max(TimeSpan(), _end - ServersTime::Now()), _format);
+TimeSpan TimerModule::Left() const { return std::max(TimeSpan(), _end - ServersTime::Now()); }
+
+std::string TimerModule::TimeRemaining() const { return ToText(DateTime() + Left(), _format); }
+
+void TimerModule::ShowTime() {
+    _shownSeconds = int64_t(Left().TotalSeconds());
+    Require(GetComponent<Label>(), "label").SetText(TimeRemaining());
 }
 
-void TimerModule::ShowTime() const { Require(GetComponent<Label>(), "label").SetText(TimeRemaining()); }
-
-void TimerModule::OnFixedStep() { ShowTime(); }
+void TimerModule::OnFixedStep() {
+    if (int64_t(Left().TotalSeconds()) != _shownSeconds)
+        ShowTime();
+}
 
 void TimerModule::Describe(TypeDescription<TimerModule> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(TimerModule, "gs.crm.v3.popup.transitions.TimerModule")

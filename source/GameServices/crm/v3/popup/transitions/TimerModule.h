@@ -20,10 +20,12 @@ public:
 
 private:
     void OnFixedStep() override;
-    void ShowTime() const;
+    TimeSpan Left() const;
+    void ShowTime();
 
     std::string _format;
     DateTime _end;
+    int64_t _shownSeconds = 0;
 };
 
 }
