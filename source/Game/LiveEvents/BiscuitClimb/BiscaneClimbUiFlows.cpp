@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbUiFlows.h"
 
+#include "Game/UI/Sequences/UnaskedPopups.h"
+
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 
@@ -108,7 +110,8 @@ private:
         // Who has climbed with them is in this state, too.
         if (state == Invalid && !tier.Unlocked() && PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championLockedPopupConfig);
-        if (state == Invalid || state == Prerequisite)
+        // Where enough has come already, the rest waits for the next return.
+        if (state == Invalid || state == Prerequisite || UnaskedPopups::Left() < 1)
             return;
         if (state == NotStarted && TryInvite(climb, tier))
             return EnqueueCopyOf(startPopupConfig);

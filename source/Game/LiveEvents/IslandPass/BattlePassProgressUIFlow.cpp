@@ -1,5 +1,6 @@
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
 #include "Game/LiveEvents/IslandPass/BattlePassMainQuestModel.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Foundation/Describe.h"
 
@@ -14,7 +15,9 @@ public:
 protected:
     bool ShouldShowHasProgressed(const IProgressEvent &) const override {
         BattlePassMainQuestModel *pass = mainModel();
-        return pass && (pass->ShowShowProgress() || (pass->IsActive() && !pass->HasEnded() && !pass->FTUEShown()));
+        if (!pass || pass->ShowShowProgress())
+            return pass;
+        return pass->IsActive() && !pass->HasEnded() && !pass->FTUEShown() && UnaskedPopups::Left() > 0;
     }
 
 private:
