@@ -27,6 +27,7 @@
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Time.h"
 #include "GameServices/crm/v3/popup/PopupView.h"
+#include "GameServices/pvp/PVPEventManager.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
@@ -84,6 +85,9 @@ void Greeting::FollowAnswers() {
     events->AddEventHandler<Norvex::GemModelsUpdatedEvent>(this, &Greeting::OnEventsUpdated);
     events->AddEventHandler<Norvex::PVPControllerGetGroupComplete>(this, &Greeting::GoOnAtRest);
     events->AddEventHandler<Norvex::PVPEventShowEndFlow>(this, &Greeting::GoOnAtRest);
+    events->AddEventHandler<Norvex::PVPControllerCheckFailed>(this, &Greeting::OnRacesFailed);
+    events->AddEventHandler<Norvex::PVPControllerGetGroupFailed>(this, &Greeting::OnRacesFailed);
+    events->AddEventHandler<Norvex::PVPClaimedFinalRewardFailed>(this, &Greeting::OnRacesFailed);
     events->AddEventHandler<PlayerReturned>(this, &Greeting::OnPlayerReturned);
     Services::Async()->StartRoutine(TellOfRest());
 }
@@ -91,6 +95,21 @@ void Greeting::FollowAnswers() {
 void Greeting::OnEventsUpdated() {
     areEventsKnown = true;
     GoOnAtRest();
+}
+
+// The servers may have refused, and would do so again.
+void Greeting::OnRacesFailed(const Norvex::BasePVPFailedEvent &event) {
+    if (racesLater.IsOver() && !dynamic_cast<const gs::pvp::PvpError *>(event.Error))
+        racesLater = Services::Async()->StartRoutine(AskForRacesAgain());
+}
+
+// Only an arrival asks for them, and he may stay where he is.
+Routine Greeting::AskForRacesAgain() {
+    constexpr float pause = 10;
+    co_await WaitForSeconds(pause);
+    co_await WaitUntil([] { return ServersTime::IsKnown() && IsPlayerFree(); });
+    if (const ServiceRef<Norvex::IPVPController> races; races)
+        races->ForceCheck();
 }
 
 static bool AreCampaignsReady() {
@@ -187,6 +206,7 @@ void Greeting::GoOnWithCampaigns() {
 }
 
 void Greeting::GoOnAtRest() {
+    ++news;
     isDue = true;
     if (greeting.IsOver())
         greeting = Services::Async()->StartRoutine(GreetAtRest());

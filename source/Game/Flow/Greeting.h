@@ -6,6 +6,10 @@
 
 #include <string_view>
 
+namespace Norvex {
+struct BasePVPFailedEvent;
+}
+
 namespace Tarrowby {
 
 // A state of the flow that greets the player on his way to the map.
@@ -54,6 +58,9 @@ public:
     // Whether the campaigns have not been asked yet, or have more to say.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 
+    // It grows with all that may have made something due.
+    int32_t News() const { return news; }
+
     // At rest, the flow follows into the state to which a popup belongs before the player can tap anything: there its
     // buttons know where they lead.
     static void Open(std::string_view state, const Action &open);
@@ -70,6 +77,8 @@ private:
 
     void FollowAnswers();
     void OnEventsUpdated();
+    void OnRacesFailed(const Norvex::BasePVPFailedEvent &event);
+    Routine AskForRacesAgain();
     void OnPlayerReturned();
     void AskForEvents();
     Routine ArriveAnew();
@@ -85,9 +94,12 @@ private:
     bool isPatienceOver = false;
     bool areEventsKnown = false;
 
+    Routine racesLater;
+
     Routine greeting;
     // Something may have come since it began.
     bool isDue = false;
+    int32_t news = 0;
     bool isAsking = false;
     bool areCampaignsDue = false;
     bool isEntering = false;

@@ -107,6 +107,7 @@ private:
         const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());
         if (campaigns && campaigns->HasMadeOffer() && !std::exchange(hasOffer, true))
             ++shown;
+        news = greeting->News();
         RunPopups({this,
                    [this] {
                        shown = PopupSequencer() ? PopupSequencer()->Shown() : 0;
@@ -133,6 +134,8 @@ private:
         OnPopupEnded();
     }
     void OnPopupEnded() {
+        if (PopupSequencer() && std::exchange(news, greeting->News()) != greeting->News())
+            PopupSequencer()->AskAllAgain();
         if (!nextStep || Services::Popup()->Showing())
             return;
         const Step step = std::exchange(nextStep, nullptr);
@@ -164,6 +167,8 @@ private:
     int32_t shown = 0;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
+    // That the running sequence has asked about.
+    int32_t news = 0;
 
     bool isUnderWay = false;
     // It waits until nothing is open.

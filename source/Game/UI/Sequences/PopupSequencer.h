@@ -61,6 +61,11 @@ public:
     void Execute(std::optional<PopupSequence> newSequence, Action whenComplete, SequenceContext newContext = nullptr);
     // What is open stays.
     void Stop();
+    // What it has passed over may be due by now. Only where it is known what has been shown.
+    void AskAllAgain() {
+        if (sequence.ShownOnce)
+            CreateQueue();
+    }
     // It comes next, without being asked anything, and counts towards the limit.
     void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
     // How many have counted in the latest run, with those before it.

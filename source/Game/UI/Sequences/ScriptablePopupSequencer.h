@@ -20,6 +20,11 @@ public:
     // callback never comes. What was shown before it on the same occasion counts towards the limit.
     void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0,
                  std::shared_ptr<std::vector<std::string>> shownOnce = nullptr);
+    // Also those that the run has passed over.
+    void AskAllAgain() {
+        if (running)
+            sequencer->AskAllAgain();
+    }
     void RuntimeReset() override;
     std::string GetDebugString();
 
