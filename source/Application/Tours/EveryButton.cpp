@@ -33,6 +33,7 @@ namespace {
 
 constexpr TimeSpan timeToAnswer = TimeSpan::FromTicks(2 * TimeSpan::TicksPerSecond);
 constexpr TimeSpan watchedFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 20);
+constexpr TimeSpan unwatchedFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 4);
 // Real seconds, after which a copy hangs.
 constexpr uint32_t patienceWithCopies = 60;
 
@@ -207,8 +208,9 @@ bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &pl
 // All buttons move for a moment when they are tapped, or cease to be chosen. That is no answer yet.
 bool Answers(Tour &tour, const Looks &before, const std::unordered_set<const SceneObject *> &restless) {
     bool answers = false;
-    for (TimeSpan waited; waited < timeToAnswer; waited += watchedFrame) {
-        tour.Frame(watchedFrame);
+    TimeSpan frame = watchedFrame;
+    for (TimeSpan waited; waited < timeToAnswer; waited += frame) {
+        tour.Frame(frame);
         if (answers)
             continue;
         const bool isPressOver = waited > TimeSpan::FromMilliseconds(400);
@@ -217,6 +219,8 @@ bool Answers(Tour &tour, const Looks &before, const std::unordered_set<const Sce
             return !restless.contains(object) &&
                    (isPressOver || !now.contains(object) || !object->GetComponentInParent<Selectable>());
         });
+        if (answers)
+            frame = unwatchedFrame;
     }
     return answers;
 }
@@ -246,7 +250,7 @@ void EveryButton::Try(Tour &tour) {
     const std::string page = Page();
     std::vector<TriedButton> targets = Targets();
     std::erase_if(targets, [&](const TriedButton &target) {
-        return !tried.insert(WithoutNumbers(page + target.name)).second || IsMeantToBeSilent(page, target.name);
+        return !tried.insert(page + WithoutNumbers(target.name)).second || IsMeantToBeSilent(page, target.name);
     });
     if (targets.empty())
         return;
