@@ -58,6 +58,18 @@ void WalletChange::AddTo(const Dictionary &wallet, const Dictionary &change, int
     }
 }
 
+static Dictionary TimesBetween(const Dictionary &before, const Dictionary &after) {
+    const Dictionary times;
+    for (const auto &[id, timebox] : after ? after : Dictionary()) {
+        const auto endIn = [id = id](const Dictionary &all) {
+            return Lenient<int64_t>(DictionaryAt(all, id), "endTime").value_or(0);
+        };
+        if (const int64_t added = endIn(after) - std::max(endIn(before), DateTimeUtil::GetUnixTime()); added > 0)
+            times.Set(id, added);
+    }
+    return times;
+}
+
 std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
     constexpr size_t length = 16;
     const Sha256Digest digest = Sha256(ByteView(reinterpret_cast<const uint8_t *>(id.data()), id.size()));
@@ -94,14 +106,21 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
         return;
     }
 
-    const Dictionary before = Value(DictionaryAt(client->State(), WALLET)).Clone().AsDictionary();
+    constexpr std::string_view timebox = "timebox";
+    const auto copyOf = [&client](std::string_view key) {
+        return Value(DictionaryAt(client->State(), key)).Clone().AsDictionary();
+    };
+    const Dictionary before = copyOf(WALLET), timesBefore = copyOf(timebox);
     pay();
     const Dictionary state = client->State();
     if (!DictionaryAt(state, STATE_KEY))
         state.Set(STATE_KEY, Dictionary());
     const Dictionary all = DictionaryAt(state, STATE_KEY);
-    all.Set(mark, Dictionary{{AT, DateTimeUtil::GetUnixTime()},
-                             {WALLET, WalletChange::Between(before, DictionaryAt(state, WALLET))}});
+    const Dictionary paid{{AT, DateTimeUtil::GetUnixTime()},
+                          {WALLET, WalletChange::Between(before, DictionaryAt(state, WALLET))}};
+    if (const Dictionary times = TimesBetween(timesBefore, DictionaryAt(state, timebox)); !times.IsEmpty())
+        paid.Set(TIMES, times);
+    all.Set(mark, paid);
     DropOldest(all);
 }
 

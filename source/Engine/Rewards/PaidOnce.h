@@ -20,6 +20,8 @@ struct PaidOnce {
     static constexpr size_t LIMIT = 200;
     // In an entry: when, in Unix seconds, and what it has brought.
     static constexpr std::string_view AT = "at", WALLET = "wallet";
+    // In an entry: how many seconds of what is unlimited for a time, by the ids of the timeboxes.
+    static constexpr std::string_view TIMES = "times";
     // In an entry: another device has paid it, and the record in which that was noted has given way. So it is paid with
     // nothing the next time.
     static constexpr std::string_view IS_SETTLED = "isSettled";

@@ -132,6 +132,8 @@ Routine AuthInitializer::GuestLogin() {
     co_await login;
     try {
         const std::string playerId = PlayerIdIn(login->Get());
+        if (!isSigningIn)
+            PaidGoods::DropThoseOf(playerId);
         if (PlayerOfState().empty() || PlayerOfState() == playerId)
             TakePlayer(playerId);
         else
@@ -279,20 +281,10 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
         co_await forced;
         RequireLinked(forced->Get());
     } else {
-        const Action keep(
-            this, [this, otherPlayer, there = other->Get()] { PaidGoods::Keep(otherPlayer, client.State(), there); });
-        keep();
-        // Until then another purchase may be settled.
-        const auto keepingAgain = Services::Event()->OnNextDispatch<PlayerChanging>(keep);
+        if (!games->HasOtherSignIn)
+            PaidGoods::Keep(PlayerOfState(), otherPlayer, client.State());
         // Team, friends and inbox belong to that player's id.
-        try {
-            co_await SwitchTo(credentials);
-        } catch (...) {
-            Services::Event()->RemoveEventHandler<PlayerChanging>(keepingAgain);
-            PaidGoods::Drop();
-            throw;
-        }
-        Services::Event()->RemoveEventHandler<PlayerChanging>(keepingAgain);
+        co_await SwitchTo(credentials);
     }
     *outcome = LinkOutcome::Linked;
 }
@@ -314,6 +306,8 @@ Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId
 Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
     co_await WaitUntil([this] { return guestLogin.IsOver(); });
     co_await SendEvents();
+    // There may have been another one since.
+    co_await WaitUntil([this] { return guestLogin.IsOver(); });
     isSwitching = true;
     std::string playerId;
     try {
@@ -328,7 +322,10 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         }
     } catch (const std::exception &) {
         isSwitching = false;
-        if (!playerId.empty())
+        // Whose the guest is after that, his next login tells.
+        if (playerId.empty())
+            PaidGoods::DropThoseOf(PlayerOfState());
+        else
             auth->Logout();
         auth->Unblock();
         OnNetworkBack();
@@ -378,6 +375,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
     changed.OldPlayerId = changing.OldPlayerId = PlayerOfState();
     changed.NewPlayerId = changing.NewPlayerId = playerId;
     Services::Event()->Dispatch(changing);
+    PaidGoods::KeepAnew(changing.OldPlayerId, playerId, client.State());
     // Those answers may have ended the wait.
     isAwaitingState = true;
     TakePlayer(playerId);
@@ -420,7 +418,7 @@ void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     if (UnlockedLevelIn(args.RecoveredState).value_or(0) < UnlockedLevelIn(state).value_or(1)) {
         // The new game goes on, with what was paid for in the other one.
         if (const std::string player = PlayerOfState(); !player.empty()) {
-            PaidGoods::Keep(player, args.RecoveredState, state);
+            PaidGoods::Keep("", player, args.RecoveredState);
             StartRoutine(HandOverPaidGoods());
         }
         return;

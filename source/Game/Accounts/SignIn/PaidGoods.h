@@ -14,9 +14,14 @@ namespace Tarrowby {
 // on this machine until that game's state has come: wherever the program is ended, the next start finds either this or
 // the goods.
 struct PaidGoods {
-    // Of the guest's state, for the player with the other one.
-    static void Keep(std::string_view playerId, const Dictionary &state, const Dictionary &other);
+    static bool AreIn(const Dictionary &state);
+    // Of this state, for the player with the other one. The guest's own id may be empty, if nobody can be him again.
+    static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state);
+    // The guest is about to become the player: until now he may have bought or spent something more.
+    static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     static void Drop();
+    // He has stayed who he was.
+    static void DropThoseOf(std::string_view guestId);
     static bool AreKeptFor(std::string_view playerId);
     // It is this player's state that the client has now.
     static void HandOver(gs::Client &client);

@@ -1,5 +1,7 @@
 #include "Game/Accounts/SignIn/WhichProgress.h"
 
+#include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Accounts/SignIn/PaidGoods.h"
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/UI/CanvasViewType.h"
 
@@ -42,7 +44,8 @@ WhichProgressPopupConfig::WhichProgressPopupConfig(const Dictionary &here, const
     CoinsHere = CoinsIn(here);
     LevelThere = LevelIn(there);
     CoinsThere = CoinsIn(there);
-    HasPaidHere = HasPaid(here);
+    HasPaidHere = PaidGoods::AreIn(here);
+    HasOtherSignIn = PlayerInfoHelper::HasConnectedWithAnyProvider();
 }
 
 bool WhichProgressPopup::Setup() {
@@ -53,16 +56,19 @@ bool WhichProgressPopup::Setup() {
     levelThere->SetText(texts->Translate("level_title_v0", games.LevelThere));
     coinsThere->SetText(ToText(games.CoinsThere));
     const bool isThere = games.IsThereFurther();
-    outcome->SetText(texts->Translate(isThere ? "which_progress_there_goes_on" : "which_progress_here_goes_on"));
+    outcome->SetText(texts->Translate(!isThere               ? "which_progress_here_goes_on"
+                                      : games.HasOtherSignIn ? "which_progress_there_goes_on_both_stay"
+                                                             : "which_progress_there_goes_on"));
     goOn->SetText(texts->Translate("which_progress_go_on", isThere ? games.LevelThere : games.LevelHere));
-    paidGoods->Host()->SetActive(isThere && games.HasPaidHere);
+    paidGoods->Host()->SetActive(isThere && games.HasPaidHere && !games.HasOtherSignIn);
     return true;
 }
 
 void WhichProgressPopupConfig::Describe(TypeDescription<WhichProgressPopupConfig> type) {
     using Self = WhichProgressPopupConfig;
     type.Base<PopupConfig>()
-        .Fields<&Self::LevelHere, &Self::CoinsHere, &Self::LevelThere, &Self::CoinsThere, &Self::HasPaidHere>();
+        .Fields<&Self::LevelHere, &Self::CoinsHere, &Self::LevelThere, &Self::CoinsThere, &Self::HasPaidHere,
+                &Self::HasOtherSignIn>();
 }
 void WhichProgressPopup::Describe(TypeDescription<WhichProgressPopup> type) {
     using Self = WhichProgressPopup;

@@ -25,6 +25,8 @@ struct WhichProgressPopupConfig : Norvex::PopupConfig {
     int32_t LevelThere = 1;
     int32_t CoinsThere = 0;
     bool HasPaidHere = false;
+    // He can come back to the game of this device with another sign-in, and finds there what he has paid for.
+    bool HasOtherSignIn = false;
 };
 
 class WhichProgressPopup final : public BasePopup<WhichProgressPopupConfig> {
@@ -41,7 +43,7 @@ private:
     Ref<Label> coinsThere;
     Ref<Label> outcome;
     Ref<Label> goOn;
-    // Only for one who has paid, and whose own game doesn't go on.
+    // Only for one who has paid, and whose own game ends.
     Ref<Label> paidGoods;
 };
 

@@ -46,7 +46,15 @@ void BattlePassMainQuestModel::Initialize(const std::string &id, gs::quest::Ques
     }
     trackController = GetComponent<ProgressRewardTracksController>();
     BuildTracks();
+    OpenIfPaid();
+}
+void BattlePassMainQuestModel::OpenIfPaid() {
     PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});
+}
+// A pass may have come with it.
+void BattlePassMainQuestModel::OnFinishUserStateChangeEvent() {
+    BaseTBQuestModel::OnFinishUserStateChangeEvent();
+    OpenIfPaid();
 }
 void BattlePassMainQuestModel::BuildTracks() {
     airshipRewards.clear();

@@ -262,8 +262,10 @@ public:
 
 protected:
     void AddEventListeners() override;
+    void OnFinishUserStateChangeEvent() override;
 
 private:
+    void OpenIfPaid();
     BattlePassViewUIFlow *ViewFlow() const { return GetComponent<BattlePassViewUIFlow>(); }
     void BuildTracks();
     void OnLevelWin();

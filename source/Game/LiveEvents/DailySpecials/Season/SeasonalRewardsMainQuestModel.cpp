@@ -24,7 +24,15 @@ void SeasonalRewardsMainQuestModel::Initialize(const std::string &id, gs::quest:
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     if (QuestCombinedRewardTrack *track = ProgressTrack())
         track->Initialize(id, RewardTrackId());
+    OpenIfPaid();
+}
+void SeasonalRewardsMainQuestModel::OpenIfPaid() {
     PaidSeasons::GoOn(*this, {this, [this] { onPurchaseComplete.Raise(true); }});
+}
+// A pass may have come with it.
+void SeasonalRewardsMainQuestModel::OnFinishUserStateChangeEvent() {
+    BaseTBQuestModel::OnFinishUserStateChangeEvent();
+    OpenIfPaid();
 }
 void SeasonalRewardsMainQuestModel::Activate() {
     StateObject().Remove(DATA_PATH);

@@ -94,8 +94,10 @@ public:
 
 protected:
     void AddEventListeners() override;
+    void OnFinishUserStateChangeEvent() override;
 
 private:
+    void OpenIfPaid();
     void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     std::string TrackId(int32_t index) const;
     std::shared_ptr<RewardTrack> Track(int32_t index) const;
