@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Graphic.h"
 
 namespace Tarrowby {
 
@@ -11,15 +12,21 @@ void BuildABundleSelectionSlot::UpdateSlot(const Norvex::RewardModel &reward) {
     anim->SetDefaultClip(choiceMade.Get());
     anim->Stop();
     anim->Play();
-    isFilled = true;
+    SetFilled(true);
 }
 
 void BuildABundleSelectionSlot::Deselect() {
-    isFilled = false;
+    SetFilled(false);
     anim->Stop();
     emptyBacking->SetActive(true);
     rewardBacking->SetActive(false);
     sparkleObject->SetActive(false);
+}
+
+// There is nothing to take out of an empty one.
+void BuildABundleSelectionSlot::SetFilled(bool filled) {
+    isFilled = filled;
+    Require(GetComponent<Graphic>(), "graphic").SetRaycastTarget(filled);
 }
 
 void BuildABundleBasket::Describe(TypeDescription<BuildABundleBasket> type) {

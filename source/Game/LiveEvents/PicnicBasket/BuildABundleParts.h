@@ -33,6 +33,8 @@ public:
     static void Describe(TypeDescription<BuildABundleSelectionSlot> type);
 
 private:
+    void SetFilled(bool filled);
+
     Ref<ClipPlayer> anim;
     Ref<AnimationClip> choiceMade;
     Ref<SceneObject> emptyBacking, rewardBacking, sparkleObject;
