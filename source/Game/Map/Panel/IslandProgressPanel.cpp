@@ -8,6 +8,7 @@
 #include "Game/Player/User.h"
 #include "Game/UI/Scrolling/RowEdges.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
@@ -25,16 +26,24 @@ void IslandProgressPanelCanvasView::OnCreated() {
     events.AddEventHandler<JumpToEpisode>(this, &IslandProgressPanelCanvasView::UpdateList);
 }
 
+// With the window. By the next frame the list has its new height, too.
+void IslandProgressPanelCanvasView::OnRectSizeChanged() {
+    if (IsShowing())
+        Services::Async()->OnNextFrame(Delegate(this, &IslandProgressPanelCanvasView::UpdateList));
+}
+
 // Of a list whose rows are all of one height. Where it has to, it leaves some room below the last one.
 static void BeginWithRow(const ScrollView &list, size_t count, size_t row) {
     RectTransform &rows = *list.Content();
+    const auto &stack = *rows.GetComponent<VerticalLayoutGroup>();
     const float height = static_cast<const RectTransform *>(rows.Children().front())->Height();
     std::vector<float> edges;
     for (size_t i = 0; i < count; ++i)
-        edges.push_back(float(i) * (height + rows.GetComponent<VerticalLayoutGroup>()->Spacing()));
+        edges.push_back(float(i) * (height + stack.Spacing()));
+    const float end = stack.Length(RectTransform::Axis::Vertical).preferred;
     const float view = list.Viewport()->Height();
-    const float above = ScrollToRow(std::min(row, count - 1), edges, rows.Height(), view);
-    rows.SetSize(RectTransform::Axis::Vertical, std::max(rows.Height(), above + view));
+    const float above = ScrollToRow(std::min(row, count - 1), edges, end, view);
+    rows.SetSize(RectTransform::Axis::Vertical, std::max(end, above + view));
     rows.SetAnchoredPosition({rows.AnchoredPosition().x, above});
 }
 

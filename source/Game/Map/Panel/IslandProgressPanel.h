@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnRectSizeChanged() override;
 
 private:
     Ref<Norvex::DynamicScrollController> dynamicScrollController;
