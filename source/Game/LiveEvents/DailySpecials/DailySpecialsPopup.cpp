@@ -310,9 +310,14 @@ void DailySpecialsQuestInProgress::Regenerate() {
 void DailySpecialsQuestComplete::Activate() {
     BaseUIDailySpecialsQuest::Activate();
     const ServiceRef<IRewardFlowManager> rewards;
-    claimButton->Host()->SetActive(rewards && rewards->HasRewards({questModel.Get()}));
+    ShowClaimButton(rewards && rewards->HasRewards({questModel.Get()}));
 }
-void DailySpecialsQuestComplete::OnClaimButtonClicked() { claimButton->Host()->SetActive(false); }
+void DailySpecialsQuestComplete::OnClaimButtonClicked() { ShowClaimButton(false); }
+// In place of the word that it is done.
+void DailySpecialsQuestComplete::ShowClaimButton(bool isShown) {
+    claimButton->Host()->SetActive(isShown);
+    rewardsContainer->Host()->SetActive(!isShown);
+}
 void DailySpecialsQuestComplete::PopulateRewards() {
     rewardsContainer->GetComponentInChildren<Label>(true)->SetText(
         Services::Translation()->Translate("multiple_events_completed"));

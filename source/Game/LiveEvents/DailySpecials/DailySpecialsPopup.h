@@ -127,6 +127,8 @@ protected:
     void PopulateRewards() override;
 
 private:
+    void ShowClaimButton(bool isShown);
+
     Ref<Image> badge;
     Ref<Button> claimButton;
 };

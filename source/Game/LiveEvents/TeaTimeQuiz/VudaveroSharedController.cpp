@@ -151,8 +151,9 @@ void VudaveroSharedController::OnSecond() const {
 }
 
 void VudaveroSharedController::ExitFTUE() {
+    // Without a draw, the rules are all there is to read.
     if (!taskModel || !taskModel->CanSnoozeMainFTUE())
-        return ContinueFTUE();
+        return taskModel && !taskModel->SweepstakesActive() ? OnInfoContinueButton() : ContinueFTUE();
     taskModel->SnoozeMainFTUE();
     parentPopup->Close();
 }
