@@ -212,8 +212,13 @@ public:
         if (::listen(door, SOMAXCONN) != 0)
             throw PortError(Format("Port {0} can't be used: {1}", Port(), std::strerror(errno)));
         const std::lock_guard lock(mutex);
+        try {
+            AddThread();
+        } catch (const std::system_error &error) {
+            shutdown(door, SHUT_RDWR);
+            throw PortError(Format("Nobody can serve port {0}: {1}", Port(), error.what()));
+        }
         isListening = true;
-        AddThread();
     }
 
     void Close(const std::function<void()> &release) {
