@@ -66,7 +66,7 @@ static Routine TellOfRest() {
     constexpr float interval = 0.5f;
     for (float seconds = 0;;) {
         co_await WaitForSeconds(interval);
-        const bool isResting = ServiceRef<Greeting>()->IsOver();
+        const bool isResting = IsPlayerFree() && ServiceRef<Greeting>()->IsOver();
         seconds = isResting ? seconds + interval : 0;
         PlayerRests event;
         event.Seconds = seconds;
