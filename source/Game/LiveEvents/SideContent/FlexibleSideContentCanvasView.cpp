@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/SideContent/FlexibleSideContentCanvasView.h"
 
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/SideContent/FlexibleSideContentPopups.h"
 #include "Game/Rewards/ShownRewards.h"
@@ -95,11 +96,19 @@ void FlexibleSideContentCanvasView::OnHideComplete() {
     stageContainer->Cleanup(false, true);
 }
 
+// Who rests here when the time is over is told, and led back. What the last stage has brought comes first.
 void FlexibleSideContentCanvasView::OnSecond() {
-    if (EventModel() && !EventModel()->IsEnded())
+    const FlexibleSideContentGemModel *const model = EventModel();
+    if (model && !model->IsEnded())
         return;
     playButton->SetActive(false);
+    const bool isResting = ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE) &&
+                           !Services::Popup()->Showing();
+    if (IsPlayerHere() && (!isResting || model->HasMadeProgress() || model->HasLostProgress()))
+        return;
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
+    if (IsPlayerHere())
+        FlexibleSideContentStartPopupConfig::Open(model->Id(), EndScreen::OutOfTime);
 }
 
 // --- The stages ---

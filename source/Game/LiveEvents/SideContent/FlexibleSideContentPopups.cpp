@@ -64,7 +64,7 @@ void FlexibleSideContentStartPopup::SetupScreen() {
     case ScreenType::WinEnd:
         return Set(false, Texts::END_SCREEN_DESC_WIN_KEY, true, CONTINUE_TEXT_KEY);
     case ScreenType::OutOfTime:
-        return Set(true, Texts::END_SCREEN_DESC_TIMEOUT_KEY, false, CONTINUE_TEXT_KEY);
+        return Set(!IsAtStages(), Texts::END_SCREEN_DESC_TIMEOUT_KEY, false, CONTINUE_TEXT_KEY);
     }
 }
 
@@ -113,17 +113,20 @@ void FlexibleSideContentStartPopup::OnContinueButton() {
         return SetupScreen();
     case ScreenType::LoseEnd:
     case ScreenType::WinEnd:
-        // The change of worlds closes the popup.
-        model->TerminateEvent();
-        return FlexibleSideContentLevelProgression::Leave(model);
     case ScreenType::OutOfTime:
+        const bool isAtStages = IsAtStages();
         model->TerminateEvent();
-        return Close();
+        // The change of worlds closes the popup.
+        return isAtStages ? FlexibleSideContentLevelProgression::Leave(model) : Close();
     }
 }
 
+bool FlexibleSideContentStartPopup::IsAtStages() const {
+    return SideContent() && FlexibleSideContentLevelProgression::CurrentGemModel() == SideContent();
+}
+
 void FlexibleSideContentStartPopup::OnAndroidBackButton() {
-    if (Config().screenType != ScreenType::LoseEnd && Config().screenType != ScreenType::WinEnd)
+    if (!IsAtStages())
         BasePopup::OnAndroidBackButton();
 }
 

@@ -42,7 +42,7 @@ public:
 protected:
     void OnCreated() override;
     void Initialize() override;
-    // A stage that was lost or won for the last time has to be answered.
+    // What ends the stages has to be answered there.
     void OnAndroidBackButton() override;
 
 private:
@@ -51,6 +51,7 @@ private:
     void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
     void TransitionToStart(FlexibleSideContentGemModel &model);
     FlexibleSideContentGemModel *SideContent() const { return dynamic_cast<FlexibleSideContentGemModel *>(Model()); }
+    bool IsAtStages() const;
 
     Ref<Label> buttonText;
     Ref<Image> backingImage;
