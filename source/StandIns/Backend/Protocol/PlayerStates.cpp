@@ -22,6 +22,11 @@ static int64_t NumberIn(std::string_view version) {
 // Behind the version from which a device has last sent its whole tree.
 static constexpr char wholeTree = '*';
 
+static std::string DigestOf(const Value &update) {
+    const std::string text = Json::Stringify(Json::WithSortedKeys(update));
+    return ToHex(Sha256(ByteView(reinterpret_cast<const uint8_t *>(text.data()), text.size())));
+}
+
 static List ChangesFrom(const List &changes, size_t first) {
     const List rest;
     for (const Value &change : changes.Items().subspan(first))
@@ -46,8 +51,8 @@ PlayerStates::PlayerStates(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS states(player TEXT, socialId TEXT, version INTEGER, tree JSON,"
                     " changes JSON, sentChanges INTEGER, adopter TEXT, agent TEXT, PRIMARY KEY(player, socialId));"
                     "CREATE TABLE IF NOT EXISTS playedStates(player TEXT PRIMARY KEY, socialId TEXT);"
-                    "CREATE TABLE IF NOT EXISTS lastUpdates(socialId TEXT, player TEXT, base TEXT, version INTEGER,"
-                    " PRIMARY KEY(socialId, player))");
+                    "CREATE TABLE IF NOT EXISTS updates(socialId TEXT, player TEXT, version INTEGER, base TEXT,"
+                    " digest TEXT, PRIMARY KEY(socialId, player, version))");
     Gateway &gateway = frame.Get<Gateway>();
     gateway.OnRequest("srcv", std::bind_front(&PlayerStates::Offer, this));
     gateway.OnRequest("dsu", std::bind_front(&PlayerStates::Update, this));
@@ -152,13 +157,22 @@ void PlayerStates::RemoveSocial(std::string_view socialId) {
         PlayOn(player.AsText(), {.player = own.player, .version = own.version + 1, .tree = tree});
     }
     database.Run("DELETE FROM states WHERE player = '' AND socialId = ?", {socialId});
-    database.Run("DELETE FROM lastUpdates WHERE socialId = ?", {socialId});
+    database.Run("DELETE FROM updates WHERE socialId = ?", {socialId});
 }
 
 PlayerStates::LastUpdate PlayerStates::LastUpdateOf(std::string_view player, std::string_view socialId) {
-    const Dictionary row =
-        database.Row("SELECT base, version FROM lastUpdates WHERE player = ? AND socialId = ?", {player, socialId});
+    const Dictionary row = database.Row(
+        "SELECT base, version FROM updates WHERE player = ? AND socialId = ? ORDER BY version DESC LIMIT 1",
+        {player, socialId});
     return row ? LastUpdate{std::string(row["base"].AsText()), row["version"].Get<int64_t>()} : LastUpdate();
+}
+
+// A device that was put back to an older state sends first what was under way then, and may have gone on since.
+bool PlayerStates::HasHad(std::string_view player, std::string_view socialId, std::string_view base,
+                          const Value &update) {
+    return bool(
+        database.Row("SELECT version FROM updates WHERE player = ? AND socialId = ? AND base IN (?, ?) AND digest = ?",
+                     {player, socialId, base, std::string(base) + wholeTree, DigestOf(update)}));
 }
 
 Dictionary PlayerStates::Offer(const Call &call) {
@@ -196,7 +210,8 @@ Dictionary PlayerStates::Update(const Call &call) {
             // What it sends has arrived before, and is no news. A whole tree that follows an update from the same
             // version has more than that.
             const int64_t since = NumberIn(lastBase) - NumberIn(version);
-            const bool hasArrived = since > 0 || (since == 0 && (wasWhole || !update.IsDictionary()));
+            const bool hasArrived = since > 0 ? HasHad(call.player, socialId, version, update)
+                                              : since == 0 && (wasWhole || !update.IsDictionary());
             if (isOnDevice && last.version > 0 && hasArrived)
                 answer.Set("t", true);
             return answer;
@@ -209,8 +224,9 @@ Dictionary PlayerStates::Update(const Call &call) {
         PlayOn(call.player, state);
     if (!socialId.empty()) {
         if (state.version != before)
-            database.Run("REPLACE INTO lastUpdates VALUES(?, ?, ?, ?)",
-                         {socialId, call.player, update.IsDictionary() ? version + wholeTree : version, state.version});
+            database.Run("REPLACE INTO updates VALUES(?, ?, ?, ?, ?)",
+                         {socialId, call.player, state.version, update.IsDictionary() ? version + wholeTree : version,
+                          DigestOf(update)});
         answer.Set("sc", true);
     }
     return answer;

@@ -72,6 +72,8 @@ private:
         int64_t version = 0;
     };
     LastUpdate LastUpdateOf(std::string_view player, std::string_view socialId);
+    // Whether a device has made this very change before.
+    bool HasHad(std::string_view player, std::string_view socialId, std::string_view base, const Value &update);
 
     // One that was never saved has the tree of the seed's states/SOCIAL-ID.json, or none.
     State Load(std::string_view player, std::string_view socialId);
