@@ -4,6 +4,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
 #include "GameServices/currency/Wallet.h"
 #include "GameServices/data/Lenient.h"
@@ -76,6 +77,16 @@ std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
     return std::string(kind) + '/' + ToHex(digest).substr(0, length);
 }
 
+static constinit ProcessWide<std::string> presentMark;
+
+const std::string &PaidOnce::PresentMark() { return presentMark.Get(); }
+
+bool PaidOnce::HasPaid(std::string_view kind, std::string_view id) {
+    const auto client = Services::Client();
+    const Dictionary all = client ? DictionaryAt(client->State(), STATE_KEY) : nullptr;
+    return all && all.Has(MarkOf(kind, id));
+}
+
 void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
     const auto client = Services::Client();
     const Dictionary quests = client ? DictionaryAt(client->State(), "quests") : nullptr;
@@ -111,7 +122,13 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
         return Value(DictionaryAt(client->State(), key)).Clone().AsDictionary();
     };
     const Dictionary before = copyOf(WALLET), timesBefore = copyOf(timebox);
-    pay();
+    {
+        struct Restored {
+            ~Restored() { presentMark.Get() = std::move(outer); }
+            std::string outer;
+        } const restored{std::exchange(presentMark.Get(), mark)};
+        pay();
+    }
     const Dictionary state = client->State();
     if (!DictionaryAt(state, STATE_KEY))
         state.Set(STATE_KEY, Dictionary());

@@ -25,7 +25,10 @@ struct PaidOnce {
     // In an entry: another device has paid it, and the record in which that was noted has given way. So it is paid with
     // nothing the next time.
     static constexpr std::string_view IS_SETTLED = "isSettled";
+    // In whatever else notes a part of what it has brought: its key here.
+    static constexpr std::string_view MARK = "mark";
 
+    // Of these, a QUEST gives way together with the record that notes its prize. What else does so takes it, too.
     static constexpr std::string_view PURCHASE = "purchase", PRIZE = "prize", RACE = "race", QUEST = "quest",
                                       PRESENT = "present", TREAT = "treat";
 
@@ -34,7 +37,11 @@ struct PaidOnce {
     static void Pay(std::string_view kind, std::string_view id, const Action &pay);
     // A part of the present round of a quest; without a name the whole.
     static void PayQuest(std::string_view questId, std::string_view part, const Action &pay);
+    // Also by another device, once this one has heard of it. Old ones are forgotten.
+    static bool HasPaid(std::string_view kind, std::string_view id);
     static std::string MarkOf(std::string_view kind, std::string_view id);
+    // Of what is being paid now; empty otherwise.
+    static const std::string &PresentMark();
     static void DropOldest(const Dictionary &all);
 };
 

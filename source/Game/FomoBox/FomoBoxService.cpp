@@ -18,6 +18,7 @@
 #include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
@@ -278,7 +279,8 @@ bool FomoBoxService::TryOpenBox(int32_t boxIndex, RewardSource &rewardSource) {
     if (std::erase_if(rewards, [](const RewardModel &reward) { return reward.Key.empty(); }) > 0)
         ReportBoxError("Fomo Box reward for instance tier{0}instance{1} at index {2} was null", tier, instance,
                        boxIndex);
-    ServiceRef<IRewardService>()->ApplyAll(rewards, rewardSource.get());
+    PaidOnce::Pay(PaidOnce::PRIZE, box.InstanceId.value_or(""),
+                  [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, rewardSource.get()); });
     RemoveOwnedBox(boxIndex);
     TellUpdated();
     return true;

@@ -7,6 +7,7 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -43,7 +44,8 @@ void InviteFlowProgressBar::TryShowRewards() {
     if (!model || !model->HasTierToFill() || model->FulfilledInvites() < model->GetTierInvitesReq(model->CurrentTier()))
         return;
     IRewardSource *source = model->RewardSource();
-    ServiceRef<IRewardService>()->ApplyAll(model->GetTierRewards(model->CurrentTier()), source);
+    PaidOnce::Pay(PaidOnce::PRIZE, Format("{0}/{1}", model->Id(), model->CurrentTier()),
+                  [&] { ServiceRef<IRewardService>()->ApplyAll(model->GetTierRewards(model->CurrentTier()), source); });
     model->TierUp();
     if (const ServiceRef<IRewardFlowManager> flow; flow->HasRewards({source}))
         flow->ShowPopup({source}, {.onComplete = Delegate(this, &InviteFlowProgressBar::ShowPresentTier)});

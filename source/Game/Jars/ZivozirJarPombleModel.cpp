@@ -7,6 +7,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -421,7 +422,8 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
     if (const RewardModels *bundle = BundleAt(shelf - 1))
-        ServiceRef<IRewardService>()->ApplyAll(*bundle, rewardContext.get());
+        PaidOnce::Pay(PaidOnce::QUEST, Format("{0}/{1}/{2}", Id(), startTime, shelf),
+                      [&] { ServiceRef<IRewardService>()->ApplyAll(*bundle, rewardContext.get()); });
     TrackStart();
 }
 

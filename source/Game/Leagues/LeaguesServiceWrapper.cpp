@@ -11,6 +11,7 @@
 
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -323,7 +324,8 @@ void LeaguesServiceWrapper::CheckForRewards(int32_t tier, bool bypass) {
         }
         SourceData().Reset(false);
         if (const Norvex::RewardModels *rewards = GetTierRewards(tier))
-            ServiceRef<Norvex::IRewardService>()->ApplyAll(*rewards, this);
+            Norvex::PaidOnce::Pay(Norvex::PaidOnce::PRIZE, season ? season->SeasonId : "",
+                                  [&] { ServiceRef<Norvex::IRewardService>()->ApplyAll(*rewards, this); });
         ServiceRef<User>()->ApplyChanges();
     }
     OnRewardsClaimed.Raise();

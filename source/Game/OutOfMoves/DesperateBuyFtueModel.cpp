@@ -8,12 +8,14 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 
@@ -172,7 +174,8 @@ void DesperateBuyFtueModel::OnLevelLose() {
 // Counted before it is paid: what fails while it pays can't bring it twice.
 void DesperateBuyFtueModel::GrantReward(const RewardModel &reward) {
     CountGift();
-    ServiceRef<IRewardService>()->Apply(reward, RewardSource());
+    PaidOnce::Pay(PaidOnce::PRIZE, Format("{0}/{1}", Id(), FtueRewardedCount()),
+                  [&] { ServiceRef<IRewardService>()->Apply(reward, RewardSource()); });
     ServiceRef<User>()->ApplyChanges();
 }
 

@@ -6,8 +6,10 @@
 #include "Game/Player/Records/SeasonPasses.h"
 
 #include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "GameServices/Client.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
 
@@ -24,6 +26,8 @@ namespace TwoStates {
 namespace {
 
 // --- The table ---
+
+constexpr std::string_view TRADED = "traded", UNSEEN = "unseenRewards", RACES = "pvp", RAINBOW_RUN = "rainbowRun";
 
 // How a number that both devices have changed counts. What was added or used up here always does.
 enum class Numbers { AsThere, Higher, Sum };
@@ -53,19 +57,23 @@ constexpr Row laidOver[] = {
     {"stats.purchaseStats.lifetimeDollarPurchases", Numbers::Sum},
     {"stats.purchaseStats.lifetimeDollarsSpent", Numbers::Sum},
     {"stats.purchaseStats.lifetimeCoinsSpent", Numbers::Sum},
+    {TRADED, Numbers::Sum},
     // The marks of what was paid.
     {"grantedPurchases"},
     {"grantedPrizes"},
     {"grantedPvpRewards"},
     {"stats.tournaments", Numbers::Higher},
     {"tutorials"},
+    {"hasConnectedFacebook"},
+    {"leagues", Numbers::Higher},
     {"sessions.installRewardDue"},
     // What is owed to him, or waits to be taken.
     {"owedPrizes"},
-    {"unseenRewards"},
+    {UNSEEN},
     {SeasonPasses::PAID_AHEAD, Numbers::Sum},
     {"offerData.paidEvents"},
     {"offerData.teamGifts", Numbers::Sum},
+    {"teams.takenGifts"},
     {"inbox"},
     {"inboxTakenOver"},
     {"inboxV3"},
@@ -78,7 +86,15 @@ constexpr std::pair<std::string_view, std::string_view> paidByTime[] = {
     {"biscaneCalendar", "lastBiscaneCalendarReward"},
     {"dailySpinnerV2", "lastFreeSpinTimestamp"},
     {"achievements.returningPlayer", "lastRewardTimestampSeconds"},
+    // The number of what was paid tells that as well.
+    {"achievements.invites", "currentTier"},
+    {"achievements.freeMoves", "ftueRewardedCount"},
 };
+
+// What a race counts. It ranks the players by one of these, or by what boards have brought, and its score never falls:
+// so each win is added, wherever that was.
+constexpr std::string_view countedInRaces[] = {"trophies",     "score",        "goldCrowns",
+                                               "silverCrowns", "bronzeCrowns", "copperCrowns"};
 
 // What playing writes, besides the stats.
 constexpr std::string_view played[] = {
@@ -89,8 +105,8 @@ constexpr std::string_view played[] = {
     "quests",
     "rewardTracksData",
     "persistentTiers",
-    "pvp",
-    "rainbowRun",
+    RACES,
+    RAINBOW_RUN,
     "achievements.jars",
     "achievements.rainbowRun",
     "achievements.freeMoves",
@@ -232,16 +248,15 @@ void LayOverRow(const Row &row, const Dictionary &present, const Dictionary &own
 
 // --- What has rules of its own ---
 
-void LayOverPaidByTime(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    for (const auto &[path, time] : paidByTime) {
-        const Value mine = At(own, path), there = At(present, path);
-        const auto lastIn = [time = time](const Value &record) {
-            return record.IsDictionary() ? Lenient<int64_t>(record.AsDictionary(), time).value_or(0) : 0;
-        };
-        std::string_view key = path;
-        if (lastIn(mine) > lastIn(there) || (!mine.IsNull() && AreSame(there, At(former, path))))
-            ParentIn(present, key, true).Set(key, mine);
-    }
+// As a whole, if it has come further by that number, or no other device has changed it.
+void LayOverFurther(std::string_view path, std::string_view number, const Dictionary &present, const Dictionary &own,
+                    const Dictionary &former) {
+    const Value mine = At(own, path), there = At(present, path);
+    const auto numberIn = [number](const Value &record) {
+        return record.IsDictionary() ? Lenient<int64_t>(record.AsDictionary(), number).value_or(0) : 0;
+    };
+    if (numberIn(mine) > numberIn(there) || (!mine.IsNull() && AreSame(there, At(former, path))))
+        ParentIn(present, path, true).Set(path, mine);
 }
 
 void LayOverTimes(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
@@ -301,6 +316,7 @@ std::set<int32_t> LevelsIn(const Dictionary &state) {
 void LayOverLevels(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     for (const std::string_view key : {"unlockedLevel", "unlockedEpisodeTimestamp"})
         LayOverEntry(present, key, ValueAt(own, key), ValueAt(former, key), Numbers::Higher);
+    LayOverFurther(RAINBOW_RUN, "unlockedLevel", present, own, former);
     const Dictionary levels = MakeAt(present, "levels"), stats = MakeAt(present, "stats");
     for (const int32_t level : LevelsIn(own)) {
         const std::optional<int32_t> mine = LevelStars(own).Of(level), there = LevelStars(present).Of(level);
@@ -342,6 +358,41 @@ void LayOverWallet(const Dictionary &present, const Dictionary &own, const Dicti
     for (const auto &[mark, paid] : PaidSince(own, former))
         if (paidThere.Has(mark))
             addToWallet(DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET), -1);
+}
+
+std::vector<Value> TakeUntold(const Dictionary &state, std::string_view mark) {
+    std::vector<Value> taken;
+    const List untold;
+    for (const Value &record : ItemsOf(ValueAt(state, UNSEEN)))
+        if (record.IsDictionary() && Lenient<std::string>(record.AsDictionary(), PaidOnce::MARK) == mark)
+            taken.push_back(record);
+        else
+            untold.Add(record);
+    if (!taken.empty())
+        state.Set(UNSEEN, untold);
+    return taken;
+}
+
+// Of what both were paid for he is told once, and never again if one of them has told him. What lasts for a time began
+// with the later one, whose end counts.
+void TellOnce(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    const auto lastBegin = [](const std::vector<Value> &records) {
+        int64_t last = 0;
+        for (const Value &record : records)
+            last = std::max(last, NumberAt<int64_t>(record.AsDictionary(), "time.begins"));
+        return last;
+    };
+    const Dictionary paidThere = PaidSince(present, former);
+    for (const auto &[mark, paid] : PaidSince(own, former)) {
+        if (!paidThere.Has(mark))
+            continue;
+        const std::vector<Value> mine = TakeUntold(own, mark), there = TakeUntold(present, mark);
+        if (mine.empty() || there.empty())
+            continue;
+        const List untold = ValueAt(present, UNSEEN).AsList();
+        for (const Value &record : lastBegin(mine) > lastBegin(there) ? mine : there)
+            untold.Add(record);
+    }
 }
 
 // Of messages that have come to both devices: what was taken on one is not there any more.
@@ -404,11 +455,38 @@ void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Di
     }
 }
 
-void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    const Dictionary mine = DictionaryAt(own, PaidOnce::WALLET), before = DictionaryAt(former, PaidOnce::WALLET);
-    for (const std::string_view currency : playedCurrencies)
-        if (const Value record = ValueAt(mine, currency); !AreSame(record, ValueAt(before, currency)))
-            MakeAt(present, PaidOnce::WALLET).Set(currency, record);
+Dictionary TradedSince(const Dictionary &state, const Dictionary &former) {
+    return WalletChange::Between(DictionaryAt(former, TRADED), DictionaryAt(state, TRADED));
+}
+
+void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, const Dictionary &former,
+                          const Dictionary &tradedThere) {
+    const Dictionary mine = DictionaryAt(own, PaidOnce::WALLET), before = DictionaryAt(former, PaidOnce::WALLET),
+                     wallet = MakeAt(present, PaidOnce::WALLET);
+    for (const std::string_view currency : playedCurrencies) {
+        const Value record = ValueAt(mine, currency);
+        if (AreSame(record, ValueAt(before, currency)))
+            continue;
+        wallet.Set(currency, record);
+        if (const Dictionary traded = DictionaryAt(tradedThere, currency))
+            WalletChange::AddTo(wallet, Dictionary{{currency, traded}});
+    }
+}
+
+void LayOverRaces(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    LayOverRow({"stats.board", Numbers::Sum}, present, own, former);
+    const Dictionary races = MakeAt(present, RACES), mine = DictionaryAt(own, RACES),
+                     before = DictionaryAt(former, RACES);
+    for (const auto &[id, value] : mine ? mine : Dictionary()) {
+        const Dictionary race = DictionaryAt(mine, id), known = DictionaryAt(before, id);
+        if (!race || (known && !races.Has(id)))
+            continue;
+        const Dictionary there = MakeAt(races, id);
+        for (const auto &[key, count] : race) {
+            const bool isCounted = std::ranges::count(countedInRaces, key) > 0;
+            LayOverEntry(there, key, count, ValueAt(known, key), isCounted ? Numbers::Sum : Numbers::Higher);
+        }
+    }
 }
 
 void KeepPlayed(const Dictionary &present, const Dictionary &own) {
@@ -441,6 +519,8 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
 
     ForgetTakenPresents(present, own);
     ForgetTakenPresents(own, present);
+    TellOnce(present, own, former);
+    const Dictionary tradedThere = TradedSince(present, former);
     const bool isTimerHere = RunningBox(present).IsNull() && !RunningBox(own).IsNull();
     const Value running = RunningBox(isTimerHere ? own : present);
     for (const Row &row : laidOver)
@@ -448,13 +528,16 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
     KeepRunningBox(present, running);
     if (constexpr std::string_view start = "currentBoxStartedAt"; isTimerHere)
         MakeAt(present, "fomoBox").Set(start, ValueAt(DictionaryAt(own, "fomoBox"), start));
-    LayOverPaidByTime(present, own, former);
+    for (const auto &[path, time] : paidByTime)
+        LayOverFurther(path, time, present, own, former);
     LayOverTimes(present, own, former);
     if (!isAnew)
         LayOverLevels(present, own, former);
     LayOverWallet(present, own, former);
-    if (!isPlayedThere)
-        KeepPlayedCurrencies(present, own, former);
+    if (isPlayedThere)
+        WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), TradedSince(own, former));
+    else
+        KeepPlayedCurrencies(present, own, former, tradedThere);
 
     SettleQuests(isPlayedHereAlone ? present : own, isPlayedHereAlone ? own : present, former, present);
     const Dictionary paid = MakeAt(present, PaidOnce::STATE_KEY);
@@ -462,14 +545,15 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
         if (!paid.Has(mark))
             paid.Set(mark, value);
     PaidOnce::DropOldest(paid);
-    if (isPlayedHereAlone) {
-        const Dictionary there;
-        for (const auto &[key, value] : present)
-            there.Set(key, value);
-        KeepPlayed(present, own);
-        // Another device may have added levels to a state in which its rounds gave way.
-        LayOverLevels(present, there, former);
-    }
+    if (!isPlayedHereAlone)
+        return LayOverRaces(present, own, former);
+    const Dictionary there;
+    for (const auto &[key, value] : present)
+        there.Set(key, value);
+    KeepPlayed(present, own);
+    // Another device may have added wins to a state in which its rounds gave way.
+    LayOverLevels(present, there, former);
+    LayOverRaces(present, there, former);
 }
 
 }
@@ -478,6 +562,21 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
 
 void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
     TwoStates::Merge(present, own, former);
+}
+
+void OtherDevice::NoteTrade(const Action &trade) {
+    const Dictionary state = Norvex::Services::Client()->State();
+    const Dictionary before = Value(DictionaryAt(state, PaidOnce::WALLET)).Clone().AsDictionary();
+    trade();
+    const Dictionary changes = WalletChange::Between(before, DictionaryAt(state, PaidOnce::WALLET));
+    for (const std::string_view currency : TwoStates::playedCurrencies) {
+        const Dictionary change = DictionaryAt(changes, currency);
+        if (!change)
+            continue;
+        const Dictionary traded = TwoStates::MakeAt(TwoStates::MakeAt(state, TwoStates::TRADED), currency);
+        for (const auto &[source, amount] : change)
+            traded.Set(source, TwoStates::Add(ValueAt(traded, source), amount, nullptr));
+    }
 }
 
 void OtherDevice::Describe(TypeDescription<OtherDevice> type) { type.Interface<StateMerger>().Constructor<>(); }

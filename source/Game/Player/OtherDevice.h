@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Signal.h"
 #include "Foundation/Types.h"
 #include "GameServices/state/StateMerger.h"
 
@@ -15,6 +16,9 @@ class OtherDevice final : public gs::state::StateMerger {
 public:
     static void Describe(TypeDescription<OtherDevice> type);
     void LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const override;
+    // Takes a price and pays for it. Hearts and events' tickets that are bought or spent in it count, though the others
+    // give way with the rounds.
+    static void NoteTrade(const Action &trade);
 };
 
 }

@@ -7,6 +7,7 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -52,6 +53,15 @@ const SmallFeatureConfig::IncentivizedUpdate *UpdateSettings() {
     return config && config->incentivizedUpdate ? &*config->incentivizedUpdate : nullptr;
 }
 
+std::string GiftOfThisVersion() { return "update/" + AppVersion::Current(); }
+
+// A device with an older version, too, sets back which one was last seen: that brings no second gift.
+bool IsGiftDue() {
+    const Dictionary starts = ServiceRef<User>()->Sessions().StateData();
+    return gs::data::Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current() &&
+           !PaidOnce::HasPaid(PaidOnce::TREAT, GiftOfThisVersion());
+}
+
 }
 
 // The service
@@ -83,9 +93,7 @@ bool IncentivizedUpdateService::IsOptional() const {
 }
 
 bool IncentivizedUpdateService::IsUpdated() const {
-    const Dictionary starts = ServiceRef<User>()->Sessions().StateData();
-    return Version() && UpdateSettings()->isUpdateRewardEnabled && !Rewards().empty() &&
-           (isGranted || gs::data::Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current());
+    return Version() && UpdateSettings()->isUpdateRewardEnabled && !Rewards().empty() && (isGranted || IsGiftDue());
 }
 
 std::string IncentivizedUpdateService::UpdateUrl() const { return Version().value_or(StoreVersion()).url; }
@@ -99,7 +107,8 @@ void IncentivizedUpdateService::GrantRewards() {
     isGranted = IsUpdated();
     ServiceRef<User>()->Sessions().StateData().Remove(UPDATE_REWARD_DUE);
     if (isGranted)
-        ServiceRef<IRewardService>()->ApplyAll(Rewards(), this);
+        PaidOnce::Pay(PaidOnce::TREAT, GiftOfThisVersion(),
+                      [&] { ServiceRef<IRewardService>()->ApplyAll(Rewards(), this); });
 }
 
 void IncentivizedUpdateService::ShowPopup() {

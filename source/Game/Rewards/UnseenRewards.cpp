@@ -8,6 +8,7 @@
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -29,7 +30,7 @@ public:
 DESCRIBED_TYPE(FormerRewardSource, "Tarrowby.FormerRewardSource")
 
 // --- One entry: {"id": "Bingo", "name": "bingo_title", "reward": {"key": "UnlimitedLives", "quantity": 30},
-// --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}} ---
+// --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}, "mark": "prize/1f0c…"} ---
 
 // Without the objects that some rewards carry along: they can't be stored, and no picture needs them.
 static Dictionary StorableData(const Dictionary &data) {
@@ -62,6 +63,8 @@ static Value RecordOf(const RewardFlowData &entry) {
         record.Set("name", *entry.Source.DisplayName);
     if (const Dictionary time = TimeOf(*entry.Reward))
         record.Set("time", time);
+    if (const std::string &mark = PaidOnce::PresentMark(); !mark.empty())
+        record.Set(PaidOnce::MARK, mark);
     return record;
 }
 

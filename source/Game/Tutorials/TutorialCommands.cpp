@@ -3,6 +3,7 @@
 #include "BoardPowers/ManagerModules.h"
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -44,8 +45,11 @@ void AddBoostersTutorialCommand::Run(const Call &call) {
     isGiven = isGiven && call.tutorialManager.Refreshing();
     if (!isGiven && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName)) {
         isGiven = true;
-        if (MarkPaid(call.tutorialManager.CurrentTutorial()))
-            Grant(*rewards, call.eventService);
+        const Norvex::TutorialDefinition *tutorial = call.tutorialManager.CurrentTutorial();
+        if (MarkPaid(tutorial))
+            Norvex::PaidOnce::Pay(Norvex::PaidOnce::PRIZE,
+                                  tutorial ? Format("{0}/{1}", tutorial->Name(), boosterName) : "",
+                                  [&] { Grant(*rewards, call.eventService); });
     }
     call.onComplete();
 }

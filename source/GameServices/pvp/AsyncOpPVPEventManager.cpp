@@ -164,7 +164,9 @@ Dictionary AsyncOpPVPEventManager::getParams(std::string_view eventId, int64_t l
 Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
     refreshUserId();
     const std::optional<int64_t> score = Lenient<int64_t>(countedScores, eventId);
-    if (!score)
+    const OptionalText expression = Lenient<std::string>(DictionaryAt(eventConfigs, eventId), "clientExpr");
+    // A counter of the event itself stands still since the end, but may have got what another device had counted.
+    if (!score || (expression && Contains(*expression, eventId)))
         return getParams(eventId, NO_LEVEL);
     const Dictionary params{{"eventId", eventId}};
     AddScore(params, *score);

@@ -81,6 +81,26 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "{stats:{totalRoundsPlayed:5}, unlockedLevel:4, levels:{'3':{stars:1}}}",
          "{stats:{totalRoundsPlayed:4}, unlockedLevel:5, levels:{'3':{stars:2}, '4':{stars:3}}}", "levels",
          R"({"3":{"stars":2},"4":{"stars":3}})"},
+        // Each win in a race counts, also of one that has begun here, and where the rounds of another device gave way.
+        {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:10}}}", "{stats:{totalRoundsPlayed:6}, pvp:{a:{trophies:15}}}",
+         "pvp.a.trophies", "20"},
+        {"{pvp:{}}", "{pvp:{a:{trophies:5,activateTime:9}}}", "{stats:{totalRoundsPlayed:6}, pvp:{}}", "pvp.a",
+         R"({"activateTime":9,"trophies":5})"},
+        {"{pvp:{a:{trophies:5}}}", "{stats:{totalRoundsPlayed:5}, pvp:{a:{trophies:10}}}", "{pvp:{a:{trophies:8}}}",
+         "pvp.a.trophies", "13"},
+        {"{stats:{board:{Piece:{Lemon:5}}}}", "{stats:{board:{Piece:{Lemon:7}}}}",
+         "{stats:{totalRoundsPlayed:6, board:{Piece:{Lemon:9}}}}", "stats.board.Piece.Lemon", "11"},
+        // Hearts that were bought here come to those that he has; those that he has lost here don't count.
+        {"{wallet:{Hearts:{soft:0}}, traded:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:3}}, traded:{Hearts:{soft:9}}}",
+         "{stats:{totalRoundsPlayed:6}, wallet:{Hearts:{soft:1}}}", "wallet.Hearts.soft", "5"},
+        // What both were paid for he is told once; never again if one of them has told him.
+        {"{}", "{unseenRewards:[{mark:'purchase/1',time:{begins:7}}], paidOnce:{'purchase/1':{}}}",
+         "{unseenRewards:[{mark:'purchase/1',time:{begins:5}}], paidOnce:{'purchase/1':{}}}", "unseenRewards",
+         R"([{"mark":"purchase/1","time":{"begins":7}}])"},
+        {"{}", "{unseenRewards:[{mark:'purchase/1'}], paidOnce:{'purchase/1':{}}}",
+         "{unseenRewards:[], paidOnce:{'purchase/1':{}}}", "unseenRewards", "[]"},
+        {"{}", "{unseenRewards:[], paidOnce:{'purchase/1':{}}}",
+         "{unseenRewards:[{mark:'purchase/1'}], paidOnce:{'purchase/1':{}}}", "unseenRewards", "[]"},
         // The pass of a quest that gives way is kept, whichever side it is on.
         {"{quests:{pass:{data:{SeasonPassToken:0}}}}", "{quests:{pass:{data:{SeasonPassToken:1}}}}",
          "{quests:{pass:{data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.pass", "1"},

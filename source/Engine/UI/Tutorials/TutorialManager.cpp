@@ -1,6 +1,7 @@
 #include "Engine/UI/Tutorials/TutorialManager.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/State/IUserStateService.h"
@@ -39,7 +40,7 @@ void TutorialManager::Pay(const TutorialConfig::TutorialData &tutorial) {
     if (!rewardService || tutorial.rewards.empty() || userState.Tutorials().HasCompleted(paid))
         return;
     userState.Tutorials().MarkCompleted(paid);
-    rewardService->ApplyAll(tutorial.rewards, &tutorialRewardSource);
+    PaidOnce::Pay(PaidOnce::PRIZE, paid, [&] { rewardService->ApplyAll(tutorial.rewards, &tutorialRewardSource); });
 }
 
 void TutorialManager::Show(const TutorialConfig::TutorialData &tutorial) {

@@ -1,6 +1,7 @@
 #include "Game/Events/AccountEvents.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Services/Bootable.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -47,7 +48,8 @@ private:
         const auto *config = Services::Config()->Get<Norvex::IFacebookConfig>();
         const Norvex::RewardModel *reward = config ? config->ConnectionReward() : nullptr;
         if (reward && reward->Quantity > 0)
-            ServiceRef<Norvex::IRewardService>()->Apply(*reward, this);
+            Norvex::PaidOnce::Pay(Norvex::PaidOnce::TREAT, "first sign-in",
+                                  [&] { ServiceRef<Norvex::IRewardService>()->Apply(*reward, this); });
         Services::Event()->Dispatch<Norvex::FirstTimeLoginEvent>();
         user->SetHasConnectedFacebook(true);
         Services::Client()->Update();

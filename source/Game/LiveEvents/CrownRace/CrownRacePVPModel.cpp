@@ -11,8 +11,10 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/data/Lenient.h"
 
@@ -116,7 +118,9 @@ void CrownRacePVPModel::OnLevelPreWin() {
         crowns->IncrementCrown(crownType);
         lastCrownReceived = crownType;
     }
-    ServiceRef<IRewardService>()->ApplyAll(CollectPersonalRewards(), &personalRewardSource.Get());
+    if (const RewardModels goals = CollectPersonalRewards(); !goals.empty())
+        PaidOnce::Pay(PaidOnce::RACE, Format("{0}/{1}", Id(), crowns->PersonalRewardsCollected()),
+                      [&] { ServiceRef<IRewardService>()->ApplyAll(goals, &personalRewardSource.Get()); });
     Player().ApplyChanges();
 }
 

@@ -15,6 +15,7 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -241,7 +242,8 @@ void LadderSalesTierComponent::BuyForCoins() {
 
 void LadderSalesTierComponent::TakeFree() {
     HideRewardFlow = true;
-    ServiceRef<IRewardService>()->ApplyAll(ladderTierData->Rewards(), this);
+    PaidOnce::PayQuest(model ? model->Id() : "", ToText(totalIndex),
+                       [&] { ServiceRef<IRewardService>()->ApplyAll(ladderTierData->Rewards(), this); });
     ForgetPendingRewards(*this);
     CollectLadderTier();
     HandleOnComplete(true);

@@ -15,10 +15,12 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -276,7 +278,8 @@ void TierChallengeOptInQuestModel::OnTimeboxFinished(TimeboxEventFinishedEvent &
     if (!FreeEntryOpened()) {
         SetFreeEntryOpened(true);
         context = RewardConstants::Context::FREE;
-        GrantChallengeReward(FreeEntryReward(), RewardSource());
+        PaidOnce::PayQuest(Id(), Format("entry {0}", LastFreeEntryGivenTimestamp()),
+                           [this] { GrantChallengeReward(FreeEntryReward(), RewardSource()); });
     }
     user->ApplyChanges();
 }

@@ -4,6 +4,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Pets/Costumes/IPetShop.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/OtherDevice.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSets.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
@@ -167,9 +168,11 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     if (!CanAfford(context, deficit))
         return context.OnComplete(false);
     const auto item = ItemOf<SoftStoreItem>(context);
-    FindPlayersCurrency(*item)->Consume(item->Cost);
-    PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
-    ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
+    OtherDevice::NoteTrade([&] {
+        FindPlayersCurrency(*item)->Consume(item->Cost);
+        PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
+        ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
+    });
     // The price and what it has bought are saved together, and before an event notes elsewhere what it has sold.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();

@@ -10,6 +10,7 @@
 #include "Game/Teams/Gifts/GiftTestControls.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
@@ -165,7 +166,9 @@ static void PayTakenGifts() {
         if (event.ItemID.empty() || !ClubsBindable::CanRedeemCurrency(event.ItemID, event.Amount))
             continue;
         StoredTeams().TakenGifts().Remove(id);
-        ServiceRef<Norvex::IRewardService>()->Apply(event.ItemID, event.Amount, &RewardSources::Get().Clubs);
+        Norvex::PaidOnce::Pay(Norvex::PaidOnce::PRESENT, id, [&] {
+            ServiceRef<Norvex::IRewardService>()->Apply(event.ItemID, event.Amount, &RewardSources::Get().Clubs);
+        });
         Services::Event()->Dispatch(event);
         ServiceRef<User>()->ApplyChanges();
     }
