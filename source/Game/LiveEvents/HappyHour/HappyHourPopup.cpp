@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/HappyHour/HappyHourPopup.h"
 
+#include "Game/Events/PopupEvents.h"
 #include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
 
 #include "Engine/LiveEvents/TimeboxModelManager.h"
@@ -32,6 +33,8 @@ void HappyHourPopup::ShowTimeLeft() {
 }
 
 void HappyHourPopup::OnHideComplete() {
+    // What else was to greet the player would open below the store.
+    Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
     OpenStore();
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &HappyHourPopup::OnSecond));
     BasePopup::OnHideComplete();
