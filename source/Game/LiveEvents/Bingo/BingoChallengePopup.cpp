@@ -25,6 +25,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/LeadsOn.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -317,6 +318,14 @@ void BingoChallengePopup::HidePurchase() { SetTrigger("hide_purchase"); }
 void BingoChallengePopup::ClosePurchase() {
     HidePurchase();
     ReleaseInput();
+}
+
+void BingoChallengePopup::OnAndroidBackButton() {
+    // From the offer alone, as its own button does.
+    if (LeadsOn(*GetComponent<Animator>(), NameHash("hide_purchase")).value_or(false))
+        ClosePurchase();
+    else
+        AutoRotatingPopup::OnAndroidBackButton();
 }
 
 // --- The end ---

@@ -39,6 +39,7 @@ public:
     void OnShowComplete() override;
     void OnHideComplete() override;
     void Close() override;
+    void OnAndroidBackButton() override;
 
     // --- For its buttons and clips ---
 
