@@ -96,6 +96,9 @@ TEST_F(BackendStateTest, WhoHasMissedTheChangeOfAnotherDeviceGetsTheStateAndHear
         {"dsu", "{'s':'fb1','v':'1:fb1','u':{'level':8,'coins':7}}", afterTheTablet + "}"},
         {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',5]]}", afterTheTablet + "}"},
     });
+    // A copy of the tablet goes on from where it was copied.
+    device = "tablet";
+    Converse({{"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',11]]}", afterTheTablet + "}"}});
 }
 
 TEST_F(BackendStateTest, SocialStatesAreTakenDisconnectedAndMigrated) {

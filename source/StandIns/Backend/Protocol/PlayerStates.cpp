@@ -197,36 +197,37 @@ Dictionary PlayerStates::Update(const Call &call) {
         // Another device has changed this state since, or what the device holds is of another one. It is told so until
         // it shows a version of this one. Only if the last change was its own, from the version that it shows, just the
         // answer was lost, and its state is taken as it is; also where it has lost its files, was offered this state,
-        // and has gone on by itself.
+        // and has gone on by itself. Who has copied his device to a second one has two of the same name: the change
+        // that is sent again tells which of them it was.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
         const bool wasWhole = last.base.ends_with(wholeTree);
         const std::string lastBase = last.base.substr(0, last.base.size() - wasWhole);
-        const bool isRepeated = last.version > 0 && lastBase == version;
-        const bool isOutdated = Contains(version, ":") ? NumberIn(version) < state.version : isRepeated;
+        const bool hasVersion = Contains(version, ":"), hasHad = HasHad(call.player, socialId, version, update);
+        const bool isRepeated =
+            last.version > 0 && lastBase == version && (hasHad || update.IsDictionary() || !hasVersion);
+        const bool isOutdated = hasVersion ? NumberIn(version) < state.version : isRepeated;
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
             // What it sends has arrived before, and is no news. A whole tree that follows an update from the same
             // version has more than that.
-            const int64_t since = NumberIn(lastBase) - NumberIn(version);
-            const bool hasArrived = since > 0 ? HasHad(call.player, socialId, version, update)
-                                              : since == 0 && (wasWhole || !update.IsDictionary());
-            if (isOnDevice && last.version > 0 && hasArrived)
+            if (isOnDevice && (hasHad || (isRepeated && wasWhole)))
                 answer.Set("t", true);
             return answer;
         }
     }
 
     const int64_t before = state.version;
+    const std::string digest = DigestOf(update);
     const Dictionary answer = Apply(state, isCurrent, update);
     if (answer.Has("v"))
         PlayOn(call.player, state);
     if (!socialId.empty()) {
         if (state.version != before)
-            database.Run("REPLACE INTO updates VALUES(?, ?, ?, ?, ?)",
-                         {socialId, call.player, state.version, update.IsDictionary() ? version + wholeTree : version,
-                          DigestOf(update)});
+            database.Run(
+                "REPLACE INTO updates VALUES(?, ?, ?, ?, ?)",
+                {socialId, call.player, state.version, update.IsDictionary() ? version + wholeTree : version, digest});
         answer.Set("sc", true);
     }
     return answer;
