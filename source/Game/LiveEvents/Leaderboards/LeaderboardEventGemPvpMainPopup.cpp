@@ -160,15 +160,21 @@ void PvpMainPopup::InitializePlayers() {
     if (!leaderboard->TryGetLeaderboardList(wrappers))
         return;
     std::vector<ListItem> rows;
-    int32_t own = 0;
+    ownRow = 0;
     for (const BasicGemPvpUserWrapper &wrapper : wrappers) {
         if (wrapper.CurrentWrapper.PlayerId == PlayerProfileUtil::LocalPlayerId())
-            own = int32_t(rows.size());
+            ownRow = int32_t(rows.size());
         rows.push_back(
             std::make_shared<LeaderboardEventGemPvpPlayerRowScrollObjectData>(model, wrapper, rewardToolTip.Get()));
     }
     players->Update(std::move(rows));
-    ScrollToIndex(own);
+    ScrollToIndex(ownRow);
+}
+
+// A list of another height may no longer show the player's row.
+void PvpMainPopup::OnRectSizeChanged() {
+    if (IsShowing())
+        ScrollToIndex(ownRow);
 }
 
 void PvpMainPopup::ScrollToIndex(int32_t index) {

@@ -51,6 +51,7 @@ public:
 protected:
     void Initialize() override;
     void OnAndroidBackButton() override;
+    void OnRectSizeChanged() override;
     virtual void DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel);
 
 private:
@@ -86,6 +87,8 @@ private:
     // --- Ranking ---
 
     Ref<ListView> players;
+    // The player's.
+    int32_t ownRow = 0;
     Ref<GenericRewardTooltip> rewardToolTip;
 
     // --- Result ---
