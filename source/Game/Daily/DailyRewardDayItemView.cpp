@@ -194,6 +194,8 @@ Routine DailyRewardDayItemView::DoPlayCheckAndRewardAnimation(Action onComplete)
         co_return;
     }
     co_await WaitForSeconds(minorRewardFlowContainers.front()->ResetImmediateAnimationClipLength());
+    // The player sees them fly, and need not be told again at the next start.
+    ServiceRef<IRewardFlowManager>()->RemoveRewards(ServiceRef<IDailyRewardService>()->RewardSource());
     for (const Ref<MinorRewardFlowContainer> &container : minorRewardFlowContainers) {
         if (container == minorRewardFlowContainers.front())
             container->PlayRewardAnimation(Delegate(this, &DailyRewardDayItemView::OnRewardsShown));

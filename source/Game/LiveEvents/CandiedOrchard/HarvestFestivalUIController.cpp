@@ -4,8 +4,10 @@
 #include "Game/LiveEvents/CandiedOrchard/HarvestFestivalPopup.h"
 #include "Game/LiveEvents/CandiedOrchard/HarvestTree.h"
 #include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardSources.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -98,8 +100,18 @@ void HarvestFestivalUIController::LoadRewards() {
     LoadIcon(*popupData->BonusReward, [this](Sprite *icon) { bonusRewardSprite = icon; });
 }
 
-void HarvestFestivalUIController::StartRewardFlow() { rewardFlowTweenOrganizer->SpawnRewards(true, true); }
+// The player sees them fly, and need not be told again at the next start.
+static void ForgetRewards(const std::string &source) {
+    DefaultRewardSource shown(source);
+    ServiceRef<IRewardFlowManager>()->RemoveRewards(shown);
+}
+
+void HarvestFestivalUIController::StartRewardFlow() {
+    ForgetRewards(popupData->TaskRewardSource);
+    rewardFlowTweenOrganizer->SpawnRewards(true, true);
+}
 void HarvestFestivalUIController::StartBonusRewardFlow() {
+    ForgetRewards(popupData->BonusRewardSource);
     rewardFlowTweenOrganizer->ClearRewardData();
     rewardFlowTweenOrganizer->AddReward(bonusRewardSprite.Get(), bonusRewardText);
     rewardFlowTweenOrganizer->SpawnRewards(true, true);

@@ -181,9 +181,10 @@ bool HarvestSeasonMainQuestModel::HarvestReady(bool skipExpiredCheck) {
     return true;
 }
 
-void HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &sourceId) const {
-    DefaultRewardSource source("HarvestFestival_" + sourceId, RewardConstants::Context::FREE, DisplayName());
-    PaidOnce::PayQuest(Id(), sourceId, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
+std::string HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &name) const {
+    DefaultRewardSource source("HarvestFestival_" + name, RewardConstants::Context::FREE, DisplayName());
+    PaidOnce::PayQuest(Id(), name, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
+    return *source.Id();
 }
 
 void HarvestSeasonMainQuestModel::HarvestBonusItem(HarvestFestivalPopupData &data) {
@@ -192,7 +193,7 @@ void HarvestSeasonMainQuestModel::HarvestBonusItem(HarvestFestivalPopupData &dat
         return;
     data.BonusReward = rewards[size_t(random.CreateInt(0, int32_t(rewards.size())))];
     SetBonusItemsHarvested(BonusItemsHarvested() + 1);
-    Grant({*data.BonusReward}, "Bonus_Tier_" + ToText(CurrentTaskIndex()));
+    data.BonusRewardSource = Grant({*data.BonusReward}, "Bonus_Tier_" + ToText(CurrentTaskIndex()));
 }
 
 void HarvestSeasonMainQuestModel::CompleteTask(HarvestFestivalPopupData &data) {
@@ -201,7 +202,7 @@ void HarvestSeasonMainQuestModel::CompleteTask(HarvestFestivalPopupData &data) {
     data.TaskComplete = true;
     data.CanGiveRewardsAfterQuestEnd = HasHarvestAfterQuestEnd();
     data.FinalHarvest = StartNextTask(false);
-    Grant(rewards, source);
+    data.TaskRewardSource = Grant(rewards, source);
     if (data.FinalHarvest)
         return;
     data.NextTaskProgressNeeded = ItemsNeededForCurrentTask();

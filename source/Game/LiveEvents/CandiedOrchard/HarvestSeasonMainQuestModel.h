@@ -41,6 +41,8 @@ public:
         bool LowTime = false;
         Norvex::RewardModels TaskCompleteRewards;
         std::optional<Norvex::RewardModel> BonusReward;
+        // Ids of the sources that have paid them.
+        std::string TaskRewardSource, BonusRewardSource;
         // Keys of the fruit's names.
         std::string fruitTypeSingular, fruitTypePlural, fruitTypeCapital, fruitTypeCapitalPlural;
         bool Expired = false;
@@ -159,7 +161,8 @@ private:
     bool ShowLowTime();
     void HarvestBonusItem(HarvestFestivalPopupData &data);
     void CompleteTask(HarvestFestivalPopupData &data);
-    void Grant(const Norvex::RewardModels &rewards, const std::string &sourceId) const;
+    // The id of their source.
+    std::string Grant(const Norvex::RewardModels &rewards, const std::string &name) const;
 
     void OnLevelEnded();
     void OnLoadLevel();

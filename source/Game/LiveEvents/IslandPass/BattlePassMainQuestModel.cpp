@@ -260,9 +260,11 @@ void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
                                        DisplayName());
     PaidOnce::PayQuest(Id(), ClaimKey(trackIndex, tier),
                        [&] { ServiceRef<IRewardService>()->ApplyAll(data->rewards, &source); });
-    // The window shows them itself.
-    if (const ServiceRef<IRewardFlowManager> shown; shown)
+    // The window shows them itself, as the badge does with what the last wins have brought.
+    if (const ServiceRef<IRewardFlowManager> shown; shown) {
+        shown->RemoveRewards(source);
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));
+    }
     RewardTrackTrackingData.clear();
     TierTrackingData = -1;
     OnClaimReward(trackIndex, tier);
