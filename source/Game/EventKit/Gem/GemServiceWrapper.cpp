@@ -9,11 +9,13 @@
 #include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
+#include "GameServices/data/Lenient.h"
 #include "GemSdk/HostsideGemService.h"
 
 namespace Tarrowby {
 
 using namespace Kelvane::GemSdk;
+using gs::data::ValueAt;
 using Norvex::CaughtExceptionLogger;
 
 namespace {
@@ -271,6 +273,21 @@ static void AddWins(GemUserEvent &merged, const GemUserEvent &confirmed, const G
         merged.State = GemUserEventState::Completed;
 }
 
+// Some events count in their data. Only what is won by playing is added, at any depth: what it was spent for gives way
+// with the rest of the older data.
+static void AddWinsInData(const Dictionary &merged, const Dictionary &confirmed, const Dictionary &other) {
+    constexpr std::string_view won[] = {"progress", "score", "spins", "tokens"};
+    for (const auto &[key, theirs] : other) {
+        const Value present = ValueAt(merged, key), before = ValueAt(confirmed, key);
+        if (theirs.IsDictionary() && present.IsDictionary() && before.IsDictionary()) {
+            AddWinsInData(present.AsDictionary(), before.AsDictionary(), theirs.AsDictionary());
+        } else if (std::ranges::count(won, key) > 0 && theirs.IsNumber() && present.IsNumber() && before.IsNumber()) {
+            const auto since = Convert<int32_t>(theirs) - Convert<int32_t>(before);
+            merged.Set(key, Convert<int32_t>(present) + std::max(since, 0));
+        }
+    }
+}
+
 GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
                                                   const GemUserEventPtr &online) {
     const bool isOfflineNewer = offline->UpdatedAt && online->UpdatedAt && *offline->UpdatedAt > *online->UpdatedAt;
@@ -284,6 +301,8 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     const GemUserEventPtr merged = newer.DeepCopy();
     if (Value(newer.Data) == Value(confirmed->Data))
         merged->Data = Value(older.Data).Clone().AsDictionary();
+    else if (merged->Data && confirmed->Data && older.Data)
+        AddWinsInData(merged->Data, confirmed->Data, older.Data);
     merged->Pvp = online->Pvp;
     AddWins(*merged, *confirmed, older);
     return merged;

@@ -108,8 +108,8 @@ private:
     std::set<std::string> closing;
 };
 
-// Adds what was won on this device to what others of the player have won: scores and rewards. All else is as in the
-// copy that was changed last; where that can't be told, or both are as old, as in the service's. An event that has
+// Adds what was won on this device to what others of the player have won: scores, rewards and tokens. All else is as in
+// the copy that was changed last; where that can't be told, or both are as old, as in the service's. An event that has
 // begun anew on one device is that of this device, and without a confirmed copy nothing can be added.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:

@@ -116,19 +116,21 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
             R"({{"state":"{0}","scores":{{"wins":{1}}},"rewards":{{"a":{2},"b":{3}}},"data":{4},"updatedAt":{5}}})",
             state, wins, reward(a), reward(b), data, updatedAt)));
     };
+    constexpr std::string_view known = R"({"tasks":{"1":{"progress":4}}})";
     const struct {
         GemUserEventPtr offline, online;
         std::string_view expected;
     } cases[] = {
-        {copy("InProgress", 5, "claimed", "", "{}", 9), copy("InProgress", 4, "won", "won", R"({"x":1})", 8),
+        {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 4, "won", "won", R"({"x":1})", 8),
          R"(InProgress 6 claimed won {"x":1})"},
-        {copy("InProgress", 5, "won", "won", R"({"x":2})", 9), copy("Rewarded", 3, "claimed", "", R"({"x":1})", 8),
-         R"(Completed 5 claimed won {"x":2})"},
-        {copy("InProgress", 5, "claimed", "", "{}", 9), copy("InProgress", 1, "", "", R"({"x":1})", 8),
+        {copy("InProgress", 5, "won", "won", R"({"tasks":{"1":{"progress":6}},"x":2})", 9),
+         copy("Rewarded", 3, "claimed", "", R"({"tasks":{"1":{"progress":5}},"x":1})", 8),
+         R"(Completed 5 claimed won {"tasks":{"1":{"progress":7}},"x":2})"},
+        {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 1, "", "", R"({"x":1})", 8),
          R"(InProgress 1   {"x":1})"},
     };
     for (const auto &[offline, online, expected] : cases) {
-        const GemUserEventPtr confirmed = copy("InProgress", 3, "won", "", "{}", 7);
+        const GemUserEventPtr confirmed = copy("InProgress", 3, "won", "", known, 7);
         const GemUserEventPtr merged = GemOfflineConflictResolver().Merge(confirmed, offline, online);
         const auto told = [&](std::string_view id) {
             const GemUserEventReward &reward = *merged->Rewards->Find(id);
