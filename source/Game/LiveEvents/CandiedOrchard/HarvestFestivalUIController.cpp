@@ -364,7 +364,9 @@ void HarvestFestivalUIController::OnTreeTapped() {
 void HarvestFestivalUIController::TreeTapShowComplete() { treeButton->SetInteractable(true); }
 
 void HarvestFestivalUIController::OnXButtonPressed() {
-    // The key for going back comes here, too.
+    // The key for going back comes here, too, also from the end, which has no cross.
+    if (eventEndTitleText->IsActiveAndEnabled())
+        return OnHideEventEndScreenTapped();
     if (!xButton->Interactable())
         return;
     xButton->SetInteractable(false);
