@@ -24,8 +24,8 @@ TimeSpan Presence::Duration() const { return IsThere() ? Clock::Current().Monoto
 void Presence::OnUpdate() {
     const Vector2 pointer = Hostside::Input::PointerPosition();
     const bool hasMoved = std::exchange(lastPointer, pointer) != pointer;
-    if (!hasMoved && Hostside::Input::Touches().empty() && !Hostside::Input::AnyWentDown() &&
-        Hostside::Input::ScrollDelta() == Vector2())
+    if (!std::exchange(hasOpenedWindow, false) && !hasMoved && Hostside::Input::Touches().empty() &&
+        !Hostside::Input::AnyWentDown() && Hostside::Input::ScrollDelta() == Vector2())
         return;
     const bool wasThere = IsThere();
     lastTouch = Clock::Current().Monotonic();
@@ -36,8 +36,10 @@ void Presence::OnUpdate() {
 }
 
 void Presence::OnPause(Norvex::ApplicationPauseEvent &event) {
-    if (!event.paused)
-        cameAt = Clock::Current().Monotonic();
+    if (event.paused)
+        return;
+    cameAt = Clock::Current().Monotonic();
+    hasOpenedWindow = true;
 }
 
 }

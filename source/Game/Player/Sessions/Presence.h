@@ -31,6 +31,8 @@ private:
     TimeSpan lastTouch;
     TimeSpan cameAt;
     Vector2 lastPointer;
+    // Out of the background, which is a sign of life, too.
+    bool hasOpenedWindow = false;
 };
 
 }
