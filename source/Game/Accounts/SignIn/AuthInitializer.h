@@ -41,6 +41,8 @@ public:
     void Link(const CredentialsPtr &credentials);
     // The same of the game's own accord. Then nobody is asked, and no game is given up.
     void LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool isLinked)> onComplete);
+    // One of these is under way.
+    bool IsBusy() const { return !providersUnderWay.empty(); }
 
 private:
     enum class LinkOutcome { Failed, Linked, StaysWithOther };
