@@ -128,11 +128,11 @@ void SetPetChargingModuleTutorialCommand::Run(const Call &call) {
     call.onComplete();
 }
 
-// Popups
+// Popups. That of the tutorial before may still be open.
 
 void ShowGenericPopupTutorialCommand::Run(const Call &call) {
     if (popupConfig)
-        Services::Popup()->DisplayImmediate(popupConfig->Config());
+        Services::Popup()->SetNextPopup(popupConfig->Config());
     call.onComplete();
 }
 
@@ -140,9 +140,9 @@ void ShowPetPopupTutorialCommand::Run(const Call &call) {
     if (ActivePowersOfPet(petDefinition.Get()).empty())
         return call.onComplete();
     if (type == PetPopupType::Board)
-        Services::Popup()->DisplayImmediate(std::make_shared<PetBoardFtuePopupConfig>(petDefinition));
+        Services::Popup()->SetNextPopup(std::make_shared<PetBoardFtuePopupConfig>(petDefinition));
     else
-        Services::Popup()->DisplayImmediate(std::make_shared<PetChargedFtuePopupConfig>(petDefinition));
+        Services::Popup()->SetNextPopup(std::make_shared<PetChargedFtuePopupConfig>(petDefinition));
     call.onComplete();
 }
 
@@ -157,7 +157,7 @@ void ShowModPieceGameplayPopupTutorialCommand::Run(const Call &call) {
     model->CheckResurfacing(piece);
     model->CheckInitialSurfacing();
     model->CheckAdvanceToNextFtueMode();
-    Services::Popup()->DisplayImmediate(model->FtuePopup(piece));
+    Services::Popup()->SetNextPopup(model->FtuePopup(piece));
     call.onComplete();
 }
 

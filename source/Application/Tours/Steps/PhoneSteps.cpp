@@ -50,7 +50,7 @@ const TourVocabulary phoneWords(
      {"open the link URL", "outside of the game; if that doesn't run, it starts with the link", OpenLink},
      {"have come through a post with URL", "in the social network, to the game that runs",
       [](Tour &, const TourArguments &with) { StandIns::ReferringPost::Current().link = with.Text(0); }},
-     {"run low on memory", "", [](Tour &, const TourArguments &) { StandIns::Phone::RunLowOnMemory(); }},
+     {"let the memory run low", "", [](Tour &, const TourArguments &) { StandIns::Phone::RunLowOnMemory(); }},
      {"display an advert", "one that nobody asked for",
       [](Tour &, const TourArguments &) { StandIns::Phone::DisplayInterstitial(); }},
      {"forget the vibrations", "", [](Tour &, const TourArguments &) { Vibrator::Current().calls.clear(); }}},
