@@ -191,7 +191,7 @@ bool LeaguesModel::ShowUnifiedRewards(Action onComplete) {
     onUnifiedRewardsShown = std::move(onComplete);
     rewardHandlers.Remove();
     rewardHandlers.Add<UnifiedRewardPopupCompleteEvent>(this, &LeaguesModel::OnShowUnifiedRewardsComplete);
-    flow->ShowPopup({source}, {.title = "leagues_season_gift"});
+    flow->ShowPopup({source});
     return true;
 }
 

@@ -78,7 +78,7 @@ public:
     // What the rewards are attributed to.
     std::string rewardTierName = "league";
     std::optional<std::string> Id() const override { return rewardTierName; }
-    std::optional<std::string> DisplayName() const override { return rewardTierName; }
+    std::optional<std::string> DisplayName() const override { return "leagues_season_gift"; }
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
 
 private:
