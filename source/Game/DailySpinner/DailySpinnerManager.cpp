@@ -12,12 +12,14 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Rewards/PayoutTable.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "GameServices/Client.h"
 #include "GameServices/servertime/ServerTime.h"
 #include "Hostside/Device/Device.h"
@@ -101,7 +103,8 @@ void DailySpinnerManager::OpenOddsDisclosure() {
 
 void DailySpinnerManager::ConsumeSpin() {
     const ServiceRef<User> user;
-    if (IsCoolingDown() && OwnedSpins() > 0) {
+    isFree = !IsCoolingDown() || OwnedSpins() <= 0;
+    if (!isFree) {
         user->GetComponent<Inventory>()->GetCurrency(Store::Currencies::DAILY_SPINS)->Consume(1);
     } else {
         StopTimer();
@@ -150,7 +153,8 @@ std::optional<RewardModel> DailySpinnerManager::GrantReward(const FallbackMap &f
     const auto fallback = fallbackMap.find(drawn.Key);
     const RewardModel &granted = fallback != fallbackMap.end() && fallback->second ? *fallback->second : drawn;
     SourceData().Reset(false);
-    ServiceRef<IRewardService>()->Apply(granted.Key, granted.Quantity, this);
+    PaidOnce::Pay(PaidOnce::TREAT, isFree ? Format("older wheel/{0}", DateTimeUtil::GetUnixTime() / 86400) : "",
+                  [&] { ServiceRef<IRewardService>()->Apply(granted.Key, granted.Quantity, this); });
     ServiceRef<User>()->ApplyChanges();
     return drawn;
 }

@@ -55,6 +55,9 @@ private:
 
     const DailySpinnerConfig &Config() const;
     DailySpinnerData &State() const;
+
+    // The spin that is under way is the day's own.
+    bool isFree = false;
 };
 
 class DailySpinnerManagerInstaller final

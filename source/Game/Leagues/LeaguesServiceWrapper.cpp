@@ -287,6 +287,7 @@ int32_t LeaguesServiceWrapper::AddToStoredScore(int32_t points) {
         return 0;
     const SeasonData record = OwnRecord(season->SeasonId);
     const int32_t total = int32_t(std::clamp<int64_t>(int64_t(record.Score()) + points, 0, INT32_MAX));
+    record.SetWonScore(record.WonScore() + total - record.Score());
     record.SetScore(total);
     record.SetSeasonEndAt(season->EndDateMs);
     ServiceRef<User>()->ApplyChanges();

@@ -65,7 +65,6 @@ constexpr Row laidOver[] = {
     {"stats.tournaments", Numbers::Higher},
     {"tutorials"},
     {"hasConnectedFacebook"},
-    {"leagues", Numbers::Higher},
     {"sessions.installRewardDue"},
     // What is owed to him, or waits to be taken.
     {"owedPrizes"},
@@ -360,6 +359,27 @@ void LayOverWallet(const Dictionary &present, const Dictionary &own, const Dicti
             addToWallet(DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET), -1);
 }
 
+// To the score that the other device knows comes what was won here.
+void LayOverLeagues(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    constexpr std::string_view leagues = "leagues", score = "s", won = "w";
+    const Dictionary all = MakeAt(present, leagues), mine = DictionaryAt(own, leagues);
+    for (const auto &[id, value] : mine ? mine : Dictionary()) {
+        const Dictionary season = DictionaryAt(mine, id), known = DictionaryAt(DictionaryAt(former, leagues), id);
+        if (season && !known && !all.Has(id)) {
+            all.Set(id, season);
+            continue;
+        }
+        const Dictionary there = DictionaryAt(all, id);
+        if (!season || !there)
+            continue;
+        const Value total = Add(ValueAt(there, score), ValueAt(season, won), ValueAt(known, won));
+        for (const auto &[key, entry] : season)
+            LayOverEntry(there, key, entry, ValueAt(known, key), key == won ? Numbers::Sum : Numbers::Higher);
+        if (season.Has(won))
+            there.Set(score, total);
+    }
+}
+
 std::vector<Value> TakeUntold(const Dictionary &state, std::string_view mark) {
     std::vector<Value> taken;
     const List untold;
@@ -531,6 +551,7 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
     for (const auto &[path, time] : paidByTime)
         LayOverFurther(path, time, present, own, former);
     LayOverTimes(present, own, former);
+    LayOverLeagues(present, own, former);
     if (!isAnew)
         LayOverLevels(present, own, former);
     LayOverWallet(present, own, former);

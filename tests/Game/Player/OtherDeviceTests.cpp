@@ -90,6 +90,9 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "pvp.a.trophies", "13"},
         {"{stats:{board:{Piece:{Lemon:5}}}}", "{stats:{board:{Piece:{Lemon:7}}}}",
          "{stats:{totalRoundsPlayed:6, board:{Piece:{Lemon:9}}}}", "stats.board.Piece.Lemon", "11"},
+        // Of the score in a league, one point was won by the other device, and has come by the service.
+        {"{leagues:{a:{s:5,w:5}}}", "{leagues:{a:{s:9,w:8}}}", "{leagues:{a:{s:6,w:6}}}", "leagues.a",
+         R"({"s":9,"w":9})"},
         // Hearts that were bought here come to those that he has; those that he has lost here don't count.
         {"{wallet:{Hearts:{soft:0}}, traded:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:3}}, traded:{Hearts:{soft:9}}}",
          "{stats:{totalRoundsPlayed:6}, wallet:{Hearts:{soft:1}}}", "wallet.Hearts.soft", "5"},

@@ -97,6 +97,8 @@ public:
 
     STORED_KEY(SeasonEndAt, "end", int64_t, 0, WriteBack);
     STORED_KEY(Score, "s", int32_t, 0, WriteBack);
+    // What of it this state has counted itself. The rest the service has told, which other devices tell, too.
+    STORED_KEY(WonScore, "w", int32_t, 0, LeaveMissing);
     STORED_KEY(RewardsClaimed, "rc", bool, false, WriteBack);
     STORED_KEY(Tier, "t", int32_t, 0, WriteBack);
     STORED_KEY(GroupId, "gid", std::string, "", WriteBack);
