@@ -10,7 +10,10 @@ namespace Tarrowby {
 struct AuthLinkResultEvent : FlowEvent<AuthLinkResultEvent> {
     bool Success = false;
 };
-struct AuthAlreadyLinkToAnotherPlayerEvent : FlowEvent<AuthAlreadyLinkToAnotherPlayerEvent> {};
+struct AuthAlreadyLinkToAnotherPlayerEvent : FlowEvent<AuthAlreadyLinkToAnotherPlayerEvent> {
+    // The player was asked, and leaves it so.
+    bool IsWanted = false;
+};
 struct SocialConnectEnd : FlowEvent<SocialConnectEnd> {};
 // The player does not want to sign in.
 struct ContinueAsGuest : FlowEvent<ContinueAsGuest> {};

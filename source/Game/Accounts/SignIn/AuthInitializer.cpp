@@ -217,8 +217,10 @@ Routine AuthInitializer::LinkFlow(CredentialsPtr credentials, bool mayAsk, Deleg
     }
     AuthLinkResultEvent result;
     result.Success = outcome == LinkOutcome::Linked;
-    if (outcome == LinkOutcome::StaysWithOther)
-        Services::Event()->Dispatch<AuthAlreadyLinkToAnotherPlayerEvent>();
+    AuthAlreadyLinkToAnotherPlayerEvent stays;
+    stays.IsWanted = outcome == LinkOutcome::Declined;
+    if (outcome == LinkOutcome::StaysWithOther || stays.IsWanted)
+        Services::Event()->Dispatch(stays);
     else
         Services::Event()->Dispatch(result);
     onComplete(outcome == LinkOutcome::Linked);
@@ -272,7 +274,7 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
         if (mayAsk)
             co_await AskWhichProgress(games, &isAgreed);
         if (!isAgreed) {
-            *outcome = LinkOutcome::StaysWithOther;
+            *outcome = mayAsk ? LinkOutcome::Declined : LinkOutcome::StaysWithOther;
             co_return;
         }
     }

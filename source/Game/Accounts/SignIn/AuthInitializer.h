@@ -45,7 +45,7 @@ public:
     bool IsBusy() const { return !providersUnderWay.empty(); }
 
 private:
-    enum class LinkOutcome { Failed, Linked, StaysWithOther };
+    enum class LinkOutcome { Failed, Linked, StaysWithOther, Declined };
 
     // --- The guest ---
     bool IsLoggedIn() const;

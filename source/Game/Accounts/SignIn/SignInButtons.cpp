@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/AccountPopups.h"
 #include "Game/Accounts/CrossPlayManager.h"
+#include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Accounts/PlayerInfoHelper.h"
 #include "Game/Accounts/SignIn/AccountChanges.h"
 #include "Game/Accounts/SignIn/AuthDeviceSocialLoginHelper.h"
@@ -167,9 +168,9 @@ void AbstractSignInOutButton::OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &eve
     ShowMessage(event.Success ? UNLINK_SUCCESS : UNLINK_FAIL);
 }
 
-void AbstractSignInOutButton::OnAuthAlreadyLinkToAnotherPlayerEvent() {
+void AbstractSignInOutButton::OnAuthAlreadyLinkToAnotherPlayerEvent(AuthAlreadyLinkToAnotherPlayerEvent &event) {
     processing = false;
-    ShowMessage(LINK_FAIL_ALREADY_LINKED);
+    ShowMessage(event.IsWanted ? "which_progress_stayed" : LINK_FAIL_ALREADY_LINKED);
 }
 
 // --- The phone's platform for games ---

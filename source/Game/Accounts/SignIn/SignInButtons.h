@@ -28,6 +28,7 @@ struct Apple {
 
 class ButtonStateController;
 class OverlayMessageComponent;
+struct AuthAlreadyLinkToAnotherPlayerEvent;
 struct AuthLinkResultEvent;
 struct AuthUnlinkResultEvent;
 struct GoogleLoginCompleteEvent;
@@ -70,7 +71,7 @@ protected:
     void OnCreated() override;
 
     virtual void OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &event);
-    virtual void OnAuthAlreadyLinkToAnotherPlayerEvent();
+    virtual void OnAuthAlreadyLinkToAnotherPlayerEvent(AuthAlreadyLinkToAnotherPlayerEvent &event);
     virtual void OnAuthLinkResultEvent(AuthLinkResultEvent &event);
     // Whether this provider is offered here at all.
     virtual bool IsPlatformMatch() const = 0;
