@@ -15,8 +15,9 @@ public:
     bool IsDataValid(const IContext *const &context) override {
         const auto config = FindConfig<WelcomeConfig>();
         const auto welcome = FindService<IWelcomeService>();
-        return RunOnceValidator::IsDataValid(context) && config && PlayersUnlockedLevel() >= config->MinimumLevel &&
-               welcome && welcome->HasActiveEvents();
+        // Events may still be on their way: then it has not been its turn yet.
+        return welcome && welcome->HasActiveEvents() && RunOnceValidator::IsDataValid(context) && config &&
+               PlayersUnlockedLevel() >= config->MinimumLevel;
     }
 
     static void Describe(TypeDescription<WelcomeScreenSequencedPopupValidator> type) { type.Base<RunOnceValidator>(); }
