@@ -1,5 +1,6 @@
 #include "Game/Notifications/NotificationComponents.h"
 
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Notifications/INotificationService.h"
 #include "Game/Notifications/INotificationSettings.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -41,8 +42,10 @@ Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
 
 // --- The switch ---
 
+// Children are never reminded.
 void NotificationSettingsWidget::OnEnabled() {
-    toggle->Host()->SetActive(ServiceRef<INotificationSettings>() && PlayersUnlockedLevel() >= minimumLevel);
+    toggle->Host()->SetActive(ServiceRef<INotificationSettings>() && PlayersUnlockedLevel() >= minimumLevel &&
+                              !IAgeGateService::IsKnownToBeUnderAge());
 }
 
 void NotificationSettingsWidget::OnStart() {
