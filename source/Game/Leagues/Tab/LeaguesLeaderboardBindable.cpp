@@ -170,6 +170,8 @@ LeaguesLeaderboardBindable::Limits LeaguesLeaderboardBindable::FindLimits(int32_
 
 void LeaguesLeaderboardBindable::SetupTeams() {
     const LeaguesTeams teams = TeamsOnShow();
+    if (listLooks)
+        listLooks->Show(teams.empty() ? "empty" : "filled");
     teamItems.clear();
     teamDividerItems.clear();
     const auto [promoteAfter, demoteAfter] = FindLimits(teams.empty() ? 1 : Parse<int32_t>(teams.back()->Rank()));
@@ -288,9 +290,9 @@ void LeaguesLeaderboardBindable::Describe(TypeDescription<LeaguesLeaderboardBind
     type.Base<AbstractBindableComponent>()
         .Fields<&Self::tierName, &Self::tierRank, &Self::tierIcon, &Self::tierBacking, &Self::teamTemplate,
                 &Self::promotionTemplate, &Self::demotionTemplate, &Self::viewportCanvas, &Self::scrollContainer,
-                &Self::scrollRect, &Self::_verticalLayoutGroup, &Self::itemTweener, &Self::itemAnimDelay,
-                &Self::teamScrollDuration, &Self::teamTweenOutSound, &Self::teamTweenInSound, &Self::timer,
-                &Self::endTimerPromoteMsgKey, &Self::promoteMsgDuration, &Self::rewardToolTipContainer,
+                &Self::scrollRect, &Self::listLooks, &Self::_verticalLayoutGroup, &Self::itemTweener,
+                &Self::itemAnimDelay, &Self::teamScrollDuration, &Self::teamTweenOutSound, &Self::teamTweenInSound,
+                &Self::timer, &Self::endTimerPromoteMsgKey, &Self::promoteMsgDuration, &Self::rewardToolTipContainer,
                 &Self::genericRewardTooltip, &Self::tierContainerAnimComponent>()
         .Methods<&Self::TriggerEndMessagePromoteMessage, &Self::TriggerBenefitPopupShow>();
 }

@@ -5,6 +5,7 @@
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/UI/Timers/TimeLeftDisplays.h"
 
+#include "Engine/UI/Controls/Looks.h"
 #include "Engine/UI/Motion/Tweener.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 #include "Hostside/Animation/ClipPlayer.h"
@@ -114,6 +115,8 @@ private:
     Ref<CanvasGroup> viewportCanvas;
     Ref<RectTransform> scrollContainer;
     Ref<ScrollView> scrollRect;
+    // "filled", or "empty" until the team has points.
+    Ref<Norvex::Looks> listLooks;
     Ref<VerticalLayoutGroup> _verticalLayoutGroup;
     Ref<Norvex::PlaneTweener> itemTweener;
     float itemAnimDelay = 0.1f;
