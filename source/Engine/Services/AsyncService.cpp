@@ -46,7 +46,8 @@ const Routine &AsyncService::AfterDelay(float seconds, Action action) {
 
 const Routine &AsyncService::WaitRoutine(const Wait &instruction, Action action) {
     lastScheduled = CallAfter(instruction, std::move(action));
-    return StartRoutine(lastScheduled);
+    // As the game ends, no frame follows for what completes then.
+    return proxy ? StartRoutine(lastScheduled) : lastScheduled;
 }
 
 void AsyncService::StopAll() {
