@@ -329,7 +329,8 @@ bool FomoBoxService::TryPayToOpenBox(int32_t boxIndex, RewardSource &rewardSourc
     const FomoBox box = *owned;
     if (!TryOpenBox(boxIndex, rewardSource))
         return false;
-    coins.Consume(price);
+    // Another device may open the same one, but it is paid only once.
+    PaidOnce::Pay(PaidOnce::PRIZE, box.InstanceId ? *box.InstanceId + "/price" : "", [&] { coins.Consume(price); });
     Save();
 
     TBGameItemBuyEvent bought;

@@ -271,21 +271,22 @@ void LayOverTimes(const Dictionary &present, const Dictionary &own, const Dictio
     }
 }
 
-// Its index is the place in the list.
-void KeepRunningBox(const Dictionary &present, const Value &running) {
-    constexpr std::string_view index = "currentBoxIndex";
+// Two boxes are known by their place in the list: the one whose timer runs, and the one that a guide opens for nothing.
+constexpr std::string_view RUNNING_BOX = "currentBoxIndex", GUIDED_BOX = "ftueBoxIndex";
+
+void KeepBox(const Dictionary &present, std::string_view index, const Value &known) {
     const Dictionary boxes = DictionaryAt(present, "fomoBox");
-    if (!boxes || running.IsNull())
+    if (!boxes || known.IsNull())
         return;
     const std::vector<Value> owned = ItemsOf(ValueAt(boxes, "ownedBoxes"));
-    const auto found = std::ranges::find_if(owned, [&](const Value &box) { return AreSame(box, running); });
+    const auto found = std::ranges::find_if(owned, [&](const Value &box) { return AreSame(box, known); });
     boxes.Set(index, found == owned.end() ? -1 : int32_t(found - owned.begin()));
 }
 
-Value RunningBox(const Dictionary &present) {
-    const std::vector<Value> owned = ItemsOf(At(present, "fomoBox.ownedBoxes"));
-    const auto index = Lenient<size_t>(DictionaryAt(present, "fomoBox"), "currentBoxIndex");
-    return index && *index < owned.size() ? owned[*index] : Value();
+Value BoxAt(const Dictionary &state, std::string_view index) {
+    const std::vector<Value> owned = ItemsOf(At(state, "fomoBox.ownedBoxes"));
+    const auto place = Lenient<size_t>(DictionaryAt(state, "fomoBox"), index);
+    return place && *place < owned.size() ? owned[*place] : Value();
 }
 
 int32_t UnlockedLevelIn(const Dictionary &state) { return NumberAt<int32_t>(state, "unlockedLevel"); }
@@ -475,8 +476,25 @@ void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Di
     }
 }
 
-Dictionary TradedSince(const Dictionary &state, const Dictionary &former) {
-    return WalletChange::Between(DictionaryAt(former, TRADED), DictionaryAt(state, TRADED));
+void AddTraded(const Dictionary &state, const Dictionary &changes) {
+    for (const std::string_view currency : playedCurrencies) {
+        const Dictionary change = DictionaryAt(changes, currency);
+        if (!change)
+            continue;
+        const Dictionary traded = MakeAt(MakeAt(state, TRADED), currency);
+        for (const auto &[source, amount] : change)
+            traded.Set(source, Add(ValueAt(traded, source), amount, nullptr));
+    }
+}
+
+// Also what he was paid, unless the other device was paid the same.
+Dictionary TradedSince(const Dictionary &state, const Dictionary &former, const Dictionary &other) {
+    const Dictionary sums{{TRADED, WalletChange::Between(DictionaryAt(former, TRADED), DictionaryAt(state, TRADED))}};
+    const Dictionary paidThere = PaidSince(other, former);
+    for (const auto &[mark, paid] : PaidSince(state, former))
+        if (!paidThere.Has(mark))
+            AddTraded(sums, DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET));
+    return DictionaryAt(sums, TRADED);
 }
 
 void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, const Dictionary &former,
@@ -540,12 +558,13 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
     ForgetTakenPresents(present, own);
     ForgetTakenPresents(own, present);
     TellOnce(present, own, former);
-    const Dictionary tradedThere = TradedSince(present, former);
-    const bool isTimerHere = RunningBox(present).IsNull() && !RunningBox(own).IsNull();
-    const Value running = RunningBox(isTimerHere ? own : present);
+    const Dictionary tradedThere = TradedSince(present, former, own);
+    const bool isTimerHere = BoxAt(present, RUNNING_BOX).IsNull() && !BoxAt(own, RUNNING_BOX).IsNull();
+    const Value running = BoxAt(isTimerHere ? own : present, RUNNING_BOX), guided = BoxAt(present, GUIDED_BOX);
     for (const Row &row : laidOver)
         LayOverRow(row, present, own, former);
-    KeepRunningBox(present, running);
+    KeepBox(present, RUNNING_BOX, running);
+    KeepBox(present, GUIDED_BOX, guided);
     if (constexpr std::string_view start = "currentBoxStartedAt"; isTimerHere)
         MakeAt(present, "fomoBox").Set(start, ValueAt(DictionaryAt(own, "fomoBox"), start));
     for (const auto &[path, time] : paidByTime)
@@ -556,7 +575,7 @@ void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &f
         LayOverLevels(present, own, former);
     LayOverWallet(present, own, former);
     if (isPlayedThere)
-        WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), TradedSince(own, former));
+        WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), TradedSince(own, former, present));
     else
         KeepPlayedCurrencies(present, own, former, tradedThere);
 
@@ -589,15 +608,7 @@ void OtherDevice::NoteTrade(const Action &trade) {
     const Dictionary state = Norvex::Services::Client()->State();
     const Dictionary before = Value(DictionaryAt(state, PaidOnce::WALLET)).Clone().AsDictionary();
     trade();
-    const Dictionary changes = WalletChange::Between(before, DictionaryAt(state, PaidOnce::WALLET));
-    for (const std::string_view currency : TwoStates::playedCurrencies) {
-        const Dictionary change = DictionaryAt(changes, currency);
-        if (!change)
-            continue;
-        const Dictionary traded = TwoStates::MakeAt(TwoStates::MakeAt(state, TwoStates::TRADED), currency);
-        for (const auto &[source, amount] : change)
-            traded.Set(source, TwoStates::Add(ValueAt(traded, source), amount, nullptr));
-    }
+    TwoStates::AddTraded(state, WalletChange::Between(before, DictionaryAt(state, PaidOnce::WALLET)));
 }
 
 void OtherDevice::Describe(TypeDescription<OtherDevice> type) { type.Interface<StateMerger>().Constructor<>(); }

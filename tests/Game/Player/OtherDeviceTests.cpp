@@ -64,6 +64,9 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "{fomoBox:{ownedBoxes:[{InstanceId:'1'}], currentBoxIndex:0, currentBoxStartedAt:9}}",
          "{fomoBox:{ownedBoxes:[{InstanceId:'2'},{InstanceId:'1'}], currentBoxIndex:-1}}", "fomoBox",
          R"({"currentBoxIndex":1,"currentBoxStartedAt":9,"ownedBoxes":[{"InstanceId":"2"},{"InstanceId":"1"}]})"},
+        // The one that the guide opens for nothing was opened here. Another one isn't free for that.
+        {"{fomoBox:{ownedBoxes:[{InstanceId:'1'}], ftueBoxIndex:0}}", "{fomoBox:{ownedBoxes:[], ftueBoxIndex:-1}}",
+         "{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}], ftueBoxIndex:0}}", "fomoBox.ftueBoxIndex", "-1"},
         // Who has played here alone keeps the streak, and has lost the heart.
         {"{stats:{totalRoundsPlayed:4}, wallet:{Hearts:{soft:5}}, quests:{a:{n:1}}}",
          "{stats:{totalRoundsPlayed:5}, wallet:{Hearts:{soft:4}}, quests:{a:{n:0}}}",
@@ -96,6 +99,22 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
         // Hearts that were bought here come to those that he has; those that he has lost here don't count.
         {"{wallet:{Hearts:{soft:0}}, traded:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:3}}, traded:{Hearts:{soft:9}}}",
          "{stats:{totalRoundsPlayed:6}, wallet:{Hearts:{soft:1}}}", "wallet.Hearts.soft", "5"},
+        // Tickets of a present, too, which only one of the devices has taken; and none that both have.
+        {"{wallet:{PrizeShopTickets:{soft:5}}}",
+         "{wallet:{PrizeShopTickets:{soft:14}}, paidOnce:{'present/1':{wallet:{PrizeShopTickets:{soft:9}}}}}",
+         "{stats:{totalRoundsPlayed:6}, wallet:{PrizeShopTickets:{soft:7}}}", "wallet.PrizeShopTickets.soft", "16"},
+        {"{wallet:{PrizeShopTickets:{soft:5}}}", "{stats:{totalRoundsPlayed:6}, wallet:{PrizeShopTickets:{soft:7}}}",
+         "{wallet:{PrizeShopTickets:{soft:14}}, paidOnce:{'present/1':{wallet:{PrizeShopTickets:{soft:9}}}}}",
+         "wallet.PrizeShopTickets.soft", "16"},
+        {"{wallet:{PrizeShopTickets:{soft:5}}}",
+         "{wallet:{PrizeShopTickets:{soft:14}}, paidOnce:{'present/1':{wallet:{PrizeShopTickets:{soft:9}}}}}",
+         "{stats:{totalRoundsPlayed:6}, wallet:{PrizeShopTickets:{soft:16}},"
+         " paidOnce:{'present/1':{wallet:{PrizeShopTickets:{soft:9}}}}}",
+         "wallet.PrizeShopTickets.soft", "16"},
+        // Of a price that both have paid for the same thing he gets one back.
+        {"{wallet:{Coins:{hard:900}}}",
+         "{wallet:{Coins:{hard:500}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}",
+         "{wallet:{Coins:{hard:450}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}", "wallet.Coins.hard", "450"},
         // What both were paid for he is told once; never again if one of them has told him.
         {"{}", "{unseenRewards:[{mark:'purchase/1',time:{begins:7}}], paidOnce:{'purchase/1':{}}}",
          "{unseenRewards:[{mark:'purchase/1',time:{begins:5}}], paidOnce:{'purchase/1':{}}}", "unseenRewards",

@@ -13,12 +13,15 @@
 #include "Engine/Haptics/VibrationService.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/State/ClientStore.h"
 #include "Engine/Store/IStoreService.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -163,16 +166,32 @@ bool InAppPurchaseHandler::CanAfford(IPurchaseContextWithItem &context, RewardMo
     return missing <= 0;
 }
 
+// Names what nobody can own twice, such as clothes, or needs twice on a day; otherwise empty.
+static std::string SingleAmong(const RewardModels &rewards) {
+    for (const RewardModel &reward : rewards) {
+        if (const Value *id = reward.FindData("id"); id && reward.Key.starts_with("AvatarWearable"))
+            return Format("{0}/{1}", reward.Key, Convert<std::string>(*id));
+        if (reward.Key == "DailyRewardKeepStreak")
+            return Format("{0}/{1}", reward.Key, DateTimeUtil::GetUnixTime() / 86400);
+    }
+    return "";
+}
+
 void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     RewardModels deficit;
     if (!CanAfford(context, deficit))
         return context.OnComplete(false);
     const auto item = ItemOf<SoftStoreItem>(context);
-    OtherDevice::NoteTrade([&] {
+    const auto trade = [&] {
         FindPlayersCurrency(*item)->Consume(item->Cost);
         PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
         ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
-    });
+    };
+    // Who has paid for it on two devices, before they have heard of each other, gets one price back.
+    if (const std::string single = SingleAmong(item->Rewards); !single.empty())
+        PaidOnce::Pay(PaidOnce::PRIZE, single, trade);
+    else
+        OtherDevice::NoteTrade(trade);
     // The price and what it has bought are saved together, and before an event notes elsewhere what it has sold.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();
