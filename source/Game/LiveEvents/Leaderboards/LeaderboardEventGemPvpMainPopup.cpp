@@ -15,6 +15,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardSetData.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Sound/SoundService.h"
@@ -349,12 +350,18 @@ void PvpMainPopup::OnAndroidBackButton() {
         LeaderboardEventGemPvpPopup::OnAndroidBackButton();
 }
 
-void PvpMainPopup::ShowInternetConnectionTooltip() const {
+void PvpMainPopup::ShowInternetConnectionTooltip() {
     if (!IsOpen())
         return;
     MainPopupLog().Info("LeaderboardEventGemPvpMainPopup ShowInternetConnectionTooltip");
-    simpleToolTipText->SetText(Services::Translation()->Translate("all_error_server"));
-    simpleToolTip->Show(false, false, 1.7f);
+    // It is not on our side where only the connection is missing, and nobody may have noticed that yet.
+    ServiceRef<IConnectionService>()->Ping({this, [this](bool isConnected) {
+                                                if (!IsOpen())
+                                                    return;
+                                                simpleToolTipText->SetText(Services::Translation()->Translate(
+                                                    isConnected ? "all_error_server" : "all_error_internet"));
+                                                simpleToolTip->Show(false, false, 1.7f);
+                                            }});
 }
 
 // --- The one for super rainbow cakes ---

@@ -71,7 +71,7 @@ private:
     void OnClaimRewardsSuccess();
     void OnPrizeShown();
     void OnClaimRewardsFail();
-    void ShowInternetConnectionTooltip() const;
+    void ShowInternetConnectionTooltip();
 
     // --- Head ---
 
