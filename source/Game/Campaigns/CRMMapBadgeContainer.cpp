@@ -1,5 +1,6 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/CRMv3ActionStrategy.h"
+#include "Game/Events/AccountEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/Greeting.h"
 #include "Game/Map/Badges/BindableMapBadge.h"
@@ -39,6 +40,8 @@ private:
 
     void OnMapAtRest();
     void OnSecond();
+    void OnPlayerIdChanged();
+    bool IsWaiting() const;
     bool HasEnded() const;
     void OnSuccess(const Actions &actions);
     void OnFailure(const gs::APIError &) { processing = false; }
@@ -60,6 +63,7 @@ void CRMMapBadgeContainer::OnCreated() {
     BindableMapBadge::OnCreated();
     layoutElement->SetIgnoresLayout(true);
     Services::Event()->OnNextDispatch<WaitForInput>(this, &CRMMapBadgeContainer::OnMapAtRest);
+    Services::Event()->AddEventHandler<PlayerIdChanged>(this, &CRMMapBadgeContainer::OnPlayerIdChanged);
     Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &CRMMapBadgeContainer::OnSecond));
 }
 
@@ -79,11 +83,21 @@ void CRMMapBadgeContainer::OnSecond() {
         Bind();
 }
 
+// It was the former player's. This asks for the new one's own.
+void CRMMapBadgeContainer::OnPlayerIdChanged() {
+    if (IsWaiting())
+        std::shared_ptr(currentMapBadgeAction)->Cancel();
+}
+
 // What is behind it is not open.
+bool CRMMapBadgeContainer::IsWaiting() const {
+    return currentMapBadgeAction &&
+           currentMapBadgeAction->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay;
+}
+
 bool CRMMapBadgeContainer::HasEnded() const {
     const auto shown = currentMapBadgeAction;
-    return shown && shown->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay &&
-           shown->EndTs() && *shown->EndTs() <= Norvex::DateTimeUtil::GetUnixTimeInMilliseconds();
+    return IsWaiting() && shown->EndTs() && *shown->EndTs() <= Norvex::DateTimeUtil::GetUnixTimeInMilliseconds();
 }
 
 void CRMMapBadgeContainer::Bind() {

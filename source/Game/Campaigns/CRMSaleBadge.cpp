@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/CRMv3ActionStrategy.h"
+#include "Game/Events/AccountEvents.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/Greeting.h"
@@ -24,6 +25,8 @@ using gs::crm::v3::actions::ActionLifecycleState;
 void CRMSaleBadge::OnCreated() {
     AbstractBadge::OnCreated();
     Services::Event()->AddEventHandler<CRMEndTimeSale>(this, &CRMSaleBadge::OnCRMEndTimeSale);
+    // It was the former player's.
+    Services::Event()->AddEventHandler<PlayerIdChanged>(this, &CRMSaleBadge::OnCRMEndTimeSale);
     Services::Event()->AddEventHandler<WaitForInput>(this, &CRMSaleBadge::OnWaitForInput);
     Services::Client()->CRM().OnCrmInitialized.Add(Delegate(this, &CRMSaleBadge::LookForSale));
     if (shineComponent)

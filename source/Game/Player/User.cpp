@@ -122,6 +122,7 @@ void User::StateUpdated() {
         Services::Event()->Dispatch(jump);
     }
     ValidateState();
+    client.SetIdentifier("unlockedLevelId", ToText(UnlockedLevel()));
     Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>();
 
     const Dictionary wallet = Norvex::UntypedDictionaryHelper::GetSubDictionary(StateData(), "wallet", true);

@@ -41,6 +41,7 @@ float AnimationSpeedController::CurrentSpeed() const {
 
 void AnimationSpeedController::SetCurrentSpeed(float speed) {
     gameSettings.Set(SelectedAnimationSpeed, WithinSpeedLimits(speed));
+    Norvex::ServiceRef<User>()->ApplyChanges();
     ReApply();
 }
 
