@@ -167,8 +167,19 @@ Value Add(const Value &there, const Value &own, const Value &former) {
 
 // --- Entries ---
 
+// Of a timer box, however a version of the game has written that down.
+std::optional<std::string> InstanceOf(const Value &item) {
+    return item.IsDictionary() ? Lenient<std::string>(item.AsDictionary(), "instanceId") : std::nullopt;
+}
+
+std::vector<Value>::const_iterator FindIn(const std::vector<Value> &items, const Value &item) {
+    const std::optional<std::string> instance = InstanceOf(item);
+    return std::ranges::find_if(
+        items, [&](const Value &each) { return instance ? instance == InstanceOf(each) : AreSame(each, item); });
+}
+
 bool TakeFrom(std::vector<Value> &items, const Value &item) {
-    const auto found = std::ranges::find_if(items, [&](const Value &each) { return AreSame(each, item); });
+    const auto found = FindIn(items, item);
     if (found == items.end())
         return false;
     items.erase(found);
@@ -190,8 +201,8 @@ List LaidOver(const List &present, const List &own, const Value &former) {
         if (TakeFrom(known, own[i]))
             continue;
         isNewestFirst |= i == 0 && hasSome;
-        const bool isKnownMark = own[i].IsText() && std::ranges::count(items, own[i]) > 0;
-        if (!isKnownMark)
+        const bool isThereOnce = own[i].IsText() || InstanceOf(own[i]);
+        if (!isThereOnce || FindIn(items, own[i]) == items.end())
             added.push_back(own[i].Clone());
     }
     for (const Value &usedUp : known)
@@ -279,7 +290,7 @@ void KeepBox(const Dictionary &present, std::string_view index, const Value &kno
     if (!boxes || known.IsNull())
         return;
     const std::vector<Value> owned = ItemsOf(ValueAt(boxes, "ownedBoxes"));
-    const auto found = std::ranges::find_if(owned, [&](const Value &box) { return AreSame(box, known); });
+    const auto found = FindIn(owned, known);
     boxes.Set(index, found == owned.end() ? -1 : int32_t(found - owned.begin()));
 }
 
@@ -487,9 +498,15 @@ void AddTraded(const Dictionary &state, const Dictionary &changes) {
     }
 }
 
-// Also what he was paid, unless the other device was paid the same.
+// Also what he was paid, unless the other device was paid the same. The goods of a guest who signs in have no former
+// state: his wallet has what is left of them.
 Dictionary TradedSince(const Dictionary &state, const Dictionary &former, const Dictionary &other) {
-    const Dictionary sums{{TRADED, WalletChange::Between(DictionaryAt(former, TRADED), DictionaryAt(state, TRADED))}};
+    const Dictionary sums{{TRADED, Dictionary()}};
+    if (!DictionaryAt(former, PaidOnce::WALLET)) {
+        AddTraded(sums, WalletChange::Between(nullptr, DictionaryAt(state, PaidOnce::WALLET)));
+        return DictionaryAt(sums, TRADED);
+    }
+    AddTraded(sums, WalletChange::Between(DictionaryAt(former, TRADED), DictionaryAt(state, TRADED)));
     const Dictionary paidThere = PaidSince(other, former);
     for (const auto &[mark, paid] : PaidSince(state, former))
         if (!paidThere.Has(mark))

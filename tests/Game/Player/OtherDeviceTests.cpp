@@ -57,16 +57,20 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "offerData.teamGifts", "{}"},
         {"{grantedPrizes:['a','b']}", "{grantedPrizes:['b','c','d']}", "{grantedPrizes:['a','b','d','e']}",
          "grantedPrizes", R"(["b","d","e","c"])"},
-        {"{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{InstanceId:'2'}]}}",
-         "{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}], currentBoxIndex:1}}", "fomoBox.currentBoxIndex",
+        {"{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{instanceId:'2'}]}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:1}}", "fomoBox.currentBoxIndex",
          "0"},
-        {"{fomoBox:{ownedBoxes:[{InstanceId:'1'}], currentBoxIndex:-1}}",
-         "{fomoBox:{ownedBoxes:[{InstanceId:'1'}], currentBoxIndex:0, currentBoxStartedAt:9}}",
-         "{fomoBox:{ownedBoxes:[{InstanceId:'2'},{InstanceId:'1'}], currentBoxIndex:-1}}", "fomoBox",
-         R"({"currentBoxIndex":1,"currentBoxStartedAt":9,"ownedBoxes":[{"InstanceId":"2"},{"InstanceId":"1"}]})"},
+        {"{fomoBox:{ownedBoxes:[{instanceId:'1'}], currentBoxIndex:-1}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'1'}], currentBoxIndex:0, currentBoxStartedAt:9}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'2'},{instanceId:'1'}], currentBoxIndex:-1}}", "fomoBox",
+         R"({"currentBoxIndex":1,"currentBoxStartedAt":9,"ownedBoxes":[{"instanceId":"2"},{"instanceId":"1"}]})"},
+        // Each has opened one, and written the other one down as a newer version of the game does.
+        {"{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}]}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'1',weight:0}]}}", "{fomoBox:{ownedBoxes:[{instanceId:'2',weight:0}]}}",
+         "fomoBox.ownedBoxes", "[]"},
         // The one that the guide opens for nothing was opened here. Another one isn't free for that.
-        {"{fomoBox:{ownedBoxes:[{InstanceId:'1'}], ftueBoxIndex:0}}", "{fomoBox:{ownedBoxes:[], ftueBoxIndex:-1}}",
-         "{fomoBox:{ownedBoxes:[{InstanceId:'1'},{InstanceId:'2'}], ftueBoxIndex:0}}", "fomoBox.ftueBoxIndex", "-1"},
+        {"{fomoBox:{ownedBoxes:[{instanceId:'1'}], ftueBoxIndex:0}}", "{fomoBox:{ownedBoxes:[], ftueBoxIndex:-1}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], ftueBoxIndex:0}}", "fomoBox.ftueBoxIndex", "-1"},
         // Who has played here alone keeps the streak, and has lost the heart.
         {"{stats:{totalRoundsPlayed:4}, wallet:{Hearts:{soft:5}}, quests:{a:{n:1}}}",
          "{stats:{totalRoundsPlayed:5}, wallet:{Hearts:{soft:4}}, quests:{a:{n:0}}}",
@@ -111,6 +115,9 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
          "{stats:{totalRoundsPlayed:6}, wallet:{PrizeShopTickets:{soft:16}},"
          " paidOnce:{'present/1':{wallet:{PrizeShopTickets:{soft:9}}}}}",
          "wallet.PrizeShopTickets.soft", "16"},
+        // A guest who signs in brings what is left of those that he has paid for.
+        {"{}", "{wallet:{PrizeShopTickets:{hard:9}}, paidOnce:{'purchase/1':{wallet:{PrizeShopTickets:{hard:50}}}}}",
+         "{stats:{totalRoundsPlayed:6}, wallet:{PrizeShopTickets:{hard:7}}}", "wallet.PrizeShopTickets.hard", "16"},
         // Of a price that both have paid for the same thing he gets one back.
         {"{wallet:{Coins:{hard:900}}}",
          "{wallet:{Coins:{hard:500}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}",
