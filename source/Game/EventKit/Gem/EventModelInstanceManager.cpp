@@ -4,9 +4,9 @@
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
+#include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Rewards/UnclaimedRewardsService.h"
 
-#include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/AsyncService.h"
@@ -250,8 +250,7 @@ void GemModelInstanceManager::Activate(IGemModel &model) {
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
     // Without a connection it begins later, and without a failure it has done so already.
-    const bool isExpected =
-        !failure || Kelvane::CommonSdk::IsFailureOf<Kelvane::CommonSdk::HttpServiceException>(failure);
+    const bool isExpected = !failure || NetworkOfflineExceptionHandler::IsNetworkOfflineException(failure);
     Services::GetLogger<GemModelInstanceManager>().Log(
         isExpected ? LogLevel::Info : LogLevel::Error,
         "GemModelInstanceManager start gem event failed due to exception {0}, id: {1} of type: {2}",

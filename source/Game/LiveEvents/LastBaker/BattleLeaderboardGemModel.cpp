@@ -103,7 +103,8 @@ bool BattleLeaderboardGemModel::ValidateAndStart(StartSucceeded success, StartFa
         fail(*this,
              std::make_exception_ptr(Error("Uncommon case - BattleLeaderboardGemModel ValidateAndStart no inProgress "
                                            "LeaderboardEvent found for BattleLeaderboardGemModel, exception: " +
-                                           MessageOf(error))));
+                                               MessageOf(error),
+                                           error)));
     };
     ServiceRef<LeaderboardsServiceWrapper>()->GetInProgressLeaderboardEvent(ConfigLeaderboardId(), {this, start},
                                                                             {this, giveUp});
