@@ -25,7 +25,7 @@ public:
         bus.AddEventHandler<MapReady>(this, &GameFriendsHandler::Refresh);
         // The network names the friends before its login is linked, and until then the backend tells nothing of them.
         bus.AddEventHandler<AuthLinkResultEvent>(this, &GameFriendsHandler::Refresh);
-        bus.AddEventHandler<PlayerIdChanged>(this, &GameFriendsHandler::Refresh);
+        bus.AddEventHandler<PlayerIdChanged>(this, &GameFriendsHandler::OnPlayerIdChanged);
     }
 
     static void Describe(TypeDescription<GameFriendsHandler> type) { type.Base<BackendFriendsHandler>(); }
@@ -54,6 +54,15 @@ private:
 
     // The profile, which is older, has forgotten the friends by now.
     void OnLogout() { AskAbout({}); }
+
+    // The phone may still be logged in to the former player's network. What he knew of his friends goes with him.
+    void OnPlayerIdChanged() {
+        const Dictionary unknown;
+        for (const std::string &id : FriendIds())
+            unknown.Set(id, Value());
+        ServiceRef<IGameFriends>()->Populate(unknown);
+        Refresh();
+    }
 
     void Refresh() {
         if (ServiceRef<IFacebookProfileService>()->IsFriendsInited())
