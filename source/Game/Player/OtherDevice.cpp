@@ -358,17 +358,21 @@ Dictionary PaidSince(const Dictionary &state, const Dictionary &former) {
 }
 
 void LayOverWallet(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    const auto addToWallet = [&present](const Dictionary &change, int32_t factor) {
-        const Dictionary lasting = change ? Value(change).Clone().AsDictionary() : Dictionary();
-        for (const std::string_view currency : playedCurrencies)
-            lasting.Remove(currency);
-        WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), lasting, factor);
-    };
-    addToWallet(WalletChange::Between(DictionaryAt(former, PaidOnce::WALLET), DictionaryAt(own, PaidOnce::WALLET)), 1);
-    const Dictionary paidThere = PaidSince(present, former);
-    for (const auto &[mark, paid] : PaidSince(own, former))
-        if (paidThere.Has(mark))
-            addToWallet(DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET), -1);
+    // In one sum: on the way to it he may seem to owe something.
+    const Dictionary change = WalletChange::Between(DictionaryAt(former, PaidOnce::WALLET),
+                                                    DictionaryAt(own, PaidOnce::WALLET)),
+                     paidThere = PaidSince(present, former);
+    for (const auto &[mark, paid] : PaidSince(own, former)) {
+        const Dictionary both = paidThere.Has(mark) ? DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET) : nullptr;
+        for (const auto &[currency, amounts] : both ? both : Dictionary()) {
+            const Dictionary sum = MakeAt(change, currency), entry = DictionaryAt(both, currency);
+            for (const auto &[source, amount] : entry ? entry : Dictionary())
+                sum.Set(source, Add(ValueAt(sum, source), nullptr, amount));
+        }
+    }
+    for (const std::string_view currency : playedCurrencies)
+        change.Remove(currency);
+    WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), change);
 }
 
 // To the score that the other device knows comes what was won here.

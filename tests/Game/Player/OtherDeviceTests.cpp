@@ -122,6 +122,9 @@ TEST(OtherDevice, WhatWasDoneHereIsLaidOverThePresentState) {
         {"{wallet:{Coins:{hard:900}}}",
          "{wallet:{Coins:{hard:500}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}",
          "{wallet:{Coins:{hard:450}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}", "wallet.Coins.hard", "450"},
+        // Also where he couldn't have paid both.
+        {"{wallet:{Coins:{hard:500}}}", "{wallet:{Coins:{hard:60}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}",
+         "{wallet:{Coins:{hard:100}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}", "wallet.Coins.hard", "60"},
         // What both were paid for he is told once; never again if one of them has told him.
         {"{}", "{unseenRewards:[{mark:'purchase/1',time:{begins:7}}], paidOnce:{'purchase/1':{}}}",
          "{unseenRewards:[{mark:'purchase/1',time:{begins:5}}], paidOnce:{'purchase/1':{}}}", "unseenRewards",

@@ -166,10 +166,11 @@ bool InAppPurchaseHandler::CanAfford(IPurchaseContextWithItem &context, RewardMo
     return missing <= 0;
 }
 
-// Names what nobody can own twice, such as clothes, or needs twice on a day; otherwise empty.
+// Names what nobody needs twice, such as clothes and airships, or not twice on a day; otherwise empty.
 static std::string SingleAmong(const RewardModels &rewards) {
     for (const RewardModel &reward : rewards) {
-        if (const Value *id = reward.FindData("id"); id && reward.Key.starts_with("AvatarWearable"))
+        const bool isOwnedOnce = reward.Key.starts_with("AvatarWearable") || reward.Key == "AirshipChallenge";
+        if (const Value *id = reward.FindData("id"); id && isOwnedOnce)
             return Format("{0}/{1}", reward.Key, Convert<std::string>(*id));
         if (reward.Key == "DailyRewardKeepStreak")
             return Format("{0}/{1}", reward.Key, DateTimeUtil::GetUnixTime() / 86400);
