@@ -64,7 +64,12 @@ public:
         hasActed |= !Input::Touches().empty() || Input::AnyWentDown();
         const std::string question = PhoneSheet::Shown();
         SceneObject *popup = Sight::PopupOnTop();
-        if (popup && popup != top) {
+        std::erase_if(open, [](const auto &one) { return !one || !one->IsActiveInHierarchy(); });
+        // Not one that only comes to light again.
+        const bool isNew = popup && std::ranges::count(open, popup, &Ref<SceneObject>::Get) == 0;
+        if (isNew)
+            open.emplace_back(popup);
+        if (isNew && popup != top) {
             if (!hasActed && top && top->IsActiveInHierarchy() && !isTopACard && !IsPrize(*popup) && !IsClosing(*top))
                 Console::Error(
                     Format("{0} has opened over {1}, which nobody has answered", popup->Name(), top->Name()));
@@ -85,6 +90,7 @@ private:
         return popup && (popup->Hiding() || !popup->IsOpen());
     }
 
+    std::vector<Ref<SceneObject>> open;
     Ref<SceneObject> top;
     bool isTopACard = false;
     bool hasActed = false;
