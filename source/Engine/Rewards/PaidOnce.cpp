@@ -40,14 +40,14 @@ Dictionary WalletChange::Between(const Dictionary &before, const Dictionary &aft
     return changes;
 }
 
-void WalletChange::AddTo(const Dictionary &wallet, const Dictionary &change, int32_t factor) {
+void WalletChange::AddTo(const Dictionary &wallet, const Dictionary &change) {
     for (const auto &[currency, value] : change ? change : Dictionary()) {
         if (!DictionaryAt(wallet, currency))
             wallet.Set(currency, Dictionary());
         const Dictionary record = DictionaryAt(wallet, currency);
         int64_t missing = 0;
         for (const std::string_view source : sources) {
-            const int64_t amount = AmountIn(record, source) + factor * AmountIn(DictionaryAt(change, currency), source);
+            const int64_t amount = AmountIn(record, source) + AmountIn(DictionaryAt(change, currency), source);
             missing -= std::min<int64_t>(amount, 0);
             record.Set(source, int32_t(std::max<int64_t>(amount, 0)));
         }

@@ -48,8 +48,8 @@ struct PaidOnce {
 // What has come and gone in a wallet, for each currency and each of its sources: {"Coins": {"hard": 550, "soft": -20}}.
 struct WalletChange {
     static Dictionary Between(const Dictionary &before, const Dictionary &after);
-    // Or takes it back, with a factor of -1. What one source lacks the others give; nothing falls below 0.
-    static void AddTo(const Dictionary &wallet, const Dictionary &change, int32_t factor = 1);
+    // What one source lacks the others give; nothing falls below 0.
+    static void AddTo(const Dictionary &wallet, const Dictionary &change);
 };
 
 }
