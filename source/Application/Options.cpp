@@ -2,6 +2,7 @@
 
 #include "Foundation/Format.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/Text.h"
 #include "Foundation/Uri.h"
 
 namespace Tarrowby {
@@ -46,6 +47,18 @@ int32_t ParsePort(const std::string &text) {
     return ParseCount(text);
 }
 
+// "store=3,adverts=never" and the like; without a name it is for all others.
+void DelayPhone(Options &options, const std::string &text) {
+    for (const std::string &entry : Split(text, ",")) {
+        const size_t equals = entry.find('=');
+        const std::string time = equals == entry.npos ? entry : entry.substr(equals + 1);
+        const std::optional<float> seconds = time == "never" ? StandIns::SlowAnswers::Never : TryParse<float>(time);
+        if (!seconds || *seconds < 0)
+            throw ArgumentError(Format("\"{0}\" is no number of seconds", time));
+        options.phone.SetDelay(equals == entry.npos ? "" : entry.substr(0, equals), *seconds);
+    }
+}
+
 constexpr Option known[] = {
     {"--frames", "N", "end after N frames",
      [](Options &options, const std::string &value) { options.frames = ParseCount(value); }},
@@ -80,6 +93,8 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.screenshots = value; }},
     {"--delay", "MS", "let each answer of the tour's backend take so many milliseconds, not 500",
      [](Options &options, const std::string &value) { options.delay = ParseCount(value, 0); }},
+    {"--phone-delay", "S", "let each answer of the tour's phone take so many seconds: 3, never or store=3,adverts=0.5",
+     DelayPhone},
     {"--every-button", "", "wherever the tour taps, try each other button, and name those that do nothing",
      [](Options &options, const std::string &) { options.triesEveryButton = true; }},
     {"--check-prizes", "", "after the tour, end the game wherever a prize was not told yet, and see whether it is then",

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Geometry.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include <optional>
 #include <span>
@@ -52,6 +53,8 @@ struct Options {
     std::string screenshots;
     // How many milliseconds of their time each answer of the backend takes.
     int32_t delay = 500;
+    // How long their phone takes.
+    StandIns::SlowAnswers phone;
     // Wherever they tap, each other button is tried, too.
     bool triesEveryButton = false;
     // They look for prizes that are never told if the game ends too soon.

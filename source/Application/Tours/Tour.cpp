@@ -167,6 +167,7 @@ void Tour::Start(const std::function<void()> &loadFirstScene) {
     if (options.isWatched)
         speakers.emplace();
     StartServers();
+    StandIns::SlowAnswers::Current() = options.phone;
     TourVocabulary::RunStartHooks(*this);
     loadFirstScene();
     isRunning = true;

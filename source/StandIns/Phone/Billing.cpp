@@ -2,6 +2,7 @@
 
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/PhoneStorage.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
@@ -127,7 +128,9 @@ public:
         if (StoreBooks().Find(sku))
             return Fail("purchase", StorekitConstants::OnPurchaseFail, ProductOf(sku),
                         StorekitFailureReason::ExistingPurchasePending);
-        Stage::Current().SetFocused(false);
+        SlowAnswers::Send("store-sheet", {this, [this, sku] { Ask(sku); }});
+    }
+    void Ask(const std::string &sku) {
         const size_t name = sku.rfind('.') + 1;
         PhoneSheet::Show({"StoreSheet",
                           products[sku].price,
@@ -199,7 +202,6 @@ private:
         // The game has been in the background. It asks for what it may have missed there.
         Stage::Current().SetPaused(true);
         Stage::Current().SetPaused(false);
-        Stage::Current().SetFocused(true);
         if (isBought)
             Announce(sku);
         else

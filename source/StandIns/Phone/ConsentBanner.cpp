@@ -7,6 +7,7 @@
 #include "StandIns/Phone/Phone.h"
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/PhoneStorage.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 namespace StandIns {
 
@@ -21,8 +22,10 @@ public:
         constexpr std::string_view regions = " AT BE BG CH CY CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LI LT LU LV MT"
                                              " NL NO PL PT RO SE SI SK ";
         ++Phone::Told().consentPrompts;
-        onReady({.bannerRequiredAtLocation = Contains(regions, " " + Device::Region() + " "),
-                 .shouldCollectConsent = PhoneStorage::Read("consent").Count() == 0});
+        SlowAnswers::Send("consent", [onReady] {
+            onReady({.bannerRequiredAtLocation = Contains(regions, " " + Device::Region() + " "),
+                     .shouldCollectConsent = PhoneStorage::Read("consent").Count() == 0});
+        });
     }
 
     void showFirstLayer(const BannerSettings &settings, OnDismissed onDismissed) override {
@@ -36,7 +39,7 @@ public:
             if (buttons[choice] == BannerSettings::Button::More)
                 ListServices(Kept(), onDismissed);
             else
-                onDismissed(Keep(ForAll(buttons[choice] == BannerSettings::Button::AcceptAll)));
+                Dismiss(ForAll(buttons[choice] == BannerSettings::Button::AcceptAll), onDismissed);
         });
     }
     void showSecondLayer(const BannerSettings &, OnDismissed onDismissed) override {
@@ -49,7 +52,7 @@ public:
         std::string digits;
         for (const ServiceConsent &consent : Kept())
             digits += consent.isGranted ? '1' : '0';
-        onData("stand-in." + digits);
+        SlowAnswers::Send("consent", [onData, digits] { onData("stand-in." + digits); });
     }
     std::string getControllerId() override { return ToHex(Sha256("consent" + Device::UniqueId())); }
 
@@ -65,11 +68,16 @@ private:
         sheet.choices.push_back("Save");
         PhoneSheet::Show(sheet, [consents, onDismissed](size_t choice) {
             if (choice == consents.size())
-                return onDismissed(Keep(consents));
+                return Dismiss(consents, onDismissed);
             Consents changed = consents;
             changed[choice].isGranted = !changed[choice].isGranted;
             ListServices(changed, onDismissed);
         });
+    }
+
+    static void Dismiss(const Consents &consents, const OnDismissed &onDismissed) {
+        Keep(consents);
+        SlowAnswers::Send("consent", [consents, onDismissed] { onDismissed(consents); });
     }
 
     static Consents ForAll(bool isGranted) { return {{"Adverts", isGranted}, {"Measurement", isGranted}}; }
@@ -82,7 +90,7 @@ private:
         return consents;
     }
 
-    static Consents Keep(const Consents &consents) {
+    static void Keep(const Consents &consents) {
         const Dictionary kept;
         for (const ServiceConsent &consent : consents)
             kept.Set(consent.service, consent.isGranted);
@@ -91,7 +99,6 @@ private:
         } catch (const FileError &) {
             // The player is asked again at the next start.
         }
-        return consents;
     }
 };
 DESCRIBED_TYPE(ConsentBanner, Norvex::IConsentPlugin::ClassName)

@@ -3,9 +3,8 @@
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/PhoneStorage.h"
 #include "StandIns/Phone/SignInSheet.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
-#include "Engine/Services/AsyncService.h"
-#include "Engine/Services/Services.h"
 #include "Engine/Social/GooglePlayGames.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
@@ -21,7 +20,7 @@ static constinit ProcessWide<GamePlatform> theGamePlatform;
 
 GamePlatform &GamePlatform::Current() { return theGamePlatform.Get(); }
 
-class GamePlatformPlugin final : public Norvex::IPlayGamesSdk {
+class GamePlatformPlugin final : public Norvex::IPlayGamesSdk, public Target {
 public:
     void Activate() override {
         if (GamePlatform::Current().isPresent && !me)
@@ -31,10 +30,10 @@ public:
     void ManuallyAuthenticate(Callback callback) override {
         if (me || !GamePlatform::Current().isPresent)
             return Authenticate(callback);
-        signIn.Ask([this, callback](const SignInSheet::Choice &person) {
-            me = person;
-            Authenticate(callback);
-        });
+        signIn.Ask({this, [this, callback](const SignInSheet::Choice &person) {
+                        me = person;
+                        Authenticate(callback);
+                    }});
     }
     void SetWebClientId(const std::string &) override {}
     void RequestServerSideAccess(bool, CodeCallback callback) override {
@@ -96,7 +95,7 @@ private:
 
     template <typename Receiver, typename Answer>
     static void Later(const Receiver &callback, const Answer &answer) {
-        Norvex::Services::Async()->OnNextFrame([callback, answer] { callback(answer); });
+        SlowAnswers::SendLater("platform", [callback, answer] { callback(answer); });
     }
     static void Keep(std::vector<std::string> &events, const std::string &event) {
         if (events.size() == GamePlatform::MostEventsKept)

@@ -1,9 +1,8 @@
 #include "PluginCoreSdk/PluginContext.h"
 
-#include "Engine/Services/AsyncService.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "StandIns/Phone/SceneMessage.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 namespace StandIns {
 
@@ -14,8 +13,8 @@ class HostPluginContext final : public IHostsidePluginContext {
 public:
     void open(const std::string &sceneObjectName) override { name = sceneObjectName; }
     void sendMessage(const std::string &entryPoint, const std::string &json) override {
-        Norvex::Services::Async()->OnNextFrame(
-            [name = name, entryPoint, json] { SceneMessage::Send(name, entryPoint, json); });
+        SlowAnswers::SendLater(name.starts_with("GSStorekit") ? "store" : "notifications",
+                               [name = name, entryPoint, json] { SceneMessage::Send(name, entryPoint, json); });
     }
 
     static void Describe(TypeDescription<HostPluginContext> type) { type.Interface<IHostsidePluginContext>(); }

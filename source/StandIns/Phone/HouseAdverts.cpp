@@ -21,6 +21,7 @@
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 #include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include <cmath>
 #include <map>
@@ -125,9 +126,9 @@ private:
         Tell(Hidden);
     }
     void Tell(AdCallback::Kind kind) const {
-        TellGame(
-            "show",
-            {.kind = kind, .adUnit = info.AdUnitIdentifier, .info = info, .rewardLabel = "bun", .rewardAmount = 1});
+        const AdCallback callback{
+            .kind = kind, .adUnit = info.AdUnitIdentifier, .info = info, .rewardLabel = "bun", .rewardAmount = 1};
+        SlowAnswers::Send(kind == ReceivedReward ? "rewards" : "adverts", [callback] { TellGame("show", callback); });
     }
 
     Ref<VideoPlayer> film;
@@ -155,8 +156,8 @@ public:
         Norvex::AdSdkConfiguration configuration;
         configuration.IsSuccessfullyInitialized = AnswerTo("initialize") != HouseAdverts::Answer::Failure;
         configuration.CountryCode = Device::Region();
-        Norvex::Services::Async()->OnNextFrame(
-            {this, [configuration] { AdMediation::Current().AnnounceSdk(configuration); }});
+        SlowAnswers::SendLater("adverts",
+                               {this, [configuration] { AdMediation::Current().AnnounceSdk(configuration); }});
     }
 
     bool isInterstitialReady(const std::string &adUnit) override { return ready.contains(adUnit); }
@@ -203,7 +204,10 @@ private:
             ReplaceInTime(HouseAdvertInfo(adUnit, isRewarded), loads);
         };
         if (AnswerTo("load") != HouseAdverts::Answer::Missing)
-            Norvex::Services::Async()->AfterDelay(HouseAdverts::LoadingTime, {this, onLoaded});
+            Norvex::Services::Async()->AfterDelay(HouseAdverts::LoadingTime,
+                                                  {this, [this, onLoaded] {
+                                                       SlowAnswers::Send("adverts", {this, onLoaded});
+                                                   }});
     }
 
     void ReplaceInTime(const AdInfo &info, int32_t load) {
@@ -226,6 +230,9 @@ private:
             return;
         if (answer == HouseAdverts::Answer::Failure)
             return void(Norvex::Services::Async()->OnNextFrame({this, [info] { TellOfFailure(info); }}));
+        SlowAnswers::Send("adverts", {this, [info] { Begin(info); }});
+    }
+    static void Begin(const AdInfo &info) {
         const auto model = ContentLoader::Current().Load<Template>("phone/HouseAdvert");
         auto *view = Instantiate(Require(model, "phone/HouseAdvert").Root())->GetComponent<HouseAdvertView>();
         Stage::Current().SetFocused(false);

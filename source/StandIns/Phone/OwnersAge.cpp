@@ -3,6 +3,7 @@
 #include "ComplianceSdk/AgeSignals.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 namespace StandIns {
 
@@ -19,10 +20,10 @@ void OwnersAge::Share(std::optional<int32_t> years) { sharedAge.Get() = years; }
 class AgeSignalsManager final : public IFakeAgeSignalsManager {
 public:
     void requestAgeSignalsAccess(OnSuccessListener<AgeSignalsAccessResult> onSuccess, OnFailureListener) override {
-        onSuccess(access);
+        SlowAnswers::Send("age", [onSuccess, access = access] { onSuccess(access); });
     }
     void checkAgeSignals(OnSuccessListener<AgeSignalsResult> onSuccess, OnFailureListener) override {
-        onSuccess(signals);
+        SlowAnswers::Send("age", [onSuccess, signals = signals] { onSuccess(signals); });
     }
     void setNextAgeSignalsAccessResult(const AgeSignalsAccessResult &result) override { access = result; }
     void setNextAgeSignalsResult(const AgeSignalsResult &result) override { signals = result; }

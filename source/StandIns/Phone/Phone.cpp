@@ -8,6 +8,7 @@
 #include "Foundation/ProcessState.h"
 #include "Hostside/Device/SystemMemory.h"
 #include "Hostside/Scene/Stage.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 namespace StandIns {
 
@@ -33,7 +34,7 @@ class ReviewPlugin final : public Norvex::IReviewPlugin {
 public:
     void PerformInAppReview(std::shared_ptr<Norvex::IReviewListener> listener) override {
         ++Phone::Told().reviewRequests;
-        listener->OnReviewFlowComplete(true, "");
+        SlowAnswers::Send("review", [listener] { listener->OnReviewFlowComplete(true, ""); });
     }
 
     static void Describe(TypeDescription<ReviewPlugin> type) { type.Interface<IReviewPlugin>(); }

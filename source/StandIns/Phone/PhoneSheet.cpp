@@ -61,6 +61,8 @@ public:
         if (PhoneSheetView *next = First())
             next->Host()->SetActive(true);
         onChosen(chosen);
+        if (!sheet.keepsFocus)
+            GiveFocusBack();
     }
 
     static void Describe(TypeDescription<PhoneSheetView> type) {
@@ -74,6 +76,20 @@ public:
     PhoneSheet sheet;
 
 private:
+    // The game's window may have got it meanwhile.
+    void OnUpdate() override {
+        if (!isAnswered)
+            Stage::Current().SetFocused(false);
+    }
+    void OnDestroyed() override {
+        if (!std::exchange(isAnswered, true))
+            GiveFocusBack();
+    }
+    static void GiveFocusBack() {
+        if (!First())
+            Stage::Current().SetFocused(true);
+    }
+
     Ref<Label> title;
     Ref<Label> text;
     Ref<Transform> choices;

@@ -1,4 +1,5 @@
 #include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include "Engine/Native/NativeShare.h"
 #include "Foundation/Describe.h"
@@ -13,7 +14,7 @@ public:
         PhoneSheet::Show({"ShareSheet", "Share", text, {"Copy the link", "Cancel"}}, [url, onComplete](size_t choice) {
             if (choice == 0)
                 Device::SetClipboard(url);
-            onComplete();
+            SlowAnswers::Send("sharing", onComplete);
         });
     }
 

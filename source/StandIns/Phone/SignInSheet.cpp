@@ -3,6 +3,7 @@
 #include "StandIns/Backend/Accounts/Tokens.h"
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/PhoneStorage.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
@@ -25,13 +26,13 @@ void SignInSheet::Ask(Delegate<void(const Choice &)> callback) const {
     sheet.choices.push_back("Cancel");
     PhoneSheet::Show(sheet, [provider = provider, people, callback](size_t choice) {
         if (choice == people.size())
-            return callback(std::nullopt);
+            return SlowAnswers::Send("sign-in", [callback] { callback(std::nullopt); });
         try {
             PhoneStorage::Write(ChoiceFile(provider), {{"account", people[choice].account}});
         } catch (const FileError &) {
             // It holds until the game ends.
         }
-        callback(people[choice]);
+        SlowAnswers::Send("sign-in", [callback, person = people[choice]] { callback(person); });
     });
 }
 

@@ -2,10 +2,9 @@
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/ReferringPost.h"
 #include "StandIns/Phone/SignInSheet.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include "CommonSdk/Data/Data.h"
-#include "Engine/Services/AsyncService.h"
-#include "Engine/Services/Services.h"
 #include "Engine/Social/FacebookSdk.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
@@ -22,13 +21,15 @@ ReferringPost &ReferringPost::Current() { return theReferringPost.Get(); }
 
 // A social network of the seed's people. A login lasts until the logout, and permits all that is asked for; nothing
 // that is posted or sent reaches anybody.
-class SocialNetwork final : public Norvex::IFacebookSdk {
+class SocialNetwork final : public Norvex::IFacebookSdk, public Target {
 public:
     bool IsInitialized() const override { return isInitialized; }
     void Init(Action onComplete) override {
         LogIn(signIn.Remembered(), {"public_profile", "email", "user_friends"});
-        isInitialized = true;
-        onComplete();
+        SlowAnswers::Send("network", {this, [this, onComplete] {
+                                          isInitialized = true;
+                                          onComplete();
+                                      }});
     }
     // It takes down nothing about the player.
     void SetAutoLogAppEventsEnabled(bool) override {}
@@ -37,10 +38,10 @@ public:
 
     std::optional<AccessToken> CurrentAccessToken() const override { return token; }
     void LogInWithReadPermissions(const Names &permissions, Callback callback) override {
-        signIn.Ask([this, permissions, callback](const SignInSheet::Choice &person) {
-            LogIn(person, permissions);
-            callback({.Cancelled = !person});
-        });
+        signIn.Ask({this, [this, permissions, callback](const SignInSheet::Choice &person) {
+                        LogIn(person, permissions);
+                        callback({.Cancelled = !person});
+                    }});
     }
     void LogInWithPublishPermissions(const Names &permissions, Callback callback) override {
         LogInWithReadPermissions(permissions, callback);
@@ -53,7 +54,7 @@ public:
 
     void API(const std::string &query, HTTPMethod method, Callback callback) override {
         const FacebookResult result = ResultOf(AnswerTo(query, method));
-        Norvex::Services::Async()->OnNextFrame([callback, result] { callback(result); });
+        SlowAnswers::SendLater("network", [callback, result] { callback(result); });
     }
     void ShareLink(const Link &link, Callback callback) override { Confirm("Post", link.title, callback); }
     void FeedShare(const Norvex::IFacebookService::FeedPost &post, Callback callback) override {
@@ -61,7 +62,7 @@ public:
     }
     void AppRequest(const Request &request, Callback callback) override { Confirm("Send", request.message, callback); }
     void FetchDeferredAppLink(Delegate<void(const std::string &)> callback) override {
-        Norvex::Services::Async()->OnNextFrame([callback, link = ReferringPost::Current().link] { callback(link); });
+        SlowAnswers::SendLater("network", [callback, link = ReferringPost::Current().link] { callback(link); });
     }
 
     static void Describe(TypeDescription<SocialNetwork> type) { type.Interface<IFacebookSdk>(); }
@@ -103,7 +104,9 @@ private:
     static void Confirm(const std::string &deed, const std::string &text, const Callback &callback) {
         PhoneSheet::Show({"SocialNetworkSheet", "The social network", text, {deed, "Cancel"}},
                          [callback](size_t choice) {
-                             callback(choice == 0 ? ResultOf(Dictionary()) : FacebookResult{.Cancelled = true});
+                             SlowAnswers::Send("network", [callback, choice] {
+                                 callback(choice == 0 ? ResultOf(Dictionary()) : FacebookResult{.Cancelled = true});
+                             });
                          });
     }
 

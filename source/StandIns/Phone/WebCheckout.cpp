@@ -1,10 +1,9 @@
 #include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 #include "CommonSdk/Http/HttpService.h"
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/Native/ICheckout.h"
-#include "Engine/Services/AsyncService.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "Foundation/Types.h"
@@ -24,7 +23,7 @@ class WebCheckout final : public ICheckoutController {
 public:
     void Init(const std::string &, const std::string &, std::weak_ptr<ICheckoutPurchase> newCallback) override {
         callback = std::move(newCallback);
-        Norvex::Services::Async()->OnNextFrame([callback = callback] {
+        SlowAnswers::SendLater("checkout", [callback = callback] {
             if (const auto game = callback.lock())
                 game->OnInitialized();
         });
@@ -33,8 +32,11 @@ public:
     std::string GetSdkVersion() const override { return "stand-in"; }
 
     void OpenCheckout(const std::string &, const std::string &parsedUrl, const std::string &) override {
-        Stage::Current().SetFocused(false);
-        PhoneSheet::Show({"WebCheckout", "Pay on the web", "Nothing is charged.", {"Pay", "Decline", "Cancel"}},
+        PhoneSheet::Show({.name = "WebCheckout",
+                          .title = "Pay on the web",
+                          .text = "Nothing is charged.",
+                          .choices = {"Pay", "Decline", "Cancel"},
+                          .keepsFocus = true},
                          [callback = callback, parsedUrl](size_t choice) {
                              const auto game = callback.lock();
                              if (choice == 0)

@@ -4,6 +4,7 @@
 #include "StandIns/Phone/OpenedLink.h"
 #include "StandIns/Phone/Phone.h"
 #include "StandIns/Phone/ReferringPost.h"
+#include "StandIns/Phone/SlowAnswers.h"
 #include "StandIns/Phone/Vibrator.h"
 
 namespace Tarrowby {
@@ -35,7 +36,16 @@ void OpenLink(Tour &tour, const TourArguments &with) {
         tour.Memory("phone").Set("link", with.Text(0));
 }
 
+// Also after a kill.
+void DelayAnswers(Tour &tour, const std::string &service, float seconds) {
+    const std::string name = service == "services" ? "" : service;
+    StandIns::SlowAnswers::Current().SetDelay(name, seconds);
+    tour.Memory("phone delays").Set(name, seconds);
+}
+
 void PreparePhone(Tour &tour) {
+    for (const auto &[service, seconds] : tour.Memory("phone delays"))
+        StandIns::SlowAnswers::Current().SetDelay(service, Convert<float>(seconds));
     const Dictionary memory = tour.Memory("phone");
     Vibrator::Current().isPresent = memory.Has("hasVibrator");
     if (const Value *link = memory.Find("link"))
@@ -50,6 +60,12 @@ const TourVocabulary phoneWords(
      {"open the link URL", "outside of the game; if that doesn't run, it starts with the link", OpenLink},
      {"have come through a post with URL", "in the social network, to the game that runs",
       [](Tour &, const TourArguments &with) { StandIns::ReferringPost::Current().link = with.Text(0); }},
+     {"let the phone's SERVICE take TIME",
+      "for each answer: adverts, age, checkout, consent, network, notifications, platform, review, rewards, sharing,"
+      " sign-in, store, store-sheet (until that opens), or services for all others",
+      [](Tour &tour, const TourArguments &with) { DelayAnswers(tour, with[0], float(with.Time(1).TotalSeconds())); }},
+     {"let the phone's SERVICE never answer", "",
+      [](Tour &tour, const TourArguments &with) { DelayAnswers(tour, with[0], StandIns::SlowAnswers::Never); }},
      {"let the memory run low", "", [](Tour &, const TourArguments &) { StandIns::Phone::RunLowOnMemory(); }},
      {"display an advert", "one that nobody asked for",
       [](Tour &, const TourArguments &) { StandIns::Phone::DisplayInterstitial(); }},
