@@ -13,6 +13,8 @@ void RecurringTaskMilestoneControl::Setup(IBaseQuestModel *const &data) {
     mainQuest = taskQuest ? taskQuest->MainQuest() : nullptr;
 }
 
+void RecurringTaskMilestoneControl::ClosePopup() const { GetComponentInParent<Norvex::AbstractPopup>()->Close(); }
+
 std::string_view RecurringTaskMilestoneControl::WayOnAfterTask() const {
     if (mainQuest->State() == QuestModelState::RewardsGranted)
         return mainQuest->HasEventEndRewards() ? "show_rewardearned" : "show_reward_end";
@@ -21,16 +23,22 @@ std::string_view RecurringTaskMilestoneControl::WayOnAfterTask() const {
     return taskQuest->IsWaitingOrComplete() ? "hide_rewardbundle_solved_wait" : "hide_rewardbundle_solved";
 }
 
-void RecurringTaskMilestoneControl::OnContinueSolved() { animator->SetTrigger(WayOnAfterTask()); }
+void RecurringTaskMilestoneControl::OnContinueSolved() {
+    if (!mainQuest || !taskQuest)
+        return ClosePopup();
+    animator->SetTrigger(WayOnAfterTask());
+}
 
 void RecurringTaskMilestoneControl::OnContinue() {
+    if (!mainQuest)
+        return ClosePopup();
     const bool isOver = mainQuest->State() == QuestModelState::RewardsGranted;
     animator->SetTrigger(isOver ? "show_rewardearned" : "hide_rewardbundle");
 }
 
 void RecurringTaskMilestoneControl::OnFinalRewardComplete() {
     if (!mainQuest || !mainQuest->ShouldShowEndScreen(true))
-        return GetComponentInParent<Norvex::AbstractPopup>()->Close();
+        return ClosePopup();
     animator->SetTrigger(mainQuest->SweepstakesActive() ? "show_reward_end" : "show_info_end");
 }
 

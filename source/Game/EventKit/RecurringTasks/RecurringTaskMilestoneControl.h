@@ -23,6 +23,7 @@ protected:
     void OnFinalRewardComplete() override;
 
 private:
+    void ClosePopup() const;
     std::string_view WayOnAfterTask() const;
 
     Ref<Animator> animator;

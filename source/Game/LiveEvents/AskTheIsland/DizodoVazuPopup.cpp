@@ -62,6 +62,8 @@ void DizodoVazuPopup::HideWarning() {
 void DizodoVazuPopup::SetHasChoice() { SetTrigger(hasChoice ? "hide_ftue_choice" : "hide_ftue"); }
 
 void DizodoVazuPopup::ShowReward() {
+    if (!Event() || !SubQuest())
+        return Close();
     if (Event()->State() == QuestModelState::RewardsGranted)
         SetTrigger(Event()->HasEventEndRewards() ? "show_rewardearned" : "show_reward_end");
     else
@@ -69,11 +71,13 @@ void DizodoVazuPopup::ShowReward() {
 }
 
 void DizodoVazuPopup::HideRewardBundle() {
+    if (!Event())
+        return Close();
     SetTrigger(Event()->State() == QuestModelState::RewardsGranted ? "show_rewardearned" : "hide_rewardbundle");
 }
 
 void DizodoVazuPopup::FinalClose() {
-    if (closeSurveyTriggered || !Event()->HasEventEndRewards())
+    if (closeSurveyTriggered || !Event() || !Event()->HasEventEndRewards())
         Close();
     else
         SetTrigger("show_rewardbundle");
@@ -85,7 +89,7 @@ void DizodoVazuPopup::ClosePopupWithPreLevelPopup() {
 }
 
 void DizodoVazuPopup::OnTermsAndConButtonClicked() {
-    if (const std::string terms = Event()->TermsDisclosureURL(); !terms.empty())
+    if (const std::string terms = Event() ? Event()->TermsDisclosureURL() : ""; !terms.empty())
         Device::OpenAddress(ServerRoot::Fill(terms));
 }
 

@@ -40,7 +40,7 @@ void DizodoVazuSurveyControl::Setup(IBaseQuestModel *const &data) {
     if (surveyQuestReward)
         surveyQuestReward->Setup(data);
     giftBubbleAnimation->Host()->SetActive(false);
-    if (questModel)
+    if (!HasGone())
         LoadNextSurvey();
 }
 
@@ -64,6 +64,8 @@ void DizodoVazuSurveyControl::Unbind() {
 // --- The survey ---
 
 void DizodoVazuSurveyControl::LoadNextSurvey() {
+    if (HasGone())
+        return dizodoVazuPopup->Close();
     SetContinueText();
     if (questModel->State() == QuestModelState::RewardsGranted || subQuest->State() == QuestModelState::RewardsGranted)
         return;
@@ -141,6 +143,8 @@ void DizodoVazuSurveyControl::SetContinueText() {
 void DizodoVazuSurveyControl::Choose(bool isRight) {
     if (std::exchange(hasAnswered, true))
         return;
+    if (HasGone())
+        return dizodoVazuPopup->Close();
     subQuest->CountAnswer(isRight);
     cachedBonusRewardAmount = questModel->CurrentBonusRewardAmount();
     ServiceRef<QuestStateController>()->Check();
@@ -171,6 +175,8 @@ void DizodoVazuSurveyControl::ShowRewardBoxText() {
 // --- The way out ---
 
 void DizodoVazuSurveyControl::CloseSurvey() {
+    if (HasGone())
+        return dizodoVazuPopup->Close();
     dizodoVazuPopup->TriggerCloseSurvey();
     giftBubbleAnimation->Host()->SetActive(false);
     const ServiceRef<IRewardFlowManager> flow;

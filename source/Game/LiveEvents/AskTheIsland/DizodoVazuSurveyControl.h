@@ -44,6 +44,8 @@ private:
         static void Describe(TypeDescription<DizodoVazuAnswer> type);
     };
 
+    // The event has left the calendar.
+    bool HasGone() const { return !questModel || !subQuest; }
     void LoadNextSurvey();
     void PopulateQuestData();
     void SetupChoiceContainer();

@@ -65,7 +65,7 @@ void PastryClassMainBoardControl::Setup(IBaseQuestModel *const &data) {
     QuestBindableComponent::Setup(data);
     subQuest = dynamic_cast<PastryClassRecipeQuestModel *>(data);
     questModel = subQuest ? subQuest->MainQuestAs<PastryClassEventQuestModel>() : nullptr;
-    if (subQuest && questModel)
+    if (!HasGone())
         LoadNextRecipe();
 }
 
@@ -94,6 +94,8 @@ void PastryClassMainBoardControl::Unbind() {
 }
 
 void PastryClassMainBoardControl::LoadNextRecipe() {
+    if (HasGone())
+        return mainPopup->Close();
     if (questModel->State() == QuestModelState::RewardsGranted || subQuest->State() == QuestModelState::RewardsGranted)
         return;
     revealedIngredient->SetToDefaultSprite();
@@ -136,6 +138,8 @@ void PastryClassMainBoardControl::SetupIngredients(int64_t indexOverride) {
 }
 
 void PastryClassMainBoardControl::SetTicketAmountText() {
+    if (HasGone())
+        return;
     entriesIconText->SetText(ToText(questModel->MilestoneRewardCurrency()));
     if (const Dictionary tickets = DictionaryAt(rewards, "r1"))
         potentialEntriesText->SetText(
@@ -182,6 +186,8 @@ void PastryClassMainBoardControl::ShowQuiz() {
 }
 
 void PastryClassMainBoardControl::OnChoiceSelected(int32_t index) {
+    if (HasGone())
+        return mainPopup->Close();
     if (!mainPopup->OnAnswerSelected(index))
         return;
     const bool isRight = index == mainPopup->CorrectIndex();
@@ -219,6 +225,8 @@ void PastryClassMainBoardControl::CheckForRewardFlow() {
 // --- Other buttons ---
 
 void PastryClassMainBoardControl::OnRewardContinueClicked() {
+    if (HasGone())
+        return mainPopup->Close();
     animator->SetTrigger(subQuest->IsWaitingOrComplete() ? "hide_reward_wait" : "hide_reward");
 }
 
@@ -233,6 +241,8 @@ void PastryClassMainBoardControl::OnInfoContinue() {
 }
 
 void PastryClassMainBoardControl::OnRewardHide() {
+    if (HasGone())
+        return;
     PopulateQuestData();
     SetupIngredients(0);
     for (const Ref<PastryClassIngredient> &place : ingredientList)
@@ -240,7 +250,7 @@ void PastryClassMainBoardControl::OnRewardHide() {
 }
 
 void PastryClassMainBoardControl::OnScreenRotated() {
-    if (!subQuest || !questModel)
+    if (HasGone())
         return;
     ShowCorrectAnswer();
     SetupIngredients(0);

@@ -63,6 +63,8 @@ private:
     };
 
     int64_t currentIngredientIndex() const { return subQuest ? subQuest->TaskProgress() : 0; }
+    // The event has left the calendar.
+    bool HasGone() const { return !questModel || !subQuest; }
     void LoadNextRecipe();
     void PopulateQuestData();
     // Shows so many of them, or as many as the player has.

@@ -23,9 +23,7 @@ void PastryClassInfoPopup::Bind() {
 }
 
 void PastryRewardEntryPanel::OnContinueClicked() {
-    if (!questModel)
-        return;
-    const bool isOver = questModel->State() == Norvex::QuestModelState::RewardsGranted;
+    const bool isOver = questModel && questModel->State() == Norvex::QuestModelState::RewardsGranted;
     animator->SetTrigger(isOver ? "show_info_end" : "hide_reward");
 }
 

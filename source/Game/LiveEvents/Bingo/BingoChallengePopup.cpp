@@ -135,9 +135,11 @@ Routine BingoChallengePopup::AutoCloseFTUE() {
 }
 
 void BingoChallengePopup::OnFTUEComplete() {
-    if (state != BingoState::FTUE || !BingoModel())
+    if (state != BingoState::FTUE)
         return;
     ftueWait.Stop();
+    if (!BingoModel())
+        return Close();
     BingoModel()->StartBingo();
     SetupQuestTimer();
     state = BingoState::Progress;
@@ -168,9 +170,8 @@ void BingoChallengePopup::CheckBallsEarned() {
 }
 
 void BingoChallengePopup::CheckBallsPendingAnim() {
-    if (!BingoModel())
-        return;
-    if (viewModel->BallsPending >= BingoModel()->BallsPending() || !currentViewSetter || !currentViewSetter->Candy())
+    if (!BingoModel() || viewModel->BallsPending >= BingoModel()->BallsPending() || !currentViewSetter ||
+        !currentViewSetter->Candy())
         return ReleaseInput();
     ++viewModel->BallsPending;
     currentViewSetter->Candy()->UpdateNumber(true, Delegate(this, &BingoChallengePopup::CheckBallsPendingAnim));

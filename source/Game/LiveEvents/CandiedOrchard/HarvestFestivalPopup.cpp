@@ -73,11 +73,11 @@ void HarvestFestivalPopup::UnbindComponents() {
 }
 
 void HarvestFestivalPopup::PullQuestStateAndRefreshUI() {
+    if (!questModel)
+        return Close();
     uiController->UnBind();
-    if (questModel) {
-        isFtue = false;
-        uiController->Bind(*this, questModel->GetOrGeneratePopupData());
-    }
+    isFtue = false;
+    uiController->Bind(*this, questModel->GetOrGeneratePopupData());
     HideFtue();
 }
 void HarvestFestivalPopup::EndFtue() {

@@ -62,9 +62,9 @@ void VudaveroMainUIController::OnSecond() const {
 
 // Only one for each win: a daily double is still turning over when the next one can be tapped.
 void VudaveroMainUIController::ChooseQuestion(int32_t category, int32_t question) {
-    if (!model || model->BoardStateExternal() == BoardState::AnswerQuestion)
+    if (model && model->BoardStateExternal() == BoardState::AnswerQuestion)
         return;
-    if (!model->CanOptOut())
+    if (!model || !model->CanOptOut())
         return ClosePopup();
     model->ChooseQuestion(category, question);
     outerController->BindChoiceData(category, question);
@@ -91,9 +91,7 @@ void VudaveroMainUIController::UpdateChoicePointToDailyDouble() { choiceUI->Upda
 
 // The board may have gone with its day, while the player was thinking.
 void VudaveroMainUIController::AnswerQuestion(int32_t category, int32_t question, bool correct) {
-    if (!model)
-        return;
-    if (model->BoardStateExternal() != BoardState::AnswerQuestion)
+    if (!model || model->BoardStateExternal() != BoardState::AnswerQuestion)
         return ClosePopup();
     outerController->BindAnswerData(model->AnswerQuestion(category, question, correct));
     if (!model->IsMainFTUEComplete())

@@ -151,14 +151,18 @@ void VudaveroSharedController::OnSecond() const {
 }
 
 void VudaveroSharedController::ExitFTUE() {
+    if (!taskModel)
+        return parentPopup->Close();
     // Without a draw, the rules are all there is to read.
-    if (!taskModel || !taskModel->CanSnoozeMainFTUE())
-        return taskModel && !taskModel->SweepstakesActive() ? OnInfoContinueButton() : ContinueFTUE();
+    if (!taskModel->CanSnoozeMainFTUE())
+        return taskModel->SweepstakesActive() ? ContinueFTUE() : OnInfoContinueButton();
     taskModel->SnoozeMainFTUE();
     parentPopup->Close();
 }
 
 void VudaveroSharedController::ContinueFTUE() {
+    if (!taskModel)
+        return parentPopup->Close();
     parentPopup->SetTitleXButtonActive(false);
     parentPopup->SetCurrentXButtonFunction(XFunction::OptOut);
     parentPopup->SetTopLevelAnimatorTrigger(FTUE_INFO_SHOW);
@@ -174,7 +178,9 @@ void VudaveroSharedController::CloseNewDay() {
 }
 
 void VudaveroSharedController::OnInfoContinueButton() {
-    if (taskModel && taskModel->IsMainFTUEComplete())
+    if (!taskModel)
+        return parentPopup->Close();
+    if (taskModel->IsMainFTUEComplete())
         parentPopup->SetTitleXButtonActive(true);
     parentPopup->SetTopLevelAnimatorTrigger(HIDE_INFO);
     parentPopup->SetCurrentXButtonFunction(XFunction::OptOut);
