@@ -22,6 +22,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using Kelvane::CommonSdk::FuturePtr;
 using Kelvane::CommonSdk::IExecutor;
+using Kelvane::CommonSdk::SettableFuturePtr;
 using Kelvane::LeaderboardsSdk::LeaderboardEntry;
 using Kelvane::LeaderboardsSdk::LeaderboardsService;
 using Kelvane::LeaderboardsSdk::RankLeaderboard;
@@ -71,9 +72,24 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
         evaluated->SetException(obstacle);
         return evaluated;
     }
+    ReadAndEvaluate(evaluated);
+    return evaluated;
+}
+
+// Nobody is judged by a score that still lacks something.
+void BattleLeaderboardGemOrchestratorComponent::ReadAndEvaluate(const SettableFuturePtr<bool> &evaluated) {
     const auto evaluate = [this, evaluated](const LeaderboardEventPlayerSnapshot &snapshot) {
-        HandleRefreshFlow(snapshot);
-        evaluated->SetValue(true);
+        auto *score = model ? model->GetComponent<BattleLeaderboardGemScoreComponent>() : nullptr;
+        if (!score || score->Missing(snapshot) < 1) {
+            HandleRefreshFlow(snapshot);
+            return evaluated->SetValue(true);
+        }
+        score->AddMissing(snapshot)->Then([self = Ref(this), evaluated](bool isAdded) {
+            if (self && isAdded)
+                self->ReadAndEvaluate(evaluated);
+            else
+                evaluated->SetException(std::make_exception_ptr(Error("The score was not taken")));
+        });
     };
     const auto giveUp = [this, evaluated](const std::exception_ptr &error) {
         Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Warn(
@@ -82,13 +98,15 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
     };
     ServiceRef<LeaderboardsServiceWrapper>()->GetCurrentPlayerData(model->LeaderboardEvent(), model->ConfigSegment(),
                                                                    {this, evaluate}, {this, giveUp});
-    return evaluated;
 }
 
 FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement) {
-    if (const std::exception_ptr obstacle = Obstacle("RefreshAndEvaluateWithScoreNow"))
+    auto *score = model ? model->GetComponent<BattleLeaderboardGemScoreComponent>() : nullptr;
+    if (const std::exception_ptr obstacle = Obstacle("RefreshAndEvaluateWithScoreNow")) {
+        if (score)
+            score->Keep(scoreIncrement);
         return Kelvane::CommonSdk::FailedFuture(MainExecutor(), obstacle);
-    auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
+    }
     if (!score)
         return RefreshAndEvaluateNow();
     return score->AddScoreNow(scoreIncrement)
@@ -107,6 +125,8 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateWit
 void BattleLeaderboardGemOrchestratorComponent::HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot) {
     if (!model)
         return;
+    if (auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>())
+        score->OnRead(snapshot);
     if (auto *player = model->GetComponent<BattleLeaderboardGemPlayerComponent>())
         player->ApplySnapshot(snapshot);
     std::vector<BattleLeaderboardGemEliminationData> steps;
@@ -136,13 +156,27 @@ static FuturePtr<RankLeaderboard> Logged(const FuturePtr<RankLeaderboard> &page,
 }
 
 BattleLeaderboardGemOrchestratorComponent::Page
+BattleLeaderboardGemOrchestratorComponent::AskForPage(std::function<Page()> ask) {
+    const auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
+    if (!score || !score->HasKept())
+        return ask();
+    return RefreshAndEvaluateNow()->Then([self = Ref(this), ask = std::move(ask)] {
+        if (!self || !self->model)
+            throw Error("The event has gone");
+        return ask();
+    });
+}
+
+BattleLeaderboardGemOrchestratorComponent::Page
 BattleLeaderboardGemOrchestratorComponent::GetPlayersLeaderboardByPlayerHelper(uint32_t window) {
     static constexpr std::string_view operation = "GetPlayersLeaderboardByPlayerHelper";
     if (const std::exception_ptr obstacle = Obstacle(operation))
         return Kelvane::CommonSdk::FailedFuture<RankLeaderboard>(MainExecutor(), obstacle);
-    const auto request = LeaderboardsService::Service()->GetPlayersLeaderboardForPlayer(model->LeaderboardEvent(),
-                                                                                        model->ConfigSegment(), window);
-    return Logged(request->Then([self = Ref(this)](const RankLeaderboard &page) {
+    const auto ask = [this, window] {
+        return LeaderboardsService::Service()->GetPlayersLeaderboardForPlayer(model->LeaderboardEvent(),
+                                                                              model->ConfigSegment(), window);
+    };
+    return Logged(AskForPage(ask)->Then([self = Ref(this)](const RankLeaderboard &page) {
         const LeaderboardEntry *own = FindLocalPlayer(page.Entries);
         if (self)
             self->HandleRefreshFlow(own ? LeaderboardEventPlayerSnapshot{true, own->Rank, own->Score}
@@ -180,9 +214,11 @@ BattleLeaderboardGemOrchestratorComponent::GetPlayersLeaderboardByRankHelper(uin
                 return addOwnEntry(page, top);
             });
     };
-    const auto request = LeaderboardsService::Service()->GetPlayersLeaderboardByRank(model->LeaderboardEvent(), rank,
-                                                                                     model->ConfigSegment(), window);
-    return Logged(request->Then(complete), operation);
+    const auto ask = [this, rank, window] {
+        return LeaderboardsService::Service()->GetPlayersLeaderboardByRank(model->LeaderboardEvent(), rank,
+                                                                           model->ConfigSegment(), window);
+    };
+    return Logged(AskForPage(ask)->Then(complete), operation);
 }
 
 void BattleLeaderboardGemOrchestratorComponent::ClaimAllClaimableRewardRecords() {
@@ -209,18 +245,62 @@ FuturePtr<bool> BattleLeaderboardGemScoreComponent::AddScoreNow(int32_t scoreInc
     if (!model)
         return FailedFuture(MainExecutor(), std::make_exception_ptr(Error(
                                                 "battleLeaderboardGemModel LeaderboardEvent is null or invalid")));
-    if (!LeaderboardsServiceUtil::IsValid(model->LeaderboardEvent()))
+    const bool isBehind = HasKept();
+    Keep(scoreIncrement);
+    if (isBehind || !LeaderboardsServiceUtil::IsValid(model->LeaderboardEvent()))
         return CompletedFuture(MainExecutor(), true);
+    return Send(scoreIncrement, 1);
+}
 
-    const auto score =
-        Kelvane::LeaderboardsSdk::ScoreBuilder::Create(scoreIncrement).WithSegment(model->ConfigSegment()).Build();
-    const auto added =
-        LeaderboardsService::Service()->AddScore(model->LeaderboardEvent(), score)->Then([self = Ref(this)] {
-            if (self && self->model && !self->model->SubmittedScore())
-                self->model->SetSubmittedScore(true);
-            return true;
-        });
-    return added->Recover([](const std::exception_ptr &error) {
+void BattleLeaderboardGemScoreComponent::Keep(int32_t scoreIncrement) {
+    if (!model || scoreIncrement < 1)
+        return;
+    model->SetEarnedScore(model->EarnedScore() + scoreIncrement);
+    model->SetUnconfirmedScores(model->UnconfirmedScores() + 1);
+}
+
+// Not what is on its way.
+bool BattleLeaderboardGemScoreComponent::HasKept() const { return model && model->UnconfirmedScores() > underway; }
+
+int64_t BattleLeaderboardGemScoreComponent::Missing(const LeaderboardEventPlayerSnapshot &snapshot) const {
+    const bool canCount = HasKept() && underway == 0 && model->LeaderboardEventTimeLeft() > 0;
+    return canCount ? std::max<int64_t>(0, model->EarnedScore() - snapshot.Score) : 0;
+}
+
+FuturePtr<bool> BattleLeaderboardGemScoreComponent::AddMissing(const LeaderboardEventPlayerSnapshot &snapshot) {
+    return Send(Missing(snapshot), model->UnconfirmedScores());
+}
+
+// It has all that can be sent.
+void BattleLeaderboardGemScoreComponent::OnRead(const LeaderboardEventPlayerSnapshot &snapshot) {
+    if (!model || underway > 0 || Missing(snapshot) > 0)
+        return;
+    if (model->UnconfirmedScores() > 0)
+        model->SetUnconfirmedScores(0);
+    if (model->EarnedScore() != snapshot.Score)
+        model->SetEarnedScore(snapshot.Score);
+}
+
+FuturePtr<bool> BattleLeaderboardGemScoreComponent::Send(int64_t score, int32_t additions) {
+    ++underway;
+    const auto request =
+        Kelvane::LeaderboardsSdk::ScoreBuilder::Create(score).WithSegment(model->ConfigSegment()).Build();
+    const auto added = LeaderboardsService::Service()
+                           ->AddScore(model->LeaderboardEvent(), request)
+                           ->Then([self = Ref(this), additions] {
+                               if (!self)
+                                   return true;
+                               --self->underway;
+                               if (BattleLeaderboardGemModel *const model = self->model) {
+                                   model->SetUnconfirmedScores(model->UnconfirmedScores() - additions);
+                                   if (!model->SubmittedScore())
+                                       model->SetSubmittedScore(true);
+                               }
+                               return true;
+                           });
+    return added->Recover([self = Ref(this)](const std::exception_ptr &error) {
+        if (self)
+            --self->underway;
         Services::GetLogger<BattleLeaderboardGemScoreComponent>().Warn(
             "BattleLeaderboardGemScoreComponent addScore failed: {0}", MessageOf(error));
         return false;

@@ -39,6 +39,9 @@ public:
     Kelvane::LeaderboardsSdk::LeaderboardEntry own;
     // Reading fails; scores are still taken.
     bool isUnreadable = false;
+    // Whether a score is taken, and whether anybody hears of it.
+    bool takesScores = true;
+    bool confirmsScores = true;
 
     FuturePtr<LeaderboardEvents> GetLeaderboardEvents(const std::string &) override { return Give(events); }
     FuturePtr<Leaderboard> GetPlayersLeaderboard(const LeaderboardEvent &, const Text &, uint32_t, uint32_t) override {
@@ -46,9 +49,15 @@ public:
     }
     Kelvane::CommonSdk::FuturePtr<> AddScore(const LeaderboardEvent &,
                                              const Kelvane::LeaderboardsSdk::Score &score) override {
-        own.Id = "me";
-        own.Score += score.Value;
-        return Give(true);
+        if (takesScores) {
+            own.Id = "me";
+            own.Score += score.Value;
+        }
+        if (takesScores && confirmsScores)
+            return Give(true);
+        const auto lost = executor.CreateSettableFuture<bool>();
+        lost->SetException(std::make_exception_ptr(Error("No answer")));
+        return lost;
     }
 
     // What no test asks for.

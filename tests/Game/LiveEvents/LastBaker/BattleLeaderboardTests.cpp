@@ -173,6 +173,27 @@ TEST_F(BattleLeaderboardTest, EachWinCountsOnceWhateverCouldBeRead) {
     EXPECT_EQ(TakeErrors().size(), 3u) << "of the readings that failed";
 }
 
+TEST_F(BattleLeaderboardTest, WhatTheBoardHasNotConfirmedIsSentUnlessItHasCounted) {
+    Model &model = Begin();
+    Win();
+    boards->confirmsScores = false;
+    boards->isUnreadable = true;
+    Win();
+    boards->takesScores = false;
+    Win();
+    Win();
+    EXPECT_EQ(boards->own.Score, 6);
+    boards->takesScores = boards->confirmsScores = true;
+    boards->isUnreadable = false;
+    Fetch();
+    EXPECT_EQ(boards->own.Score, 12);
+    EXPECT_EQ(model.LastObservedScore(), 12);
+    Win();
+    Fetch();
+    EXPECT_EQ(boards->own.Score, 15);
+    EXPECT_EQ(TakeErrors().size(), 3u) << "of the readings that failed";
+}
+
 TEST_F(BattleLeaderboardTest, ADeviceWhoseClockIsOffMissesNothing) {
     Model &model = Begin();
     Place(15);
