@@ -15,6 +15,7 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -85,19 +86,30 @@ void HintWordsQuestModel::AddEventListeners() {
     handlers.Add<MatchGame::LevelLoadComplete>(this, &HintWordsQuestModel::UpdateCurrentBonusValues);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &HintWordsQuestModel::OnLevelPreWin);
     handlers.Add<LoadWorld>(this, &HintWordsQuestModel::OnLoadWorld);
-    // A new day may have begun.
-    ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
-                                        OnLoadWorld();
-                                        RaiseStateChanged();
-                                    }});
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) { GoToPresentDay(); }});
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HintWordsQuestModel::OnSecond));
     if (auto *listener = GetComponent<IQuestConfigChangeListener>())
         listener->SubscribeToQuestConfigChange(*this, Action(this, &HintWordsQuestModel::OnConfigChange));
 }
 
 void HintWordsQuestModel::RemoveEventListeners() {
     BaseStandardizedQuestModel::RemoveEventListeners();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HintWordsQuestModel::OnSecond), false);
     if (auto *listener = GetComponent<IQuestConfigChangeListener>())
         listener->UnsubscribeFromQuestConfigChange();
+}
+
+void HintWordsQuestModel::GoToPresentDay() {
+    OnLoadWorld();
+    RaiseStateChanged();
+}
+
+// A day may end while the player rests on the map.
+void HintWordsQuestModel::OnSecond() {
+    const bool hasEnded = IsActive() && Task().TaskTimeLeftInSeconds() < 0;
+    if (hasEnded && !isDayOver)
+        GoToPresentDay();
+    isDayOver = hasEnded;
 }
 
 void HintWordsQuestModel::OnFinishUserStateChangeEvent() {

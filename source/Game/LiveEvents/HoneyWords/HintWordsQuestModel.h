@@ -173,6 +173,8 @@ private:
     void OnConfigChange() { configData->OnConfigChange(); }
     void OnLevelPreWin() { hintWordsTask->MatchListeners().OnLevelPreWin(); }
     void OnLoadWorld() { hintWordsTask->OnLoadWorld(); }
+    void GoToPresentDay();
+    void OnSecond();
     void UpdateCurrentBonusValues();
     int32_t AttemptsAtUnlockedLevel() const;
     // Its place in the list; -1 for none.
@@ -183,6 +185,7 @@ private:
     std::unique_ptr<Tarrowby::HintWordsLocalization> hintWordsLocalization;
     std::unique_ptr<HintWordsTask> hintWordsTask;
 
+    bool isDayOver = false;
     int32_t lastAnimatedTryAmount = 0;
     int32_t lastTryAmountTracked = -1;
     int32_t currentAttemptGuessAmount = 0;

@@ -156,6 +156,15 @@ TEST_F(HintWordsTest, WhoHasEnoughGuessesPlaysOnWhenTheTimeIsOver) {
     EXPECT_FALSE(words.IsActive()) << "the last day is over";
 }
 
+TEST_F(HintWordsTest, ADayThatNobodyHasBegunGivesWayByTheClock) {
+    const HintWordsQuestModel &words = BeginWords();
+    Pass(23.9);
+    EXPECT_EQ(words.CurrentRoundInfo()->HiddenWord, "letter");
+    Pass(0.2);
+    EXPECT_EQ(words.CurrentRoundInfo()->HiddenWord, "jam");
+    EXPECT_EQ(words.CurrentState(), START);
+}
+
 TEST_F(HintWordsTest, ATaskThatHasLostThePresentWordIsOver) {
     HintWordsQuestModel &words = BeginWords();
     words.StartEvent();
