@@ -1,8 +1,10 @@
 #include "Game/EventKit/Contests/PVPLeaderboardPopup.h"
 
+#include "Game/EventKit/Contests/PVPLeaderboardStateBinder.h"
 #include "Game/Flow/IGameController.h"
 
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
+#include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Services.h"
@@ -18,7 +20,9 @@ using namespace Norvex;
 // --- The ranking ---
 
 void PVPLeaderboardPopup::PreComponentSetup() {
-    closeWithEndEventPopup = false;
+    closeWithEndEventPopup = isAtRest = hasNewStanding = false;
+    groupHandlers.Remove();
+    groupHandlers.Add<PVPControllerGetGroupComplete>(this, &PVPLeaderboardPopup::OnGroupComplete);
     PvpModel()->GenerateLeaderboardList();
     PvpModel()->RefreshLastLocalPlayerProgress();
     PvpModel()->UpdateCurrentOffer();
@@ -35,8 +39,25 @@ void PVPLeaderboardPopup::OnShowComplete() {
     PVPPopup::OnShowComplete();
 }
 
+void PVPLeaderboardPopup::OnGroupComplete(PVPControllerGetGroupComplete &event) {
+    hasNewStanding = hasNewStanding || (PvpModel() && event.EventId == PvpModel()->Id());
+    if (isAtRest)
+        ShowNewStanding();
+}
+
+void PVPLeaderboardPopup::ShowNewStanding() {
+    if (!std::exchange(hasNewStanding, false) || !PvpModel())
+        return;
+    PvpModel()->RefreshLastLocalPlayerProgress();
+    PvpModel()->GenerateLeaderboardList();
+    for (PVPLeaderboardStateBinder *ranking : GetComponentsInChildren<PVPLeaderboardStateBinder>(true))
+        ranking->Renew();
+}
+
 void PVPLeaderboardPopup::OnSequenceComplete() {
     SetTakesTouches(true);
+    isAtRest = true;
+    ShowNewStanding();
     const ServiceRef<IRewardFlowManager> rewardFlowManager;
     if (!useRewardPopup || !rewardFlowManager || !PvpModel())
         return;
@@ -97,6 +118,7 @@ void PVPLeaderboardPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
 
 void PVPLeaderboardPopup::OnHideComplete() {
     sequence.Stop();
+    groupHandlers.Remove();
     PVPPopup::OnHideComplete();
 }
 

@@ -5,6 +5,11 @@
 #include "Game/EventKit/Pvp/PVPPopup.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/Services/BusHandlers.h"
+
+namespace Norvex {
+struct PVPControllerGetGroupComplete;
+}
 
 namespace Tarrowby {
 
@@ -37,6 +42,9 @@ private:
     using PopupTemplate = Ref<ScriptableEventPopupConfig<>>;
 
     void OnSequenceComplete();
+    void OnGroupComplete(Norvex::PVPControllerGetGroupComplete &event);
+    // The servers have told how the group stands, maybe for the first time since the start.
+    void ShowNewStanding();
     void SetTakesTouches(bool takes);
     // False where there is none, or it may not open.
     bool Open(const PopupTemplate &popup);
@@ -49,6 +57,10 @@ private:
     Ref<ScriptablePopupConfig<>> rewardPopupOverrideConfig;
 
     PVPAnimationSequence sequence;
+    // Its rows have moved, and the group is another one than they show.
+    bool isAtRest = false;
+    bool hasNewStanding = false;
+    Norvex::BusHandlers groupHandlers;
     bool closeWithEndEventPopup = false;
 };
 

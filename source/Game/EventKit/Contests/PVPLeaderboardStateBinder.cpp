@@ -183,6 +183,17 @@ void Leaderboard::CancelAnimations() {
     AnimationsComplete();
 }
 
+void Leaderboard::Renew() {
+    const auto ownPlace = [this] { return localPlayerItem ? localPlayerItem->CurrentPosition() : -1; };
+    const int32_t place = ownPlace();
+    RectTransform *const content = scrollRect->Content();
+    const Vector2 offset = content->AnchoredPosition();
+    Setup(EventModel());
+    CancelAnimations();
+    if (ownPlace() == place)
+        content->SetAnchoredPosition(offset);
+}
+
 void Leaderboard::Describe(TypeDescription<PVPLeaderboardStateBinder> type) {
     type.Base<PVPPopupComponent>()
         .Fields<&Leaderboard::icon, &Leaderboard::timerText, &Leaderboard::itemTemplate, &Leaderboard::scrollRect,

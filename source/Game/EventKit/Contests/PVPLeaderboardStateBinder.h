@@ -21,6 +21,8 @@ public:
     Routine ProcessAnimations(Action onAnimComplete) override;
     void AnimationsComplete() override { scrollRect->SetScrollsVertically(true); }
     void CancelAnimations() override;
+    // As the list stands now. It scrolls only where the player's own row has another place.
+    void Renew();
     // After the parts that fly to it.
     int32_t animPriority() const override { return 0; }
 
