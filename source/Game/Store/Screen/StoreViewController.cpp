@@ -17,6 +17,8 @@
 #include "Game/Store/Screen/StoreScrollObject.h"
 #include "Game/Store/StoreContent.h"
 #include "Game/Store/WebPayments/PaymentLinkToggle.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
+#include "Game/Themes/IThemeService.h"
 #include "Game/UI/Motion/Tweens.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -24,6 +26,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Screens/CanvasView.h"
 #include "Hostside/Canvas/Layout.h"
@@ -90,6 +93,7 @@ void StoreViewController::Cleanup() {
 void StoreViewController::ListenToStore(bool listens) {
     using Self = StoreViewController;
     isListening = listens;
+    ListenToLateOffers(listens);
     if (!listens)
         return handlers.Remove();
     handlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccess);
@@ -103,6 +107,39 @@ void StoreViewController::ListenToStore(bool listens) {
     handlers.Add<TemplateSaleActionRefreshedEvent>(this, &Self::OnTemplateSaleRefreshed);
     handlers.Add<StoreVideoAdWatched>(this, &Self::RefreshInPlace);
     handlers.Add<HeartsChangedEvent>(this, &Self::OnHeartsChanged);
+}
+
+static bool HasSeason() {
+    const IThemeService *themes = FindService<IThemeService>();
+    return themes && themes->IsThemeActive() && themes->IsThemeDataReady();
+}
+
+void StoreViewController::ListenToLateOffers(bool listens) {
+    hasSeason = HasSeason();
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->Follow(Delegate(this, &StoreViewController::OnSecond), listens);
+    auto *teams = listens ? FindService<ClubsServiceWrapper>() : nullptr;
+    if (!teams || teams->ErrorGetUserTooEarly)
+        return;
+    if (const auto user = teams->CurrentClubUser(); !user->IsDone())
+        user->Then(Delegate(this, &StoreViewController::OnLateOffer));
+}
+
+// The season's offers come with its look, and go with it.
+void StoreViewController::OnSecond() {
+    const bool had = std::exchange(hasSeason, HasSeason());
+    if (had != hasSeason)
+        OnLateOffer();
+}
+
+// What he came for moves down, and the list after it.
+void StoreViewController::OnLateOffer() {
+    if (!isListening)
+        return;
+    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection)
+        RefreshStore(scrollContext);
+    else
+        RefreshInPlace();
 }
 
 // --- The list ---

@@ -57,6 +57,8 @@ protected:
 
 private:
     void ListenToStore(bool listens);
+    // For those offers that wait for an answer, such as the team's and the season's.
+    void ListenToLateOffers(bool listens);
 
     // --- The list ---
     void RefreshStore(StoreScrollContext newScrollContext);
@@ -86,6 +88,8 @@ private:
     void OnOfferScrolledEvent(OfferScrolledEvent &event);
     void OnTemplateSaleRefreshed() { RefreshStore({StoreScrollReason::Initialize, {}}); }
     void RefreshInPlace() { RefreshStore({StoreScrollReason::Default, {}}); }
+    void OnSecond();
+    void OnLateOffer();
     void EnableScrolling() { SetScrollRectEnabled(true); }
     void DisableScrolling() { SetScrollRectEnabled(false); }
 
@@ -103,6 +107,7 @@ private:
     bool isListening = false;
     bool moreButtonClicked = false;
     bool hasOldHearts = false;
+    bool hasSeason = false;
     DateTime accessedDateTime;
     std::shared_ptr<IStoreContext> storeContext;
     StoreScrollContext scrollContext;
