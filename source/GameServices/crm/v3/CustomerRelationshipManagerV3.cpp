@@ -273,13 +273,14 @@ void CustomerRelationshipManagerV3::CheckForActions(const std::string &triggerId
 }
 
 // The service offers an action again as long as it doesn't know that it has completed. That of a badge is behind it: a
-// tap alone does not use the badge up.
+// tap alone does not use the badge up. What may be bought several times counts its purchases itself.
 static List WithoutCompleted(const List &definitions, const std::set<std::string> &completed) {
     const List others;
     for (const Value &definition : definitions) {
         const Dictionary action = definition.IsDictionary() ? definition.AsDictionary() : nullptr;
-        const Dictionary linked = data::DictionaryAt(action, "linkedAction");
-        if (!completed.contains(data::Lenient<std::string>(linked ? linked : action, "id").value_or("")))
+        const Dictionary linked = data::DictionaryAt(action, "linkedAction"), counted = linked ? linked : action;
+        const auto purchaseLimit = data::Lenient<int32_t>(data::DictionaryAt(counted, "data"), "purchaseLimit");
+        if (purchaseLimit || !completed.contains(data::Lenient<std::string>(counted, "id").value_or("")))
             others.Add(definition);
     }
     return others;
