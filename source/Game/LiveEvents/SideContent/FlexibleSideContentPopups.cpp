@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/SideContent/FlexibleSideContentPopups.h"
 
 #include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
+#include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -133,9 +134,12 @@ void FlexibleSideContentStartPopup::OnAndroidBackButton() {
 void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemModel &model) {
     model.SetStartPopupSeen(true);
     const auto info = FlexibleSideContentInfoPopupConfig::New(model.Id());
-    // Whichever way it closes. It may have stood open for too long, as the invitation.
+    // Whichever way it closes. It may have stood open for too long, as the invitation, and without a connection the
+    // event is taken back.
     const Action enter(&model, [&model] {
-        if (model.IsEnded())
+        if (model.GemUserEvent()->State < GemUserEventState::InProgress)
+            Services::Popup()->DisplayImmediate(BasicMessagePopupConfig::Trouble("network_unavailable_body"));
+        else if (model.IsEnded())
             FlexibleSideContentStartPopupConfig::Open(model.Id(), ScreenType::OutOfTime);
         else
             FlexibleSideContentLevelProgression::Enter(model);
