@@ -14,6 +14,7 @@
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
+#include "GameServices/data/Lenient.h"
 #include "InboxSdk/InboxService.h"
 
 #include <ranges>
@@ -306,22 +307,26 @@ void InboxV3Manager::InvokeCallbacks(const std::vector<Callback> &callbacks, boo
 
 // --- Sending ---
 
-Sdk::FuturePtr<Sdk::MessagePtr> InboxV3Manager::Send(const std::string &type, const Sdk::CreateMessagePayload &request,
+void InboxV3Manager::NoteOutgoing(const std::string &type, const std::string &recipientId) {
+    if (type.empty())
+        return;
+    data.SentMessages().StoreOutgoingMessage(recipientId, type);
+    user.ApplyChanges();
+}
+
+Sdk::FuturePtr<Sdk::MessagePtr> InboxV3Manager::Send(const Sdk::CreateMessagePayload &request,
                                                      const std::string &recipientId) {
-    if (!type.empty()) {
-        data.SentMessages().StoreOutgoingMessage(recipientId, type);
-        user.ApplyChanges();
-    }
     const auto created = InboxClient()->Create(recipientId, request);
     created->Then(Delegate<void(const Sdk::MessagePtr &)>(this, &InboxV3Manager::OnMessageCreated));
     return created;
 }
 
-void InboxV3Manager::SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs) {
-    for (const std::string &recipientId : recipientIDs)
-        data.GiftsToSend().Set(
-            ToText(Uuid::Random()),
-            Dictionary{{"Recipient", recipientId}, {"RewardKey", gift.RewardKey}, {"Quantity", gift.Quantity}});
+void InboxV3Manager::SendSurely(const Dictionary &request, const std::vector<std::string> &recipientIDs) {
+    for (const std::string &recipientId : recipientIDs) {
+        NoteOutgoing(Convert<std::string>(request["dataType"]), recipientId);
+        data.GiftsToSend().Set(ToText(Uuid::Random()),
+                               Dictionary{{"Recipient", recipientId}, {"Message", Value(request).Clone()}});
+    }
     user.ApplyChanges();
     SendWaitingGifts();
 }
@@ -340,6 +345,15 @@ static bool IsRefusal(const std::exception_ptr &error) {
     }
 }
 
+// Without a message it is a gift for a team mate that has waited since an earlier version.
+static Dictionary RequestOf(const Dictionary &waiting) {
+    const Dictionary request = gs::data::DictionaryAt(waiting, "Message");
+    return request ? request
+                   : Sdk::CreateMessage<TeamsOfferMessageContent>{TeamsOfferMessageContent(waiting),
+                                                                  InboxV3Manager::GIFT_MESSAGE_LIFE_SPAN}
+                         .ToDictionary();
+}
+
 void InboxV3Manager::SendWaitingGifts() {
     const Dictionary gifts = data.GiftsToSend();
     for (const std::string &id : StoredKeysOf(gifts)) {
@@ -348,7 +362,7 @@ void InboxV3Manager::SendWaitingGifts() {
             continue;
         const Delegate<void(const Sdk::MessagePtr &)> onTaken(
             this, [this, id](const Sdk::MessagePtr &) { OnGiftSent(id, true); });
-        const auto sent = SendMessage(TeamsOfferMessageContent(gift), Convert<std::string>(gift["Recipient"]));
+        const auto sent = Send({RequestOf(gift)}, Convert<std::string>(gift["Recipient"]));
         sent->Then(onTaken);
         sent->Catch({this, [this, id](const std::exception_ptr &error) { OnGiftSent(id, IsRefusal(error)); }});
     }

@@ -92,19 +92,23 @@ public:
     void DeleteMessage(const std::string &id, const Callback &callback = {});
     void DeleteMessage(const MessageV3Data &record, const Callback &callback = {});
 
-    // Whoever minds how often that happens asks CanSendMessageDataType before.
+    // Once, whatever comes of it. Whoever minds how often that happens asks CanSendMessageDataType before.
     template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
     auto SendMessage(const T &messageContent, const std::string &recipientId) {
         const Kelvane::InboxSdk::CreateMessage<T> request{messageContent, GIFT_MESSAGE_LIFE_SPAN};
-        return Send(messageContent.Type(), {request.ToDictionary()}, recipientId);
+        NoteOutgoing(messageContent.Type(), recipientId);
+        return Send({request.ToDictionary()}, recipientId);
     }
+    // Each is sent until the service has taken or refused it, also after a restart.
     template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
     void SendMessages(const T &messageContent, const std::vector<std::string> &recipientIDs) {
-        for (const std::string &recipientId : recipientIDs)
-            SendMessage(messageContent, recipientId);
+        SendSurely(Kelvane::InboxSdk::CreateMessage<T>{messageContent, GIFT_MESSAGE_LIFE_SPAN}.ToDictionary(),
+                   recipientIDs);
     }
-    // For team mates. They are paid for, so each is sent until the service has taken or refused it.
-    void SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs);
+    // For team mates.
+    void SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs) {
+        SendMessages(gift, recipientIDs);
+    }
     // Whether the last one of that type to that friend is long enough ago.
     bool CanSendMessageDataType(std::string_view dataType, std::string_view friendId) const;
     // In Unix milliseconds.
@@ -134,9 +138,11 @@ private:
     void OnDeleted(const std::string &id, bool hasSucceeded);
     void InvokeCallbacks(const std::vector<Callback> &callbacks, bool success);
 
+    // With it begins the friend's pause.
+    void NoteOutgoing(const std::string &type, const std::string &recipientId);
+    void SendSurely(const Dictionary &request, const std::vector<std::string> &recipientIDs);
     Kelvane::CommonSdk::FuturePtr<Kelvane::InboxSdk::MessagePtr>
-    Send(const std::string &type, const Kelvane::InboxSdk::CreateMessagePayload &request,
-         const std::string &recipientId);
+    Send(const Kelvane::InboxSdk::CreateMessagePayload &request, const std::string &recipientId);
     void SendWaitingGifts();
     void OnGiftSent(const std::string &id, bool isSettled);
     void OnMessageCreated(const Kelvane::InboxSdk::MessagePtr &message);

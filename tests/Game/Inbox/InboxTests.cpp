@@ -154,6 +154,33 @@ TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
     }
 }
 
+TEST_F(InboxTest, AFriendsWishIsGrantedOnceThoughTheGameEndsWithoutALine) {
+    PlayOn("phone");
+    Kelvane::WendalSocialGraphSdk::WendalSocialGraph::Service()->AcceptInvite("player-001", "deeplink", "1");
+    Step(10, frame);
+    Deliver("request_life_v3");
+    Fetch();
+    ASSERT_EQ(Current().Messages().size(), 1u);
+    backend.AddFault("/", StandIns::Fault::Status(503), StandIns::Backend::Always);
+    EXPECT_TRUE(Accept(Current().Messages()[0]));
+    Step(10, frame);
+    EXPECT_EQ(Player().GetComponent<InboxV3Data>()->SentMessages().Count(), 1u);
+    const auto hearts = [&] {
+        return std::ranges::count_if(
+            backend.Steer<StandIns::PlayerInboxes>()->MessagesOf("player-001").Items(),
+            [](const Value &message) { return Json::Stringify(message).find("send_life_v3") != std::string::npos; });
+    };
+    const auto before = hearts();
+    backend.ClearFaults();
+    Start("phone");
+    StepUntil([] { return IsSignedIn(); });
+    for (int visit = 0; visit < 2; ++visit) {
+        Fetch();
+        EXPECT_EQ(hearts(), before + 1);
+    }
+    EXPECT_TRUE(Player().GetComponent<InboxV3Data>()->GiftsToSend().IsEmpty());
+}
+
 TEST_F(InboxTest, LivesWaitWhileThePlayerHasAll) {
     PlayOn("phone");
     Deliver("send_life_v3", 2);

@@ -87,7 +87,7 @@ public:
     InboxV3SentMessageBox SentMessages() const;
     // By id: those that are not to come back, though the service may still have them.
     Dictionary DeletedMessages() const;
-    // By an id of the game's own: {"Recipient", "RewardKey", "Quantity"}, until the service has them.
+    // By an id of the game's own: {"Recipient", "Message"}, until the service has them.
     Dictionary GiftsToSend() const;
 };
 
