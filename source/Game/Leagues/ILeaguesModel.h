@@ -9,6 +9,10 @@ class ILeaguesModel : public virtual IAchievementModel {
 public:
     // A season has begun that the player has not seen yet.
     virtual bool CheckForNewSeason() = 0;
+    // The player has come far enough for them.
+    virtual bool CanEnter() const = 0;
+    // For a red dot.
+    bool HasNews() { return CanEnter() && CheckForNewSeason(); }
     // Forgets what is stored of the leagues, as after a team is lost.
     virtual void ClearStates() = 0;
     // In place of the real ones, while the guide explains the standings.

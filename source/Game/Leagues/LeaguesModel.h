@@ -113,6 +113,7 @@ public:
     int32_t TeamPlayerSize() const;
 
     bool CheckForNewSeason() override;
+    bool CanEnter() const override;
     bool HasPreviousSeason() const;
     bool HasExpectedSeasonInRemote() const;
     bool HasSeasonStateData() const;

@@ -4,6 +4,7 @@
 #include "Game/Leagues/Tab/LeaguesBindable.h"
 #include "Game/Leagues/Tab/LeaguesLeaderboardBindable.h"
 #include "Game/Leagues/TeamLeaguesTracking.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
@@ -62,6 +63,11 @@ bool LeaguesModel::CheckForNewSeason() {
     if (isFake)
         FakeNewSeason();
     return isFake || IsNewSeason();
+}
+
+bool LeaguesModel::CanEnter() const {
+    return ServiceRef<ILevelProgressionManager>()->Type() == WorldType::RAINBOW_RUN ||
+           ServiceRef<User>()->UnlockedLevel() >= MinLevel();
 }
 
 void LeaguesModel::FakeNewSeason() {

@@ -70,7 +70,7 @@ static bool IsMemberOfATeam() {
 static bool HasTeamNews() {
     const auto leagues = FindFirstAchievement<ILeaguesModel>();
     const ServiceRef<IClubsService> clubs;
-    return (leagues && leagues->CheckForNewSeason()) || (clubs && clubs->ChatNotifications() > 0);
+    return (leagues && leagues->HasNews()) || (clubs && clubs->ChatNotifications() > 0);
 }
 
 void IslandCanvasV2TeamsButton::Bind() {

@@ -4,8 +4,6 @@
 #include "Game/Leagues/LeaguesModel.h"
 #include "Game/Leagues/LeaguesSwitches.h"
 #include "Game/Leagues/Tab/LeaguesLeaderboardBindable.h"
-#include "Game/Player/ILevelProgression.h"
-#include "Game/Player/User.h"
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
@@ -59,7 +57,7 @@ void LeaguesBindable::OnAchievementEvent(AbstractAchievementEvent &event) {
 }
 
 void LeaguesBindable::Bind() {
-    ShowPip(LeaguesModel() && LeaguesModel()->CheckForNewSeason());
+    ShowPip(LeaguesModel() && LeaguesModel()->HasNews());
     Unbind();
     LeaguesServiceWrapper()->OnSeasonUpdated.Add(Delegate(this, &LeaguesBindable::OnSeasonsUpdated));
 }
@@ -75,11 +73,6 @@ void LeaguesBindable::ShowPip(bool show) {
 
 // Opening it
 
-bool LeaguesBindable::CanEnter() const {
-    return ServiceRef<ILevelProgressionManager>()->Type() == WorldType::RAINBOW_RUN ||
-           ServiceRef<User>()->UnlockedLevel() >= LeaguesModel()->MinLevel();
-}
-
 void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
     Tarrowby::ClubsBindable *hub = ClubsBindable();
     if (hub)
@@ -87,7 +80,7 @@ void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
     Tarrowby::LeaguesModel *model = LeaguesModel();
     if (!model)
         return;
-    if (!CanEnter())
+    if (!model->CanEnter())
         return ShowMessage(Services::Translation()->Translate(minLevelLocalizationKey, model->MinLevel()), 3);
 
     if (hub)
@@ -113,7 +106,7 @@ void LeaguesBindable::OnSeasonsUpdated() {
         standings->CleanUp();
         return standings->Setup(false);
     }
-    ShowPip(isNew);
+    ShowPip(isNew && LeaguesModel()->CanEnter());
     ServiceRef<ClubsServiceWrapper>()->UpdateNotificationPip();
 }
 

@@ -79,7 +79,6 @@ protected:
 private:
     void OnAchievementEvent(AbstractAchievementEvent &event);
     void OnSeasonsUpdated();
-    bool CanEnter() const;
     void ShowPip(bool show);
 
     Ref<Hostside::Animator> animator;
