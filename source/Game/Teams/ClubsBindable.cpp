@@ -139,13 +139,22 @@ void ClubsBindable::BindSetup() {
         return ShowUnavailable();
     const auto user = Clubs().CurrentClubUser();
     const bool isLate = !user->IsDone();
+    // Nobody waits at a form or a team's page that he has left: the stored record leads on, and the answer may correct
+    // it.
+    std::optional<bool> shown;
+    if (isLate && !IsAtEntrance())
+        ShowChatOrJoin(*(shown = TeamsState()->GetTeamInfo().HasClub()), false);
+    const auto show = [this, isLate, shown](bool hasClub) {
+        if (shown != hasClub)
+            ShowChatOrJoin(hasClub, isLate);
+    };
     const Delegate<void(const ClubUserWrapper &)> onUser(
-        this, [this, isLate](const ClubUserWrapper &known) { ShowChatOrJoin(known.CurrentClub.has_value(), isLate); });
-    user->Then(onUser)->Catch({this, [this, isLate](const std::exception_ptr &error) {
+        this, [show](const ClubUserWrapper &known) { show(known.CurrentClub.has_value()); });
+    user->Then(onUser)->Catch({this, [this, show](const std::exception_ptr &error) {
                                    const bool isUnknown = IsUnknownUser(error);
                                    if (isUnknown)
                                        ClearAllTeamsUserData();
-                                   ShowChatOrJoin(TeamsState()->GetTeamInfo().HasClub(), isLate);
+                                   show(TeamsState()->GetTeamInfo().HasClub());
                                    if (!isUnknown)
                                        OnExceptionRetryGetUser();
                                }});

@@ -88,6 +88,7 @@ public:
     void SetAnimatorTrigger(std::string_view trigger);
     void ResetAnimatorTrigger(std::string_view trigger);
     bool IsCurrentOrNextStateName(std::string_view stateName) const;
+    bool IsChatInView() const { return binded && IsCurrentOrNextStateName("Chat_Show"); }
     // Back to its first state.
     void AnimatorReset();
 

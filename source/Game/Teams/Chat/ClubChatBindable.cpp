@@ -122,7 +122,7 @@ void ClubChatBindable::ShowLook(std::string look) const {
 
 void ClubChatBindable::MapEntrySetup() {
     const ClubsConfig &config = ClubsBindable::Config();
-    if (!config.Enabled() || config.comingSoon)
+    if (!config.Enabled() || config.comingSoon || clubsBindable->IsChatInView())
         return;
     Setup();
     OnSetupComplete = Action(this, &ClubChatBindable::CleanUp);

@@ -26,7 +26,7 @@ public:
 
     // Everything anew.
     void Setup();
-    // Only for the count: what was listed is removed again.
+    // Only for the count: what was listed is removed again. Whoever looks at the list already has it.
     void MapEntrySetup();
     void Close();
     void CleanUp();
