@@ -167,7 +167,7 @@ void PegfallPopup::DropChip() {
 void PegfallPopup::OnChipDropComplete(int32_t slot) {
     const auto prizes = PegfallQuest() ? PegfallQuest()->BoardRewards() : std::nullopt;
     if (!prizes || !PegfallTask())
-        return;
+        return Close();
     const bool isThere = size_t(cachedRewardIndex) < prizes->size();
     const RewardModel prize = isThere ? (*prizes)[size_t(cachedRewardIndex)] : RewardModel();
     PegfallQuest()->ChipHasLanded();
