@@ -110,6 +110,14 @@ TEST_F(CanvasEventsTest, TheNearestHandlerAboveHears) {
     witness->SetEnabled(false);
     Tap({10, 10});
     EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer", "click Outer"));
+    // A finger that slips a little still taps. One that wanders off doesn't, also when it has come back.
+    Touch(TouchPhase::Began, {10, 10});
+    Touch(TouchPhase::Ended, {50, 30});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer", "click Outer"));
+    Touch(TouchPhase::Began, {10, 10});
+    Touch(TouchPhase::Moved, {90, 10});
+    Touch(TouchPhase::Ended, {10, 10});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer"));
     Tap({500, 500});
     EXPECT_THAT(TakeSeen(), IsEmpty());
     EXPECT_FALSE(EventSystem::Current()->IsPointerOverObject());

@@ -9,6 +9,7 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -22,7 +23,7 @@ public:
         const size_t others = hits.size();
         GraphicRaycaster::Raycast(screen, hits);
         const auto popup = GetComponent<AbstractPopup>();
-        if (!popup || (hasMovedIn && !popup->Hiding()))
+        if (!popup || (FrameTime::UnscaledSinceStart() >= opensAt && !popup->Hiding()))
             return;
         for (size_t i = others; i < hits.size(); ++i) {
             hits[i].object = popup->Host();
@@ -31,15 +32,23 @@ public:
         }
     }
 
-    static void Describe(TypeDescription<PopupRaycaster> type) { type.Base<GraphicRaycaster>(); }
+    void OnMovingIn() { opensAt = std::numeric_limits<float>::infinity(); }
+    void OnMovedIn() { opensAt = FrameTime::UnscaledSinceStart() + delay; }
 
-    bool hasMovedIn = true;
+    static void Describe(TypeDescription<PopupRaycaster> type) {
+        type.Base<GraphicRaycaster>().Fields<&PopupRaycaster::delay>();
+    }
+
+private:
+    // For how long touches still end at the popup once it stands, in seconds: where whoever goes on tapping would pay.
+    float delay = 0;
+    float opensAt = 0;
 };
 DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
 
 static void TakeTouches(const GamePopup &popup, bool does) {
     if (const auto raycaster = popup.GetComponent<PopupRaycaster>())
-        raycaster->hasMovedIn = does;
+        does ? raycaster->OnMovedIn() : raycaster->OnMovingIn();
 }
 
 GamePopup::~GamePopup() = default;

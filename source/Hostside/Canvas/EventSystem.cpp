@@ -155,7 +155,9 @@ bool EventSystem::IsPointerOverObject() const {
     return std::ranges::any_of(pointers, [](const auto &pointer) { return bool(pointer->hit.object); });
 }
 
-float EventSystem::DragThreshold() const { return float(std::min(Screen::Width(), Screen::Height())) / 60; }
+static float ShorterSide() { return float(std::min(Screen::Width(), Screen::Height())); }
+
+float EventSystem::DragThreshold() const { return ShorterSide() / 60; }
 
 void EventSystem::OnUpdate() {
     if (Current() != this)
@@ -277,8 +279,12 @@ void EventSystem::Press(PointerEvent &pointer) {
 
 void EventSystem::Move(PointerEvent &pointer) {
     SceneObject *target = pointer.dragTarget.Get();
-    if (!target)
+    if (!target) {
+        // A finger that slips a little still taps, but a swipe is meant for something else.
+        if (Math::Distance(pointer.position, pointer.pressPosition) > ShorterSide() / 20)
+            pointer.mayClick = false;
         return;
+    }
     if (!pointer.isDragging) {
         if (Math::Distance(pointer.position, pointer.pressPosition) < DragThreshold())
             return;
