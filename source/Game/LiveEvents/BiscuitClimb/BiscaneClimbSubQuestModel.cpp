@@ -13,6 +13,7 @@
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Connection/IConnectionService.h"
@@ -352,6 +353,9 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
     }
 
     PaidOnce::PayQuest(Id(), part, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
+    // The window has shown them.
+    if (const ServiceRef<IRewardFlowManager> shown; shown)
+        shown->RemoveRewards(*RewardSource());
     Services::Event()->Dispatch<MapProgressionRefresh>();
     UpdateEventTaskSequencer();
 }
