@@ -195,6 +195,10 @@ void DailySpecialsV2MainPopup::RefreshSeasonalQuests() {
     ShowHats();
     for (const Ref<DailySpecialsV2QuestPanel> &panel : dailySpecialsV2QuestPanels)
         panel->EnterTab(mainQuest.Get());
+    // Another treat may be waiting.
+    for (DailySpecialsV2RewardClaimPanel *const choice :
+         componentBinder.GetComponentBinder<DailySpecialsV2RewardClaimPanel>())
+        choice->Setup(mainQuest.Get());
 }
 
 void DailySpecialsV2MainPopup::SetActiveCanvasEnabled(int32_t value) {

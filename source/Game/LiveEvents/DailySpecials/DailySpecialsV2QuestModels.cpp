@@ -4,6 +4,7 @@
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Stats.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
@@ -58,6 +59,13 @@ bool DailySpecialsV2MainQuestModel::IsActive() const {
 void DailySpecialsV2MainQuestModel::RefreshLastProgress() {
     BaseTBQuestModel::RefreshLastProgress();
     previousTaskAttempts = AttemptsAvailable();
+}
+bool DailySpecialsV2MainQuestModel::CanMakeProgressOnLevelWin() const {
+    const WinLevelsQuestModel *const first = GetTaskQuestByNumber(0);
+    int32_t winsLeft = first ? first->GetVarsData<int32_t>("start", 0) - stats->BeatenLevels() : 0;
+    for (int32_t task = 0; task < TaskCount; ++task)
+        winsLeft += GetWinsRequired(task);
+    return winsLeft > 0 && TimeLeft() > 0 && BaseTBQuestModel::CanMakeProgressOnLevelWin();
 }
 bool DailySpecialsV2MainQuestModel::WillLoseProgressOnLoss() const {
     return levelProgressionManager->LevelAttempted() && CanMakeProgressOnLevelWin() &&

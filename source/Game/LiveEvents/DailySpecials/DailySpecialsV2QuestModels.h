@@ -25,6 +25,9 @@ public:
     bool MilestoneReached() const override { return AttemptsUsed() < AttemptsAvailable(); }
     void SetMilestoneReached(bool) override {}
     void RefreshLastProgress() override;
+    // As long as the day's tasks ask for more wins. They count also while a treat of today waits, but not for one of
+    // yesterday.
+    bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override;
 
     bool ShouldShowFtue(bool incrementIfTrue);

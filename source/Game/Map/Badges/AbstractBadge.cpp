@@ -141,7 +141,12 @@ void AbstractModelBadge::Show() {
                   std::string(DEFAULT_ANALYTICS_SOURCE));
 }
 
-void AbstractModelBadge::OnUIFlowComplete() { EndBadgeFlow(); }
+void AbstractModelBadge::OnUIFlowComplete() {
+    // What was claimed there.
+    if (IsActiveAndEnabled())
+        UpdateProgress();
+    EndBadgeFlow();
+}
 
 void AbstractBadge::Describe(TypeDescription<AbstractBadge> type) {
     using Self = AbstractBadge;

@@ -52,7 +52,7 @@ struct TodaysSpecialsTest : CalendarEventTest {
     int32_t wins = 53;
 };
 
-TEST_F(TodaysSpecialsTest, EachTaskBeginsWhenTheTreatOfTheLastOneHasBeenChosen) {
+TEST_F(TodaysSpecialsTest, EachTaskCountsFromWhereTheLastOneWasFull) {
     BeginAll({"dailySpecials2", "specialsSeason"});
     EXPECT_EQ(Specials().CurrentTaskWinsRequired(), 3);
     Win(2);
@@ -65,11 +65,13 @@ TEST_F(TodaysSpecialsTest, EachTaskBeginsWhenTheTreatOfTheLastOneHasBeenChosen) 
     EXPECT_EQ(Choose(1), Treat(0, 1));
     EXPECT_EQ(Hats(), HatsOf(0));
     EXPECT_EQ(Specials().CurrentTaskIndex(), 1);
-    EXPECT_EQ(Specials().CurrentTaskWins(), 0) << "what was won while the treat was waiting";
+    EXPECT_EQ(Specials().CurrentTaskWins(), 2) << "what was won while the treat was waiting";
 
-    Win(4);
+    EXPECT_TRUE(Specials().CanMakeProgressOnLevelWin());
+    Win(20);
+    EXPECT_FALSE(Specials().CanMakeProgressOnLevelWin()) << "there are enough for all";
     EXPECT_EQ(Choose(0), Treat(1, 0));
-    Win(5);
+    EXPECT_TRUE(Specials().MilestoneReached());
     EXPECT_EQ(Choose(2), Treat(2, 2));
     EXPECT_EQ(Hats(), HatsOf(0) + HatsOf(1) + HatsOf(2));
     EXPECT_EQ(Specials().State(), QuestModelState::RewardsGranted);
@@ -86,6 +88,7 @@ TEST_F(TodaysSpecialsTest, ATreatIsWaitedForBeyondTheDay) {
     Win(3);
     Pass(30);
     EXPECT_TRUE(Specials().MilestoneReached());
+    EXPECT_FALSE(Specials().CanMakeProgressOnLevelWin());
     EXPECT_EQ(Choose(0), Treat(0, 0));
     EXPECT_EQ(Specials().State(), QuestModelState::InProgress);
     EXPECT_FALSE(Specials().MilestoneReached());
