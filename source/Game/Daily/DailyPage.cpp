@@ -22,11 +22,14 @@ using namespace Norvex;
 
 // --- The page ---
 
-static std::string_view NoDailyContentKey() {
-    if (const ServiceRef<IDailySpinnerV2Manager> spinner; spinner && spinner->ConfigEnabled())
-        return "daily_no_content_message_3";
-    return Services::Config()->Get<DailyRewardConfig>()->Enabled ? "daily_no_content_message_2"
-                                                                 : "daily_no_content_message";
+static std::string NoDailyContentText() {
+    const DailyRewardConfig &treats = *Services::Config()->Get<DailyRewardConfig>();
+    const ServiceRef<IDailySpinnerV2Manager> wheel;
+    const bool hasWheel = wheel && wheel->ConfigEnabled();
+    if (!hasWheel && !treats.Enabled)
+        return Services::Translation()->Translate("daily_no_content_message");
+    return Services::Translation()->Translate(hasWheel ? "daily_no_content_message_3" : "daily_no_content_message_2",
+                                              treats.Enabled ? treats.MinimumLevel : wheel->UnlockLevel());
 }
 
 void IslandCanvasV2DailyPage::ShowView() {
@@ -88,7 +91,7 @@ void IslandCanvasV2DailyPage::ShowContent() {
     noContentMessage->SetActive(!hasContent);
     if (scene)
         scene->SetActive(hasContent);
-    noContentMessageText->SetText(Services::Translation()->Translate(NoDailyContentKey()));
+    noContentMessageText->SetText(NoDailyContentText());
     noConnectionMessage->SetActive(false);
 }
 

@@ -73,6 +73,7 @@ void DailySpinnerV2Manager::TellOfChange() const { Services::Event()->Dispatch<D
 // --- Whether the player can use it ---
 
 bool DailySpinnerV2Manager::ConfigEnabled() const { return SpinnerConfig().Enabled; }
+int32_t DailySpinnerV2Manager::UnlockLevel() const { return SpinnerConfig().UnlockLevel; }
 
 bool DailySpinnerV2Manager::FTUECompleted() const {
     return ServiceRef<User>()->Tutorials().HasCompleted(std::string(DAILY_SPINNER_V2_TUTORIAL_NAME));
@@ -87,7 +88,7 @@ void DailySpinnerV2Manager::SetFTUECompleted(bool completed) {
 }
 
 bool DailySpinnerV2Manager::CanShowFTUE() const {
-    return ConfigEnabled() && !FTUECompleted() && ServiceRef<User>()->UnlockedLevel() >= SpinnerConfig().UnlockLevel;
+    return ConfigEnabled() && !FTUECompleted() && ServiceRef<User>()->UnlockedLevel() >= UnlockLevel();
 }
 
 bool DailySpinnerV2Manager::IsValid(bool &isClockIssue) const {

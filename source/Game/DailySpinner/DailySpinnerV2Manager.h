@@ -58,6 +58,7 @@ public:
     explicit DailySpinnerV2Manager(Config &config);
 
     bool Enabled() const override;
+    int32_t UnlockLevel() const override;
     bool ConfigEnabled() const override;
     bool CanShowFTUE() const override;
     bool FTUECompleted() const;

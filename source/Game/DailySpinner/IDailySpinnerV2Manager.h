@@ -12,6 +12,8 @@ public:
     // At all, and for this player at this moment.
     virtual bool ConfigEnabled() const = 0;
     virtual bool Enabled() const = 0;
+    // From which level on.
+    virtual int32_t UnlockLevel() const = 0;
     virtual bool FreeSpinAvailable() const = 0;
     // 0 when there is one.
     virtual int64_t SecondsUntilNextFreeSpin() const = 0;

@@ -126,6 +126,7 @@ struct RemindingFeatures final : IFomoBoxService, IDailySpinnerV2Manager, IHappy
     FACT(bool, CanQueueReadyNotification)
 
     bool ConfigEnabled() const override { return true; }
+    int32_t UnlockLevel() const override { return 1; }
     FACT(bool, FreeSpinAvailable)
     FACT(int64_t, SecondsUntilNextFreeSpin)
     bool CanShowFTUE() const override { return false; }
