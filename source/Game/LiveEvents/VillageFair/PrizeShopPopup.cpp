@@ -25,7 +25,6 @@ void PrizeShopPopup::Initialize() {
         return;
     SetTitleText(titleTextKey);
     ShowTicketsAndEnd();
-    restockPrefix = Services::Translation()->Translate(restockTextKey) + " ";
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond));
     shop->OnPrizeRestock.Add({this, &PrizeShopPopup::OnRestock});
     OnSecond();
@@ -85,11 +84,16 @@ void PrizeShopPopup::UpdateTickets(bool animate) {
 
 void PrizeShopPopup::OnSecond() {
     const int64_t end = ServiceRef<ITimeboxService>()->GetEvent(PrizeShopQuestModel::TIMEBOX)->EndTime();
-    const int64_t left = std::max<int64_t>(0, end - TimeFormat::NowCached());
+    const int64_t untilClosed = shop->TimeLeft() / 1000;
+    const int64_t untilRestock = std::max<int64_t>(0, end - TimeFormat::NowCached());
+    const int64_t left = std::min(untilRestock, untilClosed);
+    const ServiceRef<ITranslationService> texts;
     // Without the servers' time nothing new comes.
-    const std::string restock = left > 0 || ServersTime::IsKnown()
-                                    ? restockPrefix + TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days)
-                                    : Services::Translation()->Translate("village_fair_restock_online");
+    const std::string restock =
+        left > 0 || ServersTime::IsKnown()
+            ? texts->Translate(untilClosed <= untilRestock ? "village_fair_closes_in" : restockTextKey) + " " +
+                  TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days)
+            : texts->Translate("village_fair_restock_online");
     for (const Ref<Label> &timer : {landscapeRestockTimer, portraitRestockTimer})
         if (timer->IsActiveAndEnabled())
             timer->SetText(restock);

@@ -69,7 +69,6 @@ private:
 
     Ref<PrizeShopQuestModel> shop;
     Ref<CanvasView> currentOverlay;
-    std::string restockPrefix;
 };
 
 }
