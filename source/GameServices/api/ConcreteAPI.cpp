@@ -62,6 +62,8 @@ void ConcreteAPI::DestructiveResetGame(Callback callback) {
         treeBeforeReset = data::Data::Clone(State());
     resetCallbacks.push_back(std::move(callback));
     State().Clear();
+    // Also over what another device has changed meanwhile.
+    stateMgr.InsistOnTree();
     Update();
 }
 
@@ -82,6 +84,7 @@ void ConcreteAPI::GiveUpReset() {
     const Dictionary tree = State();
     tree.Clear();
     data::Data::AddAll(tree, std::exchange(treeBeforeReset, nullptr));
+    stateMgr.InsistOnTree(false);
     Update();
     stateMgr.AnnounceChange();
     for (const Callback &callback : std::exchange(resetCallbacks, {}))

@@ -48,7 +48,7 @@ public:
     Dictionary State() const override { return UserState(); }
     void Update() override;
     void SendNow() override;
-    void InsistOnTree() override { localState.SetChosen(true); }
+    void InsistOnTree(bool insists) override { localState.SetChosen(insists); }
     // Since the start, or the last return to the game, the backend has told what other devices have done.
     bool IsInformed() const { return isInformed; }
     bool IsSending() const override { return processing || timer.IsPending(); }

@@ -57,8 +57,8 @@ public:
     // that changes it.
     void AnnounceChange() { OnChange.Raise({.IsSocialConnected = IsSocialConnected()}); }
     // The tree is one that the player has gone back to on purpose: until the backend has it, a later one of the
-    // backend's gives way to it.
-    virtual void InsistOnTree() {}
+    // backend's gives way to it. Or he has taken that back.
+    virtual void InsistOnTree(bool insists = true) {}
     // A request is due, under way or to be repeated.
     virtual bool IsSending() const { return false; }
     // In the first protocol, named operations change it instead: on the device, or on the backend.

@@ -369,6 +369,22 @@ TEST_F(DeviceStateTest, AResetThatFailsLeavesAllAsItWas) {
     EXPECT_EQ(BackendState(), "{'inv':{'x':1,'y':2}}");
 }
 
+TEST_F(DeviceStateTest, AResetTakesAlsoWhatAnotherDeviceHasChangedUnlessItFails) {
+    StartInStep();
+    Api().SetSocialId("fb1");
+    Wait(2);
+    States()->StoreSocial("fb1", Tree("{unlockedLevel: 20}"));
+    backend.AddFault("/dsu", Fault::Silent());
+    const auto report = [&](bool success) { heard.push_back(ToText(success) + BackendState()); };
+    Api().DestructiveResetGame(report);
+    WaitLong(120);
+    EXPECT_EQ(Text(Api().State()), "{'unlockedLevel':20}");
+    States()->StoreSocial("fb1", Tree("{unlockedLevel: 21}"));
+    Api().DestructiveResetGame(report);
+    Wait(10);
+    EXPECT_THAT(heard, ElementsAre("False{'unlockedLevel':20}", "True{}"));
+}
+
 TEST_F(DeviceStateTest, TheResetWaitsForItsOwnAnswerAndLeavesNothing) {
     const auto report = [&](bool success) { heard.push_back(ToText(success) + BackendState()); };
     StartInStep();
