@@ -33,6 +33,13 @@ void DefaultQuestManager::OnStartup() {
     configV2.ConfigChanged.Add({this, [this](const auto &) { onConfigV2Changed(); }});
     config.OnChange.Add(Delegate(this, &DefaultQuestManager::onConfigV1Change));
     stateManager.OnChange.Add({this, [this](const auto &) { onStateChange(); }});
+    // Until then none is over.
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
+                                        if (!questsConfigData)
+                                            return;
+                                        removeForgottenQuests();
+                                        Update();
+                                    }});
 }
 
 bool DefaultQuestManager::readUseConfigV2() {

@@ -290,6 +290,16 @@ TEST_F(QuestTest, ARecordWaitsForADefinitionThatIsMissingUntilAWeekAfterItsEnd) 
     EXPECT_THAT(data::Data::GetKeys(player.saved["quests"]), ElementsAre("always"));
 }
 
+TEST_F(QuestTest, WhatIsLongOverIsForgottenAsSoonAsTheTimeIsKnown) {
+    Start(R"({cup: {unlock: {eval: "true"}, vars: {expiresAt: {value: "1704942000000"}}}})");
+    Play("cup");
+    clock.Advance(TimeSpan::FromDays(30));
+    Reconfigure("__gs.quests", Dictionary());
+    EXPECT_TRUE(player.saved["quests"].AsDictionary().Has("cup"));
+    ServersTime::Hear(clock.UtcNow());
+    EXPECT_FALSE(player.saved["quests"].AsDictionary().Has("cup"));
+}
+
 TEST_F(QuestTest, DefinitionsCanComeFromARootOfTheVersionedConfiguration) {
     Start(fourWins);
     roots.roots.Set("tasks", QuestTree("{task: {}}"));

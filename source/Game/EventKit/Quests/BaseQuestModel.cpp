@@ -28,8 +28,19 @@ static void StoreNews(BaseQuestModel &quest, std::string_view news) {
     if (quest.GetStateData<std::string>(NEWS, "") != news)
         quest.SetStateData(NEWS, news);
 }
+// One that has never begun leaves nothing behind: then its record goes with the event.
+static void ForgetSeenProgress(const Dictionary &record) {
+    const Dictionary data = DictionaryAt(record, BaseQuestModel::DATA_PATH);
+    if (!data)
+        return;
+    data.Remove(SEEN_PROGRESS);
+    if (data.IsEmpty())
+        record.Remove(BaseQuestModel::DATA_PATH);
+}
 static void StoreSeenProgress(BaseQuestModel &quest, float progress) {
-    if (quest.GetStateData<float>(SEEN_PROGRESS, -1) != progress)
+    if (quest.State() == QuestModelState::Locked)
+        ForgetSeenProgress(quest.StateObject());
+    else if (quest.GetStateData<float>(SEEN_PROGRESS, -1) != progress)
         quest.SetStateData(SEEN_PROGRESS, double(progress)); // Files keep too few digits of a float.
 }
 
@@ -145,6 +156,7 @@ void BaseQuestModel::Activate() {
     previouslyExpired = false;
     SetMilestoneReached(false);
     StoreNews(*this, "");
+    StoreSeenProgress(*this, lastProgress);
     SetLastCompletionTracked(-1);
 }
 

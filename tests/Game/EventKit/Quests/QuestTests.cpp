@@ -7,6 +7,7 @@
 #include "Engine/LiveEvents/EventModelManager.h"
 #include "Engine/LiveEvents/TimeboxModelManager.h"
 #include "Foundation/Describe.h"
+#include "GameServices/data/Data.h"
 
 namespace Tarrowby {
 namespace {
@@ -51,6 +52,7 @@ TEST_F(QuestLifeTest, ModelsComeAndGoWithTheConfiguration) {
     StartQuests(party);
     EXPECT_THAT(TakeLog(), ElementsAre("created c", "created a", "created b", "created party"));
     EXPECT_EQ(Quest<PlainQuest>("party").GetSubQuests<PlainQuest>().at("a"), &Quest<PlainQuest>("a"));
+    Quest<PlainQuest>("c").RefreshLastProgress();
 
     const Ref<PlainQuest> gone = &Quest<PlainQuest>("b");
     Configure(R"({c: {className: "PlainQuest", unlock: {eval: "1 == 2"}},
@@ -59,6 +61,8 @@ TEST_F(QuestLifeTest, ModelsComeAndGoWithTheConfiguration) {
     EXPECT_THAT(TakeLog(), testing::UnorderedElementsAre("removed a", "removed b", "removed party", "created d"));
     Step();
     EXPECT_FALSE(gone);
+    EXPECT_THAT(gs::data::Data::GetKeys(State()["quests"]), testing::UnorderedElementsAre("c", "d"))
+        << "None had begun";
 }
 
 TEST_F(QuestLifeTest, QuestsThatNameEachOtherAreStopped) {
