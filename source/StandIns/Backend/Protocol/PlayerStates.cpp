@@ -167,6 +167,14 @@ PlayerStates::LastUpdate PlayerStates::LastUpdateOf(std::string_view player, std
     return row ? LastUpdate{std::string(row["base"].AsText()), row["version"].Get<int64_t>()} : LastUpdate();
 }
 
+void PlayerStates::NoteUpdate(std::string_view player, const State &state, std::string_view base,
+                              std::string_view digest) {
+    database.Run("REPLACE INTO updates VALUES(?, ?, ?, ?, ?)", {state.socialId, player, state.version, base, digest});
+    database.Run("DELETE FROM updates WHERE socialId = ? AND player = ? AND version <= (SELECT version FROM updates"
+                 " WHERE socialId = ? AND player = ? ORDER BY version DESC LIMIT 1 OFFSET ?)",
+                 {state.socialId, player, state.socialId, player, UPDATES_KEPT});
+}
+
 // A device that was put back to an older state sends first what was under way then, and may have gone on since.
 bool PlayerStates::HasHad(std::string_view player, std::string_view socialId, std::string_view base,
                           const Value &update) {
@@ -225,9 +233,7 @@ Dictionary PlayerStates::Update(const Call &call) {
         PlayOn(call.player, state);
     if (!socialId.empty()) {
         if (state.version != before)
-            database.Run(
-                "REPLACE INTO updates VALUES(?, ?, ?, ?, ?)",
-                {socialId, call.player, state.version, update.IsDictionary() ? version + wholeTree : version, digest});
+            NoteUpdate(call.player, state, update.IsDictionary() ? version + wholeTree : version, digest);
         answer.Set("sc", true);
     }
     return answer;

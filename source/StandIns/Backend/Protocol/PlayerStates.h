@@ -71,6 +71,9 @@ private:
         std::string base;
         int64_t version = 0;
     };
+    // Only the latest of each device are remembered.
+    static constexpr int64_t UPDATES_KEPT = 1000;
+    void NoteUpdate(std::string_view player, const State &state, std::string_view base, std::string_view digest);
     LastUpdate LastUpdateOf(std::string_view player, std::string_view socialId);
     // Whether a device has made this very change before.
     bool HasHad(std::string_view player, std::string_view socialId, std::string_view base, const Value &update);
