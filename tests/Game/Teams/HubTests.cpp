@@ -11,6 +11,7 @@
 #include "Game/Teams/Guides/TeamsFTUEUiController.h"
 #include "Game/Teams/Info/ClubInfoBindable.h"
 
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
@@ -188,6 +189,30 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
         GoTo("teams");
         EXPECT_EQ(hearts.Quantity(), after);
     }
+}
+
+TEST_F(HubTest, AGiftThatWasTakenOnAnotherDeviceIsNotPaidAgain) {
+    ICurrency &hearts = *Player().GetComponent<Inventory>()->GetCurrency("Hearts");
+    hearts.SetQuantity(1);
+    JoinATeam();
+    GoTo("teams");
+    Chat().OnButtonRequestGift();
+    Step(10);
+    clock.Advance(TimeSpan::FromMinutes(3));
+    GoTo("home");
+    GoTo("teams");
+    const ClubChatGiftingItem &own = *Items().back();
+    const std::string id = own.Request().Id;
+    ServiceRef<ClubsSdk::IClubsService>()->RedeemGiftRequest(own.Request());
+    Norvex::PaidOnce::Pay(Norvex::PaidOnce::PRESENT, id, [] {});
+    Step(10);
+    ButtonOf(own, "Take").Click();
+    Step(10);
+    EXPECT_FALSE(TakeErrors().empty());
+    GoTo("home");
+    GoTo("teams");
+    EXPECT_EQ(hearts.Quantity(), 1);
+    EXPECT_FALSE(Stored().TakenGifts().Has(id));
 }
 
 TEST_F(HubTest, AFoundedTeamGainsAMemberEveryTwoMinutesUpToFive) {

@@ -159,6 +159,12 @@ struct TakenGift final : Norvex::IStateWrapper {
 
 static void PayTakenGifts() {
     for (const std::string &id : StoredKeysOf(StoredTeams().TakenGifts())) {
+        // By another device, from which he has taken it before.
+        if (Norvex::PaidOnce::HasPaid(Norvex::PaidOnce::PRESENT, id)) {
+            StoredTeams().TakenGifts().Remove(id);
+            ServiceRef<User>()->ApplyChanges();
+            continue;
+        }
         const TakenGift taken(id);
         RewardReceivedEvent event;
         event.ItemID = taken.RequestType();
