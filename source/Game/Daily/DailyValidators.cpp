@@ -1,6 +1,7 @@
 #include "Game/Daily/DailyReach.h"
 #include "Game/Daily/DailyRewardConfig.h"
 #include "Game/Daily/IDailyRewardService.h"
+#include "Game/Player/FreshState.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/Connection/IConnectionService.h"
@@ -18,10 +19,12 @@ RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardServ
     return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
 }
 
-// For popups that come by themselves: they stay away rather than bring bad news.
+// For popups that come by themselves: they stay away rather than bring bad news, or what he has taken on another
+// device.
 RULE_VALIDATOR(DailyFeaturesReachableValidator, PlainRule, ) {
     const auto reward = FindService<IDailyRewardService>();
-    return DailyReach::Current().IsGood() && reward && reward->ServiceState() == DailyRewardServiceState::Healthy;
+    return DailyReach::Current().IsGood() && IsStateFresh() && reward &&
+           reward->ServiceState() == DailyRewardServiceState::Healthy;
 }
 
 }

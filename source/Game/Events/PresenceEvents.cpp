@@ -5,5 +5,6 @@
 namespace Tarrowby {
 
 DESCRIBED_TYPE(PlayerReturned, "Tarrowby.PlayerReturned")
+DESCRIBED_TYPE(ReactivationChanged, "Tarrowby.ReactivationChanged")
 
 }

@@ -79,6 +79,11 @@ static Routine TellOfRest() {
 
 Greeting::Greeting() { Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &Greeting::FollowAnswers)); }
 
+static void FollowState() {
+    if (!IsStateFresh())
+        WhenStateIsFresh(&Greeting::GoOn);
+}
+
 void Greeting::FollowAnswers() {
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) { GoOnAtRest(); }});
     const auto events = Services::Event();
@@ -89,6 +94,7 @@ void Greeting::FollowAnswers() {
     events->AddEventHandler<Norvex::PVPControllerGetGroupFailed>(this, &Greeting::OnRacesFailed);
     events->AddEventHandler<Norvex::PVPClaimedFinalRewardFailed>(this, &Greeting::OnRacesFailed);
     events->AddEventHandler<PlayerReturned>(this, &Greeting::OnPlayerReturned);
+    FollowState();
     Services::Async()->StartRoutine(TellOfRest());
 }
 
@@ -145,6 +151,7 @@ bool Greeting::HasAnswers() {
 void Greeting::OnPlayerReturned() {
     isPatienceOver = false;
     isBack = true;
+    FollowState();
     arrival.Stop();
     arrival = Services::Async()->StartRoutine(ArriveAnew());
 }

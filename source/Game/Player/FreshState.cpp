@@ -1,18 +1,42 @@
 #include "Game/Player/FreshState.h"
 
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
 #include "GameServices/GS.h"
 #include "GameServices/di/DefaultInjector.h"
 #include "GameServices/state/AbstractStateManager.h"
 
 namespace Tarrowby {
 
-bool IsStateFresh() {
+// None where nobody else can have changed the state.
+static gs::state::AbstractStateManager *StateOfAccount() {
     const auto injector = gs::GS::GetInjector();
-    const auto *state =
-        injector
-            ? dynamic_cast<const gs::state::AbstractStateManager *>(&injector->GetService<gs::state::StateManager>())
-            : nullptr;
-    return !state || !state->IsSocialConnected() || state->IsInformed();
+    auto *state =
+        injector ? dynamic_cast<gs::state::AbstractStateManager *>(&injector->GetService<gs::state::StateManager>())
+                 : nullptr;
+    return state && state->IsSocialConnected() ? state : nullptr;
+}
+
+bool IsStateFresh() {
+    const auto *state = StateOfAccount();
+    return !state || (state->IsInformed() && !IsNewStateWaiting());
+}
+
+void AskForFreshState() {
+    if (auto *state = StateOfAccount())
+        state->AskAnew();
+}
+
+static Routine WaitForFreshState(Action action) {
+    co_await WaitUntil(IsStateFresh);
+    action();
+}
+
+void WhenStateIsFresh(Action action) {
+    if (StateOfAccount())
+        Norvex::Services::Async()->StartRoutine(WaitForFreshState(std::move(action)));
+    else
+        action();
 }
 
 }

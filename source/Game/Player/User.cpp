@@ -5,6 +5,7 @@
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Player/BeforeSoakTest.h"
 #include "Game/Player/EventRecords/Achievements.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
@@ -36,7 +37,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-static constinit ProcessWide<bool> isUserInitialized;
+static constinit ProcessWide<bool> isUserInitialized, isStateWaiting;
 
 User::User()
     : userInitializedToken(
@@ -44,6 +45,7 @@ User::User()
     // Components ask for the player before the container has it.
     Services::Container().BindInstance(this);
     Services::Blockade()->Add(*userInitializedToken);
+    isStateWaiting.Get() = false;
     AddComponents();
     InitializeComponents();
     for (const std::string_view identifier : {"hostside", "teamSize", "leagueTier", "activityIndex"})
@@ -61,6 +63,7 @@ User::User()
 User::~User() { EndLife(); }
 
 bool User::Initialized() { return isUserInitialized.Get(); }
+bool IsNewStateWaiting() { return isStateWaiting.Get(); }
 
 int32_t User::MaxEpisode() const { return Services::Config()->Get<GameConfig>()->MaxEpisodes(); }
 int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(MaxEpisode()); }
@@ -109,10 +112,12 @@ bool User::HasProgressChanged() const {
 // What is written in the rest of the frame already belongs into the new tree.
 void User::OnStateChange(const gs::state::StateEventArgs &) {
     BindComponents();
+    isStateWaiting.Get() = true;
     Services::Async()->AtEndOfFrame(Delegate(this, &User::StateUpdated));
 }
 
 void User::StateUpdated() {
+    isStateWaiting.Get() = false;
     Norvex::TypedLogger &logger = Services::GetLogger<User>();
     logger.Info("StateUpdated");
     UpdateComponents();

@@ -137,7 +137,7 @@ int64_t LapsedPlayerV2AchievementModel::TimeUntilNextSequenceEligibleSeconds() c
 
 // --- The event ---
 
-void LapsedPlayerV2AchievementModel::OnServerTimeKnown() {
+void LapsedPlayerV2AchievementModel::OnAbsenceKnown() {
     Sessions &sessions = ServiceRef<User>()->Sessions();
     const bool mayExpire = IsTimeValid() && !sessions.FirstSession();
     if (!IsActive() || (mayExpire && TryExpire(GetLapsedDays(sessions))))

@@ -97,7 +97,7 @@ protected:
 private:
     void ReportSkippedItems() const;
 
-    void OnServerTimeKnown() override;
+    void OnAbsenceKnown() override;
     bool TryExpire(int32_t daysLapsed);
     void TryStart();
     void StartEvent(const std::string &sequence);

@@ -105,7 +105,7 @@ void LapsedUserAchievementModel::InitializeServices() {
         InitializeConfigData();
 }
 
-void LapsedUserAchievementModel::OnServerTimeKnown() {
+void LapsedUserAchievementModel::OnAbsenceKnown() {
     const bool isOver = TurnoffTimestampSeconds() > 0 && TurnoffTimestampSeconds() - EventLengthSeconds() < Now();
     if (MayStart() && !isOver && Now() >= StartTimestampSeconds() + EventCooldownSeconds() &&
         GetLapsedDays(ServiceRef<User>()->Sessions()) >= LapsedDaysRequired())

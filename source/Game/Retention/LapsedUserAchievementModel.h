@@ -100,7 +100,7 @@ protected:
     void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
 
 private:
-    void OnServerTimeKnown() override;
+    void OnAbsenceKnown() override;
     void StartEvent();
 
     void InitializeConfigData();

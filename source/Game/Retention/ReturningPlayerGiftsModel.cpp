@@ -2,6 +2,7 @@
 
 #include "Game/Debug/IDebugService.h"
 #include "Game/Events/PresenceEvents.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
@@ -43,6 +44,10 @@ void ReturningPlayerGiftsModel::Initialize(std::string id, Entry config, StateDa
 void ReturningPlayerGiftsModel::OnPlayerReturned() {
     if (Services::Client()->ServerTime().Initialized())
         OnServerTimeKnown();
+}
+
+void ReturningPlayerGiftsModel::OnServerTimeKnown() {
+    WhenStateIsFresh(Delegate(this, &ReturningPlayerGiftsModel::OnAbsenceKnown));
 }
 
 void ReturningPlayerGiftsModel::OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &) {

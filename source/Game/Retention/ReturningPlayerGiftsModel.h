@@ -58,8 +58,9 @@ protected:
 
     void RemoveEventListeners() override;
 
-    // Once the backend has told its time, and when the player returns to the open game.
-    virtual void OnServerTimeKnown() = 0;
+    // Once the backend has told its time and what the player has done with other devices; also when he returns to the
+    // open game.
+    virtual void OnAbsenceKnown() = 0;
 
     // Of what both kinds ask. The days away are theirs.
     bool MayStart() const;
@@ -73,6 +74,7 @@ protected:
 private:
     int64_t StoredTime(std::string_view key) const;
     void OnPlayerReturned();
+    void OnServerTimeKnown();
     void OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &time);
 };
 

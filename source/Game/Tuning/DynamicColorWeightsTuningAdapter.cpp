@@ -1,5 +1,6 @@
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 
+#include "Game/Player/FreshState.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/SelectedBoosters.h"
@@ -98,9 +99,9 @@ std::optional<int32_t> DynamicColorWeightsTuningAdapter::TakeReturningRatio(cons
     int32_t tier =
         MatchGame::IsInside(stats.CurrentReturningPlayerIndex(), tierCount) ? stats.CurrentReturningPlayerIndex() : -1;
     int32_t wins = stats.CurrentReturningPlayerWins();
-    // Nobody has come back in his first session.
+    // Nobody has come back in his first session, or as long as he may have played on another device.
     const int64_t lastStart = player.user.GetComponent<Sessions>()->LastStartAt();
-    const int64_t hoursAway = lastStart > 0 ? (TimeFormat::NowCached() - lastStart) / 3600 : -1;
+    const int64_t hoursAway = lastStart > 0 && IsStateFresh() ? (TimeFormat::NowCached() - lastStart) / 3600 : -1;
     for (int32_t i = std::max(tier, 0); i < tierCount; i++) {
         if (hoursAway >= tiers[i].hours)
             tier = i, wins = 0;

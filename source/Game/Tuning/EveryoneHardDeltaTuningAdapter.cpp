@@ -3,6 +3,7 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/RainbowRun.h"
@@ -163,7 +164,7 @@ const LapsedModifier *EveryoneHardDeltaTuningAdapter::ChooseLapsed() const {
     const int64_t longest = std::max(0, std::ranges::max(table, {}, &LapsedModifier::daysDuration).daysDuration);
     const int64_t lastStart = player.user.GetComponent<Sessions>()->LastStartAt();
     if (days > longest && days > longest + curConfig->lapsedCooldownDays && lastStart > 0 &&
-        WholeDaysSince(lastStart) >= curConfig->lapsedDaysRequired)
+        WholeDaysSince(lastStart) >= curConfig->lapsedDaysRequired && IsStateFresh())
         stats.SetEHDLapsedModifierActivateTime(TimeFormat::NowCached());
     return days >= 1 ? ChooseModifier(table, days) : nullptr;
 }

@@ -46,7 +46,7 @@ AbstractStateManager::AbstractStateManager(connection::Connection &conn, system:
 // --- What is saved ---
 
 void AbstractStateManager::OnConstructed() {
-    sys.OnForeground.Add(Delegate(this, &AbstractStateManager::OnForeground));
+    sys.OnForeground.Add(Delegate(this, &AbstractStateManager::AskAnew));
     sys.OnBackground.Add(Delegate(this, &AbstractStateManager::OnBackground));
     // The game changes the tree in place, and may not have told yet.
     sys.OnQuit.Add({this, [this] {
@@ -168,9 +168,14 @@ void AbstractStateManager::SetSocialId(const OptionalText &socialId) {
         throw APIError("Cannot change social id without a successful disconnect from server new={0}", *socialId);
     if (socialId && !util::SocialUtils::IsValidSocialId(socialId))
         throw APIError("Invalid socialId {0}", *socialId);
-    localState.SetSocialId(socialId);
+    ForceSetLocalStateSocialId(socialId);
     PersistenceFlush(true);
     InternalUpdate();
+}
+
+void AbstractStateManager::ForceSetLocalStateSocialId(const OptionalText &socialId) {
+    localState.SetSocialId(socialId);
+    ForgetAnswers();
 }
 
 OptionalText AbstractStateManager::SocialNetwork() const { RefuseOperation("get SocialNetwork()"); }
@@ -189,14 +194,20 @@ void AbstractStateManager::OnBackground() {
     ScheduleRequest(-1);
 }
 
-// Meanwhile the player may have gone on with another device.
-void AbstractStateManager::OnForeground() {
+void AbstractStateManager::AskAnew() {
     exponentialBackOff.Reset();
     if (!IsSocialConnected())
         return;
-    isInformed = false;
+    ForgetAnswers();
     EndWaitAfterFailure();
+    // Behind what is under way.
+    isUpdateOwed |= processing;
     ScheduleRequest(-1);
+}
+
+void AbstractStateManager::ForgetAnswers() {
+    isInformed = false;
+    firstToInform = serverUpdateState.RequestCounter() + 1;
 }
 
 void AbstractStateManager::OnConnected() {
@@ -365,7 +376,7 @@ void AbstractStateManager::OnUpdateAnswer(const Dictionary &envelope, bool isSoc
     }
     consecutiveFailedCalls = 0;
     exponentialBackOff.Reset();
-    isInformed = true;
+    isInformed = serverUpdateState.RequestCounter() >= firstToInform;
     ProcessResponse(answer, isSocialIdSwap);
     if (ShouldResendStateUpdate()) {
         logger.Debug("Resending update");

@@ -49,13 +49,16 @@ public:
     void Update() override;
     void SendNow() override;
     void InsistOnTree(bool insists) override { localState.SetChosen(insists); }
-    // Since the start, or the last return to the game, the backend has told what other devices have done.
+    // Since the start, the last return to the game or AskAnew, the backend has told what other devices have done with
+    // the state of this social id.
     bool IsInformed() const { return isInformed; }
+    // Meanwhile the player may have gone on with another device.
+    void AskAnew();
     bool IsSending() const override { return processing || timer.IsPending(); }
 
     OptionalText SocialId() const override { return localState.Sid().Id(); }
     void SetSocialId(const OptionalText &socialId) override;
-    void ForceSetLocalStateSocialId(const OptionalText &socialId) override { localState.SetSocialId(socialId); }
+    void ForceSetLocalStateSocialId(const OptionalText &socialId) override;
     bool IsSocialConnected() const override { return SocialId().has_value(); }
 
     // Not of this protocol.
@@ -154,8 +157,8 @@ private:
     bool TakeSocialFlag(const Dictionary &answer, bool isSocialIdSwap);
 
     void EndWaitAfterFailure();
+    void ForgetAnswers();
     void OnBackground();
-    void OnForeground();
 
     connection::Connection &conn;
     system::SystemServices &sys;
@@ -170,6 +173,8 @@ private:
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
     bool isInformed = false;
+    // By its number.
+    int32_t firstToInform = 0;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;
     int32_t consecutiveFailedCalls = 0;

@@ -4,6 +4,7 @@
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
+#include "Game/Events/PresenceEvents.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Rewards/UnclaimedRewardsService.h"
 
@@ -33,6 +34,8 @@ void EventModelInstanceManager::OnAppInitialized() {
                                         Services::Async()->AtEndOfFrame(Delegate(
                                             this, &EventModelInstanceManager::RefreshEventModelInstanceManagers));
                                     }});
+    Services::Event()->AddEventHandler<ReactivationChanged>(
+        this, &EventModelInstanceManager::RefreshEventModelInstanceManagers);
 }
 
 void EventModelInstanceManager::RefreshEventModelInstanceManagers() {

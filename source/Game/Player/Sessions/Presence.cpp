@@ -1,6 +1,7 @@
 #include "Game/Player/Sessions/Presence.h"
 
 #include "Game/Events/PresenceEvents.h"
+#include "Game/Player/FreshState.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EngineEvents.h"
@@ -32,6 +33,8 @@ void Presence::OnUpdate() {
     if (wasThere)
         return;
     cameAt = lastTouch;
+    // Before anybody greets him for what he hasn't done.
+    AskForFreshState();
     Services::Event()->Dispatch<PlayerReturned>();
 }
 

@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/SessionsConfig.h"
 #include "Game/Events/PresenceEvents.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Sessions/FirstStart.h"
 #include "Game/Player/User.h"
@@ -48,23 +49,26 @@ void MoveStart(Sessions &sessions, int64_t seconds) {
 }
 
 Sessions::Sessions() : StateComponent("sessions") {
-    const int64_t now = DateTimeUtil::GetUnixTime();
-    CountStart(now);
+    CountStart(DateTimeUtil::GetUnixTime());
     CompareVersions();
-    UpdateReactivation(now);
+    // With other devices he may have played all the time.
+    const Action compareAbsence(this, [this] {
+        WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }});
+    });
+    compareAbsence();
     ReportRoundsToday();
     if (!ServersTime::IsKnown())
-        ServersTime::BecameKnown().Add({this, [this](TimeSpan ahead) {
+        ServersTime::BecameKnown().Add({this, [this, compareAbsence](TimeSpan ahead) {
                                             MoveStart(*this, int64_t(ahead.TotalSeconds()));
-                                            UpdateReactivation(CurrentStartAt());
+                                            compareAbsence();
                                         }});
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
     // Who comes back to the open game starts anew.
-    Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this] {
+    Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this, compareAbsence] {
         sessionType = Norvex::SessionType::Normal;
         roundsPerSession = 0;
         CountStart(DateTimeUtil::GetUnixTime());
-        UpdateReactivation(CurrentStartAt());
+        compareAbsence();
         ReportRoundsToday();
         Norvex::ServiceRef<BaseUser>()->ApplyChanges();
     }));
@@ -117,6 +121,11 @@ void Sessions::UpdateReactivation(int64_t now) const {
     SetIsReactivatedUser(hasComeBack);
     SetLapsedDaysAtReactivation(hasComeBack ? daysAway : -1);
     SetReactivationTimestampSeconds(hasComeBack ? now : 0);
+    StateSegmentationManager::Push(&StateSegmentationManager::ReactivatedUser,
+                                   &StateSegmentationManager::DaysSinceReactivation,
+                                   &StateSegmentationManager::LapsedDaysAtReactivation);
+    Services::Client()->Update();
+    Services::Event()->Dispatch<ReactivationChanged>();
 }
 
 int32_t Sessions::DaysSinceReactivation() const {
