@@ -381,9 +381,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
     // Those answers may have ended the wait.
     isAwaitingState = true;
     TakePlayer(playerId);
-    co_await WaitWhile([this] { return isAwaitingState; });
-    // The player's model takes a new state up at the end of its frame.
-    co_await NextFrame();
+    co_await WaitWhile([this] { return isAwaitingState || IsNewStateWaiting(); });
     Services::Event()->Dispatch(changed);
 }
 
@@ -407,31 +405,25 @@ void AuthInitializer::TakePlayer(const std::string &playerId) {
 Routine AuthInitializer::HandOverPaidGoods() {
     // After a start it may still be the guest's state, which has those goods.
     co_await WaitWhile([this] { return isAwaitingState || !User::Initialized() || !IsStateFresh(); });
-    // The player's model takes a new state up at the end of its frame.
-    co_await NextFrame();
-    co_await NextFrame();
     if (PaidGoods::AreKeptFor(PlayerOfState()))
         PaidGoods::HandOver(client);
 }
 
 // The device has lost its files, and is about to upload what it has begun anew.
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
-    const Dictionary state = client.State();
-    if (UnlockedLevelIn(args.RecoveredState).value_or(0) < UnlockedLevelIn(state).value_or(1)) {
-        // The new game goes on, with what was paid for in the other one.
-        if (const std::string player = PlayerOfState(); !player.empty()) {
-            PaidGoods::Keep("", player, args.RecoveredState);
-            StartRoutine(HandOverPaidGoods());
-        }
-        return;
+    const Dictionary state = client.State(), &stored = args.RecoveredState;
+    const bool isNewFurther = UnlockedLevelIn(stored).value_or(0) < UnlockedLevelIn(state).value_or(1);
+    // The game that is further goes on, with what was paid for in the other one.
+    PaidGoods::Keep("", PlayerOfState(), isNewFurther ? stored : state);
+    if (!isNewFurther) {
+        state.Clear();
+        gs::data::Data::AddAll(state, gs::data::Data::Clone(stored));
+        UserStateRecovered recovered;
+        recovered.StateReplaced = true;
+        Services::Event()->Dispatch(recovered);
+        client.Update();
     }
-    state.Clear();
-    for (const auto &[key, value] : gs::data::Data::Clone(args.RecoveredState))
-        state.Set(key, value);
-    UserStateRecovered recovered;
-    recovered.StateReplaced = true;
-    Services::Event()->Dispatch(recovered);
-    client.Update();
+    StartRoutine(HandOverPaidGoods());
 }
 
 void AuthInitializer::Describe(TypeDescription<AuthInitializer>) {}

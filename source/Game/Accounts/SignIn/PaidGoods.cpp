@@ -162,7 +162,10 @@ void PaidGoods::DropThoseOf(std::string_view guestId) {
         Drop();
 }
 
-bool PaidGoods::AreKeptFor(std::string_view playerId) { return Lenient<std::string>(Kept(), owner) == playerId; }
+bool PaidGoods::AreKeptFor(std::string_view playerId) {
+    const auto player = Lenient<std::string>(Kept(), owner);
+    return !playerId.empty() && player && (player->empty() || player == playerId);
+}
 
 void PaidGoods::HandOver(gs::Client &client) {
     const Dictionary left = DictionaryAt(Kept(), goods), state = client.State();

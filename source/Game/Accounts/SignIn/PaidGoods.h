@@ -15,7 +15,8 @@ namespace Tarrowby {
 // the goods.
 struct PaidGoods {
     static bool AreIn(const Dictionary &state);
-    // Of this state, for the player with the other one. The guest's own id may be empty, if nobody can be him again.
+    // Of this state, for the player with the other one. The guest's own id may be empty, if nobody can be him again,
+    // and the player's before the first login: then they are for whoever that brings.
     static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     // The guest is about to become the player: until now he may have bought or spent something more.
     static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
