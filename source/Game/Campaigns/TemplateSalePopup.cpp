@@ -4,6 +4,7 @@
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/UI/Sprites/ISpriteService.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
@@ -51,7 +52,9 @@ bool TemplateSalePopup::Setup() {
 void TemplateSalePopup::SetupTexts() {
     const auto translation = Services::Translation();
     const TemplateSaleAction &sale = *templateSaleAction;
-    Write(price, ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(sale.StorekitSku()));
+    if (price)
+        PriceText::Show(*price, sale.StorekitSku(),
+                        ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(sale.StorekitSku()));
     Write(title, translation->Translate(sale.PopupTitle()));
     Write(subtext, translation->Translate(sale.PopupSubtext()));
     const std::string badgeKey = sale.PopupBadgeText();

@@ -8,6 +8,7 @@
 #include "Game/Events/StoreEvents.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/StoreContent.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -42,20 +43,15 @@ bool DailyDoublePurchasePopup::Setup() {
 }
 
 void DailyDoublePurchasePopup::ShowPrice() {
-    if (const auto [found, price] = FindItem(); found) {
-        SetItem(found);
-        purchaseButtonText->SetText(price);
-    }
-}
-
-std::pair<std::shared_ptr<IPurchasableItem>, std::string> DailyDoublePurchasePopup::FindItem() const {
     std::shared_ptr<HardStoreItem> hard;
     std::shared_ptr<SoftStoreItem> soft;
-    if (IsForMoney() && HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(productId, hard))
-        return {hard->Clone(), hard->StorekitPrice};
-    if (!IsForMoney() && ServiceRef<IStoreItemProvider>()->TryGetItem(productId, soft, true))
-        return {soft, Format("{0}<sprite name=\"coin\">", soft->Cost)};
-    return {};
+    if (IsForMoney() && HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(productId, hard)) {
+        SetItem(hard->Clone());
+        PriceText::Show(*purchaseButtonText, *hard);
+    } else if (!IsForMoney() && ServiceRef<IStoreItemProvider>()->TryGetItem(productId, soft, true)) {
+        SetItem(soft);
+        purchaseButtonText->SetText(Format("{0}<sprite name=\"coin\">", soft->Cost));
+    }
 }
 
 void DailyDoublePurchasePopup::SetItem(std::shared_ptr<IPurchasableItem> newItem) {

@@ -43,8 +43,6 @@ protected:
 
 private:
     bool IsForMoney() const { return rewardInfo && rewardInfo->PurchaseType == EventPurchaseType::HardStoreItem; }
-    // That of the catalogue, and the price as its button shows it.
-    std::pair<std::shared_ptr<Norvex::IPurchasableItem>, std::string> FindItem() const;
     void ShowPrice();
     int32_t QuantityNow() const;
     void AddPurchaseEventHandlers();

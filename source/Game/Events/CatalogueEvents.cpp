@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+DESCRIBED_TYPE(StoreItemsLoaded, "Tarrowby.StoreItemsLoaded")
 DESCRIBED_TYPE(StoreConfigInitializedFromStore, "Tarrowby.StoreConfigInitializedFromStore")
 DESCRIBED_TYPE(HardStoreItemPricesUpdatedEvent, "Tarrowby.HardStoreItemPricesUpdatedEvent")
 

@@ -1,3 +1,5 @@
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/CatalogueEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Stats.h"
@@ -5,11 +7,13 @@
 #include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/ScriptedStorekit.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/PendingPurchases.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
 #include "StandIns/Phone/Billing.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
@@ -310,6 +314,20 @@ TEST_F(Buyer, ASilentStoreKeepsNobodyWaitingAndGivesWhatItsBuyerWasShown) {
     GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
     Step(2);
     EXPECT_THAT(ends, ElementsAre(false, false));
+}
+
+TEST_F(Buyer, APriceOnTheScreenFollowsTheStore) {
+    std::shared_ptr<HardStoreItem> item;
+    ASSERT_TRUE(ServiceRef<Tarrowby::IStoreItemProvider>()->TryGetItem(COINS_SKU, item));
+    Label &label = *SceneObject::New<RectTransform>("Price")->AddComponent<Label>();
+    PriceText::Show(label, *item);
+    EXPECT_EQ(label.Text(), "$4.99");
+    item->StorekitPrice = "4,99 €";
+    Services::Event()->Dispatch<HardStoreItemPricesUpdatedEvent>();
+    EXPECT_EQ(label.Text(), "4,99 €");
+    label.SetText("Sold");
+    Services::Event()->Dispatch<HardStoreItemPricesUpdatedEvent>();
+    EXPECT_EQ(label.Text(), "Sold");
 }
 
 TEST_F(Buyer, WhoPaysLaterPlaysOnAndGetsTheGoodsWhenHeHasPaid) {

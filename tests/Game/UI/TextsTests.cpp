@@ -223,6 +223,8 @@ TEST_F(TextsTest, ReadsPricesAndWritesPlaces) {
         EXPECT_EQ(price, expected) << text;
     }
     EXPECT_EQ(StorekitUtil::ReplaceNumericPriceValueKeepingSymbol("US$4.99 only", "3.49"), "US$3.49 only");
+    for (const auto &[price, expected] : {std::pair("$1.99", "$5.97"), {"1,99 €", "5,97 €"}, {"¥1,500", "¥6"}})
+        EXPECT_EQ(StorekitUtil::WriteLike(price, 5.97000027), expected);
     EXPECT_EQ(PurchaseMathUtil::StandardCoinsForPrice(1.99f, 101, 1), 200);
     EXPECT_EQ(PurchaseMathUtil::StandardCoinsForPrice(0.4f, 100, 0), 0);
     EXPECT_EQ(PurchaseMathUtil::GetDaysSinceLastPurchaseRoundedUp(), -1);

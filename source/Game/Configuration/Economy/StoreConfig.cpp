@@ -193,6 +193,7 @@ private:
         } catch (const Error &) {
             CaughtExceptionLogger::Error<StoreConfigHandler>();
         }
+        Services::Event()->Dispatch<StoreItemsLoaded>();
         if (InitializedStore())
             OnStoreInitialized();
         else

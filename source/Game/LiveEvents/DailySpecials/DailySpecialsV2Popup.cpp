@@ -6,6 +6,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
 #include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTab.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/SecondTicker.h"
@@ -116,7 +117,8 @@ void DailySpecialsV2MainPopup::ShowView() {
     if (isOpening && season && mainQuest->SeasonInProgress() && season->GrantedSeasonalQuestItems() > 0)
         AnimateSeasonalQuestItemProgressBar();
     if (season && priceText)
-        priceText->SetText(ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(season->ProductId()));
+        PriceText::Show(*priceText, season->ProductId(),
+                        ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(season->ProductId()));
 }
 
 void DailySpecialsV2MainPopup::Close() {

@@ -5,7 +5,7 @@
 #include "Game/LiveEvents/AirshipChase/AirshipChaseAssets.h"
 #include "Game/LiveEvents/IslandPass/BattlePassMainQuestModel.h"
 #include "Game/Store/IPurchaseService.h"
-#include "Game/UI/Text/NumberTexts.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -35,18 +35,10 @@ bool BattlePassPremiumPurchasePopup::Setup() {
     return true;
 }
 
-std::optional<std::string> BattlePassPremiumPurchasePopup::TryGetPremiumPurchaseCostString() const {
-    std::shared_ptr<HardStoreItem> item;
-    if (!HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(battlePassModel->ProductId(), item))
-        return std::nullopt;
-    return item->StorekitPrice;
-}
 void BattlePassPremiumPurchasePopup::SetupPremiumInfo() {
-    if (const std::optional<std::string> price = TryGetPremiumPurchaseCostString()) {
-        if (cachedButtonText.empty())
-            cachedButtonText = Services::Translation()->Translate(PURCHASE_BUTTON_TEXT_KEY, *price);
-        buyButtonText->SetText(cachedButtonText);
-    }
+    std::shared_ptr<HardStoreItem> item;
+    if (HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(battlePassModel->ProductId(), item))
+        PriceText::Show(*buyButtonText, *item, PURCHASE_BUTTON_TEXT_KEY);
     upToXTimesText->SetText(
         Services::Translation()->Translate(UP_TO_X_TIMES_VALUE_KEY, ToText(battlePassModel->premiumValue(), "F1")));
 }

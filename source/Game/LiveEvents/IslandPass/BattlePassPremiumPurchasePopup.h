@@ -37,7 +37,6 @@ protected:
 private:
     void SetupPremiumInfo();
     // None while the store has no price for it.
-    std::optional<std::string> TryGetPremiumPurchaseCostString() const;
     void SetupAirship();
     void LoadAirshipSprites(const std::vector<std::string> &airshipIds,
                             std::initializer_list<WeakReferenceImage *> images);
@@ -55,7 +54,6 @@ private:
 
     Ref<BattlePassMainQuestModel> battlePassModel;
     bool premiumPurchaseInProgress = false;
-    std::string cachedButtonText;
 };
 
 }

@@ -12,6 +12,7 @@
 #include "Game/Store/StoreContent.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/StoreThemeData.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
@@ -69,7 +70,7 @@ void LadderSalesTierComponent::Initialize(LadderSalesQuestModel *newModel, const
     bundleId = model->AnalyticsEventName();
     if (FindItem(accessedDateTime)) {
         SetupRewards(ladderTierData->Rewards());
-        purchaseButtonLabel->SetText(PriceText());
+        ShowPrice();
     } else {
         purchaseButton->SetInteractable(false);
     }
@@ -103,12 +104,12 @@ void LadderSalesTierComponent::SetItem(std::shared_ptr<IPurchasableItem> newItem
     IWendalPurchaseContextWithItem::SetItem(std::move(newItem));
 }
 
-std::string LadderSalesTierComponent::PriceText() const {
+void LadderSalesTierComponent::ShowPrice() const {
     if (const auto *hard = dynamic_cast<const HardStoreItem *>(item.get()))
-        return hard->StorekitPrice;
+        return PriceText::Show(*purchaseButtonLabel, *hard);
     const auto *soft = dynamic_cast<const SoftStoreItem *>(item.get());
-    return soft && soft->Cost >= 1 ? Format(" <sprite name=\"coin\">{0}", soft->Cost)
-                                   : Services::Translation()->Translate(FREE);
+    purchaseButtonLabel->SetText(soft && soft->Cost >= 1 ? Format(" <sprite name=\"coin\">{0}", soft->Cost)
+                                                         : Services::Translation()->Translate(FREE));
 }
 
 void LadderSalesTierComponent::SetTrayDefaults() {
@@ -212,7 +213,7 @@ void LadderSalesTierComponent::OnPurchaseButton() {
     }
     if (StoreContentContext::HasNewPrice(item.get())) {
         FindItem({});
-        return purchaseButtonLabel->SetText(PriceText());
+        return ShowPrice();
     }
     purchaseButton->SetInteractable(false);
     switch (ladderTierData->ItemCategory()) {

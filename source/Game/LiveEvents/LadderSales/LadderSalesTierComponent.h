@@ -73,7 +73,7 @@ public:
 private:
     // False where its item of the store is missing.
     bool FindItem(const DateTime &accessedDateTime);
-    std::string PriceText() const;
+    void ShowPrice() const;
 
     void SetTrayDefaults();
     void ShowTray(bool isPaid, const Color &color);

@@ -26,8 +26,7 @@ void RiraBuyAllButtonController::Setup(const RiraBuyAllButtonData &data) const {
     percentageOffText->SetText(Format("{0}%", data.percentageOff));
     discountPriceTagObj->SetActive(data.showDiscountPriceTag);
     newPriceTagText->SetText(item->StorekitPrice);
-    originalPriceTextObj->SetText(
-        StorekitUtil::ReplaceNumericPriceValueKeepingSymbol(item->StorekitPrice, ToText(data.originalPrice)));
+    originalPriceTextObj->SetText(StorekitUtil::WriteLike(item->StorekitPrice, data.originalPrice));
 }
 
 void RiraBuyAllButtonController::ShowLoadingIcon(bool isShown) const {

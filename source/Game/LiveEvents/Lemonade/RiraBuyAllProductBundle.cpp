@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/Lemonade/RiraBuyAllProductBundle.h"
 
-#include "Game/UI/Text/NumberTexts.h"
+#include "Game/Events/CatalogueEvents.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
@@ -25,31 +26,34 @@ void RiraBuyAllProductBundle::Bind() {
     if (!offer->enabled)
         return;
     const bool isSold = sale->TrySetBuyAllPurchaseContext(&context) && Item();
-    if (isSold)
-        ShowPrice(*offer);
-    else
+    if (isSold) {
+        ShowPrice();
+        buttonController->ShowLoadingIcon(false);
+        prices.Add<HardStoreItemPricesUpdatedEvent>(this, &RiraBuyAllProductBundle::ShowPrice);
+    } else {
         Services::GetLogger<RiraBuyAllProductBundle>().Info(
             "No purchasable item found for Rira buy-all offer with SKU {0}", offer->sku);
+    }
     buttonController->SetInteractable(isSold);
 }
 
-void RiraBuyAllProductBundle::ShowPrice(const RiraConfigBuyAllOffer &offer) {
+void RiraBuyAllProductBundle::ShowPrice() {
+    const std::optional<RiraConfigBuyAllOffer> offer = QuestModel() ? QuestModel()->TryGetBuyAllOffer() : std::nullopt;
+    if (!offer || !Item())
+        return;
     const auto fullPrice = float(QuestModel()->GetSumBuyOneOffers());
-    float salePrice = 0;
-    if (!StorekitUtil::TryParseStringPrice(Item()->StorekitPrice, salePrice))
-        salePrice = Item()->price;
+    const float salePrice = PriceText::AmountOf(*Item());
     // Without prices nothing is known to be cheaper.
     const int32_t percentageOff = fullPrice > 0 ? int32_t(std::lround((fullPrice - salePrice) / fullPrice * 100)) : 0;
-    buttonController->Setup({.sku = offer.sku,
+    buttonController->Setup({.sku = offer->sku,
                              .originalPrice = fullPrice,
                              .discountPrice = Item()->price,
-                             .valueMultiplier = offer.valueMultiplierBadgeValue,
+                             .valueMultiplier = offer->valueMultiplierBadgeValue,
                              .percentageOff = percentageOff,
-                             .showPercentageOffBadge = offer.showPercentageOffBadge && fullPrice > 0,
-                             .showValueMultiplierBadge = offer.showValueMultiplierBadge,
-                             .showPriceSlash = offer.showSlash,
-                             .showDiscountPriceTag = offer.showDiscountPrice});
-    buttonController->ShowLoadingIcon(false);
+                             .showPercentageOffBadge = offer->showPercentageOffBadge && fullPrice > 0,
+                             .showValueMultiplierBadge = offer->showValueMultiplierBadge,
+                             .showPriceSlash = offer->showSlash,
+                             .showDiscountPriceTag = offer->showDiscountPrice});
 }
 
 void RiraBuyAllProductBundle::OnPurchaseButtonPressed() {

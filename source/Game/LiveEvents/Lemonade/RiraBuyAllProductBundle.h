@@ -18,11 +18,12 @@ public:
     static void Describe(TypeDescription<RiraBuyAllProductBundle> type);
 
 private:
-    void ShowPrice(const RiraConfigBuyAllOffer &offer);
+    void ShowPrice();
     void OnPurchaseAttempt(bool success) override;
     void OnRewardsComplete() override { RewardsCompleteCallback(); }
 
     Ref<RiraBuyAllButtonController> buttonController;
+    Norvex::BusHandlers prices;
 };
 
 }

@@ -1,7 +1,7 @@
 #include "Game/LiveEvents/Lemonade/RiraBuyOneProductBundle.h"
 
 #include "Game/Rewards/RewardHolderView.h"
-#include "Game/UI/Text/NumberTexts.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -35,9 +35,8 @@ void RiraBuyOneProductBundle::Bind() {
                                                             buyOneOfferIndex);
         return;
     }
-    if (float price = 0; StorekitUtil::TryParseStringPrice(Item()->StorekitPrice, price))
-        sale->AddToBuyAllSum(price);
-    priceText->SetText(Item()->StorekitPrice);
+    sale->AddToBuyAllSum(PriceText::AmountOf(*Item()));
+    PriceText::Show(*priceText, *Item());
     BindRewards(context.Rewards);
     ShowLoadingIcon(false);
 }

@@ -3,10 +3,12 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/EventKit/Popups/PriceSlots.h"
+#include "Game/Events/CatalogueEvents.h"
 #include "Game/UI/Controls/ButtonStateController.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 #include "Game/UI/Controls/ScreenOverlays.h"
 #include "Game/UI/Text/NumberTexts.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Analytics/ClickEvents.h"
 #include "Engine/LiveEvents/IQuestModelManager.h"
@@ -135,6 +137,7 @@ bool PiggyBankPopup::Setup() {
         SetupWithPreviousCoins();
     else
         SetupWithCurrentCoins(model->IsPastLastChanceStart());
+    prices.Add<HardStoreItemPricesUpdatedEvent>(this, &PiggyBankPopup::OnPricesUpdated);
     return true;
 }
 
@@ -207,6 +210,7 @@ void PiggyBankPopup::UpdatePriceBanner(int32_t coins, bool animate) {
     discountedPriceText->SetText(priceText);
     float charged = 0;
     if (item && StorekitUtil::TryParseStringPrice(priceText, charged)) {
+        charged = PriceText::AmountOf(*item);
         // The player may pay in another currency than the bank reckons in.
         const float ratio = item->Price() > 0 ? charged / item->Price() : 1;
         if (std::abs(ratio - 1) > 0.01f)
@@ -230,6 +234,11 @@ void PiggyBankPopup::UpdatePriceBanner(int32_t coins, bool animate) {
     Trigger(BannerTrigger(coins, hasDiscount, animatesDiscount));
     if (coins == model->CurrentCoins() && (coins < model->MinCoins() || discountNow <= discountBefore))
         OnPriceBannerAnimationComplete();
+}
+
+void PiggyBankPopup::OnPricesUpdated() {
+    if (model && IsShowing() && !awaitingAnimation)
+        UpdatePriceBanner(model->CurrentCoins(), false);
 }
 
 std::string_view PiggyBankPopup::BannerTrigger(int32_t coins, bool hasDiscount, bool animates) const {

@@ -106,6 +106,7 @@ private:
     void SetupWithCoinAmount(int32_t coins, bool animatePriceBanner);
     std::string Description(int32_t coins) const;
     void UpdatePriceBanner(int32_t coins, bool animate);
+    void OnPricesUpdated();
     std::string_view BannerTrigger(int32_t coins, bool hasDiscount, bool animates) const;
     void OnCoinAddAnimationComplete() { SetupWithCurrentCoins(true); }
 
@@ -151,6 +152,7 @@ private:
     // Of the bank that is being bought.
     std::string awaitedSku;
     Norvex::BusHandlers purchaseHandlers;
+    Norvex::BusHandlers prices;
 };
 
 }

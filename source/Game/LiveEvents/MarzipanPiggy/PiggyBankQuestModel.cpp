@@ -74,6 +74,7 @@ void PiggyBankQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
     questManager().OnQuestStateChanged.Add(Delegate(this, &Self::OnStateChanged));
     handlers.Add<QuestStateReset>(this, &Self::OnQuestReset);
+    handlers.Add<StoreItemsLoaded>(this, &Self::Refresh);
     handlers.Add<StoreConfigInitializedFromStore>(this, &Self::Refresh);
     handlers.Add<LevelLoadedPreAttemptIncrement>(this, &Self::OnLevelLoaded);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &Self::OnLevelPreWin);
@@ -122,7 +123,7 @@ void PiggyBankQuestModel::OnQuestReset(QuestStateReset &event) {
 
 // --- The offer ---
 
-// At the start, and when the store has told its prices.
+// At the start, when the catalogue is there, and when the store has told its prices.
 void PiggyBankQuestModel::Refresh() {
     TryGenerateCoinOfferData();
     TryUpdateHardItem();

@@ -2,10 +2,11 @@
 
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/EventKit/Popups/QuestPopupParts.h"
+#include "Game/Events/CatalogueEvents.h"
 #include "Game/LiveEvents/PicnicBasket/BuildABundleParts.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
-#include "Game/UI/Text/NumberTexts.h"
+#include "Game/UI/Text/PriceText.h"
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -73,8 +74,8 @@ bool BuildABundlePopup::Setup() {
     RefreshShelfAlpha();
     RefreshShelfIcons();
     RefreshTopBanner();
-    RefreshPriceSlotSizes();
-    RefreshPrice();
+    OnPricesUpdated();
+    prices.Add<HardStoreItemPricesUpdatedEvent>(this, &BuildABundlePopup::OnPricesUpdated);
     RefreshBuyButton();
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &BuildABundlePopup::OnSecond));
     return true;
@@ -140,17 +141,16 @@ void BuildABundlePopup::RefreshBuyButton() const {
 
 // --- The price ---
 
-// In the player's currency.
-float BuildABundlePopup::LocalizedPrice() const {
-    float price = 0;
-    return StorekitUtil::TryParseStringPrice(purchasableItem->StorekitPrice, price) ? price : purchasableItem->Price();
+void BuildABundlePopup::OnPricesUpdated() {
+    RefreshPriceSlotSizes();
+    RefreshPrice();
 }
 
 // As many places as the full price has digits.
 void BuildABundlePopup::RefreshPriceSlotSizes() {
     if (!purchasableItem)
         return;
-    const float price = LocalizedPrice();
+    const float price = PriceText::AmountOf(*purchasableItem);
     largeDigitVisibleCount = 1;
     for (float rest = price / 10; rest >= 1; rest /= 10)
         ++largeDigitVisibleCount;
@@ -166,7 +166,7 @@ void BuildABundlePopup::RefreshPrice() const {
     const std::vector<int32_t> percents = buildABundleQuestModel->DisplayedCostPercentValues();
     const auto selected = size_t(selectedRewardCount);
     const int32_t percent = selected < percents.size() ? percents[selected] : 100;
-    const std::string digits = ToText(LocalizedPrice() * float(percent) / 100, "F2");
+    const std::string digits = ToText(PriceText::AmountOf(*purchasableItem) * float(percent) / 100, "F2");
     currencySymbol->SetText(purchasableItem->GetCurrencySymbol());
 
     const size_t point = digits.find('.');

@@ -53,10 +53,10 @@ private:
     void RefreshShelfAlpha() const;
     void RefreshShelfIcons() const;
     void RefreshTopBanner() const;
+    void OnPricesUpdated();
     void RefreshPriceSlotSizes();
     void RefreshPrice() const;
     void RefreshBuyButton() const;
-    float LocalizedPrice() const;
 
     void SelectShelfReward(int32_t rewardID);
     void DeselectShelfReward(int32_t rewardID);
@@ -98,6 +98,7 @@ private:
     bool recentlySelectedReward = false;
     bool spamProtection = false;
     bool awaitingPurchaseResult = false;
+    Norvex::BusHandlers prices;
 };
 
 }

@@ -6,6 +6,7 @@
 #include "Game/LiveEvents/TwoOffers/DualOffersGemModel.h"
 #include "Game/Rewards/RewardHolderView.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -49,7 +50,7 @@ void DualOffersSaleLayout::Setup(const RewardModels &rewardModels, const DualOff
     priceTextField->Host()->SetActive(Item() != nullptr);
     if (!Item())
         return;
-    priceTextField->SetText(Item()->StorekitPrice);
+    PriceText::Show(*priceTextField, *Item());
     dualOffersDynamicRewardsLayout->RefreshLayout();
     valueTextField->SetText(Services::Translation()->Translate(DualOffersGemConstants::X_VALUE_KEY, valueTimes));
     areYouSureOn = asksFirst;

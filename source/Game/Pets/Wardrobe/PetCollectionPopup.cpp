@@ -8,6 +8,7 @@
 #include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/WendalInventory.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -257,7 +258,7 @@ void PetCollectionPopup::UpdateOffer() {
         return offerLooks->Show("coins");
     }
     if (const auto money = item ? FindListed<HardStoreItem>(*item) : nullptr) {
-        moneyText->SetText(money->StorekitPrice);
+        PriceText::Show(*moneyText, *money);
         return offerLooks->Show("money");
     }
     eventText->SetText(TextOf(KeyOfEvent(offer)));

@@ -6,6 +6,7 @@
 #include "Game/Store/OutOfCoinsConfig.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -50,7 +51,7 @@ void OutOfCoinsSaleLayout::Setup(const BundleData &bundle, bool setupToAnimate, 
     if (!isOnSale)
         return;
     scalingBuyButtonTmp->SetText(bundle.CalculatedStrikePriceString);
-    saleTagTmp->SetText(dynamic_cast<const HardStoreItem &>(*purchaseContext->Item()).StorekitPrice);
+    PriceText::Show(*saleTagTmp, dynamic_cast<const HardStoreItem &>(*purchaseContext->Item()));
     if (setupToAnimate)
         PlayClip(strikePriceAnimationComponent, strikePriceAnimationStartClip);
 }

@@ -5,6 +5,7 @@
 #include "Game/Store/IPurchaseService.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -32,7 +33,7 @@ void StoreProductPurchaseButton::BindAsSoftStoreItem(const SoftStoreItem &soft) 
 void StoreProductPurchaseButton::BindAsHardStoreItem(const HardStoreItem &hard) const {
     if (currencyImage)
         currencyImage->Host()->SetActive(false);
-    priceText->SetText(hard.StorekitPrice);
+    PriceText::Show(*priceText, hard);
     ShowButtonSprite();
 }
 

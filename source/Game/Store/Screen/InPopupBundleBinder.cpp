@@ -4,6 +4,7 @@
 #include "Game/Store/StoreContent.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -70,7 +71,7 @@ void InPopupBundleBinder::BindPurchaseButtonText() {
     if (!purchaseButtonText)
         return;
     if (const auto *hard = dynamic_cast<const HardStoreItem *>(productData.get()))
-        purchaseButtonText->SetText(hard->StorekitPrice);
+        PriceText::Show(*purchaseButtonText, *hard);
     else if (const auto *soft = dynamic_cast<const SoftStoreItem *>(productData.get()))
         purchaseButtonText->SetText(ToText(soft->Cost));
 }

@@ -8,6 +8,7 @@
 #include "Game/Store/StoreContent.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
+#include "Game/UI/Text/PriceText.h"
 
 #include "Engine/Analytics/ClickEvents.h"
 #include "Engine/Services/BlockadeService.h"
@@ -52,20 +53,21 @@ void StoreScrollObject::BindItem() {
     const std::string &productId = Layout().storeProductId;
     std::shared_ptr<HardStoreItem> hard;
     std::shared_ptr<SoftStoreItem> soft;
-    std::string price;
     item = nullptr;
     if (hardPurchasableItemUiAccessor && HardPurchasableItemUiAccessor::TryGetHardPurchasableItemAtTime(
                                              productId, storeScrollObjectData->AccessDateTime, hard)) {
         item = hard;
-        price = hard->StorekitPrice;
+        if (costLabel)
+            PriceText::Show(*costLabel, *hard);
     } else if (ServiceRef<IStoreItemProvider>()->TryGetItem(productId, soft)) {
         item = soft;
-        price = " <sprite name=\"coin\">" + ToText(soft->Cost);
+        if (costLabel)
+            costLabel->SetText(" <sprite name=\"coin\">" + ToText(soft->Cost));
     } else {
         Services::GetLogger<StoreScrollObject>().Error(NO_CURRENCY, productId);
+        if (costLabel)
+            costLabel->SetText("");
     }
-    if (costLabel)
-        costLabel->SetText(price);
 }
 
 void StoreScrollObject::ResetOnGettingPooled() {

@@ -34,6 +34,17 @@ std::string StorekitUtil::ReplaceNumericPriceValueKeepingSymbol(std::string_view
     return price;
 }
 
+// "¥1,500" has none: what groups thousands has three digits behind it.
+std::string StorekitUtil::WriteLike(std::string_view localizedPrice, double amount) {
+    std::string_view rest = localizedPrice;
+    const std::string_view number = TakePriceNumber(rest).second;
+    const size_t mark = number.find_last_of(",.");
+    const bool hasCents = mark != number.npos && number.size() - mark == 3;
+    const std::string digits =
+        hasCents ? Replace(ToText(amount, "F2"), ".", number.substr(mark, 1)) : ToText(amount, "F0");
+    return ReplaceNumericPriceValueKeepingSymbol(localizedPrice, digits);
+}
+
 std::string TranslationHelpers::GetPositionOrdinalText(int32_t position) {
     if (position == 0)
         return "0";

@@ -15,6 +15,8 @@ struct StorekitUtil {
     static bool TryParseStringPrice(std::string_view price, float &result);
     static std::string ReplaceNumericPriceValueKeepingSymbol(std::string_view originalLocalizedPrice,
                                                              std::string_view newPriceNumericValue);
+    // Another amount, in the manner of this price: with as many decimals, and the same mark before them.
+    static std::string WriteLike(std::string_view localizedPrice, double amount);
 };
 
 struct TranslationHelpers {
