@@ -8,6 +8,7 @@
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Levels/LevelStateManager.h"
 #include "Game/Player/FreshState.h"
 #include "Game/Player/User.h"
 
@@ -20,6 +21,7 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/Popup.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
@@ -173,6 +175,7 @@ void AuthInitializer::OnNetworkBack() {
 void AuthInitializer::Login(const CredentialsPtr &credentials) { Enqueue(credentials, LoginFlow(credentials)); }
 
 void AuthInitializer::Link(const CredentialsPtr &credentials) {
+    window = Services::Popup()->CurrentPopup();
     Enqueue(credentials, LinkFlow(credentials, true, [](bool) { Services::Event()->Dispatch<SocialConnectEnd>(); }));
 }
 
@@ -256,6 +259,9 @@ static Routine AskWhichProgress(std::shared_ptr<WhichProgressPopupConfig> questi
     co_await NextFrame();
 }
 
+// Who has left the window from which he has signed in may be in a level by now.
+bool AuthInitializer::MayAsk() const { return (window && window->IsOpen()) || !LevelStateManager::IsInLevel(); }
+
 Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk, std::string otherPlayer,
                                          LinkOutcome *outcome) {
     if (PlayerInfoHelper::HasConnectedWithAnyProvider()) {
@@ -266,6 +272,8 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
             co_return;
         }
     }
+    if (mayAsk)
+        co_await WaitUntil([this] { return MayAsk(); });
     const auto other = StateOf(otherPlayer);
     co_await other;
     const auto games = std::make_shared<WhichProgressPopupConfig>(client.State(), other->Get());

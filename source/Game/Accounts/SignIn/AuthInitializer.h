@@ -13,6 +13,9 @@ class Client;
 namespace gs::state {
 struct StateEventArgs;
 }
+namespace Norvex {
+class AbstractPopup;
+}
 
 namespace Tarrowby {
 
@@ -61,6 +64,7 @@ private:
     Routine LoginFlow(CredentialsPtr credentials);
     Routine LinkFlow(CredentialsPtr credentials, bool mayAsk, Delegate<void(bool)> onComplete);
     Routine TryLink(CredentialsPtr credentials, bool mayAsk, LinkOutcome *outcome);
+    bool MayAsk() const;
     Routine ResolveConflict(CredentialsPtr credentials, bool mayAsk, std::string otherPlayer, LinkOutcome *outcome);
     Kelvane::AuthSdk::FuturePtr<Dictionary> StateOf(const std::string &playerId);
     Routine SwitchTo(CredentialsPtr credentials);
@@ -87,6 +91,8 @@ private:
 
     std::set<std::string> providersUnderWay;
     bool isSigningIn = false;
+    // From which the player has signed in.
+    Ref<Norvex::AbstractPopup> window;
     // The guest may be another player's than the token.
     bool isSwitching = false;
     bool isAwaitingState = false;
