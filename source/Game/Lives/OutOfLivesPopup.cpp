@@ -11,6 +11,7 @@
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/IStoreContext.h"
+#include "Game/UI/Controls/ScreenOverlays.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
@@ -174,6 +175,11 @@ void OutOfLivesPopup::ShowVideo() {
         return;
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOL, false);
+    if (!ads->CanPlay() && !ads->DebugSkipAdEnabled()) {
+        isAdPlaying = false;
+        ads->LoadInterstitial();
+        return overlayMessage->ShowMessage(Services::Translation()->Translate("clubs_operation_failed"));
+    }
     ads->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
 }
 
@@ -208,7 +214,7 @@ void OutOfLivesPopup::Describe(TypeDescription<OutOfLivesPopup> type) {
     type.Base<BasePopup>()
         .Fields<&Self::heartStoreItem, &Self::titleText, &Self::costText, &Self::nextLifeInText, &Self::freeText,
                 &Self::timeToNextHeart, &Self::heartCounter, &Self::refillAllCoinsButton, &Self::playADButton,
-                &Self::heartAnimation>()
+                &Self::heartAnimation, &Self::overlayMessage>()
         .Methods<&Self::ShowVideo, &Self::CloseButton>();
 }
 DESCRIBED_TYPE(OutOfLivesPopup, "Tarrowby.OutOfLivesPopup")
