@@ -4,6 +4,7 @@
 #include "CommonSdk/Platform/CountryCodeProvider.h"
 #include "CommonSdk/Utils/TimeFunctions.h"
 #include "ComplianceSdk/ComplianceInjector.h"
+#include "Hostside/Scene/Patience.h"
 
 namespace Kelvane::ComplianceSdk {
 
@@ -76,13 +77,16 @@ FuturePtr<bool> ComplianceService::ShowAgeGate() {
     if (state->action == AgeAction::UpdateAge)
         InternalSetAgeClass(state->pendingClassAge, state->countryCode);
     CheckOstrelFlapping();
-    const auto decide = WhileAlive([this](AgeClass platformClass) {
+    const auto heed = WhileAlive([this](AgeClass platformClass) {
         if (platformClass > state->ageClass)
             InternalSetAgeClass(platformClass, state->countryCode);
-        return state->action == AgeAction::ShowAgeGate;
     });
-    // On the executor: the platform may answer in another thread.
-    return parts.platformAgeProvider->GetAgeClass()->Then(decide, true);
+    const CommonSdk::SettableFuturePtr<> waited = parts.executor->CreateSettableFuture();
+    const auto stopWaiting = [waited] { waited->SetValue(true); };
+    // On the executor: the platform may answer in another thread. A late answer is heeded, too.
+    parts.platformAgeProvider->GetAgeClass()->Then(heed, true)->Finally(stopWaiting);
+    Patience::CallAfter(Patience::Usual, stopWaiting);
+    return waited->Then(WhileAlive([this](bool) { return state->action == AgeAction::ShowAgeGate; }));
 }
 
 StatePtr ComplianceService::SetAge(int32_t age) {

@@ -32,7 +32,8 @@ public:
     // The choice holds at once, but is only stored when the backend has taken it. If it can't be, the former one holds.
     virtual FuturePtr<StatePtr> SetComplianceStatus(ComplianceOption option, ComplianceStatus status) = 0;
 
-    // Whether the player has to be asked. What the platform knows counts first, but never makes him older.
+    // Whether the player has to be asked. What the platform knows counts first, but never makes him older. If it is
+    // silent, the player is asked without it.
     virtual FuturePtr<bool> ShowAgeGate() = 0;
     // His answer, in years; one below 1 is ignored. With it he has read the privacy policy.
     virtual StatePtr SetAge(int32_t age) = 0;

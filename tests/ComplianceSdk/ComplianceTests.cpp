@@ -21,11 +21,16 @@ namespace {
 struct Surroundings : CommonSdk::ICountryCodeProvider, IPlatformAgeProvider {
     std::string CountryCode() override { return country; }
     FuturePtr<AgeClass> GetAgeClass() override {
-        return CompletedFuture(*CommonSdk::CommonInjector::Create()->Executor().Value(), platformClass);
+        platform = CommonSdk::CommonInjector::Create()->Executor().Value()->CreateSettableFuture<AgeClass>();
+        if (!isSilent)
+            platform->SetValue(platformClass);
+        return platform;
     }
 
     std::string country = "US";
     AgeClass platformClass = AgeClass::UnknownAge;
+    bool isSilent = false;
+    CommonSdk::SettableFuturePtr<AgeClass> platform;
 };
 
 class ComplianceTest : public AccountTest {
@@ -104,6 +109,17 @@ TEST_F(ComplianceTest, ThePlatformOnlyMakesAPlayerYoungerAndAResetAsksAgain) {
     compliance->Reset();
     EXPECT_FALSE(std::filesystem::exists(StateFile()));
     EXPECT_TRUE(Await(compliance->ShowAgeGate()));
+}
+
+TEST_F(ComplianceTest, ASilentPlatformKeepsNobodyWaitingButIsHeededLater) {
+    around->isSilent = true;
+    Launch();
+    EXPECT_TRUE(Await(compliance->ShowAgeGate()));
+    compliance->SetAge(40);
+    EXPECT_FALSE(Await(compliance->ShowAgeGate()));
+    around->platform->SetValue(AgeClass::Child);
+    Step(2);
+    EXPECT_EQ(Class(), AgeClass::Child);
 }
 
 TEST_F(ComplianceTest, WithoutItsTablesEverybodyIsAChildAndNothingIsPermitted) {

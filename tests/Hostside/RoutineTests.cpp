@@ -1,4 +1,5 @@
 #include "Hostside/Scene/Component.h"
+#include "Hostside/Scene/Patience.h"
 #include "StageFixture.h"
 
 using testing::ElementsAre;
@@ -90,6 +91,21 @@ TEST_F(RoutineTest, TimeWaitsEndInTheFirstFrameInWhichTheTimeHasPassed) {
     EXPECT_EQ(countFrames(WaitForSecondsRealtime(1)), 60);
     FrameTime::SetScale(0);
     EXPECT_EQ(countFrames(WaitForSeconds(0)), 1);
+}
+
+TEST_F(RoutineTest, PatienceLastsWhileTheGameLacksTheFocus) {
+    std::string ends;
+    Patience::CallAfter(2, [&] { ends += "a"; });
+    StepSeconds(1);
+    Stage::Current().SetFocused(false);
+    const Patience later(1);
+    StepSeconds(60);
+    Stage::Current().SetFocused(true);
+    StepSeconds(0.9);
+    EXPECT_EQ(ends, "");
+    StepSeconds(0.2);
+    EXPECT_EQ(ends, "a");
+    EXPECT_TRUE(later.IsOver());
 }
 
 TEST_F(RoutineTest, ChainsOfInstantStepsTakeNoFrames) {

@@ -8,6 +8,7 @@
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
 #include "GameServices/analytics/Analytics.h"
+#include "Hostside/Scene/Patience.h"
 
 namespace Norvex {
 
@@ -17,7 +18,8 @@ struct ConsentPrompt {
     std::shared_ptr<IConsentPlugin> plugin;
     std::string url;
     bool isCmpRegion = false;
-    bool isAsking = false;
+    // Since the request, until the player has answered or need not be asked.
+    std::optional<Patience> asking;
 };
 constinit ProcessWide<ConsentPrompt> consentPrompt;
 
@@ -33,9 +35,11 @@ void KvUsercentrics::InitAndShowFirstPrompt(const std::string &imageUrl, bool do
         return;
     if (!prompt.plugin)
         prompt.plugin = native->Create<IConsentPlugin>();
+    prompt.asking.emplace();
     prompt.plugin->initialize([dontTrack](const ConsentReadyStatus &status) { OnReady(status, dontTrack); },
                               [](const std::string &message) {
                                   LogConsent("error callback fired: " + message);
+                                  consentPrompt.Get().asking.reset();
                                   SetAllConsents(true);
                               });
 }
@@ -47,16 +51,18 @@ void KvUsercentrics::OnReady(const ConsentReadyStatus &status, bool dontTrack) {
     ConsentPrompt &prompt = consentPrompt.Get();
     prompt.isCmpRegion = status.bannerRequiredAtLocation;
     if (!prompt.isCmpRegion || !status.shouldCollectConsent)
-        return;
+        return prompt.asking.reset();
     if (dontTrack) {
+        prompt.asking.reset();
         LogConsent("skipping tracking since dontTrack was true");
         prompt.plugin->denyAll();
         SetAllConsents(false);
         return SendAnalytics();
     }
-    prompt.isAsking = true;
+    if (!IsAsking())
+        return LogConsent("is ready too late, and asks at the next start");
     prompt.plugin->showFirstLayer(GetBannerSettings(), [](const std::vector<ServiceConsent> &consents) {
-        consentPrompt.Get().isAsking = false;
+        consentPrompt.Get().asking.reset();
         std::string response;
         for (const ServiceConsent &consent : consents)
             response += Format("{0}{1}={2}", response.empty() ? "" : ", ", consent.service, consent.isGranted);
@@ -70,7 +76,10 @@ void KvUsercentrics::ShowSettings() {
         plugin->showSecondLayer(GetBannerSettings(), &OnDismissed);
 }
 
-bool KvUsercentrics::IsAsking() { return consentPrompt.Get().isAsking; }
+bool KvUsercentrics::IsAsking() {
+    const std::optional<Patience> &asking = consentPrompt.Get().asking;
+    return asking && !asking->IsOver();
+}
 
 bool KvUsercentrics::IsInCmpRegion() { return consentPrompt.Get().isCmpRegion; }
 

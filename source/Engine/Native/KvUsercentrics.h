@@ -10,7 +10,7 @@ class KvUsercentrics {
 public:
     // With dontTrack everything is denied without asking. Where the native side cannot start, consent counts as given.
     static void InitAndShowFirstPrompt(const std::string &imageUrl, bool dontTrack);
-    // The first prompt covers the game.
+    // The first prompt covers the game, or is soon to do so. If it isn't there in time, it comes at the next start.
     static bool IsAsking();
     // Lets him change his mind. Only in a consent region, which is not known before the first prompt.
     static void ShowSettings();

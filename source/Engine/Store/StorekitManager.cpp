@@ -146,11 +146,8 @@ void StorekitManager::OnPause(ApplicationPauseEvent &event) {
     } catch (const Error &) {
         // The next one may go through.
     }
-    for (const auto &[sku, flight] : inFlightPurchases) {
-        if (flight.state == Flight::Asked)
-            Services::Async()->AfterDelay(PATIENCE_SECONDS,
-                                          {this, [this, sku, number = flight.number] { StopWaiting(sku, number); }});
-    }
+    for (auto &[sku, flight] : inFlightPurchases)
+        AwaitAnswer(sku, flight);
 }
 
 // --- Prices ---
@@ -214,6 +211,11 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
     if (const auto flight = inFlightPurchases.find(sku);
         flight != inFlightPurchases.end() && flight->second.state == Flight::Asked)
         return;
+    if (Consumption *const last = OpenConsumption(sku)) {
+        if (!std::exchange(last->isAwaited, true))
+            Services::Async()->StartRoutine(BuyOnceClosed(item));
+        return;
+    }
     Flight flight{.number = ++askedPurchases};
     if (!RecordPurchase(item, flight))
         return FailLater("BuyStoreItem: The purchase cannot be recorded, so the store is not asked. SKU: " + sku, sku);
@@ -223,7 +225,21 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
     if (FakesPurchases())
         return SimulatePurchase(sku);
     LogInfo("RealBuy: Purchasing product asynchronously: " + sku);
+    AwaitAnswer(sku, inFlightPurchases[sku]);
     store->PurchaseProduct(sku);
+}
+
+StorekitManager::Consumption *StorekitManager::OpenConsumption(const std::string &sku) {
+    for (auto &[token, asked] : unansweredConsumptions) {
+        if (asked.sku == sku && !asked.patience.IsOver())
+            return &asked;
+    }
+    return nullptr;
+}
+
+Routine StorekitManager::BuyOnceClosed(std::shared_ptr<StoreItem> item) {
+    co_await WaitWhile([&] { return OpenConsumption(item->Sku) != nullptr; });
+    BuyStoreItem(item);
 }
 
 // An older record is of a purchase that never came to a payment, unless the store holds one.
@@ -253,11 +269,16 @@ void StorekitManager::ForgetRecord(const std::string &sku, const Flight &flight)
         pendingPurchases.Consume(sku, *flight.olderRecord->MobileReceiptID);
 }
 
+void StorekitManager::AwaitAnswer(const std::string &sku, Flight &flight) {
+    flight.patience = Patience(PATIENCE_SECONDS);
+    Patience::CallAfter(PATIENCE_SECONDS, {this, [this, sku, number = flight.number] { StopWaiting(sku, number); }});
+}
+
 // The player goes on. Its record stays, since it may have been paid.
 void StorekitManager::StopWaiting(const std::string &sku, int32_t flightNumber) {
     const auto flight = inFlightPurchases.find(sku);
     if (flight == inFlightPurchases.end() || flight->second.number != flightNumber ||
-        flight->second.state != Flight::Asked)
+        flight->second.state != Flight::Asked || !flight->second.patience.IsOver())
         return;
     flight->second.state = Flight::Unanswered;
     LogWarning("The store has not answered to the purchase of " + sku);
@@ -357,7 +378,7 @@ void StorekitManager::FulfillPurchase(const StorekitProductPtr &product, bool is
 
 PurchaseTokenAction StorekitManager::BeginToken(const std::string &token) {
     const auto asked = unansweredConsumptions.find(token);
-    if (asked != unansweredConsumptions.end() && FrameTime::UnscaledSinceStart() - asked->second > PATIENCE_SECONDS) {
+    if (asked != unansweredConsumptions.end() && asked->second.patience.IsOver()) {
         unansweredConsumptions.erase(asked);
         purchaseTokenGuard.MarkConsumeFailed(token);
     }
@@ -443,7 +464,7 @@ void StorekitManager::SaveAndConsume(Fulfillment &fulfillment, const StorekitGra
                         " cannot be saved. It is consumed when that has been possible.");
     pendingPurchases.Consume(fulfillment.sku, fulfillment.transactionId);
     fulfillment.isConsumeRequested = true;
-    unansweredConsumptions[fulfillment.token] = FrameTime::UnscaledSinceStart();
+    unansweredConsumptions[fulfillment.token] = {fulfillment.sku};
     store->ConsumeProduct(fulfillment.product, items);
 }
 

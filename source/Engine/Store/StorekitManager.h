@@ -7,6 +7,7 @@
 #include "Engine/Store/IStoreService.h"
 #include "Engine/Store/PurchaseRewardFulfiller.h"
 #include "Engine/Store/PurchaseTokenGuard.h"
+#include "Hostside/Scene/Patience.h"
 
 #include <map>
 
@@ -75,8 +76,8 @@ public:
     static constexpr float INTERVAL_MULTIPLIER = 2;
     static constexpr float MAX_INTERVAL_SECONDS = 60;
     static constexpr int32_t MAX_EXISTING_PURCHASE_PENDING_BEFORE_REINIT = 2;
-    // For how long an answer of the store is waited for, once the player is back from its sheet. What it does not close
-    // within this time, it may be asked to close again.
+    // For how long the store may take to open its sheet, and to answer once the player is back from there. What it does
+    // not close within this time, it may be asked to close again.
     static constexpr float PATIENCE_SECONDS = 10;
 
     StorekitManager(TypedLogger &typedLogger, IStoreItemProvider &storeItemProvider, EventService &eventService,
@@ -124,6 +125,7 @@ private:
 
         State state = Asked;
         int32_t number = 0;
+        Patience patience{PATIENCE_SECONDS};
         // The record whose place that of this purchase has taken.
         std::optional<PendingStoreItem> olderRecord;
     };
@@ -152,7 +154,12 @@ private:
     bool RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight);
     // Nothing has been paid for it.
     void ForgetRecord(const std::string &sku, const Flight &flight);
+    void AwaitAnswer(const std::string &sku, Flight &flight);
     void StopWaiting(const std::string &sku, int32_t flightNumber);
+    // The store sells a product again only when it has closed the last purchase.
+    Routine BuyOnceClosed(std::shared_ptr<StoreItem> item);
+    struct Consumption;
+    Consumption *OpenConsumption(const std::string &sku);
     void FailLater(const std::string &message, const std::string &sku);
     void RaiseFailure(const StorekitProductPtr &product, const StorekitFailure &failure, const std::string &sku);
     void SimulatePurchase(const std::string &sku);
@@ -201,8 +208,14 @@ private:
     std::string lastAskedSku;
     int32_t existingPurchasePendingCount = 0;
     PurchaseTokenGuard purchaseTokenGuard;
-    // When the store was asked to close them, by their tokens.
-    std::map<std::string, float> unansweredConsumptions;
+    struct Consumption {
+        std::string sku;
+        Patience patience{PATIENCE_SECONDS};
+        // The product is to be bought again.
+        bool isAwaited = false;
+    };
+    // What the store was asked to close, by the tokens.
+    std::map<std::string, Consumption> unansweredConsumptions;
 };
 
 // Binds the store front and its companions, by the full names of their classes.

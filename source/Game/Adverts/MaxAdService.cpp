@@ -7,7 +7,6 @@
 
 #include "ComplianceSdk/ComplianceService.h"
 #include "Engine/Native/CrashReporter.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/IOstrelService.h"
 #include "Engine/Social/FacebookSdk.h"
@@ -18,6 +17,7 @@
 #include "Foundation/Text.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Device/Device.h"
 
 namespace Tarrowby {
@@ -160,8 +160,8 @@ void MaxAdService::PlayVideo() {
     const std::string placement = currentPlacement;
     RecordDisplay(adUnit);
     shown = Show{adUnit};
-    const int32_t show = ++showCount;
-    Services::Async()->AfterDelay(APPEARANCE_LIMIT, {this, [this, show] { GiveUpIfNotThere(show); }});
+    ++showCount;
+    AwaitNews();
     if (isInterstitial)
         Sdk().showInterstitial(adUnit, GetPlacementZone(placement), placement);
     else
@@ -190,14 +190,26 @@ void MaxAdService::RecordDisplay(const std::string &adUnit) {
 }
 
 // The game would wait for it for ever.
-void MaxAdService::GiveUpIfNotThere(int32_t show) {
-    if (show == showCount && shown && !shown->hasAppeared)
-        OnAdDisplayFailed(std::string(shown->adUnit), {});
+void MaxAdService::AwaitNews() {
+    shown->patience = Patience(APPEARANCE_LIMIT);
+    Patience::CallAfter(APPEARANCE_LIMIT, {this, [this, show = showCount] { GiveUp(show); }});
+}
+
+void MaxAdService::GiveUp(int32_t show) {
+    if (show != showCount || !shown || shown->hasEnded || !shown->patience.IsOver())
+        return;
+    const std::string adUnit = shown->adUnit;
+    if (shown->hasAppeared)
+        OnAdHidden(adUnit, {});
+    else
+        OnAdDisplayFailed(adUnit, {});
 }
 
 void MaxAdService::Finalize(bool success) {
     interstitialLoadRequested = rewardedAdLoadRequested = false;
     shown.reset();
+    if (const Ref<EventSystem> stopped = std::exchange(taps, {}))
+        stopped->SetEnabled(true);
     if (success || wasClosedEarly)
         LoadInterstitial();
     WendalVideoAdService::Finalize(success);
@@ -281,15 +293,15 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
 }
 
 void MaxAdService::OnAdDisplayed(const std::string &adUnit, const AdInfo &info) {
-    if (shown)
-        shown->hasAppeared = true;
+    if (shown && !std::exchange(shown->hasAppeared, true))
+        AwaitNews();
     typedLogger.Info("Max: OnVideoOpened.");
     LogAdEvent("on_video_opened", info);
     DispatchGameAdsEvent("AdDisplayed", adUnit, info);
 }
 
 void MaxAdService::OnAdHidden(const std::string &adUnit, const AdInfo &info) {
-    if (!shown)
+    if (!shown || std::exchange(shown->hasEnded, true))
         return;
     if (adStartTime && !adLength)
         adLength = int32_t(DateTimeUtil::GetUnixTime() - *adStartTime);
@@ -297,7 +309,24 @@ void MaxAdService::OnAdHidden(const std::string &adUnit, const AdInfo &info) {
     LogAdEvent("on_video_closed", info);
     DispatchGameAdsEvent("AdHidden", adUnit, info);
     AdTracking().Clear(adUnit);
-    wasClosedEarly = adUnit == RewardedVideoAdUnit() && !shown->isRewarded;
+    if (adUnit == RewardedVideoAdUnit() && !shown->isRewarded)
+        AwaitReward();
+    else
+        EndShow();
+}
+
+void MaxAdService::AwaitReward() {
+    taps = EventSystem::Current();
+    if (taps)
+        taps->SetEnabled(false);
+    Patience::CallAfter(REWARD_LIMIT, {this, [this, show = showCount] {
+                                           if (show == showCount && shown && shown->hasEnded)
+                                               EndShow();
+                                       }});
+}
+
+void MaxAdService::EndShow() {
+    wasClosedEarly = shown->adUnit == RewardedVideoAdUnit() && !shown->isRewarded;
     Finalize(!wasClosedEarly);
     Services::Sound()->RestartMusic();
 }
@@ -324,6 +353,8 @@ void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
                      callback.rewardAmount);
     DispatchGameAdsEvent("AdReceivedReward", callback.adUnit, callback.info);
     OnRewarded();
+    if (shown && shown->hasEnded)
+        EndShow();
 }
 
 void MaxAdService::OnAdRevenuePaid(const std::string &adUnit, const AdInfo &info) {

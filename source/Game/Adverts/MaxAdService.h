@@ -5,6 +5,11 @@
 
 #include "Engine/Native/AdMediation.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
+#include "Hostside/Scene/Patience.h"
+
+namespace Hostside {
+class EventSystem;
+}
 
 namespace Tarrowby {
 
@@ -20,8 +25,11 @@ public:
     };
     explicit MaxAdService(const Config &config);
 
-    // So long an advert may take to appear.
+    // So long an advert may take to appear, and the library to say that it has been closed.
     static constexpr float APPEARANCE_LIMIT = 10;
+    // So long after its end its reward may come. No tap counts meanwhile: it could ask for another advert, which would
+    // take the reward away.
+    static constexpr float REWARD_LIMIT = 1;
 
     bool IsUserEligible() override;
     // Has the library load both kinds, where none is there.
@@ -58,6 +66,8 @@ private:
         std::string adUnit;
         bool hasAppeared = false;
         bool isRewarded = false;
+        bool hasEnded = false;
+        Patience patience{APPEARANCE_LIMIT};
     };
 
     static Norvex::IAdMediationPlugin &Sdk();
@@ -69,7 +79,10 @@ private:
     void StartSdk();
     void CheckForAbandonedAds();
     void RecordDisplay(const std::string &adUnit);
-    void GiveUpIfNotThere(int32_t show);
+    void AwaitNews();
+    void GiveUp(int32_t show);
+    void AwaitReward();
+    void EndShow();
 
     void OnSdkInitialized(const Norvex::AdSdkConfiguration &configuration);
     void OnAdCallback(const Norvex::AdCallback &callback);
@@ -96,6 +109,8 @@ private:
     std::map<std::string, LoadedAdData> lastLoadedAds;
     std::optional<Show> shown;
     int32_t showCount = 0;
+    // Switched off.
+    Ref<EventSystem> taps;
 };
 
 class MaxServiceInstaller final : public Norvex::AbstractServiceInstaller<IVideoAdService, MaxAdService> {

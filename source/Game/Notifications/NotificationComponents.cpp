@@ -9,6 +9,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Patience.h"
 
 namespace Tarrowby {
 
@@ -35,7 +36,8 @@ void RegisterNotificationsTrigger::Execute(Action onComplete) {
 Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
     // It asks as it starts.
     co_await NextFrame();
-    while (ServiceRef<INotificationService>() && ServiceRef<INotificationService>()->IsAsking())
+    const Patience patience;
+    while (ServiceRef<INotificationService>() && ServiceRef<INotificationService>()->IsAsking() && !patience.IsOver())
         co_await NextFrame();
     Complete();
 }

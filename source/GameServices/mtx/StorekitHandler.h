@@ -2,6 +2,7 @@
 
 #include "Foundation/Signal.h"
 #include "GameServices/OptionalText.h"
+#include "Hostside/Scene/Patience.h"
 
 #include <memory>
 
@@ -18,6 +19,13 @@ public:
 
     Signal<StorekitHandler> OnInitialized;
     virtual bool IsReady() = 0;
+    // In seconds. Once it has kept campaigns waiting for so long, nobody waits for it any more.
+    static constexpr float LongestStart = 4;
+    bool IsWorthWaitingFor() {
+        if (!start)
+            start.emplace(LongestStart);
+        return !start->IsOver();
+    }
     virtual bool IsValid(std::string_view sku) = 0;
     // As it is shown.
     virtual OptionalText GetPrice(std::string_view sku) = 0;
@@ -25,6 +33,9 @@ public:
 
 protected:
     void RaiseInitialized() { OnInitialized.Raise(); }
+
+private:
+    std::optional<Patience> start;
 };
 
 }

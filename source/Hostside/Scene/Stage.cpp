@@ -3,6 +3,7 @@
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Patience.h"
 #include "Hostside/Scene/SceneChanges.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Scene/Transform.h"
@@ -210,8 +211,10 @@ void Stage::SetPaused(bool paused) {
 }
 
 void Stage::SetFocused(bool focused) {
-    if (std::exchange(isFocused, focused) != focused)
-        Tell([focused](Component &component) { component.OnApplicationFocus(focused); });
+    if (std::exchange(isFocused, focused) == focused)
+        return;
+    Patience::OnFocus(focused);
+    Tell([focused](Component &component) { component.OnApplicationFocus(focused); });
 }
 
 void Stage::Quit() {

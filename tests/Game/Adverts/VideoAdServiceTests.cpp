@@ -52,6 +52,7 @@ TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothingButMayWatchAnother) {
     PlayAt("OOM");
     StepFor(2);
     SceneObject::Find("HouseAdvert/Close")->GetComponent<Button>()->Click();
+    StepFor(MaxAdService::REWARD_LIMIT + 0.1);
     EXPECT_THAT(answers, ElementsAre(false));
     EXPECT_EQ(rewards, 0);
     StepFor(1);

@@ -25,6 +25,9 @@ void AgeGatePopup::OnCreated() {
     BasePopup::OnCreated();
     message.SetUp(messageText);
     SetConfirmActive(false);
+    // The phone may tell it meanwhile.
+    Kelvane::ComplianceSdk::ComplianceService::Service()->OnAgeGateSelected.Add(
+        {this, [this](const Kelvane::ComplianceSdk::StatePtr &) { Close(); }});
 }
 
 // A popup that was kept from an earlier answer must not show it.

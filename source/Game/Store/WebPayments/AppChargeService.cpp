@@ -194,6 +194,7 @@ void AppChargeService::CreateSessionForPurchase(IPurchaseContextWithItem &contex
 
 void AppChargeService::OpenCheckout(const CreateSessionResponse &session) {
     currentPurchase = session;
+    AwaitCheckout();
     try {
         checkout->OpenCheckout(session.data.appChargePurchaseId, session.parsedUrl, PlayerId());
     } catch (const Error &error) {
@@ -237,12 +238,17 @@ void AppChargeService::OnDeepLink(const std::string &link) {
 // same.
 void AppChargeService::OnFocus(bool isFocused) {
     CheckCurrentPurchaseIsUnconsumed();
-    if (!isFocused || !isAwaited || !currentPurchase)
-        return;
-    Services::Async()->AfterDelay(PATIENCE_SECONDS, {this, [this, id = currentPurchase->data.id] {
-                                                         if (IsCurrent(id) && !purchasesBeingProcessed.contains(id))
-                                                             EndPurchaseFlow();
-                                                     }});
+    if (isFocused && isAwaited && currentPurchase)
+        AwaitCheckout();
+}
+
+void AppChargeService::AwaitCheckout() {
+    patience = Patience(PATIENCE_SECONDS);
+    Patience::CallAfter(PATIENCE_SECONDS,
+                        {this, [this, id = currentPurchase->data.id] {
+                             if (patience.IsOver() && IsCurrent(id) && !purchasesBeingProcessed.contains(id))
+                                 EndPurchaseFlow();
+                         }});
 }
 
 void AppChargeService::CheckCurrentPurchaseIsUnconsumed() {

@@ -7,6 +7,7 @@
 #include "CommonSdk/Http/HttpRequest.h"
 #include "Engine/Native/ICheckout.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
+#include "Hostside/Scene/Patience.h"
 
 #include <set>
 
@@ -36,7 +37,7 @@ public:
     ~AppChargeService() override;
     static void Describe(TypeDescription<AppChargeService> type);
 
-    // For how long a checkout that the player has left may say nothing.
+    // For how long the checkout may take to open, and say nothing once the player has left it.
     static constexpr float PATIENCE_SECONDS = 10;
 
     static bool PaymentLinksEnabled();
@@ -65,6 +66,7 @@ private:
     void OnNotPaid(std::string_view outcome, const Norvex::CheckoutError &error);
     void OnDeepLink(const std::string &link);
     void OnFocus(bool isFocused);
+    void AwaitCheckout();
     void CheckCurrentPurchaseIsUnconsumed();
 
     // --- Handing over ---
@@ -108,6 +110,7 @@ private:
     Ref<IPurchaseContextWithItem> currentPurchaseContext;
     // Somebody waits for its end.
     bool isAwaited = false;
+    Patience patience{PATIENCE_SECONDS};
     std::set<std::string, std::less<>> purchasesBeingProcessed;
     bool transactionFailedPopupShown = false;
     bool firstPurchasePromptShown = false;

@@ -4,6 +4,7 @@
 #include "GameServices/crm/v3/CustomerRelationshipManagerV3.h"
 #include "GameServices/crm/v3/PersistablePendingPurchase.h"
 #include "GameServices/mtx/BundleHandler.h"
+#include "GameServices/mtx/StorekitHandler.h"
 
 namespace gs::crm::v3::actions {
 
@@ -56,9 +57,15 @@ void GiftAction::HandleAction(const std::string &action, const OptionalText &tar
 
 void SaleAction::Setup() {
     if (Meta().storekitHandler->IsReady())
-        FinalizeSetup();
-    else
-        Meta().storekitHandler->OnInitialized.Add({this, &SaleAction::OnStoreKitReady});
+        return FinalizeSetup();
+    if (!Meta().storekitHandler->IsWorthWaitingFor())
+        return SetNotValid();
+    Meta().storekitHandler->OnInitialized.Add({this, &SaleAction::OnStoreKitReady});
+    Patience::CallAfter(mtx::StorekitHandler::LongestStart,
+                        {this, [this] {
+                             if (Meta().storekitHandler->OnInitialized.Remove({this, &SaleAction::OnStoreKitReady}))
+                                 SetNotValid();
+                         }});
 }
 
 void SaleAction::OnStoreKitReady() {

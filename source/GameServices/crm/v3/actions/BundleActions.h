@@ -62,7 +62,8 @@ private:
 };
 
 // "purchase" asks the store for the product "sku" of its data, and "close" cancels. The answer ends it through its
-// pending purchase. It waits for the store before it says whether it is valid.
+// pending purchase. It waits for the store before it says whether it is valid, but not for ever: gifts and other sales
+// wait for it.
 class SaleAction : public BaseBundleAction {
 public:
     static constexpr std::string_view TYPE = "sale";
