@@ -38,6 +38,10 @@ void ToolInspector::OnUpdate() {
     if (assetToEdit == settingsInspector->assetToEdit)
         return;
     assetToEdit = settingsInspector->assetToEdit;
+    Refresh();
+}
+
+void ToolInspector::Refresh() {
     if (SettingsAs<PexlarCommonSettings>())
         BindSettings();
 }
@@ -105,7 +109,8 @@ Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std:
         editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
     Norvex::PexlarConsoleLogger &console = *dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger();
     console.Clear();
-    if (SettingsAs<PexlarCommonSettings>()->tavroEnvironment == PexlarTavroManager::EnvironmentType::Production)
+    const auto *const environment = Manager().EnvironmentInfo();
+    if (environment && environment->environmentType == PexlarTavroManager::EnvironmentType::Production)
         console.NewLine("Production: this reaches players", nullptr, Norvex::InfoType::Warning);
     else
         console.NewLine("Staging");

@@ -17,6 +17,7 @@ namespace LevelEditor {
 class ToolInspector : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
     bool OnSave() override;
     // Something is being written: nobody closes the inspector before that is done.
     bool InWorkflow() const override { return settingsGroup && !settingsGroup->IsInteractable(); }
