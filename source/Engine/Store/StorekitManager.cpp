@@ -514,16 +514,19 @@ void StorekitManager::OnPurchaseSuccess(const StorekitProductPtr &product) {
     LogInfo("OnPurchaseSuccess: PASS. Product: " + product->ProductId);
     if (product->Type != StorekitProductType::Consumable)
         UpdateSubscriptionStatus();
-    FulfillPurchase(product, true);
+    FulfillOnceListed(product);
 }
 
-// At the start this may come before the catalogue is there, which only a purchase without a record needs.
 void StorekitManager::OnPendingPurchase(const StorekitProductPtr &product) {
     LogInfo("OnPendingPurchase: " + product->ProductId);
-    std::vector<std::shared_ptr<StoreItem>> items;
-    if (pendingPurchases.Contains(product->ProductId) || storeItemProvider.TryGetItems(items))
+    FulfillOnceListed(product);
+}
+
+// At the start a payment may come before the catalogue, by which others tell what was sold, and count it.
+void StorekitManager::FulfillOnceListed(const StorekitProductPtr &product) {
+    if (std::vector<std::shared_ptr<StoreItem>> items; storeItemProvider.TryGetItems(items))
         return FulfillPurchase(product, true);
-    Services::Async()->AfterDelay(1, {this, [this, product] { OnPendingPurchase(product); }});
+    Services::Async()->AfterDelay(1, {this, [this, product] { FulfillOnceListed(product); }});
 }
 
 void StorekitManager::OnPurchaseDeferred(const StorekitProductPtr &product) {

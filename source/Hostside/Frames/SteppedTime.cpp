@@ -13,6 +13,14 @@ void SteppedTime::Step(TimeSpan length) {
     FrameLoop::Current().Step(length);
 }
 
+TimeSpan SteppedTime::Monotonic() const {
+    if (workTakesTime && std::this_thread::get_id() == mainThread) {
+        utcTicks += TimeSpan::TicksPerMillisecond;
+        monotonicTicks += TimeSpan::TicksPerMillisecond;
+    }
+    return TimeSpan::FromTicks(monotonicTicks);
+}
+
 void SteppedTime::Skip(TimeSpan span) {
     utcTicks += span.Ticks();
     monotonicTicks += span.Ticks();

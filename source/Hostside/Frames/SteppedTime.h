@@ -3,6 +3,7 @@
 #include "Foundation/Time.h"
 
 #include <atomic>
+#include <thread>
 
 namespace Hostside {
 
@@ -24,16 +25,21 @@ public:
     // As a player does in the settings: the monotonic time stays.
     void SetUtcNow(const DateTime &time) { utcTicks = time.Ticks(); }
     void SetZone(const TimeZone &newZone) { zone = newZone; }
+    // As on a slow phone: what looks how long its work takes, such as the loading of assets, finds a millisecond more
+    // each time, and goes on in the next frames.
+    void SetWorkTakesTime(bool takes) { workTakesTime = takes; }
 
     DateTime UtcNow() const override { return DateTime(utcTicks, DateTimeKind::Utc); }
-    TimeSpan Monotonic() const override { return TimeSpan::FromTicks(monotonicTicks); }
+    TimeSpan Monotonic() const override;
     const TimeZone &Zone() const override { return zone; }
 
 private:
     // Other threads read them.
-    std::atomic<int64_t> utcTicks;
-    std::atomic<int64_t> monotonicTicks = 0;
+    mutable std::atomic<int64_t> utcTicks;
+    mutable std::atomic<int64_t> monotonicTicks = 0;
     TimeZone zone;
+    bool workTakesTime = false;
+    const std::thread::id mainThread = std::this_thread::get_id();
     ClockScope scope{*this};
 };
 

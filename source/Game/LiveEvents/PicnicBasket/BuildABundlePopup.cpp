@@ -9,6 +9,7 @@
 #include "Game/UI/Text/PriceText.h"
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -245,11 +246,14 @@ void BuildABundlePopup::PurchaseButtonClicked() {
     purchaseContext->onComplete = Delegate(this, &BuildABundlePopup::OnStoreItemPurchaseComplete);
     purchaseContext->placementID = "build_a_bundle";
     awaitingPurchaseResult = true;
+    buildABundleQuestModel->AwaitPurchase(true);
     ServiceRef<IPurchaseService>()->Purchase(*purchaseContext);
 }
 
 void BuildABundlePopup::OnStoreItemPurchaseComplete(bool success) {
     awaitingPurchaseResult = false;
+    if (buildABundleQuestModel)
+        buildABundleQuestModel->AwaitPurchase(false);
     if (!success) {
         spamProtection = false;
         return;
@@ -258,8 +262,7 @@ void BuildABundlePopup::OnStoreItemPurchaseComplete(bool success) {
     if (const std::shared_ptr<IPurchasableItem> &item = purchaseContext->Item())
         bought->Rewards = item->Rewards;
     // This can end the sale.
-    if (buildABundleQuestModel)
-        buildABundleQuestModel->SalePurchased();
+    ServiceRef<QuestStateController>()->Check();
     PlayClip(basketAnimation, basketLoadClip);
     Services::Popup()->SetNextPopup(bought);
 }

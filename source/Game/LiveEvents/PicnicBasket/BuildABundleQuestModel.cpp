@@ -46,15 +46,23 @@ void BuildABundleQuestModel::OnPurchasableSeen() {
         SetThresholdCount(ThresholdCount() + 1);
 }
 
-// A bundle that was paid late counts, too.
+void BuildABundleQuestModel::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+    SetThresholdCount(0);
+    if (awaitsPurchase && IsBundle(event.storeItem.get()))
+        SetPurchaseCount(PurchaseCount() + 1);
+}
+// A bundle that was paid late counts, too. The popup's own purchase has ended with that.
 void BuildABundleQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
-    if (State() != QuestModelState::InProgress || !event.Item || event.Item->ProductId != StoreItemID() ||
-        !IsBundle(event.Item->Rewards))
+    if (State() != QuestModelState::InProgress || !IsBundle(event.Item.get()))
         return;
+    awaitsPurchase = false;
     SalePurchased();
     Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
 }
-bool BuildABundleQuestModel::IsBundle(const RewardModels &rewards) const {
+bool BuildABundleQuestModel::IsBundle(const IPurchasableItem *item) const {
+    if (!item || item->ProductId != StoreItemID())
+        return false;
+    const RewardModels &rewards = item->Rewards;
     const auto isSame = [](const RewardModel &one, const RewardModel &other) {
         return one.Key == other.Key && one.Quantity == other.Quantity;
     };

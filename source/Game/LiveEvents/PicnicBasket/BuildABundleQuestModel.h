@@ -4,6 +4,11 @@
 
 #include "Engine/Rewards/RewardModel.h"
 
+namespace Norvex {
+struct PurchaseSuccessEvent;
+class IPurchasableItem;
+}
+
 namespace Tarrowby {
 
 struct UnawaitedItemGranted;
@@ -35,6 +40,8 @@ public:
     int32_t PurchaseCount() const { return GetVarsData<int32_t>("purchaseCount", 0); }
     void SetPurchaseCount(int32_t count) { SetVarsData("purchaseCount", count); }
     void SalePurchased();
+    // Its popup waits for the store. What is paid meanwhile is counted at once, and so saved together with the goods.
+    void AwaitPurchase(bool awaits) { awaitsPurchase = awaits; }
 
     static void Describe(TypeDescription<BuildABundleQuestModel> type);
 
@@ -43,11 +50,13 @@ protected:
 
 private:
     static Norvex::RewardModels RewardsIn(const List &definitions);
-    void OnPurchaseSuccess() { SetThresholdCount(0); }
+    void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void OnPurchasableSeen();
     void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     // As a player could have filled it. Other offers have the same product.
-    bool IsBundle(const Norvex::RewardModels &rewards) const;
+    bool IsBundle(const Norvex::IPurchasableItem *item) const;
+
+    bool awaitsPurchase = false;
 };
 
 }

@@ -40,7 +40,7 @@ protected:
     void ProcessDisplay(IPurchaseContextWithItem &context) override {
         const ServiceRef<IRewardFlowManager> flow;
         if (context.HideRewardFlow && flow->HasRewards({&context})) {
-            flow->RemoveRewards(context);
+            PurchaseDisplay::ForgetOnceSaved(context);
             return AnnounceEnd(context);
         }
         const auto next = [this, kept = KeptContext(&context)] {

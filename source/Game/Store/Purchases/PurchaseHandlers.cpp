@@ -51,12 +51,19 @@ void PurchaseDisplay::ShowRewards(IPurchaseContextWithItem &context, const Actio
     if (!flow->HasRewards({&context}))
         return showClothes();
     if (context.HideRewardFlow) {
-        flow->RemoveRewards(context);
+        ForgetOnceSaved(context);
         Services::Async()->OnNextFrame(onShown);
     } else {
         flow->ShowPopup({&context}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(),
                                      .onComplete = showClothes});
     }
+}
+
+void PurchaseDisplay::ForgetOnceSaved(IPurchaseContextWithItem &context) {
+    Services::Async()->OnNextFrame([kept = KeptContext(&context)] {
+        if (kept)
+            ServiceRef<IRewardFlowManager>()->RemoveRewards(*kept);
+    });
 }
 
 void PurchaseDisplay::AfterMessages(IPurchaseContextWithItem &context,

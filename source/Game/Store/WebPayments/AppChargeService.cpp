@@ -290,6 +290,11 @@ void AppChargeService::TryConsumePurchase(const std::string &purchaseId) {
 }
 
 void AppChargeService::OnPurchaseKnown(const std::string &purchaseId, const PurchaseResponseData &record) {
+    // At the start it may come before the catalogue, by which others tell what was sold.
+    if (std::vector<std::shared_ptr<HardStoreItem>> items; !ServiceRef<IStoreItemProvider>()->TryGetItems(items)) {
+        Services::Async()->AfterDelay(1, {this, [this, purchaseId, record] { OnPurchaseKnown(purchaseId, record); }});
+        return;
+    }
     if (record.completed && !record.consumed) {
         const bool isGranted = grantedPurchases.Contains(purchaseId);
         if (!isGranted) {
