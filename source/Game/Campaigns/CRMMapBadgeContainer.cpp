@@ -5,11 +5,14 @@
 #include "Game/Flow/Greeting.h"
 #include "Game/Map/Badges/BindableMapBadge.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/CampaignPurchaseEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "GameServices/crm/v3/PendingPurchase.h"
 #include "GameServices/crm/v3/actions/MapBadgeAction.h"
 #include "Hostside/Canvas/Layout.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -48,13 +51,19 @@ private:
     void ShowAction();
     void OnActionOver();
     void OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &) {
+        isPaidLater = true;
         layoutElement->SetIgnoresLayout(true);
     }
+    void OnSold(Norvex::CampaignPurchaseCompletedEvent &event);
 
     Ref<LayoutElement> layoutElement;
 
     std::shared_ptr<MapBadgeAction> currentMapBadgeAction;
+    // Nobody waits at the sale behind it any more.
+    bool isPaidLater = false;
     bool processing = false;
+    // Of campaigns. What was asked before the last one may still offer what that has bought.
+    int32_t purchases = 0;
     // The map has come to rest once.
     bool isInitialized = false;
 };
@@ -64,6 +73,7 @@ void CRMMapBadgeContainer::OnCreated() {
     layoutElement->SetIgnoresLayout(true);
     Services::Event()->OnNextDispatch<WaitForInput>(this, &CRMMapBadgeContainer::OnMapAtRest);
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &CRMMapBadgeContainer::OnPlayerIdChanged);
+    Services::Event()->AddEventHandler<Norvex::CampaignPurchaseCompletedEvent>(this, &CRMMapBadgeContainer::OnSold);
     Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &CRMMapBadgeContainer::OnSecond));
 }
 
@@ -108,8 +118,30 @@ void CRMMapBadgeContainer::Bind() {
     if (!isInitialized || processing || currentMapBadgeAction || !campaigns)
         return;
     processing = true;
-    campaigns->CheckTrigger(std::string(TRIGGER), Delegate(this, &CRMMapBadgeContainer::OnSuccess),
-                            Delegate(this, &CRMMapBadgeContainer::OnFailure));
+    const auto answer = [this, asked = purchases](const Actions &actions) {
+        if (asked == purchases)
+            return OnSuccess(actions);
+        ICRMv3ActionStrategy::DisposeOf(actions);
+        processing = false;
+        Bind();
+    };
+    campaigns->CheckTrigger(std::string(TRIGGER), {this, answer}, Delegate(this, &CRMMapBadgeContainer::OnFailure));
+}
+
+// A payment can come after a restart, or long after the sale's popup has closed. The campaigns know of it only after
+// this event.
+void CRMMapBadgeContainer::OnSold(Norvex::CampaignPurchaseCompletedEvent &event) {
+    ++purchases;
+    Services::Async()->OnNextFrame({this, [this, purchase = event.purchase] {
+                                        const auto shown = currentMapBadgeAction;
+                                        const auto sale = shown ? shown->LinkedAction() : nullptr;
+                                        const bool isSold = sale && sale->ActionId() == purchase->ActionId();
+                                        // One that is open ends by itself.
+                                        if (isSold && (isPaidLater || sale->EventId() != purchase->EventId()))
+                                            shown->Cancel();
+                                        else
+                                            Bind();
+                                    }});
 }
 
 void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
@@ -132,6 +164,7 @@ void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
 // From here on it takes its taps, and runs what is behind it.
 void CRMMapBadgeContainer::ShowAction() {
     MapBadgeAction &action = *currentMapBadgeAction;
+    isPaidLater = false;
     const Action over(this, &CRMMapBadgeContainer::OnActionOver);
     action.OnLoadError.Add(over);
     action.OnNotValid.Add(over);

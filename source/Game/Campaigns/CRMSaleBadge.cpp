@@ -7,14 +7,17 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/Greeting.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/CampaignPurchaseEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
+#include "GameServices/crm/v3/PendingPurchase.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
@@ -28,6 +31,7 @@ void CRMSaleBadge::OnCreated() {
     // It was the former player's.
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &CRMSaleBadge::OnCRMEndTimeSale);
     Services::Event()->AddEventHandler<WaitForInput>(this, &CRMSaleBadge::OnWaitForInput);
+    Services::Event()->AddEventHandler<CampaignPurchaseCompletedEvent>(this, &CRMSaleBadge::OnSold);
     Services::Client()->CRM().OnCrmInitialized.Add(Delegate(this, &CRMSaleBadge::LookForSale));
     if (shineComponent)
         shineComponent->SetEnabled(false);
@@ -56,9 +60,15 @@ void CRMSaleBadge::LookForSale() {
 void CRMSaleBadge::CheckForActions() {
     if (IAgeGateService::IsKnownToBeUnderAge() || std::exchange(isChecking, true))
         return;
+    const auto answer = [this, asked = purchases](const Actions &actions) {
+        if (asked == purchases)
+            return RunActionsFromTrigger(actions);
+        ICRMv3ActionStrategy::DisposeOf(actions);
+        isChecking = false;
+        LookForSale();
+    };
     try {
-        Services::Client()->CRM().CheckForActions(std::string(TRIGGER),
-                                                  Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
+        Services::Client()->CRM().CheckForActions(std::string(TRIGGER), {this, answer},
                                                   {this, [this](const gs::APIError &) { isChecking = false; }});
     } catch (const NotImplementedError &) {
         // The client has the older campaigns, which have badges of their own.
@@ -130,12 +140,26 @@ void CRMSaleBadge::OnCRMEndTimeSale() {
     Host()->SetActive(false);
 }
 
+// A payment can come long after the sale's popup has closed. The campaigns know of it only after this event.
+void CRMSaleBadge::OnSold(CampaignPurchaseCompletedEvent &event) {
+    ++purchases;
+    if (crmSaleAction && crmSaleAction->ActionId() == event.purchase->ActionId())
+        OnCRMEndTimeSale();
+    Services::Async()->OnNextFrame(Delegate(this, &CRMSaleBadge::LookForSale));
+}
+
 // A tap
 
 void CRMSaleBadge::Show() {
     if (std::exchange(processing, true))
         return;
-    Services::Client()->CRM().CheckForActions(std::string(TRIGGER), Delegate(this, &CRMSaleBadge::OnTapAnswered),
+    const auto answer = [this, asked = purchases](const Actions &actions) {
+        if (asked == purchases)
+            return OnTapAnswered(actions);
+        ICRMv3ActionStrategy::DisposeOf(actions);
+        processing = false;
+    };
+    Services::Client()->CRM().CheckForActions(std::string(TRIGGER), {this, answer},
                                               Delegate(this, &CRMSaleBadge::OnTapFailed));
     AppItemClickedEvent event;
     event.Identifier = Name();

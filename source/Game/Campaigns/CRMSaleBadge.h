@@ -10,6 +10,9 @@
 namespace gs {
 class APIError;
 }
+namespace Norvex {
+struct CampaignPurchaseCompletedEvent;
+}
 
 namespace Tarrowby {
 
@@ -48,6 +51,8 @@ private:
     int64_t TimeLeft() const;
     void OnCRMEndTimeSale();
 
+    void OnSold(Norvex::CampaignPurchaseCompletedEvent &event);
+
     void OnTapAnswered(const Actions &actions);
     void OnTapFailed(const gs::APIError &error);
     void OnStartedActionCompleted();
@@ -61,6 +66,8 @@ private:
 
     bool isChecking = false;
     bool processing = false;
+    // Of campaigns. What was asked before the last one may still offer what that has bought.
+    int32_t purchases = 0;
     std::shared_ptr<SaleAction> crmSaleAction;
     // By a tap.
     std::shared_ptr<gs::crm::v3::actions::CustomerRelationshipAction> startedAction;

@@ -120,10 +120,10 @@ void TemplateSalePopup::SetupTimer() {
     const bool ends = templateSaleAction->GetTimeRemaining() > 0;
     if (timerParentObj)
         timerParentObj->SetActive(ends);
-    if (!ends)
-        return;
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
-    UpdateBadgeTimer();
+    // The sale before it may still count down.
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer), ends);
+    if (ends)
+        UpdateBadgeTimer();
 }
 
 void TemplateSalePopup::UpdateBadgeTimer() {

@@ -171,9 +171,11 @@ TEST_F(CampaignPopups, SlideInAndOut) {
                                                                "outro: {speed: 2, direction: 'left'}"));
     popup->Open(false);
     const RectTransform *content = Find("");
-    content = dynamic_cast<RectTransform *>(SceneObject::Find("CRMCanvas-test")->GetTransform()->Child(0));
-    EXPECT_EQ(content->AnchoredPosition(), Vector2(0, -800));
+    const auto *canvas = dynamic_cast<RectTransform *>(SceneObject::Find("CRMCanvas-test")->GetTransform());
+    content = dynamic_cast<RectTransform *>(canvas->Child(0));
+    const Vector2 start = content->AnchoredPosition();
     Step(15);
+    EXPECT_EQ(start, Vector2(0, -canvas->Size().y)) << "All of it is beyond the screen, whatever that one's shape";
     EXPECT_LT(content->AnchoredPosition().y, -0.3f);
     Step(25);
     EXPECT_EQ(content->AnchoredPosition(), Vector2::Zero);

@@ -283,6 +283,22 @@ TEST_F(CampaignTest, SaleWaitsForTheStoreAndItsPurchaseOutlivesARestart) {
     EXPECT_EQ(Convert<int64_t>(backend.Bodies("/complete").back()["ts"]), started);
 }
 
+TEST_F(CampaignTest, ASaleThatWasClosedBeforeItsPaymentIsReportedAllTheSame) {
+    Begin();
+    dynamic_cast<TestStore &>(Service<mtx::StorekitHandler>()).Initialize();
+    Check("sale");
+    answer->front()->Start();
+    Wait(0.5);
+    Tap("btn-go");
+    answer->front()->Cancel();
+    const std::shared_ptr<PendingPurchase> paid = Campaigns().PendingPurchases().begin()->second;
+    paid->Complete();
+    Wait(1);
+    EXPECT_EQ(Reports("/complete"), 1u);
+    Check("sale");
+    EXPECT_THAT(Ids(), IsEmpty()) << "It would be sold again";
+}
+
 TEST_F(CampaignTest, BadgeLeadsToItsActionAndEndsWithIt) {
     Begin();
     Check("badge");

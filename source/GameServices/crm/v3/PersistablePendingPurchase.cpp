@@ -85,7 +85,10 @@ std::string PersistablePendingPurchase::Title() const {
 
 void PersistablePendingPurchase::Complete() {
     const auto self = shared_from_this();
-    if (action)
+    // A sale that the player has closed before the store's answer reports nothing any more.
+    const bool isClosed = action && fields.actionType == actions::ActionType::Sale &&
+                          action->State() != actions::ActionLifecycleState::Started;
+    if (action && !isClosed)
         action->Complete();
     else
         manager.ActionEventTracker().TrackCompleteEvent(

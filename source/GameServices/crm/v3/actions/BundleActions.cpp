@@ -1,10 +1,12 @@
 #include "GameServices/crm/v3/actions/BundleActions.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/crm/v3/CustomerRelationshipManagerV3.h"
 #include "GameServices/crm/v3/PersistablePendingPurchase.h"
 #include "GameServices/mtx/BundleHandler.h"
 #include "GameServices/mtx/StorekitHandler.h"
+#include "GameServices/system/SystemServices.h"
 
 namespace gs::crm::v3::actions {
 
@@ -80,6 +82,24 @@ void SaleAction::FinalizeSetup() {
         BaseBundleAction::Setup();
     else
         SetNotValid();
+}
+
+void SaleAction::Display() {
+    BaseBundleAction::Display();
+    if (EndTs())
+        FollowTime();
+}
+
+void SaleAction::FollowTime() { Meta().system->DelayedExecution(1000, {this, &SaleAction::CloseAtEnd}); }
+
+// What is being paid then is still handed over.
+void SaleAction::CloseAtEnd() {
+    if (State() != ActionLifecycleState::Started)
+        return;
+    if (MillisecondsLeft(*EndTs()) > 0)
+        return FollowTime();
+    CloseDisplay();
+    SetCancelled();
 }
 
 void SaleAction::HandleAction(const std::string &action, const OptionalText &target) {

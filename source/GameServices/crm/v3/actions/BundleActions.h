@@ -63,7 +63,7 @@ private:
 
 // "purchase" asks the store for the product "sku" of its data, and "close" cancels. The answer ends it through its
 // pending purchase. It waits for the store before it says whether it is valid, but not for ever: gifts and other sales
-// wait for it.
+// wait for it. It closes when its time is over.
 class SaleAction : public BaseBundleAction {
 public:
     static constexpr std::string_view TYPE = "sale";
@@ -76,10 +76,13 @@ public:
 protected:
     void Setup() override;
     virtual void FinalizeSetup();
+    void Display() override;
     void HandleAction(const std::string &action, const OptionalText &target) override;
 
 private:
     void OnStoreKitReady();
+    void FollowTime();
+    void CloseAtEnd();
     void StartPurchase();
 };
 

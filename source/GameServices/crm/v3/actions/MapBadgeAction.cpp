@@ -11,6 +11,8 @@ void MapBadgeAction::Setup() {
     const auto definition = data::Data::Opt<Dictionary>(ActionData(), "linkedAction", nullptr);
     if (!definition)
         return SetNotValid();
+    if (EndTs() && !definition.Has("endTs"))
+        definition.Set("endTs", *EndTs());
     linkedAction = Meta().actionsFactory->BuildAction(*Meta().session, TriggerCheckUUID(), TriggerId(), definition);
     if (linkedAction->State() != ActionLifecycleState::Initializing)
         return FollowSetup(linkedAction->State());

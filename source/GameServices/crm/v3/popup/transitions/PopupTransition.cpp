@@ -5,6 +5,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Screen.h"
 
 namespace gs::crm::v3::popup::transitions {
 
@@ -42,7 +43,9 @@ void PopupTransition::Animate(bool intro, Action animFinished) {
 
 Vector2 PopupTransition::PositionBeyond(PopupAnimation::PopupDirection direction, bool intro) const {
     const CanvasScaler &scaler = Require(GetComponentInParent<CanvasScaler>(true), "canvas scaler");
-    const Vector2 screen = scaler.ReferenceResolution();
+    // In the canvas's units. The canvas itself has its size only after the next layout.
+    const Vector2 pixels(Screen::Size());
+    const Vector2 screen = pixels / scaler.ScaleFactorFor(pixels);
     const Vector2 &present = GetRectTransform()->AnchoredPosition();
     const float side = intro ? -1 : 1;
     switch (direction) {
