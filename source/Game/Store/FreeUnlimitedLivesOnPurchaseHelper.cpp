@@ -19,10 +19,11 @@ int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStor
     const auto *config = root && root->freeUnlimitedLivesOnPurchase ? &*root->freeUnlimitedLivesOnPurchase : nullptr;
     if (!config || !isEnabledOverride.value_or(config->enabled) || item.Price() < config->minPrice)
         return 0;
-    const int64_t now = HardStoreItem::timeWhichAllElementsAreBound.Get().value_or(DateTimeUtil::GetUnixTime());
     const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
-    const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives();
-    return TimeSince(last, now) >= config->cooldown ? config->amount : 0;
+    const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives(), now = DateTimeUtil::GetUnixTime();
+    const int64_t opening = HardStoreItem::timeWhichAllElementsAreBound.Get().value_or(now);
+    // What was bought in the open store was bought just now.
+    return TimeSince(last, std::max(opening, std::min(last, now))) >= config->cooldown ? config->amount : 0;
 }
 
 void FreeUnlimitedLivesOnPurchaseHelper::Describe(TypeDescription<FreeUnlimitedLivesOnPurchaseHelper> type) {

@@ -4,6 +4,8 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
+#include "Game/Player/Stats.h"
+#include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Screen/BundleRows.h"
 #include "Game/Store/Screen/PlainRows.h"
@@ -19,6 +21,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 
 namespace Tarrowby {
 namespace {
@@ -128,6 +131,20 @@ TEST_F(StoreScreenTest, OnePurchaseAtATimeAndOnlyItsOwnOutcomeEndsIt) {
     failure.productSku = "com.pelloq.tarrowby.currencytier2";
     Norvex::Services::Event()->Dispatch(failure);
     EXPECT_FALSE(IsBusy());
+}
+
+TEST_F(StoreScreenTest, FreeHeartsComeOnceInTheSameOpenShop) {
+    Norvex::Services::Config()->Get<SmallFeatureConfig>()->freeUnlimitedLivesOnPurchase = {
+        .enabled = true, .amount = 30, .cooldown = 3600, .minPrice = 1};
+    OpenStore();
+    const PurchaseStats stats = Player().GetComponent<Stats>()->Purchase();
+    const Norvex::ServiceRef<FreeUnlimitedLivesOnPurchaseHelper> hearts;
+    HardStoreItem coins;
+    coins.price = 5;
+    EXPECT_EQ(hearts->GetFreeUnlimitedLives(coins), 30);
+    StepSeconds(2);
+    stats.SetTimestampOfLastPurchaseWithFreeUnlimitedLives(Norvex::DateTimeUtil::GetUnixTime());
+    EXPECT_EQ(hearts->GetFreeUnlimitedLives(coins), 0);
 }
 
 TEST_F(StoreScreenTest, ItClosesAfterTheRewardsOfWhatWasWantedAndThenHearsNothingMore) {

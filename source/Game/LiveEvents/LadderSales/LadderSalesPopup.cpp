@@ -6,6 +6,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -41,7 +42,15 @@ bool LadderSalesPopup::Setup() {
     ladderSalesQuestModel->onPaidLate.Add({this, &LadderSalesPopup::OnPaidLate});
     handlers.Add<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
     handlers.Add<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LadderSalesPopup::OnSecond));
     return true;
+}
+
+// What is being paid then is still handed over.
+void LadderSalesPopup::OnSecond() {
+    const bool isOver = !ladderSalesQuestModel || !ladderSalesQuestModel->IsActive();
+    if (isOver && !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)))
+        Close();
 }
 
 void LadderSalesPopup::HandleBlockadeEvent() {
@@ -62,6 +71,7 @@ void LadderSalesPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
 
 void LadderSalesPopup::EndVisit() {
     handlers.Remove();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LadderSalesPopup::OnSecond), false);
     if (ladderSalesQuestModel)
         ladderSalesQuestModel->onPaidLate.Remove({this, &LadderSalesPopup::OnPaidLate});
     Track().CleanupLadderSalesTiers();

@@ -29,6 +29,7 @@ protected:
 private:
     void EndVisit();
     void HandleBlockadeEvent();
+    void OnSecond();
     void OnPaidLate();
     LadderSalesTrack &Track() const { return *(displayThreeTiersMode ? threeLadderSalesTrack : sixLadderSalesTrack); }
 

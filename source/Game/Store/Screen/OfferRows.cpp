@@ -88,8 +88,10 @@ void OfferStoreScrollObject::UpdateTimer() {
     const int64_t left = requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime();
     ShowCloseToEnd(IsCloseToEnd(left, requirements->duration));
     ShowTimeLeft(left);
-    if (left < 1)
-        FollowSeconds(false);
+    if (left > 0)
+        return;
+    FollowSeconds(false);
+    SetCanBeBought(false);
 }
 
 void OfferStoreScrollObject::BindAvailability() {
@@ -159,12 +161,14 @@ void StarterPackOfferStoreScrollObject::UpdateTimer() {
     if (left > 0)
         return;
     FollowSeconds(false);
+    SetCanBeBought(false);
     StarterPackOfferExpiredAction.Raise();
 }
 
 void StarterPackOfferStoreScrollObject::OnStarterPackPurchased() {
     handlers.Remove();
     FollowSeconds(false);
+    SetCanBeBought(false);
 }
 
 // --- Offers for a team ---
@@ -273,8 +277,12 @@ void TemplateSaleStoreScrollObject::BindTimer() {
 
 void TemplateSaleStoreScrollObject::HandleOnSecond() {
     const int64_t left = setupTemplateSaleAction ? setupTemplateSaleAction->GetTimeRemaining() : 0;
-    if (left > 0 && expirationLabel)
-        expirationLabel->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(left));
+    if (expirationLabel)
+        expirationLabel->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
+    if (left > 0)
+        return;
+    FollowSeconds(false);
+    SetCanBeBought(false);
 }
 
 void TemplateSaleStoreScrollObject::BindAvailability() {

@@ -40,6 +40,7 @@ void StoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bo
         purchaseButton->Setup(GetStorePurchasable());
         purchaseButton->SetLoadingIconVisible(false);
     }
+    SetCanBeBought(true);
     RefreshPaymentLinkVisuals();
     StopPaymentLinkCoinBurstVfx();
     if (bgImage)
@@ -84,6 +85,11 @@ const StoreProductLayout &StoreScrollObject::Layout() const {
 
 std::shared_ptr<IStorePurchasable> StoreScrollObject::GetStorePurchasable() const {
     return std::dynamic_pointer_cast<IStorePurchasable>(item);
+}
+
+void StoreScrollObject::SetCanBeBought(bool can) const {
+    if (purchaseButton)
+        purchaseButton->BuyButton().SetInteractable(can);
 }
 
 void StoreScrollObject::BindSnipe() {

@@ -79,6 +79,8 @@ protected:
     virtual void BindAvailability() {}
     virtual void BindSnipe();
 
+    // What is over can't be bought. The next one that the row is used for can.
+    void SetCanBeBought(bool can) const;
     void BindPurchaseButtonColor();
     void BindCoinAmountFontMaterial(const RewardItem &reward);
     void BindCoinAmountFontMaterial(Label *label, bool isForCoins = true);
