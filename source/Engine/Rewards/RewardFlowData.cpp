@@ -8,8 +8,10 @@ RewardFlowData::RewardFlowData(const RewardGrantedEvent &event) : RewardFlowData
 
 RewardFlowData::RewardFlowData(std::shared_ptr<RewardModel> reward, IRewardSource *source)
     : Reward(std::move(reward)), Source(source) {
-    if (Reward && source && source->OptionalSourceData)
-        originalRewards = source->OptionalSourceData->GetFallbacks(Reward->Key);
+    if (!Reward || !source || !source->OptionalSourceData)
+        return;
+    originalRewards = source->OptionalSourceData->GetFallbacks(Reward->Key);
+    isDrawn = source->OptionalSourceData->CurrentPayoutKey() != nullptr;
 }
 
 }

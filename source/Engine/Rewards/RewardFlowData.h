@@ -17,6 +17,8 @@ public:
     KeptRewardSource Source;
     // What it was given in place of, or none. Further ones appear here until the source's data is reset.
     std::shared_ptr<const RewardModels> originalRewards;
+    // It came out of a chest, or another table.
+    bool isDrawn = false;
 };
 
 }

@@ -102,11 +102,16 @@ void RewardFlowManager::RemoveRewards(const Config &config) {
         WritePlayerState();
 }
 
+// The player has seen them, or begins with them. But of a chest he has seen only the outside: what was drawn from it
+// stays until a popup shows it, if need be on the map.
 void RewardFlowManager::RemoveRewards(IRewardSource &source) {
     std::vector<const RewardFlowData *> ofSource;
-    for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source}))
+    for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source})) {
+        if (reward->isDrawn)
+            UnseenRewards::SetOwed(*reward);
         if (!UnseenRewards::IsOwed(*reward))
             ofSource.push_back(reward.get());
+    }
     Remove(ofSource);
 }
 

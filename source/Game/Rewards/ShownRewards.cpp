@@ -72,4 +72,9 @@ Action RewardFlowDataUtil::WhenSeen(const RewardList &shown, IRewardSource &sour
     };
 }
 
+bool RewardFlowDataUtil::HasDrawn(IRewardSource &source) {
+    const ServiceRef<IRewardFlowManager> flow;
+    return flow && std::ranges::any_of(flow->GetRewards({&source}), &RewardFlowData::isDrawn);
+}
+
 }

@@ -24,6 +24,8 @@ struct RewardFlowDataUtil {
     // For who shows in his own way what the source has just granted: to be called when the player has seen it. Whoever
     // ends the game before that is told at the next start.
     static Action WhenSeen(const RewardList &shown, Norvex::IRewardSource &source);
+    // Whether a chest is among what the source has granted, which only a popup opens.
+    static bool HasDrawn(Norvex::IRewardSource &source);
 };
 
 }

@@ -2,12 +2,14 @@
 
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
 void SimpleRewardHolderViewsContainer::DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed) {
-    DisplayUnopened(NestedPayoutUtil::ExpandRewards(rewards, seed));
+    const bool isUnopened = seed == Norvex::IRewardService::UNSEEDED;
+    DisplayUnopened(isUnopened ? rewards : NestedPayoutUtil::ExpandRewards(rewards, seed));
 }
 
 void SimpleRewardHolderViewsContainer::DisplayUnopened(const Norvex::RewardModels &rewards) {

@@ -10,7 +10,7 @@ public:
     // The button was tapped. With the rewards and the place of the button.
     Signal<SimpleRewardHolderViewsContainer, const Norvex::RewardModels &, RectTransform *> OnToolTipClick;
 
-    // Tables draw with the seed.
+    // Tables draw with the seed. Without one each draw is another one, so that a chest shows as a chest.
     void DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed);
     // A chest shows as a chest.
     void DisplayUnopened(const Norvex::RewardModels &rewards);

@@ -6,6 +6,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
 #include "Game/Rewards/RewardTooltips.h"
+#include "Game/Rewards/ShownRewards.h"
 #include "Game/Rewards/Tables/PayoutTables.h"
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 
@@ -156,7 +157,8 @@ void DailySpecialTaskItemScrollObject::OnClaimSucceeded() {
     if (count == 0)
         return OnRewardFlowComplete();
     if (count == 1 && model && minorRewardFlow->Host()->IsActiveSelf() &&
-        model->GetGemEventData<DailySpecialGemCustomData>().UseMinorRewardFlow) {
+        model->GetGemEventData<DailySpecialGemCustomData>().UseMinorRewardFlow &&
+        !RewardFlowDataUtil::HasDrawn(*model)) {
         // This is all the showing that it gets.
         if (rewardFlow)
             rewardFlow->RemoveRewards(*model);

@@ -156,13 +156,13 @@ void BattlePassElement::ClaimButtonTapped() {
     if (!battlePassModel || !localTierData)
         return;
     claimButton->Host()->SetActive(false);
-    battlePassModel->ClaimReward(trackId, trackIndex);
+    const bool areShown = battlePassModel->ClaimReward(trackId, trackIndex);
     if (const std::string airship = battlePassModel->GetAirshipReward(trackId, trackIndex); !airship.empty())
         battlePassModel->LastRewardAirshipId = airship;
-    if (battlePassModel->LastRewardAirshipId.empty())
-        PlayMinorRewardFlowAnimation();
-    else
+    if (!battlePassModel->LastRewardAirshipId.empty())
         PlayAirShipClaimAnimation(battlePassModel->LastRewardAirshipId);
+    else if (!areShown)
+        PlayMinorRewardFlowAnimation();
 }
 
 void BattlePassElement::PlayMinorRewardFlowAnimation() {

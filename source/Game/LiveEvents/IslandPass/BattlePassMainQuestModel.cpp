@@ -241,14 +241,16 @@ std::shared_ptr<ITrackTier> BattlePassMainQuestModel::GetTierData(int32_t trackI
 
 static std::string ClaimKey(int32_t trackIndex, int32_t tier) { return Format("{0}_{1}", trackIndex, tier); }
 
-void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
+bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     const std::shared_ptr<ITrackTier> data = GetTierData(trackIndex, tier);
-    if (!data)
-        return Services::GetLogger<BattlePassMainQuestModel>().Error(
+    if (!data) {
+        Services::GetLogger<BattlePassMainQuestModel>().Error(
             Format("There is no tier {0} in track {1}", tier, trackIndex));
+        return false;
+    }
     // A window that is still open when the next season begins shows what the last one had.
     if (HasClaimedReward(trackIndex, tier) || !data->IsEarned() || !data->IsAvailable())
-        return;
+        return false;
     data->Collect();
     // First, so that nothing is paid twice if the game ends in the middle.
     MarkClaimReward(trackIndex, tier);
@@ -260,14 +262,16 @@ void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
                                        DisplayName());
     PaidOnce::PayQuest(Id(), ClaimKey(trackIndex, tier),
                        [&] { ServiceRef<IRewardService>()->ApplyAll(data->rewards, &source); });
+    const bool hasChest = RewardFlowDataUtil::HasDrawn(source);
     // The window shows them itself, as the badge does with what the last wins have brought.
     if (const ServiceRef<IRewardFlowManager> shown; shown) {
-        shown->RemoveRewards(source);
+        hasChest ? shown->ShowPopup({&source}) : shown->RemoveRewards(source);
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));
     }
     RewardTrackTrackingData.clear();
     TierTrackingData = -1;
     OnClaimReward(trackIndex, tier);
+    return hasChest;
 }
 
 bool BattlePassMainQuestModel::HasClaimedReward(int32_t trackIndex, int32_t tier) const {

@@ -114,7 +114,8 @@ public:
     // --- Rewards ---
 
     // Records the claim and grants the tier's rewards.
-    void ClaimReward(int32_t trackIndex, int32_t tier);
+    // True where a popup shows them, as there is a chest among them.
+    bool ClaimReward(int32_t trackIndex, int32_t tier);
     // None where there is no such tier.
     std::shared_ptr<ITrackTier> GetTierData(int32_t trackIndex, int32_t tier) const;
     bool HasClaimedReward(int32_t trackIndex, int32_t tier) const override;

@@ -13,6 +13,7 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -344,11 +345,18 @@ void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardMode
                                    RewardModels &rewardsEarned, int32_t &ticketsEarned) const {
     DefaultRewardSource source(sourceId, RewardConstants::Context::FREE, DisplayName());
     PaidOnce::PayQuest(Id(), sourceId, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
-    std::ranges::copy_if(rewards, std::back_inserter(rewardsEarned),
-                         [](const RewardModel &reward) { return reward.Key != TICKET; });
     ticketsEarned += CountTickets(rewards);
-    if (const ServiceRef<IRewardFlowManager> shown; shown)
-        shown->RemoveRewards(source);
+    // The quiz tells of them itself, also of what was in a chest.
+    RewardModels told = rewards;
+    if (const ServiceRef<IRewardFlowManager> flow; flow) {
+        told.clear();
+        for (const auto &granted : flow->GetRewards({&source})) {
+            told.push_back(*granted->Reward);
+            flow->RemoveReward(*granted);
+        }
+    }
+    std::ranges::copy_if(told, std::back_inserter(rewardsEarned),
+                         [](const RewardModel &reward) { return reward.Key != TICKET; });
 }
 
 bool VudaveroTaskQuestModel::TryGrantPointRewards(int32_t previousPoints, int32_t currentPoints,
