@@ -8,6 +8,8 @@
 #include "GameServices/Client.h"
 #include "GameServices/currency/Wallet.h"
 #include "GameServices/data/Lenient.h"
+#include "GameServices/quest/QuestConstants.h"
+#include "GameServices/quest/QuestRuns.h"
 
 #include <algorithm>
 
@@ -49,12 +51,14 @@ void WalletChange::AddTo(const Dictionary &wallet, const Dictionary &change) {
         for (const std::string_view source : sources) {
             const int64_t amount = AmountIn(record, source) + AmountIn(DictionaryAt(change, currency), source);
             missing -= std::min<int64_t>(amount, 0);
-            record.Set(source, int32_t(std::max<int64_t>(amount, 0)));
+            if (amount != 0 || record.Has(source))
+                record.Set(source, int32_t(std::max<int64_t>(amount, 0)));
         }
         for (const std::string_view source : sources) {
             const int64_t given = std::min(missing, AmountIn(record, source));
             missing -= given;
-            record.Set(source, int32_t(AmountIn(record, source) - given));
+            if (given > 0)
+                record.Set(source, int32_t(AmountIn(record, source) - given));
         }
     }
 }
@@ -77,9 +81,13 @@ std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
     return std::string(kind) + '/' + ToHex(digest).substr(0, length);
 }
 
-static constinit ProcessWide<std::string> presentMark;
+// What is being paid now, one within the other: its mark, and the wallet before it.
+static constinit ProcessWide<std::vector<std::pair<std::string, Dictionary>>> payments;
 
-const std::string &PaidOnce::PresentMark() { return presentMark.Get(); }
+const std::string &PaidOnce::PresentMark() {
+    static const std::string none;
+    return payments.Get().empty() ? none : payments.Get().back().first;
+}
 
 bool PaidOnce::HasPaid(std::string_view kind, std::string_view id) {
     const auto client = Services::Client();
@@ -87,11 +95,17 @@ bool PaidOnce::HasPaid(std::string_view kind, std::string_view id) {
     return all && all.Has(MarkOf(kind, id));
 }
 
+// The same on each device, also where quests that recur have lost their record in between.
 void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
+    using gs::quest::QuestConstants;
     const auto client = Services::Client();
-    const Dictionary quests = client ? DictionaryAt(client->State(), "quests") : nullptr;
-    const auto round = Lenient<int32_t>(DictionaryAt(DictionaryAt(quests, questId), "vars"), "recurrenceCount");
-    Pay(QUEST, Format("{0}/{1}/{2}", questId, round.value_or(0), part), pay);
+    const Dictionary quests = client ? DictionaryAt(client->State(), QuestConstants::Quests) : nullptr,
+                     quest = DictionaryAt(quests, questId);
+    const auto round = Lenient<int64_t>(DictionaryAt(quest, QuestConstants::Vars), gs::quest::QuestRuns::StartTime);
+    const auto run = Lenient<int32_t>(quest, gs::quest::QuestRuns::Run);
+    const std::string id = Format("{0}/{1}/{2}/{3}", questId, round.value_or(0), run.value_or(0), part);
+    if (!HasPaid(QUEST, id))
+        Pay(QUEST, id, pay);
 }
 
 void PaidOnce::DropOldest(const Dictionary &all) {
@@ -110,34 +124,30 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
     const auto client = Services::Client();
     if (!client || id.empty())
         return pay();
-    const std::string mark = MarkOf(kind, id);
-    if (const Dictionary paid = DictionaryAt(DictionaryAt(client->State(), STATE_KEY), mark);
-        Lenient<bool>(paid, IS_SETTLED).value_or(false)) {
-        paid.Remove(IS_SETTLED);
-        return;
-    }
-
     constexpr std::string_view timebox = "timebox";
     const auto copyOf = [&client](std::string_view key) {
         return Value(DictionaryAt(client->State(), key)).Clone().AsDictionary();
     };
     const Dictionary before = copyOf(WALLET), timesBefore = copyOf(timebox);
-    {
-        struct Restored {
-            ~Restored() { presentMark.Get() = std::move(outer); }
-            std::string outer;
-        } const restored{std::exchange(presentMark.Get(), mark)};
-        pay();
-    }
-    const Dictionary state = client->State();
+    payments.Get().emplace_back(MarkOf(kind, id), before);
+    const struct Entered {
+        ~Entered() { payments.Get().pop_back(); }
+    } entered;
+    pay();
+    const Dictionary state = client->State(), wallet = WalletChange::Between(before, DictionaryAt(state, WALLET)),
+                     times = TimesBetween(timesBefore, DictionaryAt(state, timebox));
+    // What is paid within another payment counts once.
+    if (const size_t depth = payments.Get().size(); depth > 1)
+        WalletChange::AddTo(payments.Get()[depth - 2].second, wallet);
+    // What lies in the quest's own record gives way with it.
+    if (kind == QUEST && wallet.IsEmpty() && times.IsEmpty())
+        return;
     if (!DictionaryAt(state, STATE_KEY))
         state.Set(STATE_KEY, Dictionary());
-    const Dictionary all = DictionaryAt(state, STATE_KEY);
-    const Dictionary paid{{AT, DateTimeUtil::GetUnixTime()},
-                          {WALLET, WalletChange::Between(before, DictionaryAt(state, WALLET))}};
-    if (const Dictionary times = TimesBetween(timesBefore, DictionaryAt(state, timebox)); !times.IsEmpty())
+    const Dictionary all = DictionaryAt(state, STATE_KEY), paid{{AT, DateTimeUtil::GetUnixTime()}, {WALLET, wallet}};
+    if (!times.IsEmpty())
         paid.Set(TIMES, times);
-    all.Set(mark, paid);
+    all.Set(PresentMark(), paid);
     DropOldest(all);
 }
 

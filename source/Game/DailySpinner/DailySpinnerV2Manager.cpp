@@ -288,12 +288,13 @@ std::shared_ptr<DailySpinnerV2Manager::RewardContext> DailySpinnerV2Manager::Gra
         return nullptr;
     State().SetSavedReward("");
     const auto source = std::make_shared<RewardContext>(fallback);
-    // Further spins of the day are earned one by one.
+    // The free one comes first. Further spins of the day are earned or bought one by one.
     const auto grant = [&] { ServiceRef<IRewardService>()->Apply(*reward, source.get()); };
-    if (State().RespinCount() > 0)
+    const std::string freeSpin = Format("spin/{0}", State().LastFreeSpinTimestampS() / 86400);
+    if (State().RespinCount() > 0 || PaidOnce::HasPaid(PaidOnce::TREAT, freeSpin))
         grant();
     else
-        PaidOnce::Pay(PaidOnce::TREAT, Format("spin/{0}", State().LastFreeSpinTimestampS() / 86400), grant);
+        PaidOnce::Pay(PaidOnce::TREAT, freeSpin, grant);
     ServiceRef<User>()->ApplyChanges();
     return source;
 }

@@ -506,7 +506,8 @@ void FomoBoxService::EarnPotentialBox(int32_t score, bool isProvisional) {
 
 void FomoBoxService::StorePotentialBox() {
     FomoBoxData &data = Data();
-    potentialBox->InstanceId = ToText(data.LifetimeOwnedBoxes());
+    // The number alone may be that of a box which another device has earned.
+    potentialBox->InstanceId = Format("{0}-{1}", data.LifetimeOwnedBoxes(), TimeFormat::NowCached());
     if (earnedBoxData) {
         earnedBoxData->BoxId = *potentialBox->InstanceId;
         earnedBoxData->AddedToInventory = true;

@@ -2,634 +2,325 @@
 
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Player/LevelStars.h"
-#include "Game/Player/Levels.h"
 #include "Game/Player/Records/SeasonPasses.h"
 
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/Versions.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Text.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
+#include "GameServices/quest/QuestConstants.h"
+#include "GameServices/quest/QuestManager.h"
+#include "GameServices/quest/QuestRuns.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace Tarrowby {
 
-using gs::data::Data, gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
-using Norvex::PaidOnce, Norvex::WalletChange;
-
-namespace TwoStates {
+using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
+using gs::quest::QuestConstants, gs::quest::QuestRuns, gs::quest::QuestState;
+using Norvex::PaidOnce, Norvex::Versions, Norvex::WalletChange;
 
 namespace {
 
-// --- The table ---
-
-constexpr std::string_view TRADED = "traded", UNSEEN = "unseenRewards", RACES = "pvp", RAINBOW_RUN = "rainbowRun";
-
-// How a number that both devices have changed counts. What was added or used up here always does.
-enum class Numbers { AsThere, Higher, Sum };
-
-struct Row {
-    std::string_view path;
-    Numbers numbers = Numbers::AsThere;
+// Here counts what both devices have added and taken.
+constexpr std::string_view addedUp[] = {
+    "wallet.*.hard",
+    "wallet.*.soft",
+    "wallet.*.legacy",
+    "stats.board.*.*",
+    "stats.purchaseStats.lifetimeDollarPurchases",
+    "stats.purchaseStats.lifetimeDollarsSpent",
+    "stats.purchaseStats.lifetimeCoinsSpent",
+    "offerData.teamGifts.*",
+    "seasonsPaidAhead.*",
+    "leagues.*.w",
+    "pvp.*.trophies",
+    "pvp.*.score",
+    "pvp.*.goldCrowns",
+    "pvp.*.silverCrowns",
+    "pvp.*.bronzeCrowns",
+    "pvp.*.copperCrowns",
 };
 
-constexpr Row laidOver[] = {
-    // What he owns besides his wallet.
-    {"pets"},
-    {"airships", Numbers::Higher},
-    {"userIcon.purchasedAvatars"},
-    {"userIcon.purchasedFrames"},
-    {"fomoBox.ownedBoxes"},
-    {"fomoBox.lifetimeOwnedBoxes", Numbers::Sum},
-    // What he has bought.
-    {"hasPaid", Numbers::Higher},
-    {"purchaseHistory.history"},
-    {"pricePointHistory"},
-    {"offerData.purchaseStatsData", Numbers::Higher},
-    {"offerData.starterPackData.p", Numbers::Higher},
-    {"stats.purchaseStats.lastPurchaseAt", Numbers::Higher},
-    {"stats.purchaseStats.largestDollarAmountSpent", Numbers::Higher},
-    {"stats.purchaseStats.largestCoinAmountPurchased", Numbers::Higher},
-    {"stats.purchaseStats.lifetimeDollarPurchases", Numbers::Sum},
-    {"stats.purchaseStats.lifetimeDollarsSpent", Numbers::Sum},
-    {"stats.purchaseStats.lifetimeCoinsSpent", Numbers::Sum},
-    {TRADED, Numbers::Sum},
-    // The marks of what was paid.
-    {"grantedPurchases"},
-    {"grantedPrizes"},
-    {"grantedPvpRewards"},
-    {"stats.tournaments", Numbers::Higher},
-    {"tutorials"},
-    {"hasConnectedFacebook"},
-    {"sessions.installRewardDue"},
-    // What is owed to him, or waits to be taken.
-    {"owedPrizes"},
-    {UNSEEN},
-    {SeasonPasses::PAID_AHEAD, Numbers::Sum},
-    {"offerData.paidEvents"},
-    {"offerData.teamGifts", Numbers::Sum},
-    {"teams.takenGifts"},
-    {"inbox"},
-    {"inboxTakenOver"},
-    {"inboxV3"},
-    {"inboxV3Deleted"},
-    {"inboxV3GiftsToSend"},
+// Stays as it is there where the player has been taken back to an earlier level.
+constexpr std::string_view played[] = {"unlockedLevel",        "levels", LevelStars::KEY, LevelStars::MEDALS_KEY,
+                                       LevelStars::SCORES_KEY, "stats"};
+
+Dictionary EmptyForNone(const Dictionary &found) { return found ? found : Dictionary(); }
+
+struct States {
+    Dictionary present, own, former;
+
+    // Changes of what is missing are lost.
+    States At(std::string_view key) const {
+        return {EmptyForNone(DictionaryAt(present, key)), EmptyForNone(DictionaryAt(own, key)),
+                EmptyForNone(DictionaryAt(former, key))};
+    }
 };
 
-// Of these the one counts in which he was paid last; this device's, too, if no other one has changed it since.
-constexpr std::pair<std::string_view, std::string_view> paidByTime[] = {
-    {"biscaneCalendar", "lastBiscaneCalendarReward"},
-    {"dailySpinnerV2", "lastFreeSpinTimestamp"},
-    {"achievements.returningPlayer", "lastRewardTimestampSeconds"},
-    // The number of what was paid tells that as well.
-    {"achievements.invites", "currentTier"},
-    {"achievements.freeMoves", "ftueRewardedCount"},
-};
+// --- What both were paid for ---
 
-// What a race counts. It ranks the players by one of these, or by what boards have brought, and its score never falls:
-// so each win is added, wherever that was.
-constexpr std::string_view countedInRaces[] = {"trophies",     "score",        "goldCrowns",
-                                               "silverCrowns", "bronzeCrowns", "copperCrowns"};
-
-// What playing writes, besides the stats.
-constexpr std::string_view played[] = {
-    "levels",
-    LevelStars::KEY,
-    LevelStars::MEDALS_KEY,
-    LevelStars::SCORES_KEY,
-    "quests",
-    "rewardTracksData",
-    "persistentTiers",
-    RACES,
-    RAINBOW_RUN,
-    "achievements.jars",
-    "achievements.rainbowRun",
-    "achievements.freeMoves",
-    "superRainbowCake",
-    "boostARewardData",
-    "playStats",
-    "winsPerDay",
-    "wpd",
-    "ls",
-    "flo",
-};
-constexpr std::string_view playedCurrencies[] = {Store::Currencies::HEARTS, Store::Currencies::PRIZE_SHOP_TICKETS,
-                                                 Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS};
-// Of the stats, what the table has.
-constexpr std::string_view notPlayed[] = {"tournaments", "purchaseStats"};
-
-// --- Trees ---
-
-// By value, whatever kinds of numbers a file or an answer has made of them.
-bool AreSame(const Value &a, const Value &b) {
-    return Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();
+Dictionary PaidOnBoth(const States &paid) {
+    const Dictionary both;
+    for (const auto &[mark, entry] : paid.own)
+        if (entry.IsDictionary() && paid.present.Has(mark) && !paid.former.Has(mark))
+            both.Set(mark, entry);
+    return both;
 }
 
-Dictionary MakeAt(const Dictionary &tree, std::string_view key) {
-    if (!DictionaryAt(tree, key))
-        tree.Set(key, Dictionary());
-    return DictionaryAt(tree, key);
-}
-
-// The dictionary that holds the last key of the path, which then is that key; none where it is missing.
-Dictionary ParentIn(Dictionary tree, std::string_view &path, bool isMade = false) {
-    for (size_t end = path.find('.'); end != path.npos; end = path.find('.')) {
-        tree = isMade ? MakeAt(tree, path.substr(0, end)) : DictionaryAt(tree, path.substr(0, end));
-        path.remove_prefix(end + 1);
+// When the amounts of both have been added up. He owes nothing for what he has spent twice: the goods of both are his.
+void CountOnce(const Dictionary &paidOnBoth, const Dictionary &wallet) {
+    const Dictionary change;
+    for (const auto &[currency, record] : wallet)
+        change.Set(currency, Dictionary());
+    for (const auto &[mark, paid] : paidOnBoth) {
+        const Dictionary brought = EmptyForNone(DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET));
+        for (const auto &[currency, sum] : change)
+            for (const auto &[source, amount] : EmptyForNone(DictionaryAt(brought, currency)))
+                sum.AsDictionary().Set(source, Lenient<int64_t>(sum.AsDictionary(), source).value_or(0) -
+                                                   TryConvert<int64_t>(amount).value_or(0));
     }
-    return tree;
+    WalletChange::AddTo(wallet, change);
 }
 
-Value At(const Dictionary &tree, std::string_view path) {
-    const Dictionary parent = ParentIn(tree, path);
-    return ValueAt(parent, path);
-}
-
-template <typename T>
-T NumberAt(const Dictionary &tree, std::string_view path) {
-    const Dictionary parent = ParentIn(tree, path);
-    return Lenient<T>(parent, path).value_or(0);
-}
-
-// What is missing counts as 0.
-Value Add(const Value &there, const Value &own, const Value &former) {
-    const auto sum = [&]<typename T>(T) {
-        const auto amount = [](const Value &number) { return number.IsNumber() ? Convert<T>(number) : T(0); };
-        return amount(there) + amount(own) - amount(former);
-    };
-    const auto isWhole = [](const Value &number) { return number.IsInteger() || !number.IsNumber(); };
-    return isWhole(there) && isWhole(own) && isWhole(former) ? Value(sum(int64_t(0))) : Value(sum(0.));
-}
-
-// --- Entries ---
-
-// Of a timer box, however a version of the game has written that down.
-std::optional<std::string> InstanceOf(const Value &item) {
-    return item.IsDictionary() ? Lenient<std::string>(item.AsDictionary(), "instanceId") : std::nullopt;
-}
-
-std::vector<Value>::const_iterator FindIn(const std::vector<Value> &items, const Value &item) {
-    const std::optional<std::string> instance = InstanceOf(item);
-    return std::ranges::find_if(
-        items, [&](const Value &each) { return instance ? instance == InstanceOf(each) : AreSame(each, item); });
-}
-
-bool TakeFrom(std::vector<Value> &items, const Value &item) {
-    const auto found = FindIn(items, item);
-    if (found == items.end())
-        return false;
-    items.erase(found);
-    return true;
-}
-
-std::vector<Value> ItemsOf(const Value &list) {
-    const List items = list.IsList() ? list.AsList() : List();
-    return {items.begin(), items.end()};
-}
-
-// What is new here stands where this device has put it: before the others or behind them.
-List LaidOver(const List &present, const List &own, const Value &former) {
-    std::vector<Value> known = ItemsOf(former), items = ItemsOf(present);
-    const bool hasSome = !known.empty();
-    bool isNewestFirst = false;
-    std::vector<Value> added;
-    for (size_t i = 0; i < own.Count(); ++i) {
-        if (TakeFrom(known, own[i]))
-            continue;
-        isNewestFirst |= i == 0 && hasSome;
-        const bool isThereOnce = own[i].IsText() || InstanceOf(own[i]);
-        if (!isThereOnce || FindIn(items, own[i]) == items.end())
-            added.push_back(own[i].Clone());
-    }
-    for (const Value &usedUp : known)
-        TakeFrom(items, usedUp);
-    items.insert(isNewestFirst ? items.begin() : items.end(), added.begin(), added.end());
-    const List all;
-    for (const Value &item : items)
-        all.Add(item);
-    return all;
-}
-
-void LayOverEntry(const Dictionary &present, std::string_view key, const Value &own, const Value &former,
-                  Numbers numbers) {
-    if (AreSame(own, former))
-        return;
-    const Value there = ValueAt(present, key);
-    if (numbers == Numbers::Sum && (own.IsNumber() || former.IsNumber())) {
-        // One device may have used up all there was, and the other one got more.
-        const Value sum = Add(there, own, former);
-        if ((own.IsNull() || there.IsNull()) && Convert<double>(sum) <= 0)
-            present.Remove(key);
-        else
-            present.Set(key, sum);
-    } else if (own.IsNull()) {
-        present.Remove(key);
-    } else if (there.IsNull() && !former.IsNull()) {
-        // It was used up there.
-    } else if (own.IsDictionary()) {
-        const Dictionary entries = MakeAt(present, key),
-                         before = former.IsDictionary() ? former.AsDictionary() : Dictionary();
-        for (const auto &[name, value] : own.AsDictionary())
-            LayOverEntry(entries, name, value, ValueAt(before, name), numbers);
-        for (const auto &[name, value] : before)
-            if (!own.AsDictionary().Has(name))
-                LayOverEntry(entries, name, nullptr, value, numbers);
-    } else if (own.IsList()) {
-        present.Set(key, LaidOver(there.IsList() ? there.AsList() : List(), own.AsList(), former));
-    } else if (there.IsNull() || own.Is<bool>()) {
-        present.Set(key, own);
-    } else if (own.IsNumber() && there.IsNumber() && numbers == Numbers::Higher) {
-        present.Set(key, Convert<double>(own) > Convert<double>(there) ? own : there);
-    }
-}
-
-void LayOverRow(const Row &row, const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    const Value mine = At(own, row.path), before = At(former, row.path);
-    if (AreSame(mine, before))
-        return;
-    std::string_view key = row.path;
-    const Dictionary parent = ParentIn(present, key, true);
-    LayOverEntry(parent, key, mine, before, row.numbers);
-}
-
-// --- What has rules of its own ---
-
-// As a whole, if it has come further by that number, or no other device has changed it.
-void LayOverFurther(std::string_view path, std::string_view number, const Dictionary &present, const Dictionary &own,
-                    const Dictionary &former) {
-    const Value mine = At(own, path), there = At(present, path);
-    const auto numberIn = [number](const Value &record) {
-        return record.IsDictionary() ? Lenient<int64_t>(record.AsDictionary(), number).value_or(0) : 0;
-    };
-    if (numberIn(mine) > numberIn(there) || (!mine.IsNull() && AreSame(there, At(former, path))))
-        ParentIn(present, path, true).Set(path, mine);
-}
-
-void LayOverTimes(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    constexpr std::string_view timebox = "timebox", end = "endTime";
-    const Dictionary all = MakeAt(present, timebox);
-    for (const auto &[id, record] : DictionaryAt(own, timebox) ? DictionaryAt(own, timebox) : Dictionary()) {
-        const auto endIn = [id = id, end](const Dictionary &timeboxes) {
-            return Lenient<int64_t>(DictionaryAt(timeboxes, id), end).value_or(0);
-        };
-        const int64_t mine = endIn(DictionaryAt(own, timebox));
-        if (mine > endIn(all) && mine != endIn(DictionaryAt(former, timebox)))
-            all.Set(id, record);
-    }
-}
-
-// Two boxes are known by their place in the list: the one whose timer runs, and the one that a guide opens for nothing.
-constexpr std::string_view RUNNING_BOX = "currentBoxIndex", GUIDED_BOX = "ftueBoxIndex";
-
-void KeepBox(const Dictionary &present, std::string_view index, const Value &known) {
-    const Dictionary boxes = DictionaryAt(present, "fomoBox");
-    if (!boxes || known.IsNull())
-        return;
-    const std::vector<Value> owned = ItemsOf(ValueAt(boxes, "ownedBoxes"));
-    const auto found = FindIn(owned, known);
-    boxes.Set(index, found == owned.end() ? -1 : int32_t(found - owned.begin()));
-}
-
-Value BoxAt(const Dictionary &state, std::string_view index) {
-    const std::vector<Value> owned = ItemsOf(At(state, "fomoBox.ownedBoxes"));
-    const auto place = Lenient<size_t>(DictionaryAt(state, "fomoBox"), index);
-    return place && *place < owned.size() ? owned[*place] : Value();
-}
-
-int32_t UnlockedLevelIn(const Dictionary &state) { return NumberAt<int32_t>(state, "unlockedLevel"); }
-
-// As it is, or made from what has outlasted it.
-Dictionary RecordOfLevel(const Dictionary &state, int32_t level) {
-    if (const Dictionary record = DictionaryAt(DictionaryAt(state, "levels"), ToText(level)))
-        return Value(record).Clone().AsDictionary();
-    const Dictionary record;
-    LevelStars(state).Restore(level, LevelData(record));
-    return record;
-}
-
-// Those that may have stars, whatever number the state names as its last one.
-std::set<int32_t> LevelsIn(const Dictionary &state) {
-    std::set<int32_t> all;
-    for (size_t i = 0; i < Lenient<std::string>(state, LevelStars::KEY).value_or("").size(); ++i)
-        all.insert(int32_t(i) + 1);
-    const Dictionary records = DictionaryAt(state, "levels");
-    for (const auto &[key, record] : records ? records : Dictionary())
-        if (const std::optional<int32_t> level = TryParse<int32_t>(key))
-            all.insert(*level);
-    std::erase_if(all, [&](int32_t level) { return level > UnlockedLevelIn(state); });
-    return all;
-}
-
-void LayOverLevels(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    for (const std::string_view key : {"unlockedLevel", "unlockedEpisodeTimestamp"})
-        LayOverEntry(present, key, ValueAt(own, key), ValueAt(former, key), Numbers::Higher);
-    LayOverFurther(RAINBOW_RUN, "unlockedLevel", present, own, former);
-    const Dictionary levels = MakeAt(present, "levels"), stats = MakeAt(present, "stats");
-    for (const int32_t level : LevelsIn(own)) {
-        const std::optional<int32_t> mine = LevelStars(own).Of(level), there = LevelStars(present).Of(level);
-        if (!mine || mine == LevelStars(former).Of(level) || (there && *there >= *mine))
-            continue;
-        const Dictionary record = RecordOfLevel(present, level), best = RecordOfLevel(own, level);
-        for (const auto &[key, value] : best) {
-            const bool isBest =
-                key == LevelData::STARS || key == LevelData::SCORE || key == LevelData::GOLD_MEDAL_STATE;
-            if (!record.Has(key) || (isBest && Lenient<int64_t>(best, key) > Lenient<int64_t>(record, key)))
-                record.Set(key, value);
+// He is told of it once, and never again if one of them has told him.
+void TellOnce(const Dictionary &paidOnBoth, const States &states) {
+    const auto take = [&paidOnBoth](const Dictionary &state, const std::set<std::string> &kept) {
+        constexpr std::string_view unseen = "unseenRewards";
+        std::set<std::string> taken;
+        const List left;
+        for (const Value &record : Lenient<List>(state, unseen).value_or(List())) {
+            const Dictionary reward = record.IsDictionary() ? record.AsDictionary() : nullptr;
+            const std::string mark = Lenient<std::string>(reward, PaidOnce::MARK).value_or("");
+            if (paidOnBoth.Has(mark) && !kept.contains(mark))
+                taken.insert(mark);
+            else
+                left.Add(record);
         }
-        levels.Set(ToText(level), record);
-        stats.Set("stars", NumberAt<int32_t>(stats, "stars") + *mine - there.value_or(0));
-        if (!there)
-            stats.Set("beatenLevels", NumberAt<int32_t>(stats, "beatenLevels") + 1);
-    }
-}
-
-// What was paid since the former state.
-Dictionary PaidSince(const Dictionary &state, const Dictionary &former) {
-    const Dictionary known = DictionaryAt(former, PaidOnce::STATE_KEY), all = DictionaryAt(state, PaidOnce::STATE_KEY);
-    const Dictionary paid;
-    for (const auto &[mark, value] : all ? all : Dictionary())
-        if (value.IsDictionary() && !(known && known.Has(mark)))
-            paid.Set(mark, value);
-    return paid;
-}
-
-void LayOverWallet(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    // In one sum: on the way to it he may seem to owe something.
-    const Dictionary change = WalletChange::Between(DictionaryAt(former, PaidOnce::WALLET),
-                                                    DictionaryAt(own, PaidOnce::WALLET)),
-                     paidThere = PaidSince(present, former);
-    for (const auto &[mark, paid] : PaidSince(own, former)) {
-        const Dictionary both = paidThere.Has(mark) ? DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET) : nullptr;
-        for (const auto &[currency, amounts] : both ? both : Dictionary()) {
-            const Dictionary sum = MakeAt(change, currency), entry = DictionaryAt(both, currency);
-            for (const auto &[source, amount] : entry ? entry : Dictionary())
-                sum.Set(source, Add(ValueAt(sum, source), nullptr, amount));
-        }
-    }
-    for (const std::string_view currency : playedCurrencies)
-        change.Remove(currency);
-    WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), change);
-}
-
-// To the score that the other device knows comes what was won here.
-void LayOverLeagues(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    constexpr std::string_view leagues = "leagues", score = "s", won = "w";
-    const Dictionary all = MakeAt(present, leagues), mine = DictionaryAt(own, leagues);
-    for (const auto &[id, value] : mine ? mine : Dictionary()) {
-        const Dictionary season = DictionaryAt(mine, id), known = DictionaryAt(DictionaryAt(former, leagues), id);
-        if (season && !known && !all.Has(id)) {
-            all.Set(id, season);
-            continue;
-        }
-        const Dictionary there = DictionaryAt(all, id);
-        if (!season || !there)
-            continue;
-        const Value total = Add(ValueAt(there, score), ValueAt(season, won), ValueAt(known, won));
-        for (const auto &[key, entry] : season)
-            LayOverEntry(there, key, entry, ValueAt(known, key), key == won ? Numbers::Sum : Numbers::Higher);
-        if (season.Has(won))
-            there.Set(score, total);
-    }
-}
-
-std::vector<Value> TakeUntold(const Dictionary &state, std::string_view mark) {
-    std::vector<Value> taken;
-    const List untold;
-    for (const Value &record : ItemsOf(ValueAt(state, UNSEEN)))
-        if (record.IsDictionary() && Lenient<std::string>(record.AsDictionary(), PaidOnce::MARK) == mark)
-            taken.push_back(record);
-        else
-            untold.Add(record);
-    if (!taken.empty())
-        state.Set(UNSEEN, untold);
-    return taken;
-}
-
-// Of what both were paid for he is told once, and never again if one of them has told him. What lasts for a time began
-// with the later one, whose end counts.
-void TellOnce(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    const auto lastBegin = [](const std::vector<Value> &records) {
-        int64_t last = 0;
-        for (const Value &record : records)
-            last = std::max(last, NumberAt<int64_t>(record.AsDictionary(), "time.begins"));
-        return last;
+        if (!taken.empty())
+            state.Set(unseen, left);
+        return taken;
     };
-    const Dictionary paidThere = PaidSince(present, former);
-    for (const auto &[mark, paid] : PaidSince(own, former)) {
-        if (!paidThere.Has(mark))
-            continue;
-        const std::vector<Value> mine = TakeUntold(own, mark), there = TakeUntold(present, mark);
-        if (mine.empty() || there.empty())
-            continue;
-        const List untold = ValueAt(present, UNSEEN).AsList();
-        for (const Value &record : lastBegin(mine) > lastBegin(there) ? mine : there)
-            untold.Add(record);
-    }
+    take(states.present, take(states.own, {}));
 }
 
 // Of messages that have come to both devices: what was taken on one is not there any more.
 void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
-    const Dictionary paid = DictionaryAt(other, PaidOnce::STATE_KEY);
+    const Dictionary paid = EmptyForNone(DictionaryAt(other, PaidOnce::STATE_KEY));
     for (const std::string_view key : {"inbox", "inboxV3"}) {
-        const Dictionary messages = DictionaryAt(state, key), others = DictionaryAt(other, key);
-        std::vector<std::string> taken;
-        for (const auto &[id, message] : messages ? messages : Dictionary())
-            if (paid && paid.Has(PaidOnce::MarkOf(PaidOnce::PRESENT, id)) && !(others && others.Has(id)))
-                taken.emplace_back(id);
-        for (const std::string &id : taken)
-            messages.Remove(id);
+        const Dictionary messages = EmptyForNone(DictionaryAt(state, key)), left;
+        for (const auto &[id, message] : messages)
+            if (!paid.Has(PaidOnce::MarkOf(PaidOnce::PRESENT, id)) || EmptyForNone(DictionaryAt(other, key)).Has(id))
+                left.Set(id, message);
+        if (left.Count() < messages.Count())
+            state.Set(key, left);
     }
 }
 
-// --- What gives way as a whole ---
-
-// Each season has the record of the one before.
-int32_t PassesIn(const Dictionary &quest, const Value &season) {
-    const bool isSame = AreSame(At(quest, "vars.recurrenceCount"), season);
-    return isSame ? Lenient<int32_t>(DictionaryAt(quest, "data"), SeasonPasses::TOKEN).value_or(0) : 0;
+// Who has heard of no win has ended the race for himself alone.
+void KeepWonRaces(const States &races) {
+    const auto isWonIn = [](const Dictionary &race, const Dictionary &former) {
+        return !Versions::AreSame(ValueAt(race, "trophies"), ValueAt(former, "trophies"));
+    };
+    for (const auto &[id, race] : races.own) {
+        const auto [there, own, former] = races.At(id);
+        if (isWonIn(there, former) != isWonIn(own, former))
+            (isWonIn(own, former) ? there : own).Remove("isTerminated");
+    }
 }
 
-// Both devices have settled one and the same purchase that leaves nothing in the wallet, as a pass does.
-bool HaveSettledSamePass(const Dictionary &a, const Dictionary &b, const Dictionary &former) {
-    const Dictionary others = PaidSince(b, former);
-    for (const auto &[mark, paid] : PaidSince(a, former)) {
-        const Dictionary brought = DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET);
-        if (mark.starts_with(PaidOnce::PURCHASE) && others.Has(mark) && (!brought || brought.IsEmpty()))
-            return true;
-    }
-    return false;
+// --- Timer boxes, two of which are known by their place in the list ---
+
+Value BoxAt(const Dictionary &boxes, std::string_view index) {
+    const List owned = Lenient<List>(boxes, "ownedBoxes").value_or(List());
+    const auto place = Lenient<size_t>(boxes, index);
+    return place && *place < owned.Count() ? owned[*place] : Value();
 }
 
-// Passes that were paid in quests that give way wait for the next season that they can open, which may be the present
-// one. Prizes that those quests have paid are claimed in the others, too, or are paid there with nothing.
-void SettleQuests(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former,
-                  const Dictionary &present) {
-    const Dictionary quests = DictionaryAt(leaving, "quests"), before = DictionaryAt(former, "quests");
-    const bool isPassSame = HaveSettledSamePass(leaving, staying, former);
-    for (const auto &[id, value] : quests ? quests : Dictionary()) {
-        const Dictionary quest = DictionaryAt(quests, id);
-        const Value season = At(quest, "vars.recurrenceCount");
-        const Dictionary other = DictionaryAt(DictionaryAt(staying, "quests"), id);
-        const int32_t known = isPassSame ? PassesIn(other, season) : 0;
-        const int32_t paid = PassesIn(quest, season) - std::max(known, PassesIn(DictionaryAt(before, id), season));
-        if (const Dictionary waiting = paid > 0 ? MakeAt(present, SeasonPasses::PAID_AHEAD) : nullptr)
-            waiting.Set(id, Lenient<int32_t>(waiting, id).value_or(0) + paid);
-        if (const Dictionary claimed = DictionaryAt(DictionaryAt(quest, "data"), SeasonPasses::CLAIMED);
-            claimed && other && AreSame(At(other, "vars.recurrenceCount"), season))
-            LayOverEntry(MakeAt(other, "data"), SeasonPasses::CLAIMED, claimed, nullptr, Numbers::AsThere);
+void FindBox(const Dictionary &boxes, std::string_view index, const Value &known) {
+    const List owned = Lenient<List>(boxes, "ownedBoxes").value_or(List());
+    const auto found = std::ranges::find_if(
+        owned.Items(), [&](const Value &box) { return !known.IsNull() && Versions::AreSameThing(box, known); });
+    if (boxes.Has(index))
+        boxes.Set(index, found == owned.Items().end() ? -1 : int32_t(found - owned.Items().begin()));
+}
+
+// --- Levels ---
+
+// There is one for each level.
+void KeepHigherDigits(std::string_view key, const Dictionary &present, const Dictionary &own) {
+    std::string digits = Lenient<std::string>(present, key).value_or("");
+    const std::string mine = Lenient<std::string>(own, key).value_or("");
+    digits.resize(std::max(digits.size(), mine.size()), '-');
+    std::ranges::transform(mine, digits, digits.begin(), [](char a, char b) { return std::max(a, b); });
+    if (!digits.empty())
+        present.Set(key, digits);
+}
+
+// --- Quests ---
+
+// The one that it is a step of, or itself.
+std::string EventOf(std::string_view questId) {
+    const auto client = Norvex::Services::Client();
+    const std::string id(questId);
+    return Lenient<std::string>(client ? client->QuestManager().GetQuestConfig(id) : nullptr, "mainQuest").value_or(id);
+}
+
+int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
+
+// Which of two records has more of its numbers higher, whatever they count: above 0 the first. Times tell nothing.
+int32_t CompareNumbers(const Value &a, const Value &b) {
+    if (a.IsDictionary() || b.IsDictionary()) {
+        const Dictionary first = EmptyForNone(a.IsDictionary() ? a.AsDictionary() : nullptr),
+                         second = EmptyForNone(b.IsDictionary() ? b.AsDictionary() : nullptr);
+        int32_t lead = 0;
+        for (const auto &[key, value] : first)
+            lead += CompareNumbers(value, ValueAt(second, key));
+        for (const auto &[key, value] : second)
+            lead += first.Has(key) ? 0 : CompareNumbers(nullptr, value);
+        return lead;
     }
-    const Dictionary known = MakeAt(staying, PaidOnce::STATE_KEY);
-    for (const auto &[mark, paid] : PaidSince(leaving, former)) {
-        if (!mark.starts_with(PaidOnce::QUEST) || known.Has(mark))
+    const auto amountIn = [](const Value &value) {
+        constexpr double firstTime = 1e9;
+        const double amount = value.IsList()     ? double(value.AsList().Count())
+                              : value.Is<bool>() ? double(value.Get<bool>())
+                              : value.IsNumber() ? Convert<double>(value)
+                                                 : 0;
+        return amount < firstTime ? amount : 0;
+    };
+    return Compare(amountIn(a), amountIn(b));
+}
+
+// Which one has come further: by its runs, or else within the same run.
+int32_t CompareQuests(const Dictionary &a, const Dictionary &b) {
+    const auto run = [](const Dictionary &quest) { return Lenient<int32_t>(quest, QuestRuns::Run).value_or(0); };
+    const auto step = [](const Dictionary &quest) {
+        const auto state = Lenient<int32_t>(quest, QuestConstants::State).value_or(QuestState::Locked);
+        return state == QuestState::Expired ? QuestState::Locked : state;
+    };
+    return run(a) != run(b)
+               ? Compare(run(a), run(b))
+               : Compare(CompareNumbers(ValueAt(a, "data"), ValueAt(b, "data")) + Compare(step(a), step(b)), 0);
+}
+
+int64_t RoundOf(const Dictionary &quest) {
+    return Lenient<int64_t>(DictionaryAt(quest, QuestConstants::Vars), QuestRuns::StartTime).value_or(0);
+}
+
+// A newer round first, then where more of the event's quests have come further.
+bool IsFurtherHere(const States &quests, const std::string &event, const std::set<std::string> &ids) {
+    const States main = quests.At(event);
+    if (RoundOf(main.own) != RoundOf(main.present))
+        return RoundOf(main.own) > RoundOf(main.present);
+    int32_t lead = 0;
+    for (const std::string &id : ids)
+        lead += CompareQuests(quests.At(id).own, quests.At(id).present);
+    return (lead != 0 ? lead : CompareQuests(main.own, main.present)) > 0;
+}
+
+// Both were paid the same purchase that leaves nothing in the wallet.
+bool HasPass(const Dictionary &paidOnBoth) {
+    return std::any_of(paidOnBoth.begin(), paidOnBoth.end(), [](const Dictionary::Entry &paid) {
+        return paid.key.starts_with(PaidOnce::PURCHASE) &&
+               EmptyForNone(DictionaryAt(paid.value.AsDictionary(), PaidOnce::WALLET)).IsEmpty();
+    });
+}
+
+// Those that were paid in a quest that gives way.
+int32_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
+    const auto passesIn = [&leaving](const Dictionary &quest) {
+        const bool isSameSeason = RoundOf(quest) == RoundOf(leaving);
+        return isSameSeason ? Lenient<int32_t>(DictionaryAt(quest, "data"), SeasonPasses::TOKEN).value_or(0) : 0;
+    };
+    return passesIn(leaving) - std::max(passesIn(former), passesIn(staying));
+}
+
+void MergeQuests(const States &quests, const Dictionary &paidAhead, bool isPassSame) {
+    std::map<std::string, std::set<std::string>> events;
+    for (const Dictionary &each : {quests.present, quests.own, quests.former})
+        for (const auto &[id, quest] : each)
+            events[EventOf(id)].emplace(id);
+    for (const auto &[event, ids] : events) {
+        const auto isChanged = [&](const Dictionary &state) {
+            return std::ranges::any_of(ids, [&](const std::string &id) {
+                return !Versions::AreSame(ValueAt(state, id), ValueAt(quests.former, id));
+            });
+        };
+        if (!isChanged(quests.own))
             continue;
-        paid.AsDictionary().Set(PaidOnce::IS_SETTLED, true);
-        MakeAt(present, PaidOnce::STATE_KEY).Set(mark, paid);
-    }
-}
-
-void AddTraded(const Dictionary &state, const Dictionary &changes) {
-    for (const std::string_view currency : playedCurrencies) {
-        const Dictionary change = DictionaryAt(changes, currency);
-        if (!change)
-            continue;
-        const Dictionary traded = MakeAt(MakeAt(state, TRADED), currency);
-        for (const auto &[source, amount] : change)
-            traded.Set(source, Add(ValueAt(traded, source), amount, nullptr));
-    }
-}
-
-// Also what he was paid, unless the other device was paid the same. The goods of a guest who signs in have no former
-// state: his wallet has what is left of them.
-Dictionary TradedSince(const Dictionary &state, const Dictionary &former, const Dictionary &other) {
-    const Dictionary sums{{TRADED, Dictionary()}};
-    if (!DictionaryAt(former, PaidOnce::WALLET)) {
-        AddTraded(sums, WalletChange::Between(nullptr, DictionaryAt(state, PaidOnce::WALLET)));
-        return DictionaryAt(sums, TRADED);
-    }
-    AddTraded(sums, WalletChange::Between(DictionaryAt(former, TRADED), DictionaryAt(state, TRADED)));
-    const Dictionary paidThere = PaidSince(other, former);
-    for (const auto &[mark, paid] : PaidSince(state, former))
-        if (!paidThere.Has(mark))
-            AddTraded(sums, DictionaryAt(paid.AsDictionary(), PaidOnce::WALLET));
-    return DictionaryAt(sums, TRADED);
-}
-
-void KeepPlayedCurrencies(const Dictionary &present, const Dictionary &own, const Dictionary &former,
-                          const Dictionary &tradedThere) {
-    const Dictionary mine = DictionaryAt(own, PaidOnce::WALLET), before = DictionaryAt(former, PaidOnce::WALLET),
-                     wallet = MakeAt(present, PaidOnce::WALLET);
-    for (const std::string_view currency : playedCurrencies) {
-        const Value record = ValueAt(mine, currency);
-        if (AreSame(record, ValueAt(before, currency)))
-            continue;
-        wallet.Set(currency, record);
-        if (const Dictionary traded = DictionaryAt(tradedThere, currency))
-            WalletChange::AddTo(wallet, Dictionary{{currency, traded}});
-    }
-}
-
-void LayOverRaces(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    LayOverRow({"stats.board", Numbers::Sum}, present, own, former);
-    const Dictionary races = MakeAt(present, RACES), mine = DictionaryAt(own, RACES),
-                     before = DictionaryAt(former, RACES);
-    for (const auto &[id, value] : mine ? mine : Dictionary()) {
-        const Dictionary race = DictionaryAt(mine, id), known = DictionaryAt(before, id);
-        if (!race || (known && !races.Has(id)))
-            continue;
-        const Dictionary there = MakeAt(races, id);
-        for (const auto &[key, count] : race) {
-            const bool isCounted = std::ranges::count(countedInRaces, key) > 0;
-            LayOverEntry(there, key, count, ValueAt(known, key), isCounted ? Numbers::Sum : Numbers::Higher);
+        const bool isOwn = !isChanged(quests.present) || IsFurtherHere(quests, event, ids);
+        for (const std::string &id : ids) {
+            const auto [there, mine, former] = quests.At(id);
+            // They wait for the next season that they can open, which may be the present one.
+            const Dictionary &leaving = isOwn ? there : mine, &staying = isOwn ? mine : there;
+            if (const int32_t passes = PassesLeft(leaving, isPassSame ? staying : nullptr, former); passes > 0)
+                paidAhead.Set(id, Lenient<int32_t>(paidAhead, id).value_or(0) + passes);
+            const auto runsIn = [](const Dictionary &quest) {
+                return Lenient<int32_t>(quest, QuestRuns::Runs).value_or(0);
+            };
+            const int32_t runs = std::max(runsIn(there), runsIn(mine));
+            if (isOwn && quests.own.Has(id))
+                quests.present.Set(id, mine);
+            else if (isOwn)
+                quests.present.Remove(id);
+            if (quests.present.Has(id) && runs > 0)
+                DictionaryAt(quests.present, id).Set(QuestRuns::Runs, runs);
         }
     }
 }
 
-void KeepPlayed(const Dictionary &present, const Dictionary &own) {
-    for (std::string_view key : played) {
-        const Value mine = At(own, key);
-        const Dictionary parent = ParentIn(present, key, true);
-        if (mine.IsNull())
-            parent.Remove(key);
-        else
-            parent.Set(key, mine);
-    }
-    const Dictionary stats = MakeAt(present, "stats"), ownStats = DictionaryAt(own, "stats");
-    for (const std::string_view key : notPlayed)
-        if (const Dictionary kept = DictionaryAt(stats, key))
-            ownStats.Set(key, kept);
-    present.Set("stats", ownStats);
-}
-
-void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
-    constexpr std::string_view rounds = "stats.totalRoundsPlayed";
-    const int32_t roundsBefore = NumberAt<int32_t>(former, rounds);
-    const bool isAnew = UnlockedLevelIn(present) < UnlockedLevelIn(former);
-    // A round counts from its beginning. One that had begun before may have been won since.
-    const auto hasWon = [&former](const Dictionary &state) {
-        constexpr std::string_view streak = "stats.currentWinStreak";
-        return NumberAt<int32_t>(state, streak) > NumberAt<int32_t>(former, streak);
-    };
-    const bool isPlayedThere = isAnew || NumberAt<int32_t>(present, rounds) != roundsBefore || hasWon(present);
-    const bool isPlayedHereAlone = !isPlayedThere && (NumberAt<int32_t>(own, rounds) > roundsBefore || hasWon(own));
-
-    ForgetTakenPresents(present, own);
-    ForgetTakenPresents(own, present);
-    TellOnce(present, own, former);
-    const Dictionary tradedThere = TradedSince(present, former, own);
-    const bool isTimerHere = BoxAt(present, RUNNING_BOX).IsNull() && !BoxAt(own, RUNNING_BOX).IsNull();
-    const Value running = BoxAt(isTimerHere ? own : present, RUNNING_BOX), guided = BoxAt(present, GUIDED_BOX);
-    for (const Row &row : laidOver)
-        LayOverRow(row, present, own, former);
-    KeepBox(present, RUNNING_BOX, running);
-    KeepBox(present, GUIDED_BOX, guided);
-    if (constexpr std::string_view start = "currentBoxStartedAt"; isTimerHere)
-        MakeAt(present, "fomoBox").Set(start, ValueAt(DictionaryAt(own, "fomoBox"), start));
-    for (const auto &[path, time] : paidByTime)
-        LayOverFurther(path, time, present, own, former);
-    LayOverTimes(present, own, former);
-    LayOverLeagues(present, own, former);
-    if (!isAnew)
-        LayOverLevels(present, own, former);
-    LayOverWallet(present, own, former);
-    if (isPlayedThere)
-        WalletChange::AddTo(MakeAt(present, PaidOnce::WALLET), TradedSince(own, former, present));
-    else
-        KeepPlayedCurrencies(present, own, former, tradedThere);
-
-    SettleQuests(isPlayedHereAlone ? present : own, isPlayedHereAlone ? own : present, former, present);
-    const Dictionary paid = MakeAt(present, PaidOnce::STATE_KEY);
-    for (const auto &[mark, value] : PaidSince(own, former))
-        if (!paid.Has(mark))
-            paid.Set(mark, value);
-    PaidOnce::DropOldest(paid);
-    if (!isPlayedHereAlone)
-        return LayOverRaces(present, own, former);
-    const Dictionary there;
-    for (const auto &[key, value] : present)
-        there.Set(key, value);
-    KeepPlayed(present, own);
-    // Another device may have added wins to a state in which its rounds gave way.
-    LayOverLevels(present, there, former);
-    LayOverRaces(present, there, former);
-}
-
+Dictionary MakeAt(const Dictionary &state, std::string_view key) {
+    if (!DictionaryAt(state, key))
+        state.Set(key, Dictionary());
+    return DictionaryAt(state, key);
 }
 
 }
 
 void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
-    TwoStates::Merge(present, own, former);
-}
+    const States states{present, own, former}, boxes = states.At("fomoBox");
+    const Dictionary paidOnBoth = PaidOnBoth(states.At(PaidOnce::STATE_KEY));
+    TellOnce(paidOnBoth, states);
+    ForgetTakenPresents(present, own);
+    ForgetTakenPresents(own, present);
+    KeepWonRaces(states.At("pvp"));
 
-void OtherDevice::NoteTrade(const Action &trade) {
-    const Dictionary state = Norvex::Services::Client()->State();
-    const Dictionary before = Value(DictionaryAt(state, PaidOnce::WALLET)).Clone().AsDictionary();
-    trade();
-    TwoStates::AddTraded(state, WalletChange::Between(before, DictionaryAt(state, PaidOnce::WALLET)));
+    const auto levelIn = [](const Dictionary &state) { return Lenient<int32_t>(state, "unlockedLevel").value_or(0); };
+    const bool isTakenBack = levelIn(present) < levelIn(former);
+    const auto copyOf = [&](const Dictionary &state) {
+        const Dictionary copy;
+        for (const auto &[key, value] : state)
+            if (key != QuestConstants::Quests && !(isTakenBack && std::ranges::count(played, key) > 0))
+                copy.Set(key, value);
+        return copy;
+    };
+    const auto heartsIn = [](const Dictionary &wallet) {
+        return Lenient<int32_t>(DictionaryAt(wallet, Store::Currencies::HEARTS), "soft").value_or(0);
+    };
+    const States wallets = states.At(PaidOnce::WALLET);
+    const int32_t mostHearts = std::max(heartsIn(wallets.present), heartsIn(wallets.own));
+    const Value running = BoxAt(boxes.present, "currentBoxIndex"), guided = BoxAt(boxes.present, "ftueBoxIndex");
+    // Until what both were paid counts once.
+    Versions(addedUp, Versions::Debts::Kept).Merge(present, copyOf(own), copyOf(former));
+    CountOnce(paidOnBoth, MakeAt(present, PaidOnce::WALLET));
+    // They also come back by themselves, on each device.
+    if (const Dictionary wallet = DictionaryAt(present, PaidOnce::WALLET); heartsIn(wallet) > mostHearts)
+        DictionaryAt(wallet, Store::Currencies::HEARTS).Set("soft", mostHearts);
+    PaidOnce::DropOldest(MakeAt(present, PaidOnce::STATE_KEY));
+    if (const Dictionary merged = DictionaryAt(present, "fomoBox")) {
+        FindBox(merged, "currentBoxIndex", running.IsNull() ? BoxAt(boxes.own, "currentBoxIndex") : running);
+        FindBox(merged, "ftueBoxIndex", guided);
+    }
+    if (isTakenBack)
+        return;
+    KeepHigherDigits(LevelStars::KEY, present, own);
+    KeepHigherDigits(LevelStars::MEDALS_KEY, present, own);
+    MakeAt(present, QuestConstants::Quests);
+    MergeQuests(states.At(QuestConstants::Quests), MakeAt(present, SeasonPasses::PAID_AHEAD), HasPass(paidOnBoth));
 }
 
 void OtherDevice::Describe(TypeDescription<OtherDevice> type) { type.Interface<StateMerger>().Constructor<>(); }

@@ -11,6 +11,7 @@
 #include "GameServices/environment/Environment.h"
 #include "GameServices/expr/Parser.h"
 #include "GameServices/quest/QuestConstants.h"
+#include "GameServices/quest/QuestRuns.h"
 #include "GameServices/quest/UpdateQuestsOp.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/system/SystemServices.h"
@@ -213,6 +214,9 @@ bool DefaultQuestManager::ActivateQuest(const std::string &id) {
     if (!MayMove(stateOf(GetQuestState(id)), QuestState::InProgress, false) || IsWaitingForTime(definition))
         return false;
     EvalLocals(id, userState(), false, GetLocalDataForRecurrence(definition, id));
+    const Dictionary record = GetQuestState(id);
+    record.Set(QuestRuns::Runs, Lenient<int32_t>(record, QuestRuns::Runs).value_or(0) + 1);
+    record.Set(QuestRuns::Run, record[QuestRuns::Runs]);
     if (const std::optional<std::string> gameId = otherGameOf(definition)) {
         startInOtherGame(id, *gameId, false);
     } else {

@@ -131,6 +131,7 @@ TEST_F(FomoBoxServiceTest, AGreatMoveEarnsTheBoxAndTheWonLevelBringsIt) {
     EXPECT_FALSE(boxes->HasBoxes()) << "it waits for the win";
     Services::Event()->Dispatch<MatchGame::LevelPreWinEvent>();
     EXPECT_EQ(std::pair(boxes->OwnedBoxes().size(), boxes->FtueBoxIndex()), std::pair(size_t(1), 0));
+    EXPECT_EQ(boxes->OwnedBoxes()[0]->InstanceId, "0-" + ToText(Now())) << "another device may earn its first, too";
     EXPECT_EQ(Json::Stringify(boxes->GetRoundEndTrackingData()["pieces_broken"]), ToText(needed + 2));
     EXPECT_TRUE(boxes->CanSurfaceMainPopupPostWin());
 

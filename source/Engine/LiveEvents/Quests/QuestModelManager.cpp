@@ -90,7 +90,11 @@ void QuestModelManager::OnQuestCompleted(QuestStateCompleted &event) {
     if (event.Reward) {
         RewardInfo rewards;
         rewards.FromObject(Value(event.Reward).Clone());
-        PaidOnce::PayQuest(event.Key, "", [&] { GrantReward(rewards, model ? model->RewardSource() : nullptr); });
+        // Its definition may have others by now, which are paid, too.
+        const auto version =
+            Lenient<std::string>(questManager->GetQuestState(event.Key), QuestConstants::RewardsVersion);
+        PaidOnce::PayQuest(event.Key, version.value_or(""),
+                           [&] { GrantReward(rewards, model ? model->RewardSource() : nullptr); });
     }
     if (!model)
         return;

@@ -174,7 +174,14 @@ void PaidGoods::HandOver(gs::Client &client) {
         left.Set(PaidOnce::WALLET, LeftInWallet(purchases, DictionaryAt(left, PaidOnce::WALLET)));
         left.Set(Timebox::TIMEBOX,
                  LeftTimes(purchases, DictionaryAt(left, Timebox::TIMEBOX), DictionaryAt(state, Timebox::TIMEBOX)));
-        left.Set(quests, OpenedSeasons(DictionaryAt(left, quests)));
+        // They open the seasons of the account.
+        const Dictionary ahead = Lenient<Dictionary>(left, SeasonPasses::PAID_AHEAD).value_or(Dictionary());
+        for (const auto &[id, season] : OpenedSeasons(DictionaryAt(left, quests)))
+            ahead.Set(
+                id, Lenient<int32_t>(ahead, id).value_or(0) +
+                        Lenient<int32_t>(DictionaryAt(season.AsDictionary(), "data"), SeasonPasses::TOKEN).value_or(0));
+        left.Set(SeasonPasses::PAID_AHEAD, ahead);
+        left.Remove(quests);
         // All in one, since any change may be written at once.
         OtherDevice().LayOver(state, left, Dictionary());
         client.Wallet().Refresh();

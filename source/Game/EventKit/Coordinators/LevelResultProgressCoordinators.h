@@ -11,8 +11,6 @@ namespace Tarrowby {
 class SimpleLevelWinProgressCoordinator : public PotentialScoreCoordinator<CountingProgressCoordinator> {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::LEVEL_WIN); }
-    // Without a report.
-    void UpdateCachedLevelWins(int32_t levelWins) { SetTotal(levelWins); }
 
     static void Describe(TypeDescription<SimpleLevelWinProgressCoordinator> type);
 

@@ -8,14 +8,17 @@
 
 #include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/State/Versions.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Json.h"
 #include "GameServices/data/Lenient.h"
 #include "GemSdk/HostsideGemService.h"
 
 namespace Tarrowby {
 
 using namespace Kelvane::GemSdk;
-using gs::data::ValueAt;
+using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
+using Kelvane::CommonSdk::FromJson;
 using Norvex::CaughtExceptionLogger;
 
 namespace {
@@ -234,58 +237,42 @@ void GemServiceWrapper::PutGemUserEvent(const Dictionary &context, const std::st
 void GemServiceWrapper::Describe(TypeDescription<GemServiceWrapper> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
 
-// Nothing that is won takes away from scores or rewards.
-static bool HasBegunAnew(const GemUserEvent &evt, const GemUserEvent &confirmed) {
-    if (evt.Scores && confirmed.Scores)
-        for (const auto &[id, score] : *confirmed.Scores)
-            if (const int32_t *const present = evt.Scores->Find(id); present && *present < score)
-                return true;
-    if (evt.Rewards && confirmed.Rewards)
-        for (const auto &[id, reward] : *confirmed.Rewards)
-            if (const GemUserEventReward *const present = evt.Rewards->Find(id);
-                present && reward.AwardedAt && !present->AwardedAt)
-                return true;
-    return false;
+// --- One event, played on two devices ---
+
+// In an event's scores, rewards and data. What is added up is never less than nothing.
+static constexpr std::string_view addedUpInEvents[] = {
+    "scores.*",
+    "data.tasks.*.progress",
+    // The Captain's Chests, and the hunt before them.
+    "data.score",
+    "data.currentPipLevelsCleared",
+    "data.currentChestLevelsCleared",
+    "data.totalLevelsCleared",
+    "data.lossProgressFrom",
+    // What the small games are played with, and what came of it.
+    "data.tokens",
+    "data.bonusRewards.*",
+    "data.bonusRewardsEarned",
+    "data.spins",
+    "data.spinSeqPos",
+    "data.wildMeter",
+};
+
+static constexpr std::string_view runKey = "run";
+
+void GemServiceWrapper::BeginRun(IHasStateData &event) {
+    event.SetStateData(runKey, event.GetStateData<int32_t>(runKey, 0) + 1);
 }
 
-static void AddWins(GemUserEvent &merged, const GemUserEvent &confirmed, const GemUserEvent &other) {
-    if (other.Scores && merged.Scores)
-        for (const auto &[id, score] : *other.Scores) {
-            const int32_t *const before = confirmed.Scores ? confirmed.Scores->Find(id) : nullptr;
-            (*merged.Scores)[id] += score - (before ? *before : 0);
-        }
-    bool isAnyLeft = false;
-    if (other.Rewards && merged.Rewards)
-        for (const auto &[id, theirs] : *other.Rewards) {
-            GemUserEventReward &reward = (*merged.Rewards)[id];
-            const bool isNewToOne = theirs.AwardedAt.has_value() != reward.AwardedAt.has_value();
-            if (!reward.AwardedAt || (theirs.Claimed && !reward.Claimed))
-                reward = theirs;
-            isAnyLeft |= isNewToOne && !reward.Claimed;
-        }
-    if (!merged.StartedAt) {
-        merged.StartedAt = other.StartedAt;
-        merged.EndsAt = other.EndsAt;
-    }
-    merged.State = std::max(merged.State, other.State);
-    // One device may have closed it before the other has won something more.
-    if (merged.State == GemUserEventState::Rewarded && isAnyLeft)
-        merged.State = GemUserEventState::Completed;
-}
-
-// Some events count in their data. Only what is won by playing is added, at any depth: what it was spent for gives way
-// with the rest of the older data.
-static void AddWinsInData(const Dictionary &merged, const Dictionary &confirmed, const Dictionary &other) {
-    constexpr std::string_view won[] = {"progress", "score", "spins", "tokens"};
-    for (const auto &[key, theirs] : other) {
-        const Value present = ValueAt(merged, key), before = ValueAt(confirmed, key);
-        if (theirs.IsDictionary() && present.IsDictionary() && before.IsDictionary()) {
-            AddWinsInData(present.AsDictionary(), before.AsDictionary(), theirs.AsDictionary());
-        } else if (std::ranges::count(won, key) > 0 && theirs.IsNumber() && present.IsNumber() && before.IsNumber()) {
-            const auto since = Convert<int32_t>(theirs) - Convert<int32_t>(before);
-            merged.Set(key, Convert<int32_t>(present) + std::max(since, 0));
-        }
-    }
+// Takes back all that was played there since then, but not what was won to play with.
+static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
+    constexpr std::string_view tokens = "tokens";
+    const Dictionary played = DictionaryAt(copy, "data");
+    for (const std::string_view key : {"scores", "rewards", "data"})
+        copy.Set(key, ValueAt(confirmed, key).Clone());
+    const Dictionary data = DictionaryAt(copy, "data");
+    if (const auto left = Lenient<int32_t>(played, tokens); data && left)
+        data.Set(tokens, std::max(*left, Lenient<int32_t>(data, tokens).value_or(0)));
 }
 
 GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
@@ -293,18 +280,31 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     const bool isOfflineNewer = offline->UpdatedAt && online->UpdatedAt && *offline->UpdatedAt > *online->UpdatedAt;
     if (!confirmed)
         return isOfflineNewer ? offline : online;
-    if (HasBegunAnew(*online, *confirmed))
-        return online;
-    if (HasBegunAnew(*offline, *confirmed))
-        return offline;
-    const GemUserEvent &newer = isOfflineNewer ? *offline : *online, &older = isOfflineNewer ? *online : *offline;
-    const GemUserEventPtr merged = newer.DeepCopy();
-    if (Value(newer.Data) == Value(confirmed->Data))
-        merged->Data = Value(older.Data).Clone().AsDictionary();
-    else if (merged->Data && confirmed->Data && older.Data)
-        AddWinsInData(merged->Data, confirmed->Data, older.Data);
-    merged->Pvp = online->Pvp;
-    AddWins(*merged, *confirmed, older);
+    const auto treeOf = [](const GemUserEvent &evt) { return Json::Parse(evt.ToString()).AsDictionary(); };
+    const Dictionary present = treeOf(*online), own = treeOf(*offline), former = treeOf(*confirmed);
+    const auto runOf = [](const Dictionary &copy) {
+        return Lenient<int32_t>(DictionaryAt(copy, "data"), runKey).value_or(0);
+    };
+    const int32_t lead = runOf(own) - runOf(present);
+    const Dictionary &older = lead > 0 || (lead == 0 && isOfflineNewer) ? present : own;
+    if (lead != 0 || runOf(own) != runOf(former))
+        GiveWay(older, former);
+    else if (DictionaryAt(own, "data") && DictionaryAt(present, "data") && !DictionaryAt(former, "data"))
+        older.Set("data", nullptr); // Each has begun the event by itself.
+    // These are the service's.
+    for (const std::string_view key : {"event", "pvp"})
+        own.Set(key, ValueAt(former, key));
+    Norvex::Versions(addedUpInEvents).Merge(present, own, former);
+
+    const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));
+    merged->State = std::max(offline->State, online->State);
+    // One device may have closed it before the other has won something more.
+    const auto isNew = [&](const auto &entry) {
+        const GemUserEventReward *const before = confirmed->Rewards ? confirmed->Rewards->Find(entry.first) : nullptr;
+        return entry.second.AwardedAt && !entry.second.Claimed && !(before && before->AwardedAt);
+    };
+    if (merged->State == GemUserEventState::Rewarded && merged->Rewards && std::ranges::any_of(*merged->Rewards, isNew))
+        merged->State = GemUserEventState::Completed;
     return merged;
 }
 

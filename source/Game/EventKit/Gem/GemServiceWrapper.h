@@ -9,6 +9,7 @@
 namespace Tarrowby {
 
 class IGemModel;
+class IHasStateData;
 struct OwedPrize;
 
 struct UpdateScorePayload {
@@ -78,6 +79,9 @@ public:
                          Action fail = {});
     // Fetches that one event anew.
     void GetUserEvent(IGemModel &model, ModelCallback success = {}, Action fail = {});
+    // For an event that begins anew within itself, such as with the next card: what another device still plays of the
+    // last one is not mixed into it.
+    static void BeginRun(IHasStateData &event);
     // For another player.
     void RemoveAllOfflineEvents();
 
@@ -108,9 +112,10 @@ private:
     std::set<std::string> closing;
 };
 
-// Adds what was won on this device to what others of the player have won: scores, rewards and tokens. All else is as in
-// the copy that was changed last; where that can't be told, or both are as old, as in the service's. An event that has
-// begun anew on one device is that of this device, and without a confirmed copy nothing can be added.
+// Makes one event of what two devices of the player have made of it, as Engine/State/Versions.h tells. A model need do
+// nothing for it, unless numbers of both are to be added up, which stand in a table of the .cpp file, or it calls
+// BeginRun: then the later run stays as it is. Without a confirmed copy, the one that was changed last counts; where
+// that can't be told, or both are as old, the service's.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:
     Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &confirmed,

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/SmallGameGemModel.h"
 
+#include "Game/EventKit/Coordinators/IProgressCoordinatorComponent.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Player/Tutorials.h"
@@ -49,6 +50,13 @@ void SmallGameGemModel::StartPopupShown() {
         return;
     SetInStartState(false);
     TellBadge();
+}
+
+void SmallGameGemModel::CountGains(IProgressCoordinatorComponent &coordinator, Delegate<void(int32_t gain)> onGain) {
+    coordinator.UnsubscribeFromScoreUpdates();
+    lastTotal = 0;
+    coordinator.SubscribeToScoreUpdates(
+        lastTotal, {this, [this, onGain](int32_t total) { onGain(total - std::exchange(lastTotal, total)); }});
 }
 
 // --- Guides ---

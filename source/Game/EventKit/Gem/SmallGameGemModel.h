@@ -8,6 +8,8 @@
 
 namespace Tarrowby {
 
+class IProgressCoordinatorComponent;
+
 // The base of small games that are user events: won levels bring pots, balls or tickets, which the player spends in the
 // event's popup, also for a while after its time. They need a SmallGameBadge, a ScriptableStartGemModelValidator among
 // their components, and "ManualRewarded" in lists/gemModels, or they are closed before the last prize is paid.
@@ -55,6 +57,9 @@ protected:
 
     void TellBadge() { UpdateBadge.Raise(); }
     void SetLastProgress(int32_t gain) { lastScoreDelta = std::max(0, gain); }
+    // Hears what each level brings, in place of who was subscribed. What the player has may change meanwhile: he spends
+    // it, and plays on other devices.
+    void CountGains(IProgressCoordinatorComponent &coordinator, Delegate<void(int32_t gain)> onGain);
 
     // Guides for beginners outlast the event. They count as done while there is no player.
     static bool HasSeenGuide(const std::string &tutorial);
@@ -67,6 +72,8 @@ protected:
 
 private:
     int32_t lastScoreDelta = 0;
+    // As the coordinator told it last.
+    int32_t lastTotal = 0;
     bool completing = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/EventSettings.h"
 
+#include "Engine/Rewards/PaidOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -16,7 +17,11 @@ Norvex::PlayerFacingStates StandardizedTasksQuestModel::CurrentState() const {
 bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
     if (OptionalSourceData)
         OptionalSourceData->Reset(false);
-    pay();
+    // A lost one may pay, too, and be tried again.
+    if (TaskState() == EventTaskState::Won)
+        Norvex::PaidOnce::PayQuest(Id(), ToText(TaskIndex()), pay);
+    else
+        pay();
     return true;
 }
 

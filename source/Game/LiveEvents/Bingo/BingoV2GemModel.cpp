@@ -286,12 +286,6 @@ void BingoV2GemModel::CompleteEvent(const Delegate<void(bool isClosed)> &onCompl
 
 // --- Spins from levels ---
 
-void BingoV2GemModel::SetSpins(int32_t value) {
-    SetStateData("spins", value);
-    if (auto *wins = GetComponent<SimpleLevelWinProgressCoordinator>())
-        wins->UpdateCachedLevelWins(value);
-}
-
 void BingoV2GemModel::AddSpinReward(int32_t spinsToAdd) {
     SetLastProgress(spinsToAdd);
     SetSpins(Spins() + spinsToAdd);
@@ -310,10 +304,10 @@ void BingoV2GemModel::InitializeProgressCoordinator() {
         BaseProgressCoordinatorDataContext(Dictionary{{"1", SpinsPerWinFirstAttempt()}, {"default", SpinsPerWin()}}));
     StopProgress();
     if (GemUserEvent()->State == GemUserEventState::InProgress && !card.BlackoutCompleted())
-        coordinator->SubscribeToScoreUpdates(Spins(), Delegate(this, &BingoV2GemModel::UpdateProgress));
+        CountGains(*coordinator, Delegate(this, &BingoV2GemModel::UpdateProgress));
 }
 
-void BingoV2GemModel::UpdateProgress(int32_t newScore) {
+void BingoV2GemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return StopProgress();
     // The last win still counts.
@@ -321,11 +315,9 @@ void BingoV2GemModel::UpdateProgress(int32_t newScore) {
         StopProgress();
         OnTimerComplete();
     }
-    const int32_t gain = std::max(0, newScore - Spins());
-    if (newScore == Spins())
+    if (gain == 0)
         return;
-    SetLastProgress(gain);
-    SetSpins(newScore);
+    AddSpinReward(gain);
     if (tracking)
         tracking->TrackWin(*this, gain, gain == SpinsPerWinFirstAttempt());
 }

@@ -63,8 +63,7 @@ public:
     SpinResult ApplyWildMeter(int32_t row, int32_t col);
 
     int32_t Spins() const { return GetStateData<int32_t>("spins", 0); }
-    // Levels go on counting from there.
-    void SetSpins(int32_t value);
+    void SetSpins(int32_t value) { SetStateData("spins", value); }
     void AddSpinReward(int32_t spinsToAdd) override;
     int32_t PlayCurrency() const override { return Spins(); }
     Standing CurrentStanding() const override;
@@ -167,7 +166,7 @@ private:
 
     void InitializeProgressCoordinator();
     void StopProgress() const;
-    void UpdateProgress(int32_t newScore);
+    void UpdateProgress(int32_t gain);
     void InitializeEventListeners();
     void RemoveEventListeners();
     void OnLevelLoaded();

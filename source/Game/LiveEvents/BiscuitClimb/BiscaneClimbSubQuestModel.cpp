@@ -13,9 +13,8 @@
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -352,7 +351,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
         stats->SetBiscaneClimbTiersWins(stats->BiscaneClimbTiersWins() + 1);
     }
 
-    PaidOnce::PayQuest(Id(), part, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
+    PayPrize(*this, part, rewards);
     // The window has shown them.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*RewardSource());

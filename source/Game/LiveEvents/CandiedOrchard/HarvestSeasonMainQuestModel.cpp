@@ -11,12 +11,12 @@
 #include "Game/Rewards/RewardSources.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/TimeLeft.h"
 
@@ -181,9 +181,9 @@ bool HarvestSeasonMainQuestModel::HarvestReady(bool skipExpiredCheck) {
     return true;
 }
 
-std::string HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &name) const {
+std::string HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &name, int32_t number) {
     DefaultRewardSource source("HarvestFestival_" + name, RewardConstants::Context::FREE, DisplayName());
-    PaidOnce::PayQuest(Id(), name, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
+    PayPrize(*this, Format("{0}/{1}", name, number), rewards, &source);
     return *source.Id();
 }
 
@@ -193,7 +193,8 @@ void HarvestSeasonMainQuestModel::HarvestBonusItem(HarvestFestivalPopupData &dat
         return;
     data.BonusReward = rewards[size_t(random.CreateInt(0, int32_t(rewards.size())))];
     SetBonusItemsHarvested(BonusItemsHarvested() + 1);
-    data.BonusRewardSource = Grant({*data.BonusReward}, "Bonus_Tier_" + ToText(CurrentTaskIndex()));
+    data.BonusRewardSource =
+        Grant({*data.BonusReward}, "Bonus_Tier_" + ToText(CurrentTaskIndex()), BonusItemsHarvested());
 }
 
 void HarvestSeasonMainQuestModel::CompleteTask(HarvestFestivalPopupData &data) {

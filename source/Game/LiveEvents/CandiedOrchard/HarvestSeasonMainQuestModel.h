@@ -162,7 +162,7 @@ private:
     void HarvestBonusItem(HarvestFestivalPopupData &data);
     void CompleteTask(HarvestFestivalPopupData &data);
     // The id of their source.
-    std::string Grant(const Norvex::RewardModels &rewards, const std::string &name) const;
+    std::string Grant(const Norvex::RewardModels &rewards, const std::string &name, int32_t number = 0);
 
     void OnLevelEnded();
     void OnLoadLevel();

@@ -6,6 +6,7 @@
 #include "Game/Player/Records/PvpStates.h"
 #include "Game/Player/User.h"
 
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -104,7 +105,7 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
         if (!testing)
             TreasureOf(*this)->SetReceivedRewards(DateTimeUtil::GetUnixTime());
         if (reward)
-            GrantReward(*reward);
+            PaidOnce::Pay(PaidOnce::RACE, Id(), [&] { GrantReward(*reward); });
         Player().ApplyChanges();
         PVPEventShowEndFlow ended;
         ended.EventId = Id();

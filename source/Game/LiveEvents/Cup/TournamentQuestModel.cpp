@@ -5,8 +5,7 @@
 #include "Game/LiveEvents/Cup/TournamentUIFlows.h"
 #include "Game/Player/EventRecords/Tournaments.h"
 
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
@@ -73,8 +72,7 @@ void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int
             CaughtExceptionLogger::Error<TournamentQuestModel>();
         }
     }
-    PaidOnce::PayQuest(Id(), std::string(objPrefix).append(race),
-                       [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource()); });
+    PayPrize(*this, std::string(objPrefix).append(race), rewards);
 }
 
 void TournamentQuestModel::Complete() {

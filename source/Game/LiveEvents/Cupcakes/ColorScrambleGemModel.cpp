@@ -39,7 +39,7 @@ void ColorScrambleGemModel::Initialize(UserEvent userEvent) {
 
 void ColorScrambleGemModel::Activate() {
     SmallGameGemModel::Activate();
-    SetTokens(IsFTUECompleted(FTUE::Intro) ? 0 : FTUEStartingTokens(), false);
+    SetTokens(IsFTUECompleted(FTUE::Intro) ? 0 : FTUEStartingTokens());
     InitializeProgressCoordinator();
     if (tracking)
         tracking->Activate(*this);
@@ -126,12 +126,6 @@ ISmallGame::Standing ColorScrambleGemModel::CurrentStanding() const {
     return {ToText(Tokens()), TokensPerNextWin(), prize ? *prize : RewardModels()};
 }
 
-void ColorScrambleGemModel::SetTokens(int32_t value, bool updateProgressCoordinator) {
-    SetStateData("tokens", value);
-    if (updateProgressCoordinator)
-        RefreshProgressCoordinatorScore();
-}
-
 void ColorScrambleGemModel::StopProgress() const {
     if (progressCoordinator)
         progressCoordinator->UnsubscribeFromScoreUpdates();
@@ -142,7 +136,7 @@ void ColorScrambleGemModel::InitializeProgressCoordinator() {
     if (!progressCoordinator || GemUserEvent()->State != GemUserEventState::InProgress)
         return;
     RefreshProgressCoordinatorData();
-    progressCoordinator->SubscribeToScoreUpdates(Tokens(), Delegate(this, &ColorScrambleGemModel::UpdateProgress));
+    CountGains(*progressCoordinator, Delegate(this, &ColorScrambleGemModel::UpdateProgress));
 }
 
 void ColorScrambleGemModel::RefreshProgressCoordinatorData() const {
@@ -151,28 +145,19 @@ void ColorScrambleGemModel::RefreshProgressCoordinatorData() const {
     progressCoordinator->SetData(BaseProgressCoordinatorDataContext(Dictionary{{"default", any}, {"1", first}}));
 }
 
-// What was spent or given back is part of the total from now on.
-void ColorScrambleGemModel::RefreshProgressCoordinatorScore() {
-    if (!progressCoordinator || GemUserEvent()->State != GemUserEventState::InProgress)
-        return;
-    StopProgress();
-    progressCoordinator->SubscribeToScoreUpdates(Tokens(), Delegate(this, &ColorScrambleGemModel::UpdateProgress));
-}
-
 void ColorScrambleGemModel::OnLevelLoadComplete() {
     if (progressCoordinator)
         RefreshProgressCoordinatorData();
 }
 
-void ColorScrambleGemModel::UpdateProgress(int32_t newScore) {
+void ColorScrambleGemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress || !HasTimeLeft())
         return StopProgress();
     // Levels that were lost or left are told, too.
-    if (newScore == Tokens())
+    if (gain == 0)
         return;
-    const int32_t gain = std::max(0, newScore - Tokens());
     SetLastProgress(gain);
-    SetTokens(newScore, false);
+    SetTokens(Tokens() + gain);
     const std::optional<int32_t> bonus = TryGetActivatedFirstTryBonus();
     if (tracking)
         tracking->TrackTokensEarned(*this, gain, bonus && *bonus > DefaultTokensPerWin() && *bonus == gain);
@@ -273,7 +258,7 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
 }
 
 void ColorScrambleGemModel::AddLastChanceTokens(int32_t count) {
-    SetTokens(Tokens() + count, true);
+    SetTokens(Tokens() + count);
     SetStateData("lastChanceEntered", false);
     usesLastChance = false;
 }
@@ -353,7 +338,7 @@ bool ColorScrambleGemModel::CanShowFTUE(std::string_view ftueId) const {
 // --- For testers ---
 
 void ColorScrambleGemModel::DebugSetTokens(int32_t value) {
-    SetTokens(value, true);
+    SetTokens(value);
     TellBadge();
 }
 

@@ -74,7 +74,7 @@ public:
 
     int32_t Tokens() const { return GetStateData<int32_t>("tokens", 0); }
     // Levels go on counting from there.
-    void SetTokens(int32_t value, bool updateProgressCoordinator);
+    void SetTokens(int32_t value) { SetStateData("tokens", value); }
     int32_t PlayCurrency() const override { return Tokens(); }
     Standing CurrentStanding() const override;
     int32_t FTUEStartingTokens() const { return std::max(1, CustomData().FTUETokens); }
@@ -212,8 +212,7 @@ private:
 
     void InitializeProgressCoordinator();
     void RefreshProgressCoordinatorData() const;
-    void RefreshProgressCoordinatorScore();
-    void UpdateProgress(int32_t newScore);
+    void UpdateProgress(int32_t gain);
 
     void TryGenerateStageRewards() const;
     Colors TryGeneratePattern(Norvex::Randomizer &randomizer, int32_t stageIndex) const;

@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/Cupcakes/ColorScrambleTracking.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -173,6 +174,7 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     const Colors pattern = TryGeneratePattern(randomizer, CurrentStageIndex());
     if (pattern.empty())
         return;
+    Client().BeginRun(*this);
     ResetCurrentPatternData();
     SetStateData(CURRENT_PATTERN, ConvertPatternToStoredInt(pattern));
     Indices scramble(pattern.size(), 0);
@@ -305,7 +307,7 @@ std::optional<int32_t> ColorScrambleGemModel::TryAddPatternIndexToGuess(int32_t 
     const std::optional<int32_t> place = CanAddPatternIndexToGuess(patternIndex);
     if (!place)
         return std::nullopt;
-    SetTokens(Tokens() - 1, true);
+    SetTokens(Tokens() - 1);
     TellBadge();
     if (size_t(*place) >= currentGuess.size())
         currentGuess.resize(size_t(*place) + 1, -1);
@@ -325,7 +327,7 @@ std::optional<ColorScrambleGemModel::TakenBack> ColorScrambleGemModel::TryRemove
     StoreCurrentGuess();
     const auto offered = std::ranges::find(remainingScramble, taken.PatternIndex);
     taken.ScrambleIndex = offered == remainingScramble.end() ? -1 : int32_t(offered - remainingScramble.begin());
-    SetTokens(Tokens() + 1, true);
+    SetTokens(Tokens() + 1);
     TellBadge();
     return taken;
 }

@@ -13,8 +13,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -200,8 +199,7 @@ void HintWordsQuestModel::ClaimCurrentRoundReward() {
         return;
     const int32_t seed = RewardSeed({ToText(round->RoundIndex)});
     SourceData().context = FallbackRewardContexts::HINT_WORDS;
-    PaidOnce::PayQuest(Id(), ToText(round->RoundIndex),
-                       [&] { ServiceRef<IRewardService>()->ApplyAll(round->Rewards, this, seed); });
+    PayPrize(*this, Format("{0}/{1}", Task().TaskIndex(), round->RoundIndex), round->Rewards, this, seed);
 }
 
 void HintWordsQuestModel::IncrementBuzzCountStat() { stats->SetHintWordCount(stats->HintWordCount() + 1); }

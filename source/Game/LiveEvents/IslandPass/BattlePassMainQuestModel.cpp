@@ -12,10 +12,9 @@
 #include "Game/Store/IPurchaseService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -260,8 +259,7 @@ bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     TierTrackingData = tier;
     BattlePassTierRewardContext source(Format("{0}_{1}_{2}", data->originalParentTrackId, AnalyticsTrackType(), tier),
                                        DisplayName());
-    PaidOnce::PayQuest(Id(), ClaimKey(trackIndex, tier),
-                       [&] { ServiceRef<IRewardService>()->ApplyAll(data->rewards, &source); });
+    PayPrize(*this, ClaimKey(trackIndex, tier), data->rewards, &source);
     const bool hasChest = RewardFlowDataUtil::HasDrawn(source);
     // The window shows them itself, as the badge does with what the last wins have brought.
     if (const ServiceRef<IRewardFlowManager> shown; shown) {

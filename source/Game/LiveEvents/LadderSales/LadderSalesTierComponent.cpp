@@ -14,9 +14,9 @@
 #include "Game/Themes/StoreThemeData.h"
 #include "Game/UI/Text/PriceText.h"
 
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -243,8 +243,10 @@ void LadderSalesTierComponent::BuyForCoins() {
 
 void LadderSalesTierComponent::TakeFree() {
     HideRewardFlow = true;
-    PaidOnce::PayQuest(model ? model->Id() : "", ToText(totalIndex),
-                       [&] { ServiceRef<IRewardService>()->ApplyAll(ladderTierData->Rewards(), this); });
+    if (model)
+        PayPrize(*model, ToText(totalIndex), ladderTierData->Rewards(), this);
+    else
+        ServiceRef<IRewardService>()->ApplyAll(ladderTierData->Rewards(), this);
     ForgetPendingRewards(*this);
     CollectLadderTier();
     HandleOnComplete(true);

@@ -120,8 +120,10 @@ void FlexibleSideContentGemModel::Activate() {
 // The player may have been at its stages on another device.
 void FlexibleSideContentGemModel::Refresh() {
     AbstractGemModel::Refresh();
-    if (!IsRunning() || StoredWinCount() == currentWinCount ||
-        FlexibleSideContentLevelProgression::CurrentGemModel() == this)
+    if (!IsRunning())
+        return;
+    JoinWorlds();
+    if (StoredWinCount() == currentWinCount || FlexibleSideContentLevelProgression::CurrentGemModel() == this)
         return;
     currentWinCount = StoredWinCount();
     CacheTierRewards();

@@ -93,8 +93,9 @@ void StampCardEventGemModel::FollowEvent() {
     const auto state = StampCardEventState(GetStateData<int32_t>(Names::STATE, int32_t(PreGame)));
     const auto round = GetStateData<int32_t>(Names::CURRENT_ROUND, 1);
     const int32_t wins = state == InGame ? Score(LEVEL_WIN) : 0, losses = state == InGame ? Score(LEVEL_LOSE) : 0;
-    if (std::tie(state, round, wins, losses) ==
-        std::forward_as_tuple(CurrentState(), currentRound, currentWinCount, currentLoseCount))
+    // A row of losses is kept by nobody but the coordinator.
+    if (state != PreGame && std::tie(state, round, wins, losses) ==
+                                std::forward_as_tuple(CurrentState(), currentRound, currentWinCount, currentLoseCount))
         return;
     currentState = state;
     currentRound = round;
@@ -162,6 +163,8 @@ IRewardSource *StampCardEventGemModel::RewardSource() {
 
 void StampCardEventGemModel::InitializeProgressCoordinatorSelector() {
     StopWatchingRounds();
+    if (progressCoordinatorSelector)
+        progressCoordinatorSelector->UnsubscribeFromScoreUpdates();
     if (CurrentState() == InGame) {
         RegisterProgressCoordinator(LEVEL_LOSE, &StampCardEventGemModel::OnLevelLoseUpdated);
         RegisterProgressCoordinator(LEVEL_WIN, &StampCardEventGemModel::OnLevelWinUpdated);
@@ -182,13 +185,6 @@ void StampCardEventGemModel::RegisterProgressCoordinator(std::string_view scoreN
     // One that is new begins at 0.
     const int32_t score = (*scores)[std::string(scoreName)];
     progressCoordinatorSelector->SubscribeToScoreUpdates(scoreName, score, Delegate(this, handler));
-}
-
-void StampCardEventGemModel::UnregisterProgressCoordinator(std::string_view scoreName) const {
-    if (!progressCoordinatorSelector)
-        return;
-    if (auto *coordinator = progressCoordinatorSelector->TryGetProgressCoordinatorComponent(scoreName))
-        coordinator->UnsubscribeFromScoreUpdates();
 }
 
 int32_t StampCardEventGemModel::Score(std::string_view scoreName) const {
@@ -337,6 +333,7 @@ void StampCardEventGemModel::SetStampCardLayoutStateData() {
 
 void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
     ResetByOldState();
+    Client().BeginRun(*this);
     currentState = newState;
     SetStateData(Names::STATE, int32_t(newState));
     InitializeProgressCoordinatorSelector();
@@ -353,12 +350,8 @@ void StampCardEventGemModel::ResetByOldState() {
     if (CurrentState() == InGame) {
         SendScore(LEVEL_WIN, 0);
         SendScore(LEVEL_LOSE, 0);
-        UnregisterProgressCoordinator(LEVEL_WIN);
-        UnregisterProgressCoordinator(LEVEL_LOSE);
-        StopWatchingRounds();
     } else if (CurrentState() == PreGame) {
         SendScore(LOSE_STREAK, 0);
-        UnregisterProgressCoordinator(LOSE_STREAK);
     }
 }
 
@@ -385,6 +378,7 @@ void StampCardEventGemModel::TerminateStampCardEvent() {
     ResetByOldState();
     currentState = Complete;
     SetStateData(Names::STATE, int32_t(Complete));
+    InitializeProgressCoordinatorSelector();
     MoveTo(GemUserEventState::Rewarded, "StampCardEventGemModel TerminateStampCardEvent Fail");
 }
 

@@ -121,7 +121,6 @@ private:
     // The scores, by the ids of their coordinators
     void InitializeProgressCoordinatorSelector();
     void RegisterProgressCoordinator(std::string_view scoreName, ScoreHandler handler);
-    void UnregisterProgressCoordinator(std::string_view scoreName) const;
     int32_t Score(std::string_view scoreName) const;
     void SendScore(std::string_view scoreName, int32_t value);
     void OnLoseStreakUpdated(int32_t streak);

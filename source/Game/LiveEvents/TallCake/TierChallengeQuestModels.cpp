@@ -13,9 +13,8 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -29,12 +28,12 @@ using namespace Norvex;
 using gs::data::Lenient;
 
 // Without the reward's definition nothing is paid.
-static void GrantChallengeReward(const Value &definition, IRewardSource *source) {
+static void PayDefined(AbstractQuestModel &quest, std::string_view name, const Value &definition) {
     if (!definition.IsDictionary())
         return;
     RewardModel reward;
     reward.FromObject(definition);
-    ServiceRef<IRewardService>()->Apply(reward, source);
+    PayPrize(quest, name, {reward});
 }
 
 // --- The life of a run ---
@@ -220,7 +219,7 @@ void TierChallengeQuestModel::PayBonus() {
     if (!BonusOwed())
         return;
     SetBonusOwed(false);
-    GrantChallengeReward(HasBonus() ? BonusReward1() : HasPerfect() ? BonusReward2() : Value(), RewardSource());
+    PayDefined(*this, "bonus", HasBonus() ? BonusReward1() : HasPerfect() ? BonusReward2() : Value());
     user->ApplyChanges();
 }
 void TierChallengeQuestModel::OnLevelLost() {
@@ -278,8 +277,7 @@ void TierChallengeOptInQuestModel::OnTimeboxFinished(TimeboxEventFinishedEvent &
     if (!FreeEntryOpened()) {
         SetFreeEntryOpened(true);
         context = RewardConstants::Context::FREE;
-        PaidOnce::PayQuest(Id(), Format("entry {0}", LastFreeEntryGivenTimestamp()),
-                           [this] { GrantChallengeReward(FreeEntryReward(), RewardSource()); });
+        PayDefined(*this, Format("entry {0}", LastFreeEntryGivenTimestamp()), FreeEntryReward());
     }
     user->ApplyChanges();
 }

@@ -9,10 +9,9 @@
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Text/TranslationService.h"
@@ -342,9 +341,9 @@ VudaveroTaskQuestModel::GetTierStateData(int32_t atPointValue, int32_t &currentI
 }
 
 void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardModels &rewards,
-                                   RewardModels &rewardsEarned, int32_t &ticketsEarned) const {
+                                   RewardModels &rewardsEarned, int32_t &ticketsEarned) {
     DefaultRewardSource source(sourceId, RewardConstants::Context::FREE, DisplayName());
-    PaidOnce::PayQuest(Id(), sourceId, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, &source); });
+    PayPrize(*this, sourceId, rewards, &source);
     ticketsEarned += CountTickets(rewards);
     // The quiz tells of them itself, also of what was in a chest.
     RewardModels told = rewards;

@@ -201,7 +201,7 @@ private:
     std::optional<int32_t> PointRequirement(size_t tier) const;
     // With a source of its own, whose rewards no other popup shows.
     void Grant(const std::string &sourceId, const Norvex::RewardModels &rewards, Norvex::RewardModels &rewardsEarned,
-               int32_t &ticketsEarned) const;
+               int32_t &ticketsEarned);
 
     int32_t lastRewardBarCompleted = 0;
 

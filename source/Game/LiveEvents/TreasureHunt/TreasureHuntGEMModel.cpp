@@ -257,6 +257,8 @@ void TreasureHuntGEMModel::OnRewardsReceived() {
 }
 
 void TreasureHuntGEMModel::WinCurrentGoalWindow(TreasureHuntUserData &data) {
+    // It stays won where another device has let the time run out.
+    Client().BeginRun(*this);
     CollectPendingReward({this,
                           [this](const std::vector<std::string> &ids) {
                               if (ILogProvider *log = TypedLogger().Info())

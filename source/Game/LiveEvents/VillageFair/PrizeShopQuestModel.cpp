@@ -17,8 +17,9 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -176,7 +177,7 @@ void PrizeShopQuestModel::BeginRun() {
     UpdateTimeStamps();
     if (ResetTicketsOnRecurrence() && TicketsStartTime() != eventStartTime) {
         lastSeenTickets = 0;
-        SetTicketQuantity(0);
+        PaidOnce::PayQuest(Id(), Format("{0}/begin", eventStartTime), [this] { SetTicketQuantity(0); });
         SetGrantedFreeTickets(false);
         SetStateData("lastTicketRewardLevelDictionary", Dictionary());
     }
@@ -321,9 +322,9 @@ static ICurrency &Tickets(const Inventory &inventory) {
 int32_t PrizeShopQuestModel::TicketQuantity() const { return Tickets(*inventory).Quantity(); }
 void PrizeShopQuestModel::SetTicketQuantity(int32_t tickets) { Tickets(*inventory).SetQuantity(tickets); }
 
-void PrizeShopQuestModel::Reward(int32_t tickets) {
-    ServiceRef<IRewardService>()->Apply(RewardModel(std::string(Store::Currencies::PRIZE_SHOP_TICKETS), tickets),
-                                        RewardSource());
+void PrizeShopQuestModel::Reward(const std::string &name, int32_t tickets) {
+    PayPrize(*this, Format("{0}/{1}", eventStartTime, name),
+             {{std::string(Store::Currencies::PRIZE_SHOP_TICKETS), tickets}});
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*RewardSource());
 }
@@ -331,7 +332,7 @@ void PrizeShopQuestModel::GrantFreeTickets(bool firstTime) {
     if (GrantedFreeTickets())
         return;
     SetGrantedFreeTickets(true);
-    Reward(firstTime ? InitialFreeTickets() : RecurringFreeTickets());
+    Reward("free", firstTime ? InitialFreeTickets() : RecurringFreeTickets());
 }
 
 int32_t PrizeShopQuestModel::GetNumTicketsForAttempt(int32_t attempt) const {
@@ -375,7 +376,7 @@ void PrizeShopQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     if (!WillBringTickets())
         return;
     SetLastTicketRewardLevel(level);
-    Reward(GetNumTicketsForAttempt(currentAttempt));
+    Reward(Format("level {0}/{1}", levelProgressionManager->Type(), level), GetNumTicketsForAttempt(currentAttempt));
     hasProgressed = true;
     const int32_t lastPopup = LastProgressPopupLevel();
     const bool isDue = lastPopup < 1 || level - lastPopup >= DisplayProgressInterval();

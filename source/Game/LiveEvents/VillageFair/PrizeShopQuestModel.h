@@ -139,7 +139,7 @@ private:
     void Restock();
     // Unless the last prizes still stay, or the clock may be wrong.
     void RestockIfDue();
-    void Reward(int32_t tickets);
+    void Reward(const std::string &name, int32_t tickets);
     void OnPrizeBought(int32_t index);
 
     void OnThemeDataChanged(bool isSeenFirstTime);

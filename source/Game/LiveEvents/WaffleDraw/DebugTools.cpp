@@ -93,7 +93,7 @@ static std::string ListWinners(const KenoGemModel::JackpotWinners &winners) {
 
 // Then handing it in wins the jackpot, if there were enough tickets.
 static void MarkJackpotCard(KenoGemModel &keno) {
-    keno.SetTokens(keno.Tokens() + keno.NumSelected(), true);
+    keno.SetTokens(keno.Tokens() + keno.NumSelected());
     keno.DebugClearCard();
     for (const int32_t index : KenoGemModel::Indices(keno.Numbers()))
         keno.TryMarkNumber(index);
@@ -162,7 +162,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
             Keno *const keno = FindFeature<Keno>();
             if (!keno)
                 return;
-            keno->SetTokens(tokens, true);
+            keno->SetTokens(tokens);
             page.Refresh();
             keno->DebugUpdateBadge();
         },

@@ -26,7 +26,7 @@ using namespace Norvex;
 
 void KenoGemModel::Activate() {
     SmallGameGemModel::Activate();
-    SetTokens(IsFTUECompleted(FTUE::Card) ? StartingTokens() : FTUEStartingTokens(), false);
+    SetTokens(IsFTUECompleted(FTUE::Card) ? StartingTokens() : FTUEStartingTokens());
     InitializeProgressCoordinator();
     TryFindLeaderboardEvent();
     if (tracking)
@@ -130,40 +130,26 @@ void KenoGemModel::StopProgress() const {
 }
 
 void KenoGemModel::InitializeProgressCoordinator() {
-    if (auto *coordinator = ProgressCoordinator())
-        coordinator->SetData(*CreateProgressCoordinatorDataContext(ProgressCoordinatorIds::MULTIPLIER_WIN_STREAK,
-                                                                   ProgressCoordinatorConfig()));
-    RefreshProgressCoordinatorScore();
-}
-
-// What was spent or given back is part of the total from now on.
-void KenoGemModel::RefreshProgressCoordinatorScore() {
     auto *coordinator = ProgressCoordinator();
-    if (!coordinator || GemUserEvent()->State != GemUserEventState::InProgress)
+    if (!coordinator)
         return;
-    coordinator->UnsubscribeFromScoreUpdates();
-    coordinator->SubscribeToScoreUpdates(Tokens(), Delegate(this, &KenoGemModel::UpdateProgress));
+    coordinator->SetData(*CreateProgressCoordinatorDataContext(ProgressCoordinatorIds::MULTIPLIER_WIN_STREAK,
+                                                               ProgressCoordinatorConfig()));
+    if (GemUserEvent()->State == GemUserEventState::InProgress)
+        CountGains(*coordinator, Delegate(this, &KenoGemModel::UpdateProgress));
 }
 
-void KenoGemModel::SetTokens(int32_t value, bool updateProgressCoordinator) {
-    SetStateData("tokens", value);
-    if (updateProgressCoordinator)
-        RefreshProgressCoordinatorScore();
-}
-
-void KenoGemModel::UpdateProgress(int32_t newScore) {
+void KenoGemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return StopProgress();
     // A level that was begun in time still counts.
     if (!HasTimeLeft())
         StopProgress();
-    const int32_t gain = newScore - Tokens();
     if (gain == 0)
         return;
     SetLastProgress(gain);
-    SetTokens(newScore, false);
-    if (gain > 0)
-        SetWinsSincePickNowSliderShown(WinsSincePickNowSliderShown() + 1);
+    SetTokens(Tokens() + gain);
+    SetWinsSincePickNowSliderShown(WinsSincePickNowSliderShown() + 1);
     if (tracking)
         tracking->TrackTokensEarned(*this, GetLastProgress(false),
                                     ProgressCoordinator()->GetCurrentMultiplierWinSteakScore());
@@ -209,7 +195,7 @@ bool KenoGemModel::TryMarkNumber(int32_t index) {
     if (index < 0 || index >= NumNumbers || IsNumberMarked(index) || Tokens() < 1)
         return false;
     SetCurrentCard(CurrentCard() | 1 << index);
-    SetTokens(Tokens() - 1, true);
+    SetTokens(Tokens() - 1);
     TellBadge();
     return true;
 }
@@ -218,7 +204,7 @@ bool KenoGemModel::TryUnmarkNumber(int32_t index) {
     if (!IsNumberMarked(index))
         return false;
     SetCurrentCard(CurrentCard() & ~(1 << index));
-    SetTokens(Tokens() + 1, true);
+    SetTokens(Tokens() + 1);
     TellBadge();
     return true;
 }

@@ -106,13 +106,11 @@ public:
     // --- Tickets ---
 
     int32_t Tokens() const { return GetStateData<int32_t>("tokens", 0); }
-    // Levels go on counting from there.
-    void SetTokens(int32_t value, bool updateProgressCoordinator);
+    void SetTokens(int32_t value) { SetStateData("tokens", value); }
     int32_t PlayCurrency() const override { return Tokens(); }
     MultiplierWinStreakProgressCoordinator *ProgressCoordinator() const override;
     void InitializeProgressCoordinator();
-    void RefreshProgressCoordinatorScore();
-    void UpdateProgress(int32_t newScore);
+    void UpdateProgress(int32_t gain);
     void StopProgress() const;
 
     // --- The card that is being filled ---

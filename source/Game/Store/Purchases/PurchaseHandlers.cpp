@@ -4,7 +4,6 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Pets/Costumes/IPetShop.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/OtherDevice.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSets.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
@@ -199,7 +198,7 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     if (const std::string single = SingleAmong(item->Rewards); !single.empty())
         PaidOnce::Pay(PaidOnce::PRIZE, single, trade);
     else
-        OtherDevice::NoteTrade(trade);
+        trade();
     // The price and what it has bought are saved together, and before an event notes elsewhere what it has sold.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();

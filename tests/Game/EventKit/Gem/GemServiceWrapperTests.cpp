@@ -6,6 +6,7 @@
 #include "Engine/Services/Services.h"
 #include "Game/EventKit/Gem/FakeGemModel.h"
 #include "Game/Events/NetworkEvents.h"
+#include "GameServices/data/Data.h"
 #include "GemSdk/GemFixture.h"
 
 namespace Tarrowby {
@@ -126,8 +127,9 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
         {copy("InProgress", 5, "won", "won", R"({"tasks":{"1":{"progress":6}},"x":2})", 9),
          copy("Rewarded", 3, "claimed", "", R"({"tasks":{"1":{"progress":5}},"x":1})", 8),
          R"(Completed 5 claimed won {"tasks":{"1":{"progress":7}},"x":2})"},
-        {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 1, "", "", R"({"x":1})", 8),
-         R"(InProgress 1   {"x":1})"},
+        // Begun anew on the other device.
+        {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 1, "", "", R"({"run":1})", 8),
+         R"(InProgress 1   {"run":1})"},
     };
     for (const auto &[offline, online, expected] : cases) {
         const GemUserEventPtr confirmed = copy("InProgress", 3, "won", "", known, 7);
@@ -140,6 +142,62 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
                          told("b"), Json::Stringify(merged->Data)),
                   expected);
     }
+}
+
+// From what was confirmed on, this device has made its own copy of an event, and another one the present.
+TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
+    struct Case {
+        std::string_view confirmed, own, present, expected, expectedWhereOwnIsLater = expected;
+    };
+    const Case cases[] = {
+        // The stamp card that was dealt on one stays, though the row of losses has ended on both. Nothing is stamped on
+        // one that the other has finished.
+        {"{scores:{loseStreak:2}, data:{state:0}}", "{scores:{loseStreak:0, levelWin:1}, data:{state:1, run:1}}",
+         "{scores:{loseStreak:0}, data:{state:0}}", R"({"levelWin":1,"loseStreak":0} {"run":1,"state":1})"},
+        {"{scores:{levelWin:3}, data:{state:1, run:1}}", "{scores:{levelWin:5}, data:{state:1, run:1}}",
+         "{scores:{levelWin:0}, data:{state:0, run:2}}", R"({"levelWin":0} {"run":2,"state":0})"},
+        // Each device has dealt one, or begun the event: they are not mixed.
+        {"{data:{}}", "{data:{run:1, card:{a:1}}}", "{data:{run:1, card:{b:1}}}", R"({} {"card":{"b":1},"run":1})",
+         R"({} {"card":{"a":1},"run":1})"},
+        {"{}", "{data:{tokens:10, tasks:{a:1}}}", "{data:{tokens:3, tasks:{b:1}}}",
+         R"({} {"tasks":{"b":1},"tokens":3})", R"({} {"tasks":{"a":1},"tokens":10})"},
+        // A row of losses that a win has ended on one is never less than none.
+        {"{scores:{loseStreak:2}, data:{}}", "{scores:{loseStreak:0}, data:{}}", "{scores:{loseStreak:1}, data:{}}",
+         R"({"loseStreak":0} {})"},
+        // Captain's Chests: one has opened a chest, the other one has won a level more for it.
+        {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:0}}", "{data:{taskIndex:1, score:4}}",
+         R"({} {"score":1,"taskIndex":2})"},
+        // Waffles of both, with their treats and for the tickets of both.
+        {"{data:{tokens:20, cards:[1], bonusRewards:{Coins:5}}}",
+         "{data:{tokens:10, cards:[1,7], bonusRewards:{Coins:15}}}",
+         "{data:{tokens:15, cards:[1,9], bonusRewards:{Coins:5, Fork:1}}}",
+         R"({} {"bonusRewards":{"Coins":15,"Fork":1},"cards":[1,9,7],"tokens":5})"},
+        {"{data:{tokens:10}}", "{data:{tokens:0}}", "{data:{tokens:1}}", R"({} {"tokens":0})"},
+        // Bingo: each ball that was paid for is drawn.
+        {"{data:{spins:30, spinSeqPos:5}}", "{data:{spins:20, spinSeqPos:15}}", "{data:{spins:25, spinSeqPos:10}}",
+         R"({} {"spins":15,"spinSeqPos":20})"},
+        // Cupcakes: where he has come further he goes on, with what was won on the other one.
+        {"{data:{currentStageIndex:1, guesses:[1], tokens:9, run:2}}",
+         "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
+         "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
+         R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
+    };
+    const auto copy = [](std::string_view text, int32_t updatedAt) {
+        const auto tree = gs::data::JSON::LaxParse<Dictionary>(text);
+        tree.Set("updatedAt", updatedAt);
+        return std::make_shared<GemUserEvent>(Kelvane::CommonSdk::FromJson<GemUserEvent>(Json::Stringify(tree)));
+    };
+    for (const Case &each : cases)
+        for (const bool isOwnLater : {false, true}) {
+            const GemUserEventPtr merged = GemOfflineConflictResolver().Merge(
+                copy(each.confirmed, 1), copy(each.own, isOwnLater ? 3 : 2), copy(each.present, isOwnLater ? 2 : 3));
+            const Dictionary scores;
+            for (const auto &[id, score] : *merged->Scores)
+                scores.Set(id, score);
+            EXPECT_EQ(Format("{0} {1}", Json::Stringify(Json::WithSortedKeys(scores)),
+                             Json::Stringify(Json::WithSortedKeys(merged->Data))),
+                      isOwnLater ? each.expectedWhereOwnIsLater : each.expected);
+        }
 }
 
 }

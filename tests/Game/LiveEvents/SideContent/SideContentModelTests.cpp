@@ -110,6 +110,17 @@ TEST_F(SideContentTest, StagesThatWereWonOnAnotherDeviceAreBehindThePlayer) {
     EXPECT_EQ(model.CurrentLevel(), 2);
 }
 
+TEST_F(SideContentTest, ItsStagesAreOpenWhereItWasBegunOnAnotherDevice) {
+    Give("Ready", "", {"2"});
+    const auto &model = Begin();
+    auto &event = servers->Event("u");
+    event.State = GemUserEventState::InProgress;
+    event.Data = {{"startTime", 1}};
+    clock.Advance(TimeSpan::FromSeconds(10));
+    Fetch();
+    EXPECT_TRUE(ServiceRef<IFlexibleSideContentTransitionFlowService>()->GetModel(model.Uuid()));
+}
+
 TEST_F(SideContentTest, ItIsNoEventWithoutADuration) {
     Give("InProgress", begun, {}, "duration: null,");
     Add<FlexibleSideContentGemModel>(false, {pool.get()});

@@ -109,6 +109,29 @@ TEST_F(StampCardTest, ThreeLossesInARowDealACard) {
     EXPECT_FALSE(card.CanShowFTUEScreen()) << "once for each card";
 }
 
+TEST_F(StampCardTest, GoesOnFromWhatWasPlayedOnAnotherDevice) {
+    rewards.Add<DefaultPayoutTable>("StampCardPayoutTable");
+    Give("u", "Ready", settings);
+    StampCardEventGemModel &card = Begin();
+    Lose();
+    Step();
+    (*card.GemUserEvent()->Scores)["loseStreak"] = 2;
+    card.Refresh();
+    EXPECT_EQ(card.CurrentState(), State::PreGame);
+    Lose();
+    EXPECT_EQ(card.CurrentState(), State::InGame);
+
+    // The next one was dealt there.
+    for (const StampCardEventState state : {State::PreGame, State::InGame}) {
+        Step();
+        card.GemUserEvent()->Data.Set("state", int32_t(state));
+        card.Refresh();
+    }
+    LoseLevels(3);
+    EXPECT_EQ(card.CurrentState(), State::InGame);
+    EXPECT_EQ(card.CurrentHeartsLeft(), 1);
+}
+
 TEST_F(StampCardTest, WithoutItsTableACardHasNoRandomRewards) {
     Give("u", "Ready", settings);
     StampCardEventGemModel &card = Begin();

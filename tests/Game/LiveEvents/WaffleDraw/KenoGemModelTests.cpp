@@ -114,6 +114,11 @@ TEST_F(KenoTest, ADropTakesATicketAndLevelsGoOnCountingFromWhatIsLeft) {
     EXPECT_EQ(keno.CardNumber(), 2);
     EXPECT_EQ(keno.NumSelected(), 0);
     EXPECT_EQ(Get<Stats>().KenoCardsSubmitted(), 1);
+
+    // Others have come from another device meanwhile.
+    keno.GemUserEvent()->Data.Set("tokens", 50);
+    Win();
+    EXPECT_EQ(keno.Tokens(), 52);
 }
 
 TEST_F(KenoTest, TheLowestMarksWinTheTreatsAndTheseAreSummedUp) {
@@ -241,7 +246,7 @@ TEST_F(KenoTest, AUsualPlayerHandsInThreeWafflesWhichAreWorthWhatTheGameShouldPa
         return sum;
     };
     constexpr int32_t rounds = 3000;
-    keno.SetTokens(10 * rounds, false);
+    keno.SetTokens(10 * rounds);
     double total = 0;
     SharedRandom().Seed(3);
     Randomizer random(3);

@@ -6,8 +6,8 @@
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 
+#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -338,9 +338,7 @@ void SeasonalRewardsElement::ClaimButtonTapped() {
         localTierData->Collect();
     if (localTierData->tier == 0 && IsFtue())
         SetFtueValues(false);
-    PaidOnce::PayQuest(seasonalRewardsModel->Id(), Format("{0}_{1}", trackId, trackIndex), [this] {
-        ServiceRef<IRewardService>()->ApplyAll(localTierData->rewards, seasonalRewardsModel.Get());
-    });
+    PayPrize(*seasonalRewardsModel, Format("{0}_{1}", trackId, trackIndex), localTierData->rewards);
     const ServiceRef<IRewardFlowManager> flow;
     const IRewardFlowManager::Sources sources{seasonalRewardsModel.Get()};
     if (flow->HasRewards(sources))
