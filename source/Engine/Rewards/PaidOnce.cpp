@@ -9,7 +9,6 @@
 #include "GameServices/currency/Wallet.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
-#include "GameServices/quest/QuestRuns.h"
 
 #include <algorithm>
 
@@ -101,11 +100,31 @@ void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const A
     const auto client = Services::Client();
     const Dictionary quests = client ? DictionaryAt(client->State(), QuestConstants::Quests) : nullptr,
                      quest = DictionaryAt(quests, questId);
-    const auto round = Lenient<int64_t>(DictionaryAt(quest, QuestConstants::Vars), gs::quest::QuestRuns::StartTime);
-    const auto run = Lenient<int32_t>(quest, gs::quest::QuestRuns::Run);
+    const auto round = Lenient<int64_t>(quest, QuestConstants::Round);
+    const auto run = Lenient<int32_t>(quest, QuestConstants::Run);
     const std::string id = Format("{0}/{1}/{2}/{3}", questId, round.value_or(0), run.value_or(0), part);
     if (!HasPaid(QUEST, id))
         Pay(QUEST, id, pay);
+}
+
+static bool HasBroughtGoods(const Dictionary &paid) {
+    for (const auto &[currency, change] : DictionaryAt(paid, PaidOnce::WALLET))
+        for (const std::string_view source : sources)
+            if (AmountIn(change.AsDictionary(), source) > 0)
+                return true;
+    return paid.Has(PaidOnce::TIMES);
+}
+
+void PaidOnce::Trade(std::string_view questId, const Action &trade) {
+    const std::string id = Format("{0}/{1}", questId, DateTimeUtil::GetUnixTimeInMilliseconds());
+    Pay(TRADE, id, trade);
+    const auto client = Services::Client();
+    const Dictionary all = client ? DictionaryAt(client->State(), STATE_KEY) : nullptr,
+                     paid = DictionaryAt(all, MarkOf(TRADE, id));
+    if (paid && HasBroughtGoods(paid))
+        all.Remove(MarkOf(TRADE, id));
+    else if (paid)
+        paid.Set(EVENT, questId);
 }
 
 void PaidOnce::DropOldest(const Dictionary &all) {

@@ -22,21 +22,23 @@ struct PaidOnce {
     static constexpr std::string_view AT = "at", WALLET = "wallet";
     // In an entry: how many seconds of what is unlimited for a time, by the ids of the timeboxes.
     static constexpr std::string_view TIMES = "times";
-    // In an entry: another device has paid it, and the record in which that was noted has given way. So it is paid with
-    // nothing the next time.
-    static constexpr std::string_view IS_SETTLED = "isSettled";
+    // In the entry of a TRADE: the event that has what was bought.
+    static constexpr std::string_view EVENT = "event";
     // In whatever else notes a part of what it has brought: its key here.
     static constexpr std::string_view MARK = "mark";
 
-    // Of these, a QUEST gives way together with the record that notes its prize. What else does so takes it, too.
+    // A QUEST's prizes may be noted in a record that gives way to another device's. So they ask HasPaid first.
     static constexpr std::string_view PURCHASE = "purchase", PRIZE = "prize", RACE = "race", QUEST = "quest",
-                                      PRESENT = "present", TREAT = "treat";
+                                      PRESENT = "present", TREAT = "treat", TRADE = "trade";
 
     // The id tells it from all others of its kind, and is the same on each device. It need not be readable: only its
     // digest is stored.
     static void Pay(std::string_view kind, std::string_view id, const Action &pay);
-    // A part of the present round of a quest; without a name the whole.
+    // A part of the present run of a quest; without a name the whole.
     static void PayQuest(std::string_view questId, std::string_view part, const Action &pay);
+    // Buys something in an event. If that is in the quest's record alone, and gives way to another device's, the price
+    // comes back.
+    static void Trade(std::string_view questId, const Action &trade);
     // Also by another device, once this one has heard of it. Old ones are forgotten.
     static bool HasPaid(std::string_view kind, std::string_view id);
     static std::string MarkOf(std::string_view kind, std::string_view id);

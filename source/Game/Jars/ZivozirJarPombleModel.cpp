@@ -421,8 +421,9 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
-    if (const RewardModels *bundle = BundleAt(shelf - 1))
-        PaidOnce::Pay(PaidOnce::QUEST, Format("{0}/{1}/{2}", Id(), startTime, shelf),
+    const std::string prize = Format("{0}/{1}/{2}", Id(), startTime, shelf);
+    if (const RewardModels *bundle = BundleAt(shelf - 1); bundle && !PaidOnce::HasPaid(PaidOnce::QUEST, prize))
+        PaidOnce::Pay(PaidOnce::QUEST, prize,
                       [&] { ServiceRef<IRewardService>()->ApplyAll(*bundle, rewardContext.get()); });
     TrackStart();
 }

@@ -6,11 +6,11 @@
 namespace Tarrowby {
 
 // The player has gone on with another device, and this one has not heard of it until now. What becomes of the two
-// states is told in Engine/State/Versions.h: whoever adds something to the player's state need do nothing for it,
-// unless both devices' numbers are to be added up. Those stand in the table of the .cpp file.
+// states is told in Engine/State/Versions.h, and of quests in QuestsOfBoth.h.
 //
-// An event's quests are not mixed. All of them stay as on the device where they have come further, a newer round first;
-// what the other one has paid out isn't paid again (PaidOnce), and a pass that was bought there waits.
+// Whoever adds something to the player's state need do nothing for it, but for two cases, which have a line in a table
+// of the .cpp file: a number to which both devices add, and a record that begins anew now and then. The new one isn't
+// mixed with the last, which another device may still know.
 class OtherDevice final : public gs::state::StateMerger {
 public:
     static void Describe(TypeDescription<OtherDevice> type);

@@ -11,7 +11,6 @@
 #include "GameServices/environment/Environment.h"
 #include "GameServices/expr/Parser.h"
 #include "GameServices/quest/QuestConstants.h"
-#include "GameServices/quest/QuestRuns.h"
 #include "GameServices/quest/UpdateQuestsOp.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/system/SystemServices.h"
@@ -214,9 +213,7 @@ bool DefaultQuestManager::ActivateQuest(const std::string &id) {
     if (!MayMove(stateOf(GetQuestState(id)), QuestState::InProgress, false) || IsWaitingForTime(definition))
         return false;
     EvalLocals(id, userState(), false, GetLocalDataForRecurrence(definition, id));
-    const Dictionary record = GetQuestState(id);
-    record.Set(QuestRuns::Runs, Lenient<int32_t>(record, QuestRuns::Runs).value_or(0) + 1);
-    record.Set(QuestRuns::Run, record[QuestRuns::Runs]);
+    CountRun(id);
     if (const std::optional<std::string> gameId = otherGameOf(definition)) {
         startInOtherGame(id, *gameId, false);
     } else {
@@ -224,6 +221,19 @@ bool DefaultQuestManager::ActivateQuest(const std::string &id) {
         Update();
     }
     return true;
+}
+
+void DefaultQuestManager::CountRun(const std::string &id) {
+    const Dictionary record = GetQuestState(id), definition = GetQuestConfig(id);
+    const std::string mainQuest = Lenient<std::string>(definition, QuestConstants::MainQuest).value_or("");
+    int64_t round = Lenient<int64_t>(variablesOf(record), QuestConstants::StartTime).value_or(0);
+    if (round == 0)
+        round = Lenient<int64_t>(GetQuestState(mainQuest), QuestConstants::Round).value_or(0);
+    const bool isNewRound = Lenient<int64_t>(record, QuestConstants::Round).value_or(0) != round;
+    const int32_t runs = isNewRound ? 0 : Lenient<int32_t>(record, QuestConstants::Runs).value_or(0);
+    record.Set(QuestConstants::Round, round);
+    for (const std::string_view key : {QuestConstants::Run, QuestConstants::Runs})
+        record.Set(key, runs + 1);
 }
 
 bool DefaultQuestManager::IsWaitingForTime(const Dictionary &definition) {

@@ -141,6 +141,8 @@ private:
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
+    // It begins anew with each round of the event: that of the quest, or else of its main quest.
+    void CountRun(const std::string &id);
     // One that recurs begins only when it is sure which of its occurrences runs.
     static bool IsWaitingForTime(const Dictionary &definition);
     void reset(const std::string &id);

@@ -13,6 +13,8 @@ struct QuestConstants {
 
     // Of a definition.
     static constexpr Key Subquests = "subquests";
+    // Of a subquest: the one that it belongs to.
+    static constexpr Key MainQuest = "mainQuest";
     static constexpr Key XPromoGameId = "xPromoGameId";
     static constexpr Key Recurrence = "recurrence";
     static constexpr Key Unlock = "unlock";
@@ -31,6 +33,12 @@ struct QuestConstants {
     // Its rewards could not be read when it was completed.
     static constexpr Key Unpaid = "unpaid";
     static constexpr Key XPromoVars = "xPromoVars";
+    // The round of the event in which it was begun last, by its start time; which of its runs in that round this is;
+    // and how many there have been, on all devices of the player.
+    static constexpr Key Round = "round";
+    static constexpr Key Run = "run";
+    static constexpr Key Runs = "runs";
+    static constexpr Key StartTime = "startTime";
     static constexpr Key RecurrenceCount = "recurrenceCount";
     static constexpr Key RecurrenceStart = "recurrenceStart";
     static constexpr Key Timestamp = "ts";

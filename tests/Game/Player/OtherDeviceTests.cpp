@@ -70,6 +70,10 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{unlockedLevel:3, levelStars:'1-'}", "{unlockedLevel:3, levelStars:'12'}",
          "{unlockedLevel:4, levelStars:'3-1'}", "levelStars", R"("321")"},
         {"{unlockedLevel:3}", "{unlockedLevel:5, levels:{'4':{stars:2}}}", "{unlockedLevel:1}", "unlockedLevel", "1"},
+        // Each has won stars on another level.
+        {"{stats:{stars:4}, levels:{'1':{stars:1},'2':{stars:3}}}",
+         "{stats:{stars:6}, levels:{'1':{stars:3},'2':{stars:3}}}",
+         "{stats:{stars:7}, levels:{'1':{stars:1},'2':{stars:3},'3':{stars:3}}}", "stats.stars", "9"},
         // The timer box that was meant, though others have gone or come before it.
         {"{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}]}}", "{fomoBox:{ownedBoxes:[{instanceId:'2'}]}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:1}}", "fomoBox.currentBoxIndex",
@@ -78,6 +82,11 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{fomoBox:{ownedBoxes:[{instanceId:'1'}], currentBoxIndex:0, currentBoxStartedAt:9}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'2'},{instanceId:'1'}], currentBoxIndex:-1}}", "fomoBox",
          R"({"currentBoxIndex":1,"currentBoxStartedAt":9,"ownedBoxes":[{"instanceId":"2"},{"instanceId":"1"}]})"},
+        // Each has set off another one, and only one timer can run.
+        {"{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:-1}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:1, currentBoxStartedAt:9}}",
+         "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], currentBoxIndex:0, currentBoxStartedAt:7}}",
+         "fomoBox.currentBoxStartedAt", "7"},
         {"{fomoBox:{ownedBoxes:[{instanceId:'1'}], ftueBoxIndex:0}}", "{fomoBox:{ownedBoxes:[], ftueBoxIndex:-1}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], ftueBoxIndex:0}}", "fomoBox.ftueBoxIndex", "-1"},
         // Each win in a race counts.
@@ -91,24 +100,67 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "pvp.a.isTerminated", "true"},
         {"{pvp:{}}", "{pvp:{a:{trophies:5,activateTime:9}}}", "{pvp:{}}", "pvp.a",
          R"({"activateTime":9,"trophies":5})"},
-        // A quest stays whole: as the device has it that alone has played it, then by its round, its run, and what else
-        // there is more of.
+        // Jars that were begun this week stay whole, whatever another device still knows of the last ones, but for the
+        // most that ever were full.
+        {"{achievements:{jars:{optInTime:1,currentState:2,jarsCompleted:5}}}",
+         "{achievements:{jars:{optInTime:1,currentState:0,jarsCompleted:9,jarsCompletedHighScore:9}}}",
+         "{achievements:{jars:{optInTime:8,currentState:2,jarsCompleted:2}}}", "achievements.jars",
+         R"({"currentState":2,"jarsCompleted":2,"jarsCompletedHighScore":9,"optInTime":8})"},
+        // Starts are counted on both. He was last there when the earlier of them began.
+        {"{sessions:{sessionCount:5,lastStartAt:1,currentStartAt:2}}",
+         "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
+         "{sessions:{sessionCount:9,lastStartAt:6,currentStartAt:8}}", "sessions",
+         R"({"currentStartAt":9,"lastStartAt":8,"sessionCount":10})"},
+        // A quest stays whole: as the device has it that alone has played it, then by its round, its run within that,
+        // and how far he is. Neither his rivals nor how often something was shown tell that.
         {"{quests:{a:{data:{n:1}}}}", "{quests:{a:{data:{n:0}}}}", "{quests:{a:{data:{n:1}}}}", "quests.a.data.n", "0"},
         {"{quests:{a:{data:{n:1,m:5}}}}", "{quests:{a:{data:{n:2,m:5,k:1}}}}", "{quests:{a:{data:{n:3,m:4}}}}",
          "quests.a.data", R"({"k":1,"m":5,"n":2})"},
+        {"{}", "{quests:{a:{data:{score:1}}}}", "{quests:{a:{data:{popupShown:9,botState0:{score:9},k:1}}}}",
+         "quests.a.data", R"({"score":1})"},
         {"{quests:{a:{run:1,data:{n:1}}}}", "{quests:{a:{run:1,data:{n:9}}}}", "{quests:{a:{run:2,data:{n:0}}}}",
          "quests.a.data.n", "0"},
-        {"{}", "{quests:{a:{run:9,vars:{startTime:1}}}}", "{quests:{a:{run:1,vars:{startTime:2}}}}", "quests.a.run",
-         "1"},
+        {"{}", "{quests:{a:{run:9,round:1}}}", "{quests:{a:{run:1,round:2}}}", "quests.a.run", "1"},
         // The next run is a new one on both.
-        {"{}", "{quests:{a:{run:1,runs:1,data:{n:9}}}}", "{quests:{a:{run:2,runs:2}}}", "quests.a.runs", "2"},
+        {"{}", "{quests:{a:{run:2,runs:2,data:{n:1}}, b:{data:{n:9}}}}", "{quests:{a:{run:2,runs:3,data:{n:0}}}}",
+         "quests.a", R"({"data":{"n":1},"run":2,"runs":3})"},
+        // An older version of the game counts no runs, and begins rounds without a word. What was played there counts,
+        // and its quests may pay what bears the name of an earlier run's prize.
+        {"{quests:{a:{run:1,round:1,data:{n:1}}}}", "{quests:{a:{run:2,round:1,data:{n:0}}}}",
+         "{sessions:{lastAppVersion:'1.0'}, quests:{a:{run:1,round:1,data:{n:3}}}}", "quests.a.data.n", "3"},
+        {"{}", "{quests:{a:{run:1,round:1,data:{n:3}}}}",
+         "{sessions:{lastAppVersion:'1.0'}, quests:{a:{vars:{startTime:2}}}}", "quests.a",
+         R"({"vars":{"startTime":2}})"},
+        {"{}", "{paidOnce:{'quest/1':{},'purchase/1':{}}}",
+         "{sessions:{lastAppVersion:'1.0'}, paidOnce:{'quest/2':{}}}", "paidOnce", R"({"purchase/1":{}})"},
+        // Tiers that were claimed count in their own season alone, and there on both devices.
+        {"{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:1}}}",
+         "{quests:{a:{round:1,data:{k:1}}}, rewardTracksData:{a:{highestTierCollected:5}}}",
+         "{quests:{a:{round:2}}, rewardTracksData:{a:{highestTierCollected:-1}}}",
+         "rewardTracksData.a.highestTierCollected", "-1"},
+        {"{}", "{quests:{a:{data:{claimedRewardData:{'0_1':true}}}}}",
+         "{quests:{a:{data:{n:1,m:1,claimedRewardData:{'0_2':true}}}}}", "quests.a.data.claimedRewardData",
+         R"({"0_1":true,"0_2":true})"},
+        // What he has bought in an event that gives way costs him nothing, on whichever device that was.
+        {"{wallet:{Coins:{hard:100}}}",
+         "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
+         "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
+         "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:2}}}, "
+         "paidOnce:{'trade/2':{event:'a',wallet:{Coins:{hard:-35}}}}}",
+         "wallet.Coins.hard", "65"},
+        {"{wallet:{Coins:{hard:100}}}", "{wallet:{Coins:{hard:100}}, quests:{a:{data:{n:3}}}}",
+         "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:2}}}, "
+         "paidOnce:{'trade/2':{event:'a',wallet:{Coins:{hard:-35}}}}}",
+         "wallet.Coins.hard", "100"},
+        {"{}", "{quests:{a:{data:{n:3}}}}", "{quests:{a:{data:{n:2}}}, paidOnce:{'trade/2':{event:'a'}}}", "paidOnce",
+         "{}"},
         {"{}", "{quests:{a:{runs:1},b:{}}}", "{quests:{b:{run:1}}}", "quests", R"({"a":{"runs":1},"b":{"run":1}})"},
         // The pass of a quest that gives way is kept, but not one that both were given for the same purchase.
         {"{quests:{a:{data:{SeasonPassToken:0}}}}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.a", "1"},
         {"{}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead",
-         "{}"},
+         "null"},
     };
     for (const Case &each : cases) {
         const auto present = JSON::LaxParse<Dictionary>(each.present);

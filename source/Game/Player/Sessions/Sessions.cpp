@@ -26,17 +26,6 @@ namespace {
 
 constexpr int64_t secondsOfADay = 86400;
 
-// "2.10.0" as 2, 10, 0. What is no number counts as 0.
-std::vector<int32_t> NumbersOfVersion(std::string_view version) {
-    std::vector<int32_t> numbers;
-    for (size_t start = 0; start <= version.size();) {
-        const size_t end = std::min(version.find('.', start), version.size());
-        numbers.push_back(TryParse<int32_t>(version.substr(start, end - start)).value_or(0));
-        start = end + 1;
-    }
-    return numbers;
-}
-
 // This start was dated by the device's clock.
 void MoveStart(Sessions &sessions, int64_t seconds) {
     const int64_t before = sessions.CurrentStartAt(), start = before + seconds;
@@ -98,7 +87,7 @@ void Sessions::CompareVersions() {
     const std::string last = LastAppVersion();
     if (last.empty()) {
         sessionType = Norvex::SessionType::Install;
-    } else if (NumbersOfVersion(AppVersion::Current()) > NumbersOfVersion(last)) {
+    } else if (AppVersion::IsOlder(last, AppVersion::Current())) {
         sessionType = Norvex::SessionType::Update;
         Set(UPDATE_REWARD_DUE, AppVersion::Current());
     }

@@ -21,6 +21,8 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "GameServices/Client.h"
+#include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
 
@@ -194,9 +196,12 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
         PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
         ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
     };
+    const std::string single = SingleAmong(item->Rewards), seller = context.Id().value_or("");
     // Who has paid for it on two devices, before they have heard of each other, gets one price back.
-    if (const std::string single = SingleAmong(item->Rewards); !single.empty())
+    if (!single.empty())
         PaidOnce::Pay(PaidOnce::PRIZE, single, trade);
+    else if (Services::Client()->QuestManager().GetQuestState(seller))
+        PaidOnce::Trade(seller, trade);
     else
         trade();
     // The price and what it has bought are saved together, and before an event notes elsewhere what it has sold.

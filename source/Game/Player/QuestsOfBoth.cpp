@@ -1,0 +1,187 @@
+#include "Game/Player/QuestsOfBoth.h"
+
+#include "Game/Player/Records/SeasonPasses.h"
+
+#include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Text.h"
+#include "GameServices/Client.h"
+#include "GameServices/quest/QuestConstants.h"
+#include "GameServices/quest/QuestManager.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
+
+namespace Tarrowby {
+
+using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
+using gs::quest::QuestConstants, gs::quest::QuestState;
+using Norvex::PaidOnce, Norvex::Versions;
+using StateTree::MakeAt, StateTree::NumberIn, StateTree::PartOf;
+
+namespace {
+
+using Ids = std::set<std::string>;
+
+// By the events that they belong to, which are the ids of main quests.
+std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
+    const auto client = Norvex::Services::Client();
+    std::map<std::string, Ids> events;
+    for (const Dictionary &each : {quests.present, quests.own, quests.former})
+        for (const auto &[key, quest] : each) {
+            const std::string id(key);
+            const Dictionary definition = client ? client->QuestManager().GetQuestConfig(id) : nullptr;
+            events[Lenient<std::string>(definition, QuestConstants::MainQuest).value_or(id)].insert(id);
+        }
+    return events;
+}
+
+// --- How far they have come ---
+
+// In the names of what a quest notes of how far the player is. All else, such as rivals' scores and what was shown,
+// only tells where this is the same on both devices.
+constexpr std::string_view progress[] = {"attempt",     "balls",         "boxes",     "claimed",   "currentCoins",
+                                         "currentTier", "index",         "opted",     "questItem", "score",
+                                         "streak",      "taskProgress",  "threshold", "ticket",    "tiers",
+                                         "tries",       "unlockedLevel", "winCount",  "wins"};
+
+int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
+
+// Which of two records has more of these numbers higher: above 0 the first. Times tell nothing.
+int32_t CompareNumbers(const Value &a, const Value &b, bool isAnyMeant) {
+    if (a.IsDictionary() || b.IsDictionary()) {
+        const Dictionary first = a.IsDictionary() ? a.AsDictionary() : Dictionary(),
+                         second = b.IsDictionary() ? b.AsDictionary() : Dictionary();
+        std::set<std::string_view> keys;
+        for (const Dictionary &record : {first, second})
+            for (const auto &[key, value] : record)
+                if (isAnyMeant || std::ranges::any_of(progress, std::bind_front(ContainsIgnoringCase, key)))
+                    keys.insert(key);
+        int32_t lead = 0;
+        for (const std::string_view key : keys)
+            lead += CompareNumbers(ValueAt(first, key), ValueAt(second, key), true);
+        return lead;
+    }
+    const auto amountIn = [](const Value &value) {
+        constexpr double firstTime = 1e9;
+        const double amount = value.IsList()     ? double(value.AsList().Count())
+                              : value.Is<bool>() ? double(value.Get<bool>())
+                              : value.IsNumber() ? Convert<double>(value)
+                                                 : 0;
+        return amount < firstTime ? amount : 0;
+    };
+    return Compare(amountIn(a), amountIn(b));
+}
+
+int32_t CompareProgress(const Dictionary &a, const Dictionary &b, bool isAnyMeant) {
+    const auto stepOf = [](const Dictionary &quest) {
+        const int64_t state = NumberIn(quest, QuestConstants::State);
+        return state == QuestState::Expired ? int64_t(QuestState::Locked) : state;
+    };
+    const int32_t byNumbers = CompareNumbers(ValueAt(a, "data"), ValueAt(b, "data"), isAnyMeant);
+    return Compare(byNumbers + Compare(stepOf(a), stepOf(b)), 0);
+}
+
+// An older version of the game leaves a quest's round as it was when it begins it anew.
+int64_t RoundOf(const Dictionary &quest) {
+    return std::max(NumberIn(quest, QuestConstants::Round),
+                    NumberIn(DictionaryAt(quest, QuestConstants::Vars), QuestConstants::StartTime));
+}
+
+bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids &ids, bool countsRuns) {
+    const auto compareRuns = [countsRuns](const BothStates &quest) {
+        const int32_t lead = Compare(RoundOf(quest.own), RoundOf(quest.present));
+        return lead != 0 || !countsRuns
+                   ? lead
+                   : Compare(NumberIn(quest.own, QuestConstants::Run), NumberIn(quest.present, QuestConstants::Run));
+    };
+    if (const int32_t lead = compareRuns(quests.At(event)); lead != 0)
+        return lead > 0;
+    for (const bool isAnyMeant : {false, true}) {
+        int32_t lead = 0;
+        for (const std::string &id : ids) {
+            const BothStates quest = quests.At(id);
+            const int32_t byRuns = compareRuns(quest);
+            lead += byRuns != 0 ? byRuns : CompareProgress(quest.own, quest.present, isAnyMeant);
+        }
+        if (lead != 0)
+            return lead > 0;
+    }
+    return false;
+}
+
+// --- What outlasts them ---
+
+// Both were paid the same purchase that leaves nothing in the wallet.
+bool HasPass(const Dictionary &paidOnBoth) {
+    return std::any_of(paidOnBoth.begin(), paidOnBoth.end(), [](const Dictionary::Entry &paid) {
+        return paid.key.starts_with(PaidOnce::PURCHASE) &&
+               PartOf(paid.value.AsDictionary(), PaidOnce::WALLET).IsEmpty();
+    });
+}
+
+// Those that were paid in a quest that gives way.
+int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
+    const auto passesIn = [&leaving](const Dictionary &quest) {
+        return RoundOf(quest) == RoundOf(leaving) ? NumberIn(DictionaryAt(quest, "data"), SeasonPasses::TOKEN) : 0;
+    };
+    return passesIn(leaving) - std::max(passesIn(former), passesIn(staying));
+}
+
+// In the same round: the next run is a new one on both devices, and what was claimed on one of them is on the other.
+void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
+    if (const int64_t runs = NumberIn(leaving, QuestConstants::Runs); runs > NumberIn(staying, QuestConstants::Runs))
+        staying.Set(QuestConstants::Runs, runs);
+    const Dictionary claimed = DictionaryAt(DictionaryAt(leaving, "data"), SeasonPasses::CLAIMED);
+    if (claimed && NumberIn(leaving, QuestConstants::Run) == NumberIn(staying, QuestConstants::Run))
+        Versions({}).Merge(MakeAt(MakeAt(staying, "data"), SeasonPasses::CLAIMED), claimed, Dictionary());
+}
+
+void TakePrices(const Dictionary &leaving, const Dictionary &staying, const Ids &ids, const Dictionary &prices) {
+    for (const auto &[mark, paid] : Value(leaving).Clone().AsDictionary()) {
+        const auto event = Lenient<std::string>(paid.AsDictionary(), PaidOnce::EVENT);
+        if (!event || !ids.contains(*event) || staying.Has(mark))
+            continue;
+        prices.Set(mark, paid);
+        leaving.Remove(mark);
+    }
+}
+
+}
+
+Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, bool countsRuns) {
+    const BothStates quests = states.At(QuestConstants::Quests), tracks = states.At("rewardTracksData"),
+                     paid = states.At(PaidOnce::STATE_KEY);
+    const bool isPassSame = HasPass(paidOnBoth);
+    const Dictionary prices;
+    for (const auto &[event, ids] : IdsByEvent(quests)) {
+        const auto isChanged = [&quests, &ids](const Dictionary &state) {
+            return std::ranges::any_of(ids, [&](const std::string &id) { return quests.IsChanged(state, id); });
+        };
+        if (!isChanged(quests.own) || !isChanged(quests.present))
+            continue;
+        const bool isOwn = IsFurtherHere(quests, event, ids, countsRuns);
+        const auto leavingOf = [isOwn](const BothStates &part) { return isOwn ? part.present : part.own; };
+        const auto stayingOf = [isOwn](const BothStates &part) { return isOwn ? part.own : part.present; };
+        for (const std::string &id : ids) {
+            const BothStates quest = quests.At(id);
+            const Dictionary leaving = leavingOf(quest), staying = stayingOf(quest);
+            // They wait for the next season that they can open, which may be the present one.
+            if (const int64_t passes = PassesLeft(leaving, isPassSame ? staying : nullptr, quest.former); passes > 0) {
+                const Dictionary waiting = MakeAt(states.present, SeasonPasses::PAID_AHEAD);
+                waiting.Set(id, NumberIn(waiting, id) + passes);
+            }
+            if (RoundOf(leaving) == RoundOf(staying))
+                KeepMarks(leaving, staying);
+            else
+                tracks.GiveWay(leavingOf(tracks), id);
+            quests.GiveWay(leavingOf(quests), id);
+        }
+        TakePrices(leavingOf(paid), stayingOf(paid), ids, prices);
+    }
+    return prices;
+}
+
+}
