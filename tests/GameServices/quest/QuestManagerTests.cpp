@@ -217,6 +217,25 @@ TEST_F(QuestTest, ADailyQuestExpiresWithItsOpenSubquests) {
     EXPECT_EQ(DefaultQuestManager::ParseTimezoneOffset(pacific, DateTime(2024, 11, 3, 1, 59)), -420);
 }
 
+TEST_F(QuestTest, RunsAreCountedAnewInEachRoundOfTheEvent) {
+    ServersTime::Hear(clock.UtcNow());
+    Start(R"({cake: {recurrence: {start: "2024/01/01 00:00:00", freq: "DAILY", count: -1, duration: "1:0:0:0"},
+                     vars: {startTime: {value: "0 + recurrenceStart"}}}, run: {mainQuest: "cake", unlock: {eval: "level", target: 10}}})");
+    int64_t firstRound = 0;
+    for (const int32_t day : {0, 1}) {
+        for (const int32_t run : {1, 2}) {
+            for (const std::string id : {"cake", "run"}) {
+                quests->ResetQuest(id);
+                Play(id);
+                EXPECT_EQ(Saved(id + ".run"), run);
+            }
+        }
+        EXPECT_EQ(Saved("run.round"), Saved("cake.vars.startTime"));
+        EXPECT_EQ(Saved("run.round"), day == 0 ? firstRound = Saved("run.round") : firstRound + 86'400'000);
+        clock.Advance(TimeSpan::FromDays(1));
+    }
+}
+
 TEST_F(QuestTest, WithoutAConnectionQuestsStandAtTheLastTimeThatWasHeard) {
     const int64_t heard = clock.UnixMilliseconds();
     LastHeardTime::Restore(heard);
