@@ -238,9 +238,9 @@ void GemUserEventRequestQueue::TryPatch() {
 GemUserEventFuture GemUserEventRequestQueue::UpdateUserEventOneshot(const Dictionary &context,
                                                                     const GemUserEvent &evt) {
     Headers headers;
-    const Value *const client = context.Find("clientId"), *const confirmedAt = context.Find("confirmedAt");
-    if (client && confirmedAt && !client->IsNull() && !confirmedAt->IsNull())
-        headers = Headers{{"X-Client-Id", Convert<std::string>(*client)},
+    const Value *const device = context.Find("deviceId"), *const confirmedAt = context.Find("confirmedAt");
+    if (device && confirmedAt && !device->IsNull() && !confirmedAt->IsNull())
+        headers = Headers{{"X-Client-Id", Convert<std::string>(*device)},
                           {"X-Confirmed-At", Convert<std::string>(*confirmedAt)}};
     return Send<GemUserEventPatchResponse>(
         {.verb = "PATCH", .knowsConflicts = true},

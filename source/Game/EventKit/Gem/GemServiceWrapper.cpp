@@ -14,6 +14,8 @@
 #include "GameServices/data/Lenient.h"
 #include "GemSdk/HostsideGemService.h"
 
+#include <bit>
+
 namespace Tarrowby {
 
 using namespace Kelvane::GemSdk;
@@ -260,19 +262,62 @@ static constexpr std::string_view addedUpInEvents[] = {
 
 static constexpr std::string_view runKey = "run";
 
-void GemServiceWrapper::BeginRun(IHasStateData &event) {
-    event.SetStateData(runKey, event.GetStateData<int32_t>(runKey, 0) + 1);
+void GemServiceWrapper::BeginRun(IHasStateData &event, int32_t step) {
+    event.SetStateData(runKey, event.GetStateData<int32_t>(runKey, 0) + step);
 }
 
-// Takes back all that was played there since then, but not what was won to play with.
+// Takes back all that was played there since then, but not what levels have won: that counts for the next run.
 static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
-    constexpr std::string_view tokens = "tokens";
-    const Dictionary played = DictionaryAt(copy, "data");
-    for (const std::string_view key : {"scores", "rewards", "data"})
-        copy.Set(key, ValueAt(confirmed, key).Clone());
+    constexpr std::string_view won[] = {"tokens",
+                                        "levelWin",
+                                        "levels-cleared",
+                                        "currentPipLevelsCleared",
+                                        "currentChestLevelsCleared",
+                                        "totalLevelsCleared"};
+    for (const std::string_view part : {"scores", "rewards", "data"}) {
+        const Dictionary played = DictionaryAt(copy, part);
+        copy.Set(part, ValueAt(confirmed, part).Clone());
+        const Dictionary kept = DictionaryAt(copy, part);
+        for (const std::string_view key : won)
+            if (const auto present = Lenient<int32_t>(played, key); kept && present)
+                kept.Set(key, std::max(*present, Lenient<int32_t>(kept, key).value_or(0)));
+    }
+}
+
+// --- What lies on a card: it was taken from a number, and can be taken up again ---
+
+constexpr std::string_view chosenSpaces = "wildSpacesChosen";
+
+static int32_t BitsIn(const Dictionary &data, std::string_view key) {
+    return std::popcount(Lenient<uint64_t>(data, key).value_or(0));
+}
+
+// Four bits for each place. What was right in the last guess has stayed there, and costs nothing more.
+static int32_t CupcakesIn(const Dictionary &data) {
+    const List guesses = Lenient<List>(data, "previousGuesses").value_or(List());
+    const uint32_t guess = Lenient<uint32_t>(data, "currentGuess").value_or(0),
+                   last = guesses.IsEmpty() ? 0 : TryConvert<uint32_t>(guesses[0]).value_or(0);
+    int32_t count = 0;
+    for (int32_t place = 0; place < 32; place += 4)
+        count += (guess >> place & 15) != 0 && ((guess ^ last) >> place & 15) != 0;
+    return count;
+}
+
+static void TakeUp(const Dictionary &copy, int32_t direction = 1) {
     const Dictionary data = DictionaryAt(copy, "data");
-    if (const auto left = Lenient<int32_t>(played, tokens); data && left)
-        data.Set(tokens, std::max(*left, Lenient<int32_t>(data, tokens).value_or(0)));
+    const std::pair<std::string_view, int32_t> laid[] = {
+        {"tokens", BitsIn(data, "currCard") + CupcakesIn(data)},
+        {"wildMeter", BitsIn(data, chosenSpaces) * Lenient<int32_t>(data, "wildPrice").value_or(0)}};
+    for (const auto &[key, amount] : laid)
+        if (amount > 0)
+            data.Set(key, std::max(0, Lenient<int32_t>(data, key).value_or(0) + direction * amount));
+}
+
+static void ChooseSpacesOfBoth(const Dictionary &a, const Dictionary &b) {
+    const auto spaces = [](const Dictionary &data) { return Lenient<uint64_t>(data, chosenSpaces).value_or(0); };
+    if (const uint64_t both = spaces(a) | spaces(b); both != 0 && a && b)
+        for (const Dictionary &data : {a, b})
+            data.Set(chosenSpaces, both);
 }
 
 GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
@@ -285,6 +330,8 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     const auto runOf = [](const Dictionary &copy) {
         return Lenient<int32_t>(DictionaryAt(copy, "data"), runKey).value_or(0);
     };
+    for (const Dictionary &copy : {present, own, former})
+        TakeUp(copy);
     const int32_t lead = runOf(own) - runOf(present);
     const Dictionary &older = lead > 0 || (lead == 0 && isOfflineNewer) ? present : own;
     if (lead != 0 || runOf(own) != runOf(former))
@@ -294,7 +341,10 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     // These are the service's.
     for (const std::string_view key : {"event", "pvp"})
         own.Set(key, ValueAt(former, key));
+    ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
+    // Where both have filled a card, one of them stays.
+    TakeUp(present, -1);
 
     const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));
     merged->State = std::max(offline->State, online->State);

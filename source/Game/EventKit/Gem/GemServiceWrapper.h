@@ -80,8 +80,8 @@ public:
     // Fetches that one event anew.
     void GetUserEvent(IGemModel &model, ModelCallback success = {}, Action fail = {});
     // For an event that begins anew within itself, such as with the next card: what another device still plays of the
-    // last one is not mixed into it.
-    static void BeginRun(IHasStateData &event);
+    // last one is not mixed into it. A greater step outweighs so many small ones.
+    static void BeginRun(IHasStateData &event, int32_t step = 1);
     // For another player.
     void RemoveAllOfflineEvents();
 

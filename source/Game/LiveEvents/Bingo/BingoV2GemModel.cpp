@@ -227,6 +227,8 @@ SpinResult BingoV2GemModel::ApplyWildMeter(int32_t row, int32_t col) {
         return {};
     const SpinResult result(*number, card.MarkNumber(*number));
     ChooseSpaceAsWild(row, col);
+    // It comes back where another device has chosen the same.
+    SetStateData("wildPrice", WildMeterMax());
     SetWildMeter(std::max(0, WildMeter() - WildMeterMax()));
     const bool gotBlackout = CheckForBlackout();
     AddBingosToStats(result.NumBingosCompleted);

@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
 #include "Game/LiveEvents/Cupcakes/ColorScrambleTracking.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -174,7 +174,8 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     const Colors pattern = TryGeneratePattern(randomizer, CurrentStageIndex());
     if (pattern.empty())
         return;
-    Client().BeginRun(*this);
+    // Whatever was guessed elsewhere for the last one.
+    Client().BeginRun(*this, 1000);
     ResetCurrentPatternData();
     SetStateData(CURRENT_PATTERN, ConvertPatternToStoredInt(pattern));
     Indices scramble(pattern.size(), 0);
@@ -370,6 +371,7 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
     ResetCurrentGuess();
     SetStateData(COLOR_INDEX_FAILS, fails);
     if (right < int32_t(currentPattern.size())) {
+        Client().BeginRun(*this);
         TryExitLastChance();
         return false;
     }

@@ -338,6 +338,8 @@ void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
     SetStateData(Names::STATE, int32_t(newState));
     InitializeProgressCoordinatorSelector();
     if (newState == InGame) {
+        // For the last card, after another device had finished it.
+        currentWinCount = Score(LEVEL_WIN);
         if (auto *tracking = GetComponent<StampCardEventGemTracking>())
             tracking->StartTracking(*this);
     } else if (newState == Complete)

@@ -150,12 +150,14 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         std::string_view confirmed, own, present, expected, expectedWhereOwnIsLater = expected;
     };
     const Case cases[] = {
-        // The stamp card that was dealt on one stays, though the row of losses has ended on both. Nothing is stamped on
-        // one that the other has finished.
+        // The stamp card that was dealt on one stays, though the row of losses has ended on both. What was won for one
+        // that the other has finished counts for the next.
         {"{scores:{loseStreak:2}, data:{state:0}}", "{scores:{loseStreak:0, levelWin:1}, data:{state:1, run:1}}",
          "{scores:{loseStreak:0}, data:{state:0}}", R"({"levelWin":1,"loseStreak":0} {"run":1,"state":1})"},
-        {"{scores:{levelWin:3}, data:{state:1, run:1}}", "{scores:{levelWin:5}, data:{state:1, run:1}}",
-         "{scores:{levelWin:0}, data:{state:0, run:2}}", R"({"levelWin":0} {"run":2,"state":0})"},
+        {"{scores:{levelWin:3, levelLose:0}, data:{state:1, run:1}}",
+         "{scores:{levelWin:5, levelLose:1}, data:{state:1, run:1}}",
+         "{scores:{levelWin:0, levelLose:0}, data:{state:0, run:2}}",
+         R"({"levelLose":0,"levelWin":2} {"run":2,"state":0})"},
         // Each device has dealt one, or begun the event: they are not mixed.
         {"{data:{}}", "{data:{run:1, card:{a:1}}}", "{data:{run:1, card:{b:1}}}", R"({} {"card":{"b":1},"run":1})",
          R"({} {"card":{"a":1},"run":1})"},
@@ -173,7 +175,13 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{data:{tokens:15, cards:[1,9], bonusRewards:{Coins:5, Fork:1}}}",
          R"({} {"bonusRewards":{"Coins":15,"Fork":1},"cards":[1,9,7],"tokens":5})"},
         {"{data:{tokens:10}}", "{data:{tokens:0}}", "{data:{tokens:1}}", R"({} {"tokens":0})"},
-        // Bingo: each ball that was paid for is drawn.
+        // Of two that are half filled one stays, and the other's tickets come back.
+        {"{data:{tokens:9, currCard:1}}", "{data:{tokens:7, currCard:7}}", "{data:{tokens:6, currCard:57}}",
+         R"({} {"currCard":57,"tokens":6})"},
+        // Bingo: each ball that was paid for is drawn, and a space that was chosen on both is paid for once.
+        {"{data:{wildMeter:25}}", "{data:{wildMeter:5, wildSpacesChosen:3, wildPrice:10}}",
+         "{data:{wildMeter:17, wildSpacesChosen:2, wildPrice:10}}",
+         R"({} {"wildMeter":7,"wildPrice":10,"wildSpacesChosen":3})"},
         {"{data:{spins:30, spinSeqPos:5}}", "{data:{spins:20, spinSeqPos:15}}", "{data:{spins:25, spinSeqPos:10}}",
          R"({} {"spins":15,"spinSeqPos":20})"},
         // Cupcakes: where he has come further he goes on, with what was won on the other one.
@@ -181,6 +189,11 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
          "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
          R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
+        // In the same row, beside the one that was right, one has laid two and the other one.
+        {"{data:{tokens:9, currentGuess:1, previousGuesses:[33]}}",
+         "{data:{tokens:7, currentGuess:1073, previousGuesses:[33]}}",
+         "{data:{tokens:8, currentGuess:49, previousGuesses:[33]}}",
+         R"({} {"currentGuess":1073,"previousGuesses":[33],"tokens":7})"},
     };
     const auto copy = [](std::string_view text, int32_t updatedAt) {
         const auto tree = gs::data::JSON::LaxParse<Dictionary>(text);

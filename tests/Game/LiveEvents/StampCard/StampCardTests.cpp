@@ -118,8 +118,11 @@ TEST_F(StampCardTest, GoesOnFromWhatWasPlayedOnAnotherDevice) {
     (*card.GemUserEvent()->Scores)["loseStreak"] = 2;
     card.Refresh();
     EXPECT_EQ(card.CurrentState(), State::PreGame);
+    // For a card that was finished there.
+    (*card.GemUserEvent()->Scores)["levelWin"] = 1;
     Lose();
     EXPECT_EQ(card.CurrentState(), State::InGame);
+    EXPECT_EQ(card.CurrentWinCount(), 1);
 
     // The next one was dealt there.
     for (const StampCardEventState state : {State::PreGame, State::InGame}) {
