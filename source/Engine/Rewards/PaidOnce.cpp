@@ -1,5 +1,7 @@
 #include "Engine/Rewards/PaidOnce.h"
 
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Bytes.h"
@@ -11,6 +13,7 @@
 #include "GameServices/quest/QuestConstants.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Norvex {
 
@@ -94,6 +97,21 @@ bool PaidOnce::HasPaid(std::string_view kind, std::string_view id) {
     return all && all.Has(MarkOf(kind, id));
 }
 
+#ifdef DEVELOPMENT_BUILD
+// The second prize of one name is taken for the first, and lost. What another device has paid comes with another tree.
+static void ReportSecond(const Dictionary &state, const std::string &id) {
+    struct Paid {
+        Dictionary state;
+        std::set<std::string> ids;
+    };
+    static constinit ProcessWide<Paid> paidHere;
+    if (paidHere.Get().state != state)
+        paidHere.Get() = {state, {}};
+    if (!paidHere.Get().ids.insert(id).second)
+        Services::GetLogger<IRewardService>().Error("Two prizes of a quest have the name {0}", id);
+}
+#endif
+
 // The same on each device, also where quests that recur have lost their record in between.
 void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
     using gs::quest::QuestConstants;
@@ -103,6 +121,10 @@ void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const A
     const auto round = Lenient<int64_t>(quest, QuestConstants::Round);
     const auto run = Lenient<int32_t>(quest, QuestConstants::Run);
     const std::string id = Format("{0}/{1}/{2}/{3}", questId, round.value_or(0), run.value_or(0), part);
+#ifdef DEVELOPMENT_BUILD
+    if (client)
+        ReportSecond(client->State(), id);
+#endif
     if (!HasPaid(QUEST, id))
         Pay(QUEST, id, pay);
 }

@@ -1,8 +1,11 @@
 #include "Engine/Rewards/RewardService.h"
 
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Rewards/RewardPath.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
@@ -263,6 +266,11 @@ void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source,
 }
 
 void RewardService::Grant(IRewardSource *source, int32_t seed, const std::function<void()> &apply) {
+#ifdef DEVELOPMENT_BUILD
+    // Another device of the player would pay it once more.
+    if (PaidOnce::PresentMark().empty() && Services::Client() && dynamic_cast<IEventModel *>(source))
+        logger.Error("{0} pays a prize without a name", source->Id().value_or(""));
+#endif
     const SeedScope seeded(seed);
     const size_t handedBackBefore = unappliedFallbackRewards.size();
     try {

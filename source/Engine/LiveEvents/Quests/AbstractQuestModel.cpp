@@ -1,6 +1,9 @@
 #include "Engine/LiveEvents/Quests/AbstractQuestModel.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
@@ -59,6 +62,11 @@ Norvex::RewardInfo AbstractQuestModel::RewardInfo() const {
     Norvex::RewardInfo info;
     info.FromObject(Config());
     return info;
+}
+
+void AbstractQuestModel::Pay(std::string_view name, const RewardModels &rewards, int32_t seed, IRewardSource *source) {
+    PaidOnce::PayQuest(
+        Id(), name, [&] { ServiceRef<IRewardService>()->ApplyAll(rewards, source ? source : RewardSource(), seed); });
 }
 
 void AbstractQuestModel::Describe(TypeDescription<AbstractQuestModel> type) { type.Base<AbstractEventModel>(); }

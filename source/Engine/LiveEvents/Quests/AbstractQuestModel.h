@@ -47,6 +47,11 @@ public:
     }
     virtual Norvex::RewardInfo RewardInfo() const;
 
+    // All that the quest gives the player goes through here. The name tells a prize from the others of the same run,
+    // such as "task-3": what another device of the player has paid under it isn't paid again. Without a source it is
+    // the quest's.
+    void Pay(std::string_view name, const RewardModels &rewards, int32_t seed = -1, IRewardSource *source = nullptr);
+
     static void Describe(TypeDescription<AbstractQuestModel> type);
 
 protected:

@@ -3,7 +3,9 @@
 #include "Game/EventKit/EventSettings.h"
 
 #include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -18,10 +20,8 @@ bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
     if (OptionalSourceData)
         OptionalSourceData->Reset(false);
     // A lost one may pay, too, and be tried again.
-    if (TaskState() == EventTaskState::Won)
-        Norvex::PaidOnce::PayQuest(Id(), ToText(TaskIndex()), pay);
-    else
-        pay();
+    const int64_t attempt = TaskState() == EventTaskState::Won ? 0 : Norvex::DateTimeUtil::GetUnixTime();
+    Norvex::PaidOnce::PayQuest(Id(), Format("{0}/{1}", TaskIndex(), attempt), pay);
     return true;
 }
 

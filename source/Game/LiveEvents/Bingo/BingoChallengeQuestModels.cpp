@@ -10,11 +10,11 @@
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
@@ -107,7 +107,7 @@ void BingoChallengeQuestModel::RefreshLastProgress() {
 
 void BingoChallengeQuestModel::OnLevelPreWin() {
     if (CanMakeProgressOnLevelWin())
-        ServiceRef<IRewardService>()->Apply(RewardModel("BingoMarker", BallsEarnedOnWin()), RewardSource());
+        Pay(Format("ball-{0}", BallsInventory() + BallsOnBoard()), {{"BingoMarker", BallsEarnedOnWin()}});
 }
 
 int32_t BingoChallengeQuestModel::AddBallToPending(int32_t amount) {

@@ -13,7 +13,6 @@
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
@@ -351,7 +350,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
         stats->SetBiscaneClimbTiersWins(stats->BiscaneClimbTiersWins() + 1);
     }
 
-    PayPrize(*this, part, rewards);
+    Pay(part, rewards);
     // The window has shown them.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*RewardSource());

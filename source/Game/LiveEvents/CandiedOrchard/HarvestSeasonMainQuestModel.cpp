@@ -11,7 +11,6 @@
 #include "Game/Rewards/RewardSources.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -183,7 +182,7 @@ bool HarvestSeasonMainQuestModel::HarvestReady(bool skipExpiredCheck) {
 
 std::string HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &name, int32_t number) {
     DefaultRewardSource source("HarvestFestival_" + name, RewardConstants::Context::FREE, DisplayName());
-    PayPrize(*this, Format("{0}/{1}", name, number), rewards, &source);
+    Pay(Format("{0}/{1}", name, number), rewards, -1, &source);
     return *source.Id();
 }
 

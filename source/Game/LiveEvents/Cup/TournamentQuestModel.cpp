@@ -5,7 +5,6 @@
 #include "Game/LiveEvents/Cup/TournamentUIFlows.h"
 #include "Game/Player/EventRecords/Tournaments.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
@@ -72,7 +71,7 @@ void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int
             CaughtExceptionLogger::Error<TournamentQuestModel>();
         }
     }
-    PayPrize(*this, std::string(objPrefix).append(race), rewards);
+    Pay(std::string(objPrefix).append(race), rewards);
 }
 
 void TournamentQuestModel::Complete() {

@@ -6,7 +6,6 @@
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -218,7 +217,7 @@ std::shared_ptr<IRewardSource> DadavUvoriQuestModel::ClaimRewards() {
     if (rewards.empty())
         return nullptr;
     const auto source = std::make_shared<TaskRewardContext>(*this, Id(), task + 1);
-    PayPrize(*this, ToText(task), rewards, source.get(), RewardSeed({ToText(task)}));
+    Pay(ToText(task), rewards, RewardSeed({ToText(task)}), source.get());
     return source;
 }
 

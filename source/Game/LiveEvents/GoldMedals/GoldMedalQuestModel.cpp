@@ -7,9 +7,9 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -30,7 +30,8 @@ bool GoldMedalQuestModel::ShowGoldMedalCelebration() const {
 }
 
 void GoldMedalQuestModel::Reward(int32_t quantity) {
-    ServiceRef<IRewardService>()->Apply(RewardModel("GoldMedal", quantity), RewardSource());
+    Pay(Format("{0}/{1}", levelProgressionManager->Type(), levelProgressionManager->CurrentLevel()),
+        {{"GoldMedal", quantity}});
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*RewardSource());
 }

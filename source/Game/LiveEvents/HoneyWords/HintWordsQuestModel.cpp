@@ -13,7 +13,6 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -199,7 +198,7 @@ void HintWordsQuestModel::ClaimCurrentRoundReward() {
         return;
     const int32_t seed = RewardSeed({ToText(round->RoundIndex)});
     SourceData().context = FallbackRewardContexts::HINT_WORDS;
-    PayPrize(*this, Format("{0}/{1}", Task().TaskIndex(), round->RoundIndex), round->Rewards, this, seed);
+    Pay(Format("{0}/{1}", Task().TaskIndex(), round->RoundIndex), round->Rewards, seed);
 }
 
 void HintWordsQuestModel::IncrementBuzzCountStat() { stats->SetHintWordCount(stats->HintWordCount() + 1); }

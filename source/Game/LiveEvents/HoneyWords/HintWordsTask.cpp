@@ -7,7 +7,6 @@
 #include "Game/Player/User.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Format.h"
@@ -207,7 +206,10 @@ void HintWordsTask::ClosedLastChance() {
 
 void HintWordsTask::AddTries(int32_t amount) {
     GuessRewardContext source(model);
-    ServiceRef<IRewardService>()->Apply("hint_word_guess", amount, &source);
+    constexpr std::string_view won = "triesWon";
+    const int32_t sum = model.GetStateData<int32_t>(won, 0) + amount;
+    model.SetStateData(won, sum);
+    model.Pay(Format("guess-{0}", sum), {{"hint_word_guess", amount}}, -1, &source);
     if (const ServiceRef<IRewardFlowManager> flow; flow)
         flow->RemoveRewards(source);
 }

@@ -12,7 +12,6 @@
 #include "Game/Store/IPurchaseService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/EngineEvents.h"
@@ -259,7 +258,7 @@ bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     TierTrackingData = tier;
     BattlePassTierRewardContext source(Format("{0}_{1}_{2}", data->originalParentTrackId, AnalyticsTrackType(), tier),
                                        DisplayName());
-    PayPrize(*this, ClaimKey(trackIndex, tier), data->rewards, &source);
+    Pay(ClaimKey(trackIndex, tier), data->rewards, -1, &source);
     const bool hasChest = RewardFlowDataUtil::HasDrawn(source);
     // The window shows them itself, as the badge does with what the last wins have brought.
     if (const ServiceRef<IRewardFlowManager> shown; shown) {

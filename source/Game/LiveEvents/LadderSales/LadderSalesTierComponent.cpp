@@ -14,7 +14,6 @@
 #include "Game/Themes/StoreThemeData.h"
 #include "Game/UI/Text/PriceText.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/BlockadeService.h"
@@ -244,7 +243,7 @@ void LadderSalesTierComponent::BuyForCoins() {
 void LadderSalesTierComponent::TakeFree() {
     HideRewardFlow = true;
     if (model)
-        PayPrize(*model, ToText(totalIndex), ladderTierData->Rewards(), this);
+        model->Pay(ToText(totalIndex), ladderTierData->Rewards(), -1, this);
     else
         ServiceRef<IRewardService>()->ApplyAll(ladderTierData->Rewards(), this);
     ForgetPendingRewards(*this);

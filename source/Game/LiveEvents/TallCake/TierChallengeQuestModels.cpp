@@ -13,7 +13,6 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
@@ -33,7 +32,7 @@ static void PayDefined(AbstractQuestModel &quest, std::string_view name, const V
         return;
     RewardModel reward;
     reward.FromObject(definition);
-    PayPrize(quest, name, {reward});
+    quest.Pay(name, {reward});
 }
 
 // --- The life of a run ---

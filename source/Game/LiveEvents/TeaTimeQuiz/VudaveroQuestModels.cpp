@@ -9,7 +9,6 @@
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
@@ -343,7 +342,7 @@ VudaveroTaskQuestModel::GetTierStateData(int32_t atPointValue, int32_t &currentI
 void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardModels &rewards,
                                    RewardModels &rewardsEarned, int32_t &ticketsEarned) {
     DefaultRewardSource source(sourceId, RewardConstants::Context::FREE, DisplayName());
-    PayPrize(*this, sourceId, rewards, &source);
+    Pay(sourceId, rewards, -1, &source);
     ticketsEarned += CountTickets(rewards);
     // The quiz tells of them itself, also of what was in a chest.
     RewardModels told = rewards;

@@ -17,7 +17,6 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
@@ -323,8 +322,7 @@ int32_t PrizeShopQuestModel::TicketQuantity() const { return Tickets(*inventory)
 void PrizeShopQuestModel::SetTicketQuantity(int32_t tickets) { Tickets(*inventory).SetQuantity(tickets); }
 
 void PrizeShopQuestModel::Reward(const std::string &name, int32_t tickets) {
-    PayPrize(*this, Format("{0}/{1}", eventStartTime, name),
-             {{std::string(Store::Currencies::PRIZE_SHOP_TICKETS), tickets}});
+    Pay(Format("{0}/{1}", eventStartTime, name), {{std::string(Store::Currencies::PRIZE_SHOP_TICKETS), tickets}});
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*RewardSource());
 }

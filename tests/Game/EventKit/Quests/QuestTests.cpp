@@ -142,6 +142,22 @@ TEST_F(QuestLifeTest, ARewardWithoutATypeHoldsUpNothing) {
     EXPECT_EQ(Quest<PlainQuest>("odd").State(), QuestModelState::RewardsGranted) << "it is over";
 }
 
+TEST_F(QuestLifeTest, APrizeWithoutANameOfItsOwnIsReported) {
+    TestRewards rewards;
+    int32_t coins = 0;
+    rewards.Add("Coins").afterApply = [&] {
+        State().Set("wallet", Dictionary{{"Coins", Dictionary{{"soft", coins += 5}}}});
+    };
+    StartQuests(R"({party: {className: "PlainQuest", unlock: {eval: "1 == 2"}}})");
+    PlainQuest &party = Quest<PlainQuest>("party");
+    for (const std::string_view name : {"first", "second", "first"})
+        party.Pay(name, {{"Coins", 5}});
+    EXPECT_EQ(coins, 10);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("first")));
+    rewards->Apply("Coins", 5, party.RewardSource());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("party pays a prize without a name")));
+}
+
 TEST_F(QuestLifeTest, AQuestRemembersOverARestart) {
     const char *quests = R"({q: {className: "PlainQuest", unlock: {eval: "1 == 1"}, mainQuest: 5,
         data: {priority: 5, name: "12", list: [1], no: null, word: "x"}}})";

@@ -6,7 +6,6 @@
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 
-#include "Engine/LiveEvents/Quests/QuestPrizes.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
@@ -338,7 +337,7 @@ void SeasonalRewardsElement::ClaimButtonTapped() {
         localTierData->Collect();
     if (localTierData->tier == 0 && IsFtue())
         SetFtueValues(false);
-    PayPrize(*seasonalRewardsModel, Format("{0}_{1}", trackId, trackIndex), localTierData->rewards);
+    seasonalRewardsModel->Pay(Format("{0}_{1}", trackId, trackIndex), localTierData->rewards);
     const ServiceRef<IRewardFlowManager> flow;
     const IRewardFlowManager::Sources sources{seasonalRewardsModel.Get()};
     if (flow->HasRewards(sources))
