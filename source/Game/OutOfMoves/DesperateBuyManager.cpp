@@ -62,9 +62,11 @@ const DesperateBuyConfig &DesperateBuyManager::Config() const {
 
 const SoftStoreItem *DesperateBuyManager::FindTier(int32_t index) const {
     const SoftStoreItem *tier = Config().Tiers.Find(ToText(index));
-    if (!tier)
-        Services::GetLogger<DesperateBuyManager>().Error("desperateBuy.Tiers lacks the tier \"{0}\"", index);
-    return tier;
+    // Nobody may pay for one that brings nothing.
+    if (tier && !tier->Rewards.empty())
+        return tier;
+    Services::GetLogger<DesperateBuyManager>().Error("desperateBuy.Tiers lacks the tier \"{0}\"", index);
+    return nullptr;
 }
 
 void DesperateBuyManager::IncrementTier() {

@@ -263,7 +263,10 @@ void ClubsBindable::ShowUnderage() {
 }
 
 void ClubsBindable::ShowComingSoon() {
-    comingSoonText->SetText(Services::Translation()->Translate(comingSoonKey));
+    const int32_t minLevel = Config().minLevel;
+    comingSoonText->SetText(ServiceRef<User>()->UnlockedLevel() < minLevel
+                                ? Services::Translation()->Translate(comingSoonKey, minLevel)
+                                : Services::Translation()->Translate("clubs_none_now"));
     LeaveLeagues();
     if (!IsCurrentOrNextStateName("ComingSoon_Show"))
         SetAnimatorTrigger("ComingSoon_Show");

@@ -127,6 +127,9 @@ TEST_F(WalletTest, HeartsFollowTheirSettingsAndTheLeague) {
     Services::Container().BindInstance<ILeagueTierMaxHeartsFeatureModifier>(std::make_shared<More>());
     Settings() = {1800, 10, 5};
     EXPECT_EQ(rules(), std::tuple(900, 7, 12));
+    // Else new players would have none.
+    Settings() = {1800, 4, 9};
+    EXPECT_EQ(rules(), std::tuple(900, 6, 6));
 }
 
 TEST_F(WalletTest, ARefusedPaymentIsNeitherAnnouncedNorReported) {

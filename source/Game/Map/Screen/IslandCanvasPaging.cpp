@@ -220,6 +220,13 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
         location->Button().SetOnButtonClicked({this, onTapped});
     if (navigationBar)
         navigationBar->SetActive(currentLayout.size() > 1);
+    // Nobody scrolls to the first page, which fills itself all the same. The map's own does so when it is the player's
+    // turn.
+    const auto first = std::ranges::find(currentLayout, defaultLocation, &INavigationLocation::LocationId);
+    if (first != currentLayout.end() && defaultLocation != HudLayoutPages::HOME) {
+        (*first)->Page().ScrollIntoView({});
+        (*first)->Page().ScrolledIntoView({});
+    }
 }
 
 void IslandCanvasViewV2PageScrollerManager::SwitchLayout(int32_t index) {

@@ -97,7 +97,8 @@ int32_t Hearts::MaxHearts() const {
 
 int32_t Hearts::MaxRegen() const {
     const auto &settings = HeartSettings();
-    return settings ? settings->maxRegen + MaxHeartsModifiers() : UNCONFIGURED_MAX_REGEN;
+    // What passed the hard cap would be refused whole, and a new player would have none.
+    return settings ? std::min(settings->maxRegen + MaxHeartsModifiers(), MaxHearts()) : UNCONFIGURED_MAX_REGEN;
 }
 
 int32_t Hearts::SecondsPerHeart() const {
