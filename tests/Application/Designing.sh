@@ -29,7 +29,7 @@ event() { slip "backend/calendar/$1.json" "backend/calendar/event$((++count)).js
 count=0
 quest 's/"target"/"targets"/' '10: A requirement has no key "targets"; did you mean "target"?'
 quest 's/eval": "stats.beatenLevels/eval": "stats.beatenLevel/' \
-    '10: Nothing is called "beatenLevel"; did you mean "beatenLevels"?'
+    '10: The player'\''s "stats" have no "beatenLevel"; did you mean "beatenLevels"?'
 quest 's/ - start/ -/' '10: "stats.beatenLevels -" is no expression: Expression error: Stack underflow!'
 quest 's/"FiveWins"/"FifeWins"/' '8: There is no model "FifeWins" in any list of models; did you mean "FiveWins"?'
 quest 's/SpoonBooster/SponBooster/' '11: Nothing is called "SponBooster"; did you mean "SpoonBooster"?'
@@ -70,6 +70,17 @@ event moonlight 's/"start": .*/"start": "2027-01-01",/' \
 event crownRace 's/"personalRewards"/"prizeInventory"/' '38: There is no setting "prizeInventory"'
 event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks its setting theme_key' \
     '12: There is no setting "theme_keys"; did you mean "theme_key"?'
+# What an event can't do without, and a requirement that nobody meets.
+event moonlight '11s/atScores/atScore/' '11: A reward has no key "atScore"; did you mean "atScores"?'
+event rainbowCakeBoard 's/"groupSize"/"groupsize"/' '13: "pvp" has no key "groupsize"; did you mean "groupSize"?'
+event bakersBoard 's/"eventCategory"/"category"/' '10: A user event has no key "category"'
+event honeyRace 's/"LargeChest", "amount"/"LargeChest", "quantity"/' '14: A reward has no key "quantity"'
+event shopFlyer '/"className"/d' '8: A user event needs a "className" in its "data", or it never appears'
+event shopFlyer 's/ModularFlyerGemModel/FiveWins/' \
+    '9: "FiveWins" plays out no user event, so this one never appears'
+quest 's/eval": "stats.beatenLevels - start/eval": "stats.level/' \
+    '10: The player'\''s "stats" have no "level"'
+quest '7a"xPromoGameId": "other", "unlock": { "eval": "stats.level", "target": 5 },'
 # Of other files.
 change() { slip "$1" "$@"; }
 change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
@@ -84,6 +95,20 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
 change backend/inbox/welcome.json 's/"Coins"/"Coin"/' '1: No message has the type "Coin"; did you mean "Coins"?'
 slip backend/inbox/welcome.json backend/player-inbox/reward.json 's/"type": "adminGift"/"dataType": "team_rewards"/' \
     '1: No message has the type "team_rewards"; did you mean "team_reward"?'
+slip backend/inbox/welcome.json backend/player-inbox/gift.json \
+    's/.*/{ "dataType": "team_reward", "ttl": 60, "data": { "RewardKey": "Coin", "Quantity": 50 } }/' \
+    '1: There is no reward "Coin"; did you mean "Coins"?'
+change backend/campaigns/gift.json \
+    's/map_entry/map_enter/; s/"gift", "data"/"gifts", "data"/; s/"Coins"/"Coin"/; s/"popup": "gift"/"popup": "gifts"/' \
+    '2: No campaign comes at "map_enter"; did you mean "map_entry"?' \
+    '7: There is no kind of campaign "gifts"; did you mean "gift"?' \
+    '7: There is no reward "Coin"; did you mean "Coins"?' \
+    '7: There is no popup "gifts"; did you mean "gift"?'
+# What goes out to all players.
+slip configuration/roots/game.json backend/config/game.json 's/8/"many"/' \
+    '1: maxEpisodes: expected a number, found a text'
+change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
+    '10: game.maxEpisodes: expected a number, found a text'
 change map/world/IslandDictionary.json 's/episode_name_8/episode_name_7/'
 slip configuration/roots/game.json events/six-wins/roots/game.json 's/^/ /' \
     '1: map/world/IslandDictionary.json lacks the island of episode 8'
@@ -110,7 +135,8 @@ slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/300
 slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \
     '4: The text "five_wins_title" stands in events/five-wins/texts/en_us.json already' \
     '6: The text "five_wins_on_win" stands in events/five-wins/texts/en_us.json already'
-# Neither what a designer makes up himself is a slip, nor what only works with data.
+# Neither what a designer makes up himself is a slip, nor what only works with data, nor the example of the README.
+sed -n '/^```json$/,/^```$/{//!p}' "$project/content/backend/calendar/README.md" >content/backend/calendar/example.json
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'
 event shopFlyer 's/"shop"/"ourOwnShop"/'

@@ -6,8 +6,10 @@
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Game/EventKit/EventModels.h"
+#include "Game/Player/StatsNames.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/system/TimeService.h"
+#include "StandIns/Backend/LiveEvents/CalendarParts.h"
 
 namespace Tarrowby {
 
@@ -46,6 +48,8 @@ public:
                 });
             else if (key == "groups")
                 Each(value, [&](auto, const Value &group) { CheckGroup(group.AsText()); });
+            else if (key == "competition")
+                CheckCompetition(value);
             else if (value.IsDictionary()) {
                 CheckData(value.AsDictionary());
                 CheckSettings(value);
@@ -119,6 +123,8 @@ private:
     void CheckQuest(const Value &quest) {
         if (quest.IsDictionary())
             CheckData(quest.AsDictionary());
+        // The state of another game has other names.
+        isOfThisGame = !quest.IsDictionary() || !quest.AsDictionary().Has("xPromoGameId");
         NameSet outside = declared;
         if (quest.IsDictionary())
             if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
@@ -150,6 +156,7 @@ private:
                 CheckSetting(key, value);
         });
         declared = std::move(outside);
+        isOfThisGame = true;
     }
 
     void CheckRequirement(const Value &requirement) {
@@ -196,6 +203,7 @@ private:
                 return Report(Format("\"{0}\" is no expression: {1}", expression, error.Message()));
         }
         bool isQuoted = false;
+        std::string_view outer;
         for (size_t at = 0; at < expression.size(); ++at) {
             isQuoted ^= expression[at] == '"';
             size_t end = at;
@@ -203,27 +211,88 @@ private:
                 ++end;
             if (end == at)
                 continue;
-            if (!isQuoted && std::isdigit(uint8_t(expression[at])) == 0)
-                CheckName(std::string_view(expression).substr(at, end - at));
+            const std::string_view name = std::string_view(expression).substr(at, end - at);
+            const bool isInside = at > 0 && expression[at - 1] == '.';
+            if (isOfThisGame && !isQuoted && isInside && outer == "stats")
+                CheckStat(name);
+            else if (!isQuoted && std::isdigit(uint8_t(name[0])) == 0)
+                CheckName(name);
+            outer = isInside ? "" : name;
             at = end - 1;
         }
+    }
+
+    // Such a requirement would never be met.
+    void CheckStat(std::string_view name) const {
+        if (std::ranges::count(STATS_NAMES, name) == 0)
+            Report(Format("The player's \"stats\" have no \"{0}\"{1}", name, SuggestionFrom(STATS_NAMES, name)));
     }
 
     // --- User events ---
 
     void CheckUserEvent(const Value &event) {
         DeclareTables(event);
-        CheckData(event.AsDictionary());
+        const EventModel *const model = CheckModel(event.AsDictionary());
+        if (!model || model->isForUserEvents)
+            CheckData(event.AsDictionary());
         const Dictionary scoring = TreeIn(event.AsDictionary(), "scoring");
         const Value *types = scoring ? scoring.Find("types") : nullptr;
-        Each(event, [&](std::string_view key, const Value &value) {
-            CheckSetting(key, value);
-            if (key == "rewards")
+        CheckPart("A user event", "userEvent", event, [&](std::string_view key, const Value &value) {
+            if (key == "scoring")
+                CheckPart("\"scoring\"", "userEvent/scoring", value,
+                          [&](std::string_view part, const Value &listed) { CheckSetting(part, listed); });
+            else if (key == "pvp")
+                CheckPart("\"pvp\"", "userEvent/pvp", value, [](auto, const Value &) {});
+            else if (key == "rewards")
                 Each(value, [&](auto, const Value &reward) {
+                    CheckPart("A reward", "userEvent/rewards/*", reward,
+                              [&](std::string_view part, const Value &setting) { CheckSetting(part, setting); });
                     if (types)
                         CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types->AsList());
                     CheckItems(reward);
                 });
+            else
+                CheckSetting(key, value);
+        });
+    }
+
+    // Without one of its own an event never appears. None where there is no such model, of which others tell.
+    const EventModel *CheckModel(const Dictionary &event) const {
+        const Dictionary data = TreeIn(event, "data");
+        const Value *const name = data ? data.Find("className") : nullptr;
+        if (!name)
+            Report("A user event needs a \"className\" in its \"data\", or it never appears",
+                   data ? std::vector<std::string>{"data"} : std::vector<std::string>());
+        const EventModel *const model = name && name->IsText() ? models.Find(name->AsText()) : nullptr;
+        if (model && !model->isForUserEvents)
+            Report(Format("\"{0}\" plays out no user event, so this one never appears", name->AsText()),
+                   {"data", "className"});
+        return model;
+    }
+
+    template <typename Check>
+    void CheckPart(std::string_view owner, std::string_view part, const Value &value, Check check) {
+        CheckKeys(owner, StandIns::KeysOfPart(part), value, check);
+    }
+
+    // --- Competitions ---
+
+    void CheckCompetition(const Value &competition) {
+        CheckData(competition.AsDictionary());
+        CheckPart("A competition", "competition", competition, [&](std::string_view key, const Value &value) {
+            if (key != "finalRewards" && key != "intermediateRewards")
+                return CheckSetting(key, value);
+            const std::string part = Format("competition/{0}/*", key);
+            Each(value, [&](auto, const Value &reward) {
+                CheckPart("A prize", part, reward, [&](std::string_view inner, const Value &setting) {
+                    if (inner != "rewards")
+                        return;
+                    Each(setting, [&](auto, const Value &item) {
+                        CheckPart("A reward", part + "/rewards/*", item,
+                                  [&](std::string_view own, const Value &of) { CheckSetting(own, of); });
+                    });
+                });
+            });
         });
     }
 
@@ -323,6 +392,8 @@ private:
     // Those of several entries.
     const NameSet &groups;
     const bool isStart;
+    // The state that the expressions go by.
+    bool isOfThisGame = true;
     // Of the event that is looked at, if its model tells them all.
     Dictionary dataWithKnownKeys = nullptr;
     // The calendar's entries, and what the quest itself names.

@@ -6,8 +6,13 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/EventKit/LiveChanges.h"
 #include "Game/Store/IStoreFeatures.h"
+#include "GameServices/crm/v3/actions/BundleActions.h"
+#include "GameServices/crm/v3/actions/LinkActions.h"
+#include "GameServices/crm/v3/actions/MapBadgeAction.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
@@ -131,9 +136,10 @@ void CheckRewards(const KnownNames::File &file, const KnownNames &known) {
     for (size_t i = 1; i < file.quoted.size(); ++i) {
         const std::string_view before = file.quoted[i - 1], name = file.quoted[i],
                                behind = i + 1 < file.quoted.size() ? file.quoted[i + 1] : "";
-        const bool isCurrency = before == "currency" && file.text[size_t(before.end() - file.text.data()) + 1] == ':';
+        const bool isOfOneWord = (before == "currency" || before == "RewardKey") &&
+                                 file.text[size_t(before.end() - file.text.data()) + 1] == ':';
         const bool isReward =
-            (before == "key" && behind == "quantity") || (before == "type" && behind == "amount") || isCurrency;
+            (before == "key" && behind == "quantity") || (before == "type" && behind == "amount") || isOfOneWord;
         // Of what is nothing at all the check of the calendar tells.
         const bool isToldElsewhere = file.IsIn("backend/calendar") && !known.Has(name);
         if (isReward && !known.Rewards().contains(name) && !isToldElsewhere)
@@ -256,6 +262,122 @@ private:
 
     const std::string_view key;
     NameSet types;
+};
+
+// What a campaign names wrongly, and it is never offered.
+class CampaignCheck : TreeWalk {
+public:
+    CampaignCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+
+    void Check(const Value &campaign) {
+        Each(campaign, [&](std::string_view key, const Value &value) {
+            if (key == "triggers")
+                Each(value, [&](auto, const Value &trigger) { CheckTrigger(trigger); });
+            else if (key == "action" || key == "promotion")
+                CheckAction(value, key == "action" ? "popups" : "older");
+        });
+    }
+
+private:
+    // Code and sequences of popups ask for them.
+    void CheckTrigger(const Value &trigger) const {
+        const auto asksFor = [&](const KnownNames::File &other) {
+            return !other.IsIn("backend/campaigns") && std::ranges::count(other.quoted, trigger.AsText()) > 0;
+        };
+        if (trigger.IsText() && !known.IsInCode(trigger.AsText()) && std::ranges::none_of(known.Files(), asksFor))
+            Report(Format("No campaign comes at \"{0}\"{1}", trigger.AsText(), known.Suggestion(trigger.AsText())));
+    }
+
+    void CheckAction(const Value &action, std::string_view popups) {
+        Each(action, [&](std::string_view key, const Value &value) {
+            if (key == "linkedAction")
+                CheckAction(value, popups);
+            else if (key == "type" && popups == "popups")
+                CheckName("There is no kind of campaign", kinds, value);
+            else if (key == "popup")
+                CheckName("There is no popup", PopupsIn(popups), value);
+            else if (key == "data" && value.IsDictionary())
+                Each(value, [&](std::string_view name, const Value &items) {
+                    if (name == "bundle")
+                        Each(items, [&](std::string_view item, auto &) {
+                            CheckName("There is no reward", known.Rewards(), item);
+                        });
+                });
+        });
+    }
+
+    NameSet PopupsIn(std::string_view folder) const {
+        NameSet popups;
+        for (const KnownNames::File &file : known.Files())
+            if (file.IsIn(Format("backend/campaigns/{0}", folder)))
+                popups.insert(std::filesystem::path(file.name).stem());
+        return popups;
+    }
+
+    void CheckName(std::string_view problem, const NameSet &names, const Value &name) const {
+        if (name.IsText() && !names.contains(name.AsText()))
+            Report(Format("{0} \"{1}\"{2}", problem, name.AsText(), SuggestionFrom(names, name.AsText())));
+    }
+
+    const KnownNames &known;
+    const NameSet kinds{std::string(gs::crm::v3::actions::CustomAction::TYPE),
+                        std::string(gs::crm::v3::actions::SaleAction::TYPE),
+                        std::string(gs::crm::v3::actions::XpromoAction::TYPE),
+                        std::string(gs::crm::v3::actions::GiftAction::TYPE),
+                        std::string(gs::crm::v3::actions::WebLinkAction::TYPE),
+                        std::string(gs::crm::v3::actions::MapBadgeAction::TYPE),
+                        std::string(TemplateSaleAction::TYPE)};
+};
+
+// What producers change for all players at once.
+class LiveChangeCheck : TreeWalk {
+public:
+    explicit LiveChangeCheck(const KnownNames::File &file) : TreeWalk(file) {}
+
+    void CheckRoot() const {
+        const std::string root = std::filesystem::path(file.name).stem();
+        for (const Kelvane::CommonSdk::SettingSlip &slip :
+             LiveChanges::FindSlipsInRoot(root, WithoutMarks(Json::Parse(file.text))))
+            Report(slip.ToString(), slip.path);
+    }
+
+    void CheckActions() {
+        const std::vector<std::string> place = {"template", "templateInputs", "deltas"};
+        Each(Json::Parse(file.text), [&](auto, const Value &action) {
+            Value deltas = action;
+            for (const std::string &step : place)
+                deltas =
+                    deltas.IsDictionary() && deltas.AsDictionary().Has(step) ? deltas.AsDictionary()[step] : Value();
+            if (!deltas.IsList())
+                return;
+            for (const LiveChanges::Slip &slip : LiveChanges::FindSlips(deltas.AsList())) {
+                std::vector<std::string> path = place;
+                path.push_back(ToText(slip.change));
+                if (!slip.isIdle)
+                    Report(slip.problem, path);
+            }
+        });
+    }
+
+private:
+    // With values such as the backend puts in their place.
+    static Value WithoutMarks(const Value &tree) {
+        if (tree.IsList()) {
+            const List items;
+            for (const Value &item : tree.AsList())
+                items.Add(WithoutMarks(item));
+            return items;
+        }
+        if (!tree.IsDictionary())
+            return tree;
+        const Dictionary members;
+        for (const auto &[key, value] : tree.AsDictionary()) {
+            if (key.starts_with('@'))
+                return key == "@bundle" ? Value("0") : value.IsDictionary() ? Value(List{1}) : Value(1);
+            members.Set(key, WithoutMarks(value));
+        }
+        return members;
+    }
 };
 
 // An offer of no kind or for no place is never made.
@@ -424,6 +546,17 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known, const More
 
 }
 
+static void CheckLiveChanges(const KnownNames::File &file) {
+    try {
+        if (file.IsIn("backend/config"))
+            LiveChangeCheck(file).CheckRoot();
+        else if (file.name == "backend/administration/actions.json")
+            LiveChangeCheck(file).CheckActions();
+    } catch (const Error &) {
+        // Who reads the file tells that it is no such thing.
+    }
+}
+
 std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     const KnownNames known;
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
@@ -458,6 +591,11 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
             CheckTree<ItemCheck>(file, known, items);
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckIslands(file, known, texts);
+        if (file.IsIn("backend/campaigns"))
+            CheckTree<CampaignCheck>(file, known);
+        // Later another thread may ask, and the configuration belongs to the main one.
+        if (changed.empty())
+            CheckLiveChanges(file);
         if (file.IsIn("backend/inbox"))
             CheckTree<MessageCheck>(file, known, "subType", "lists/inboxMessages.json");
         if (file.IsIn("backend/player-inbox"))

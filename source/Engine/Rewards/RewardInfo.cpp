@@ -4,7 +4,10 @@ namespace Norvex {
 
 void RewardInfoData::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    reader.Read("type", Key).ReadEither("value", "amount", Quantity);
+    if (reader.Find("type") || reader.Find("value") || reader.Find("amount"))
+        reader.Read("type", Key).ReadEither("value", "amount", Quantity);
+    else
+        reader.Read("key", Key).Read("quantity", Quantity);
     if (const Value *data = reader.Find("data"))
         Data = data->IsDictionary() ? data->AsDictionary() : nullptr;
 }

@@ -7,7 +7,9 @@ namespace Norvex {
 
 void RewardModel::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    reader.Read("key", Key).Read("quantity", Quantity);
+    // Or as the backend writes it.
+    const bool isOther = !reader.Find("key") && !reader.Find("quantity");
+    reader.Read(isOther ? "type" : "key", Key).Read(isOther ? "amount" : "quantity", Quantity);
     if (const Value *data = reader.Find("data"); data && data->IsDictionary())
         Data = data->Clone().AsDictionary();
 }

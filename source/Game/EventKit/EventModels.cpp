@@ -135,17 +135,18 @@ void EventModels::AddLists(const std::string &folder) {
         if (entry.name.ends_with("Models.json") && folder.ends_with("/lists"))
             ForEachText(TreeInFile(path), [&](auto, std::string_view text) {
                 if (Contains(text, "/"))
-                    Add(std::string(text));
+                    Add(std::string(text), entry.name == "gemModels.json");
             });
         else if (entry.kind != FileMemory::Folder::Kind::File)
             AddLists(path);
     }
 }
 
-void EventModels::Add(const std::string &asset) {
+void EventModels::Add(const std::string &asset, bool isForUserEvents) {
     const size_t hash = asset.find('#');
     Value tree = ReadTree(asset.substr(0, hash));
     const auto model = std::make_shared<EventModel>();
+    model->isForUserEvents = isForUserEvents;
     names.insert(asset.substr(asset.find_last_of("/#") + 1));
     models.try_emplace(asset.substr(asset.find_last_of("/#") + 1), model);
     if (!tree.IsDictionary())

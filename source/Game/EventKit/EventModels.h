@@ -21,6 +21,8 @@ public:
 
     // The model itself has a mark. Until then nobody knows all of its settings.
     bool isDeclared = false;
+    // Else it plays out a quest, a competition or the like.
+    bool isForUserEvents = false;
     // A component may be told in its file which setting is its own.
     std::set<std::string, std::less<>> namedByFile;
 
@@ -49,7 +51,7 @@ public:
 
 private:
     void AddLists(const std::string &folder);
-    void Add(const std::string &asset);
+    void Add(const std::string &asset, bool isForUserEvents);
 
     std::set<std::string, std::less<>> names;
     std::map<std::string, std::shared_ptr<const EventModel>, std::less<>> models;

@@ -1,13 +1,8 @@
 #include "CommonSdk/Data/Data.h"
-#include "CommonSdk/Data/LayOver.h"
-#include "CommonSdk/Data/SettingSlip.h"
-#include "Engine/Services/Configuration/BaseConfiguration.h"
-#include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
-#include "Game/EventKit/EventModels.h"
-#include "Hostside/Scene/ContentLoader.h"
+#include "Game/EventKit/LiveChanges.h"
 #include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "LevelEditor/Workbench/Sequences.h"
@@ -16,9 +11,7 @@
 namespace LevelEditor {
 
 using Kelvane::CommonSdk::Data;
-using Kelvane::CommonSdk::FindOtherKinds;
 using Kelvane::CommonSdk::LogLevel;
-using Kelvane::CommonSdk::SettingSlip;
 using Norvex::LogOptions;
 using Norvex::LogParenting;
 using SyncSettings = PexlarTavroGSheetSyncSettings;
@@ -269,65 +262,14 @@ SyncSettings::Built SyncSettings::CreateOrUpdateTavroMod(const ModSyncInfo &info
 
 // --- What actions say ---
 
-using Root = Norvex::AbstractConfigRoot;
-
-// Under "userEvents" stand the settings of the calendar's entries, by their names. None where there is no such entry.
-static Dictionary OwnSettingsOf(const std::string &userEvent) {
-    const std::optional<std::string> entry =
-        ContentLoader::Current().LoadText("backend/calendar/" + userEvent + ".json");
-    const Dictionary event = entry ? Data::Opt<Dictionary>(Json::Parse(*entry), "userEvent", nullptr) : nullptr;
-    return event ? Data::Opt<Dictionary>(event, "data", Dictionary()) : nullptr;
-}
-
-// As the game will read it, in a new object.
-static void ReadRoot(const std::string &key, const Value &root) {
-    for (const Type *const type : Type::AllDerivedFrom(Type::Of<Root>()))
-        if (type->CanCreate() && Root::GetDefaultKey(*type) == key)
-            type->Create<Root>()->FromObject(root);
-}
-
-static void CheckUserEvent(const std::string &path, const std::string &model, const Dictionary &changed) {
-    for (const SettingSlip &slip : Tarrowby::EventModels().FindSlips(model, changed))
-        if (!slip.isUnknown)
-            throw FormatError(path + (slip.path.empty() ? ": " : ".") + slip.ToString());
-}
-
-// One value that can't be read ends the reading of its whole root, for every player.
 static void CheckChanges(const Dictionary &inputs, const std::function<void(const std::string &)> &note) {
     const Value *const deltas = inputs.Find("deltas");
-    const std::vector<std::string> paths =
-        deltas && deltas->IsList() ? Data::GetKeysFromDeltas(deltas->AsList()) : std::vector<std::string>();
-    // The changes up to the one that is looked at.
-    const List applied;
-    for (const std::string &path : paths) {
-        applied.Add(deltas->AsList()[applied.Count()]);
-        const std::vector<std::string> steps = Split(path, '.');
-        const std::string root = path.substr(0, path.find_first_of(".["));
-        const Dictionary own = Norvex::ReadBaseConfiguration(ContentLoader::Current(), "roots", {root});
-        const Dictionary event = root == "userEvents" && steps.size() > 1 ? OwnSettingsOf(steps[1]) : nullptr;
-        if (event)
-            own.Set(root, Dictionary{{steps[1], event}});
-        else if (root == "userEvents")
-            note(Format("no event \"{0}\" in the calendar: it changes nothing", steps.size() > 1 ? steps[1] : ""));
-        const Dictionary changed = Data::ApplyDeltaInPlace(Data::Clone(own), Data::Clone(applied));
-        if (const std::vector<SettingSlip> slips = FindOtherKinds(own, changed); !slips.empty())
-            throw FormatError(slips.front().ToString());
-        if (event) {
-            const Dictionary live = changed[root].AsDictionary();
-            if (const Value *const settings = live.Find(steps[1]); settings && settings->IsDictionary()) {
-                // What the row doesn't set stays the event's own.
-                const Dictionary all = Data::Clone(event);
-                Kelvane::CommonSdk::LayOver(all, settings->AsDictionary());
-                CheckUserEvent(root + "." + steps[1], Data::Opt<std::string>(event, "className", ""), all);
-            }
-            continue;
-        }
-        try {
-            if (const Value *const value = changed.Find(root))
-                ReadRoot(root, *value);
-        } catch (const Error &error) {
-            throw FormatError(path + ": " + error.Message());
-        }
+    if (!deltas || !deltas->IsList())
+        return;
+    for (const Tarrowby::LiveChanges::Slip &slip : Tarrowby::LiveChanges::FindSlips(deltas->AsList())) {
+        if (!slip.isIdle)
+            throw FormatError(slip.problem);
+        note(slip.problem);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
+#include "StandIns/Backend/LiveEvents/CalendarParts.h"
+
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
@@ -181,6 +183,14 @@ DateTime TimeOfMark(std::string_view mark, DateTime start) {
 
 bool IsWhole(TimeSpan time, TimeSpan unit) { return time.Ticks() % unit.Ticks() == 0; }
 
+}
+
+std::vector<std::string_view> KeysOfPart(std::string_view part) {
+    std::vector<std::string_view> keys;
+    for (const auto &[path, kind] : KINDS_OF_PARTS)
+        if (path.substr(0, path.rfind('/')) == part && path != part)
+            keys.push_back(path.substr(part.size() + 1));
+    return keys;
 }
 
 Dictionary Calendar::Entry::Definition() const { return tree[CALENDAR_KINDS[size_t(kind)]].Clone().AsDictionary(); }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "CommonSdk/Data/SettingSlip.h"
+
+// Looks through what producers change of the live configuration, before it goes out to all players: one value that
+// can't be read ends the reading of its whole root.
+namespace Tarrowby::LiveChanges {
+
+struct Slip {
+    // The one that is to blame.
+    size_t change = 0;
+    std::string problem;
+    // It changes nothing, and does no harm.
+    bool isIdle = false;
+};
+
+// Of an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]].
+std::vector<Slip> FindSlips(const List &deltas);
+
+// Of what is laid over the game's own root. Their paths begin there.
+std::vector<Kelvane::CommonSdk::SettingSlip> FindSlipsInRoot(const std::string &root, const Value &live);
+
+}

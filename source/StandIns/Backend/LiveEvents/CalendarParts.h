@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+namespace StandIns {
+
+// The keys that are known in a part of an entry of the calendar, such as "userEvent" or "userEvent/rewards/*". Those of
+// user events and competitions are all that there are.
+std::vector<std::string_view> KeysOfPart(std::string_view part);
+
+}
