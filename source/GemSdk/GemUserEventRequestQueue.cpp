@@ -238,7 +238,7 @@ void GemUserEventRequestQueue::TryPatch() {
 GemUserEventFuture GemUserEventRequestQueue::UpdateUserEventOneshot(const Dictionary &context,
                                                                     const GemUserEvent &evt) {
     Headers headers;
-    const Value *const device = context.Find("deviceId"), *const confirmedAt = context.Find("confirmedAt");
+    const Value *const device = context.Find("ostrel"), *const confirmedAt = context.Find("confirmedAt");
     if (device && confirmedAt && !device->IsNull() && !confirmedAt->IsNull())
         headers = Headers{{"X-Client-Id", Convert<std::string>(*device)},
                           {"X-Confirmed-At", Convert<std::string>(*confirmedAt)}};

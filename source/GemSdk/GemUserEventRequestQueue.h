@@ -38,7 +38,7 @@ public:
                                                 const std::vector<std::string> &userIds) = 0;
     // Waits for further changes of the same event, and sends the newest.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
-    // Tells "deviceId" and "confirmedAt" of the context, if it has both: when the event was changed that the service
+    // Tells "ostrel" and "confirmedAt" of the context, if it has both: when the event was changed that the service
     // has last confirmed to this device. Then it can fail with a GemConflictException.
     virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
     virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,

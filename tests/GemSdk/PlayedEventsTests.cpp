@@ -130,7 +130,7 @@ TEST_F(PlayedEventsTest, OfSeveralDevicesEachAddsWhatItHasWon) {
         Folders::SetRoot(folder / device);
         Play();
         Service().OfflineModeConflictResolver(std::make_shared<AddsWins>());
-        Service().AddContextProvider([device] { return Dictionary{{"deviceId", device}}; });
+        Service().AddContextProvider([device] { return Dictionary{{"ostrel", device}}; });
     };
     const auto winOn = [&](std::string_view device) {
         playOn(device);
