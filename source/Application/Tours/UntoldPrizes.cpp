@@ -4,6 +4,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/Popup.h"
@@ -75,10 +76,15 @@ namespace {
 // What popups tell.
 class Audience final : public Target {
 public:
-    Audience() { Services::Event()->AddEventHandler<Norvex::PopupDisplayedEvent>(this, &Audience::OnDisplayed); }
+    Audience() {
+        Services::Event()->AddEventHandler<Norvex::PopupDisplayedEvent>(this, &Audience::OnDisplayed);
+        Services::Event()->AddEventHandler<Norvex::RewardGrantedEvent>(this, &Audience::OnGranted);
+    }
     ~Audience() { EndLife(); }
 
     size_t CountOf(const std::string &prize) const { return size_t(std::ranges::count(told, prize)); }
+    // Such as what a chest brings that has waited for the end of its event. Not all of it comes in a popup.
+    size_t GrantedSince(const std::string &prize) const { return size_t(std::ranges::count(granted, prize)); }
     // Those that have run out too early.
     Objection MissingMinutes() const {
         const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -92,6 +98,10 @@ public:
     }
 
 private:
+    void OnGranted(Norvex::RewardGrantedEvent &event) {
+        if (event.Reward)
+            granted.push_back(PrizeName(event.Reward->Key, event.Reward->Quantity));
+    }
     void OnDisplayed(Norvex::PopupDisplayedEvent &event) {
         const auto *popup = dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(event.PopupConfig.get());
         for (const auto &entry : popup ? popup->Rewards() : Norvex::UnifiedRewardPopupConfig::RewardList()) {
@@ -104,7 +114,7 @@ private:
         }
     }
 
-    std::vector<std::string> told;
+    std::vector<std::string> told, granted;
     // Of what lasts for a time: when that may be over.
     std::map<std::string, int64_t> ends;
 };
@@ -130,7 +140,7 @@ Objection UntoldPrizes::PlayOn(const Moment &moment, TimeSpan later) {
         Objection objection = audience.MissingMinutes();
         for (const std::string &prize : std::set(moment.prizes.begin(), moment.prizes.end())) {
             const size_t count = audience.CountOf(prize), due = size_t(std::ranges::count(moment.prizes, prize));
-            if (count != due)
+            if (count < due || count > due + audience.GrantedSince(prize))
                 objection += Format("{0} is told {1} times, not {2}. ", prize, count, due);
         }
         return objection;
