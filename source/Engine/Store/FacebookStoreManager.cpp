@@ -4,6 +4,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/EnvironmentData.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Store/CatalogueWait.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Store/StorekitManager.h"
 #include "Foundation/Bytes.h"
@@ -237,7 +238,7 @@ void FacebookStoreManager::OnServerEvent(const gs::GSServerEvent &event) {
     if (const Value *items = event.Data.Find(GS_ITEMS_KEY); items && items->IsList() && items->AsList().Count() != 1)
         LogWarning(Format("Purchased quantity is not 1. Found: {0}", items->AsList().Count()));
     if (hasText(GS_PAYMENT_ID_KEY) && hasText(GS_PRICE_KEY))
-        Complete(receiptId, true);
+        WhenCatalogueIsLoaded({this, [this, receiptId] { Complete(receiptId, true); }});
     else
         LogError(hasText(GS_PAYMENT_ID_KEY) ? "Missing payment price" : "Missing paymentId");
 }

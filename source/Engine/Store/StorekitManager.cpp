@@ -7,6 +7,7 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Store/CatalogueWait.h"
 #include "Engine/Store/PendingPurchases.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Store/StorekitFactory.h"
@@ -514,19 +515,12 @@ void StorekitManager::OnPurchaseSuccess(const StorekitProductPtr &product) {
     LogInfo("OnPurchaseSuccess: PASS. Product: " + product->ProductId);
     if (product->Type != StorekitProductType::Consumable)
         UpdateSubscriptionStatus();
-    FulfillOnceListed(product);
+    WhenCatalogueIsLoaded({this, [this, product] { FulfillPurchase(product, true); }});
 }
 
 void StorekitManager::OnPendingPurchase(const StorekitProductPtr &product) {
     LogInfo("OnPendingPurchase: " + product->ProductId);
-    FulfillOnceListed(product);
-}
-
-// At the start a payment may come before the catalogue, by which others tell what was sold, and count it.
-void StorekitManager::FulfillOnceListed(const StorekitProductPtr &product) {
-    if (std::vector<std::shared_ptr<StoreItem>> items; storeItemProvider.TryGetItems(items))
-        return FulfillPurchase(product, true);
-    Services::Async()->AfterDelay(1, {this, [this, product] { FulfillOnceListed(product); }});
+    WhenCatalogueIsLoaded({this, [this, product] { FulfillPurchase(product, true); }});
 }
 
 void StorekitManager::OnPurchaseDeferred(const StorekitProductPtr &product) {

@@ -166,7 +166,6 @@ private:
     StorekitProductPtr SimulatedProduct(const std::string &sku) const;
 
     struct Fulfillment;
-    void FulfillOnceListed(const StorekitProductPtr &product);
     void FulfillPurchase(const StorekitProductPtr &product, bool isRealPurchase);
     // Throws what keeps it from being fulfilled.
     void Fulfill(Fulfillment &fulfillment, PurchaseTokenAction action);

@@ -14,8 +14,8 @@ struct PurchaseDisplay {
     static void Grant(const Norvex::RewardModels &rewards, IPurchaseContextWithItem &context);
     // With the default look of purchases. Calls back once they have been seen, at once where there are none.
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
-    // For who shows them himself. The purchase is saved within this frame: if the game ends before he has shown them,
-    // the next start tells of them.
+    // For who shows them himself, from the next frame on. By then the purchase is saved: if the game ends between, the
+    // next start tells of them.
     static void ForgetOnceSaved(IPurchaseContextWithItem &context);
     // Closes a message that is open first, such as that of a late payment. Nothing is shown for a context that has
     // gone.

@@ -23,6 +23,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/CatalogueWait.h"
 #include "Engine/Store/PurchaseRewardFulfiller.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -283,18 +284,15 @@ bool AppChargeService::IsCurrent(std::string_view purchaseId) const {
 void AppChargeService::TryConsumePurchase(const std::string &purchaseId) {
     if (!PurchaseStatusUtils::IsPurchaseId(purchaseId) || !purchasesBeingProcessed.insert(purchaseId).second)
         return;
-    SendJsonRequest<PurchaseResponse>(
-        RequestFor(false, "/" + purchaseId).Build(),
-        {this, [this, purchaseId](const PurchaseResponse &answer) { OnPurchaseKnown(purchaseId, answer.data); }},
-        {this, [this, purchaseId] { OnPurchaseError(purchaseId); }});
+    const auto onKnown = [this, purchaseId](const PurchaseResponse &answer) {
+        WhenCatalogueIsLoaded(
+            {this, [this, purchaseId, record = answer.data] { OnPurchaseKnown(purchaseId, record); }});
+    };
+    SendJsonRequest<PurchaseResponse>(RequestFor(false, "/" + purchaseId).Build(), {this, onKnown},
+                                      {this, [this, purchaseId] { OnPurchaseError(purchaseId); }});
 }
 
 void AppChargeService::OnPurchaseKnown(const std::string &purchaseId, const PurchaseResponseData &record) {
-    // At the start it may come before the catalogue, by which others tell what was sold.
-    if (std::vector<std::shared_ptr<HardStoreItem>> items; !ServiceRef<IStoreItemProvider>()->TryGetItems(items)) {
-        Services::Async()->AfterDelay(1, {this, [this, purchaseId, record] { OnPurchaseKnown(purchaseId, record); }});
-        return;
-    }
     if (record.completed && !record.consumed) {
         const bool isGranted = grantedPurchases.Contains(purchaseId);
         if (!isGranted) {
