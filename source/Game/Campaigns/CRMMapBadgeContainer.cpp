@@ -5,7 +5,6 @@
 #include "Game/Flow/Greeting.h"
 #include "Game/Map/Badges/BindableMapBadge.h"
 
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
@@ -50,20 +49,13 @@ private:
     void OnFailure(const gs::APIError &) { processing = false; }
     void ShowAction();
     void OnActionOver();
-    void OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &) {
-        isPaidLater = true;
-        layoutElement->SetIgnoresLayout(true);
-    }
+    void OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &);
     void OnSold(Norvex::CampaignPurchaseCompletedEvent &event);
 
     Ref<LayoutElement> layoutElement;
 
     std::shared_ptr<MapBadgeAction> currentMapBadgeAction;
-    // Nobody waits at the sale behind it any more.
-    bool isPaidLater = false;
     bool processing = false;
-    // Of campaigns. What was asked before the last one may still offer what that has bought.
-    int32_t purchases = 0;
     // The map has come to rest once.
     bool isInitialized = false;
 };
@@ -118,30 +110,17 @@ void CRMMapBadgeContainer::Bind() {
     if (!isInitialized || processing || currentMapBadgeAction || !campaigns)
         return;
     processing = true;
-    const auto answer = [this, asked = purchases](const Actions &actions) {
-        if (asked == purchases)
-            return OnSuccess(actions);
-        ICRMv3ActionStrategy::DisposeOf(actions);
-        processing = false;
-        Bind();
-    };
-    campaigns->CheckTrigger(std::string(TRIGGER), {this, answer}, Delegate(this, &CRMMapBadgeContainer::OnFailure));
+    campaigns->CheckTrigger(std::string(TRIGGER), Delegate(this, &CRMMapBadgeContainer::OnSuccess),
+                            Delegate(this, &CRMMapBadgeContainer::OnFailure));
 }
 
-// A payment can come after a restart, or long after the sale's popup has closed. The campaigns know of it only after
-// this event.
+// The payment may be for an earlier offer of the sale, also since before a restart.
 void CRMMapBadgeContainer::OnSold(Norvex::CampaignPurchaseCompletedEvent &event) {
-    ++purchases;
-    Services::Async()->OnNextFrame({this, [this, purchase = event.purchase] {
-                                        const auto shown = currentMapBadgeAction;
-                                        const auto sale = shown ? shown->LinkedAction() : nullptr;
-                                        const bool isSold = sale && sale->ActionId() == purchase->ActionId();
-                                        // One that is open ends by itself.
-                                        if (isSold && (isPaidLater || sale->EventId() != purchase->EventId()))
-                                            shown->Cancel();
-                                        else
-                                            Bind();
-                                    }});
+    const auto shown = currentMapBadgeAction;
+    const auto sale = shown ? shown->LinkedAction() : nullptr;
+    // The one that was paid ends by itself.
+    if (sale && sale->ActionId() == event.purchase->ActionId() && sale->EventId() != event.purchase->EventId())
+        shown->Cancel();
 }
 
 void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
@@ -164,19 +143,28 @@ void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
 // From here on it takes its taps, and runs what is behind it.
 void CRMMapBadgeContainer::ShowAction() {
     MapBadgeAction &action = *currentMapBadgeAction;
-    isPaidLater = false;
     const Action over(this, &CRMMapBadgeContainer::OnActionOver);
     action.OnLoadError.Add(over);
     action.OnNotValid.Add(over);
     action.OnCompleted.Add(over);
     action.OnCancelled.Add(over);
-    // What is behind it will be paid for later, and is not offered again meanwhile.
     action.OnLinkedActionClosed.Add(Delegate(this, &CRMMapBadgeContainer::OnLinkedActionClosed));
     action.MayStartLinkedAction = &Greeting::MayAnswer;
     action.AttachTo(*Host());
     action.Start();
     for (int i = 0; i < GetTransform()->ChildCount(); ++i)
         GetTransform()->Child(i)->SetLocalPosition(Vector3::Zero);
+}
+
+// What is behind it will be paid for later, and is not offered again meanwhile. The badge itself follows it no further.
+void CRMMapBadgeContainer::OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &) {
+    layoutElement->SetIgnoresLayout(true);
+    const Action end(this, [badge = std::weak_ptr(currentMapBadgeAction)] {
+        if (const auto paid = badge.lock())
+            paid->Cancel();
+    });
+    currentMapBadgeAction->LinkedAction()->OnCompleted.Add(end);
+    currentMapBadgeAction->LinkedAction()->OnCancelled.Add(end);
 }
 
 void CRMMapBadgeContainer::OnActionOver() {

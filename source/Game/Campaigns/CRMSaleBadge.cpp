@@ -7,7 +7,6 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/Greeting.h"
 
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
@@ -60,15 +59,9 @@ void CRMSaleBadge::LookForSale() {
 void CRMSaleBadge::CheckForActions() {
     if (IAgeGateService::IsKnownToBeUnderAge() || std::exchange(isChecking, true))
         return;
-    const auto answer = [this, asked = purchases](const Actions &actions) {
-        if (asked == purchases)
-            return RunActionsFromTrigger(actions);
-        ICRMv3ActionStrategy::DisposeOf(actions);
-        isChecking = false;
-        LookForSale();
-    };
     try {
-        Services::Client()->CRM().CheckForActions(std::string(TRIGGER), {this, answer},
+        Services::Client()->CRM().CheckForActions(std::string(TRIGGER),
+                                                  Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
                                                   {this, [this](const gs::APIError &) { isChecking = false; }});
     } catch (const NotImplementedError &) {
         // The client has the older campaigns, which have badges of their own.
@@ -140,12 +133,12 @@ void CRMSaleBadge::OnCRMEndTimeSale() {
     Host()->SetActive(false);
 }
 
-// A payment can come long after the sale's popup has closed. The campaigns know of it only after this event.
+// Its payment can come long after the popup has closed.
 void CRMSaleBadge::OnSold(CampaignPurchaseCompletedEvent &event) {
-    ++purchases;
-    if (crmSaleAction && crmSaleAction->ActionId() == event.purchase->ActionId())
-        OnCRMEndTimeSale();
-    Services::Async()->OnNextFrame(Delegate(this, &CRMSaleBadge::LookForSale));
+    if (!crmSaleAction || crmSaleAction->ActionId() != event.purchase->ActionId())
+        return;
+    OnCRMEndTimeSale();
+    LookForSale();
 }
 
 // A tap
@@ -153,13 +146,7 @@ void CRMSaleBadge::OnSold(CampaignPurchaseCompletedEvent &event) {
 void CRMSaleBadge::Show() {
     if (std::exchange(processing, true))
         return;
-    const auto answer = [this, asked = purchases](const Actions &actions) {
-        if (asked == purchases)
-            return OnTapAnswered(actions);
-        ICRMv3ActionStrategy::DisposeOf(actions);
-        processing = false;
-    };
-    Services::Client()->CRM().CheckForActions(std::string(TRIGGER), {this, answer},
+    Services::Client()->CRM().CheckForActions(std::string(TRIGGER), Delegate(this, &CRMSaleBadge::OnTapAnswered),
                                               Delegate(this, &CRMSaleBadge::OnTapFailed));
     AppItemClickedEvent event;
     event.Identifier = Name();
@@ -186,10 +173,8 @@ void CRMSaleBadge::OnTapFailed(const gs::APIError &) {
 
 void CRMSaleBadge::OnStartedActionCompleted() {
     const auto action = std::exchange(startedAction, nullptr);
-    if (!std::dynamic_pointer_cast<SaleAction>(action) || action->State() != ActionLifecycleState::Completed)
-        return;
-    OnCRMEndTimeSale();
-    CheckForActions();
+    if (std::dynamic_pointer_cast<SaleAction>(action) && action->State() == ActionLifecycleState::Completed)
+        LookForSale();
 }
 
 void CRMSaleBadge::Describe(TypeDescription<CRMSaleBadge> type) {

@@ -50,7 +50,6 @@ private:
     void FollowSeconds(bool follows);
     int64_t TimeLeft() const;
     void OnCRMEndTimeSale();
-
     void OnSold(Norvex::CampaignPurchaseCompletedEvent &event);
 
     void OnTapAnswered(const Actions &actions);
@@ -66,8 +65,6 @@ private:
 
     bool isChecking = false;
     bool processing = false;
-    // Of campaigns. What was asked before the last one may still offer what that has bought.
-    int32_t purchases = 0;
     std::shared_ptr<SaleAction> crmSaleAction;
     // By a tap.
     std::shared_ptr<gs::crm::v3::actions::CustomerRelationshipAction> startedAction;

@@ -291,11 +291,11 @@ TEST_F(CampaignTest, ASaleThatWasClosedBeforeItsPaymentIsReportedAllTheSame) {
     Wait(0.5);
     Tap("btn-go");
     answer->front()->Cancel();
-    const std::shared_ptr<PendingPurchase> paid = Campaigns().PendingPurchases().begin()->second;
-    paid->Complete();
-    Wait(1);
+    // The answer that is under way still offers it.
+    Check("sale", 0);
+    Campaigns().PendingPurchases().begin()->second->Complete();
+    Wait(2);
     EXPECT_EQ(Reports("/complete"), 1u);
-    Check("sale");
     EXPECT_THAT(Ids(), IsEmpty()) << "It would be sold again";
 }
 

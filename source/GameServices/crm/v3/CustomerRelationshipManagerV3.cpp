@@ -292,6 +292,14 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
     const Refused refuse = [onFailure](const net::NetworkResponse &response) {
         onFailure(APIError(response.Status, "There was an error fetching actions"));
     };
+    const auto answer = [=, this, asked = endedPurchases](const CustomerRelationshipActions &actions) {
+        if (asked == endedPurchases)
+            return onSuccess(actions);
+        // They may still offer what has been bought meanwhile.
+        for (const auto &action : actions)
+            action->Dispose();
+        FetchActions(triggerId, onSuccess, onFailure);
+    };
     const std::set<std::string> completed = actionEventTracker->UnreportedCompletions();
     for (const std::string &actionId : std::exchange(reportedBefore, {}))
         bundleHandler.ForgetGift(actionId);
@@ -302,7 +310,7 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
               const Value definitions = data::ValueAt(body, "actions");
               if (definitions.IsList())
                   return BuildActions(sys.CreateNewGuid(), triggerId, WithoutCompleted(definitions.AsList(), completed),
-                                      onSuccess);
+                                      {this, answer});
               logger.Error("The campaign service's answer has no list of actions: {0}", body);
               onFailure(APIError("There was an error fetching actions"));
           }},
@@ -396,6 +404,7 @@ void CustomerRelationshipManagerV3::removePendingPurchase(const PendingPurchase 
     // It may go with its entry.
     const std::string id = purchase.Id();
     pendingPurchases.erase(id);
+    ++endedPurchases;
     persistenceHandle->Persist();
 }
 

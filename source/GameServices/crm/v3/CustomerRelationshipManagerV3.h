@@ -178,6 +178,7 @@ private:
     std::shared_ptr<persist::PersistenceHandle> persistenceHandle;
 
     PendingPurchaseMap pendingPurchases;
+    int32_t endedPurchases = 0;
     std::vector<std::shared_ptr<Check>> checks;
     actions::CustomerRelationshipActions startedActions;
 };

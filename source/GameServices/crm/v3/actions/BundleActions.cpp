@@ -90,12 +90,17 @@ void SaleAction::Display() {
         FollowTime();
 }
 
-void SaleAction::FollowTime() { Meta().system->DelayedExecution(1000, {this, &SaleAction::CloseAtEnd}); }
+void SaleAction::CloseDisplay() {
+    stopFollowing();
+    BaseBundleAction::CloseDisplay();
+}
+
+void SaleAction::FollowTime() {
+    stopFollowing = Meta().system->DelayedExecution(1000, {this, &SaleAction::CloseAtEnd});
+}
 
 // What is being paid then is still handed over.
 void SaleAction::CloseAtEnd() {
-    if (State() != ActionLifecycleState::Started)
-        return;
     if (MillisecondsLeft(*EndTs()) > 0)
         return FollowTime();
     CloseDisplay();

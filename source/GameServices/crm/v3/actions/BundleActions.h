@@ -77,6 +77,7 @@ protected:
     void Setup() override;
     virtual void FinalizeSetup();
     void Display() override;
+    void CloseDisplay() override;
     void HandleAction(const std::string &action, const OptionalText &target) override;
 
 private:
@@ -84,6 +85,8 @@ private:
     void FollowTime();
     void CloseAtEnd();
     void StartPurchase();
+
+    Action stopFollowing;
 };
 
 }
