@@ -4,11 +4,13 @@
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/PlayerFixture.h"
+#include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/LastHeardTime.h"
 
 namespace Tarrowby {
 namespace {
@@ -85,6 +87,26 @@ TEST_F(DaysTest, TheTuningsAverageLeavesOutTodayAndForgetsOlderDays) {
     wins.Set("foreign", 1);
     EXPECT_FLOAT_EQ(wins.GetAverageWinsFromLastDays(7), 3.5f);
     EXPECT_EQ(wins.StateData().Count(), 3u);
+}
+
+TEST_F(DaysTest, AClockThatIsAheadDeletesNothing) {
+    WinTimes(3);
+    Get<PricePointHistory>().TrackPurchase(4.99f);
+    const int64_t now = clock.UnixMilliseconds();
+    LastHeardTime::Restore(now);
+    DaysLater(40);
+    Lose(1);
+    Get<PricePointHistory>().TrimHistoryAndUpdateCachedValue();
+    EXPECT_EQ(Get<PlayStats>().AverageWinsData().GetAverageWinsFromLastDays(7), 0);
+    const int32_t today = DayCounts::Today();
+    EXPECT_TRUE(Get<WinsPerDayComponent>().Contains(today - 40));
+
+    ServersTime::Hear(DateTime::FromUnixMilliseconds(now).AddDays(1));
+    EXPECT_EQ(Get<PricePointHistory>().TotalCentValue(), 499);
+    EXPECT_EQ(Get<PlayStats>().AverageWinsData().GetAverageWinsFromLastDays(7), 3);
+    Lose(1);
+    EXPECT_FALSE(Get<WinsPerDayComponent>().Contains(today)) << "a day that hasn't come";
+    EXPECT_EQ(segments->AverageD7WinCount.Value(), 3);
 }
 
 TEST_F(DaysTest, VideosOfTheDaysSinceTheLastLevelAreDropped) {

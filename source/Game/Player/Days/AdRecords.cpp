@@ -6,6 +6,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
 
@@ -47,7 +48,7 @@ void AdsPerDayComponent::OnLevelLoadComplete() {
 void AdsPerDayComponent::CleanupOldEntries() const {
     const DayCounts counts = Counts();
     for (const int32_t day : counts.Days()) {
-        if (day > LastActivity() && day < CurrentDayNumber())
+        if (day > LastActivity() && day < LastHeardTime::Day())
             counts.Remove(day);
     }
     counts.KeepNewest(maxDaysToKeep);

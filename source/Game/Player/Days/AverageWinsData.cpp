@@ -3,6 +3,7 @@
 #include "Game/Player/StoredKey.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/LastHeardTime.h"
 
 namespace Tarrowby {
 
@@ -14,8 +15,8 @@ static std::optional<int64_t> TimeOfWinDay(std::string_view key) {
     return time && AverageWinsData::ValidUnixTimestampSeconds(*time) ? time : std::nullopt;
 }
 
-static double DaysSinceWinDay(int64_t time) {
-    return static_cast<double>(Norvex::DateTimeUtil::GetUnixTime() - time) / SECONDS_OF_A_WIN_DAY;
+static double DaysBetween(int64_t winDay, int64_t now) {
+    return static_cast<double>(now - winDay) / SECONDS_OF_A_WIN_DAY;
 }
 
 int64_t AverageWinsData::RoundDownToDay(int64_t timestamp) {
@@ -44,9 +45,11 @@ void AverageWinsData::AddWins(int64_t timestamp, int32_t count) const {
 }
 
 void AverageWinsData::ClearWinsByLastDays(int32_t timePeriod) const {
+    const int64_t now = LastHeardTime::Now() / 1000;
     for (const std::string &key : StoredKeysOf(dict)) {
         const std::optional<int64_t> time = TimeOfWinDay(key);
-        if (!time || DaysSinceWinDay(*time) > timePeriod + 1.0)
+        // A later day was played by a clock that was ahead.
+        if (!time || DaysBetween(*time, now) > timePeriod + 1.0 || (ServersTime::IsKnown() && *time > now))
             dict.Remove(key);
     }
 }
@@ -56,7 +59,7 @@ float AverageWinsData::GetAverageWinsFromLastDays(int32_t timePeriod) const {
     float wins = 0;
     int32_t days = 0;
     for (const std::string &key : StoredKeysOf(dict)) {
-        const double age = DaysSinceWinDay(*TimeOfWinDay(key));
+        const double age = DaysBetween(*TimeOfWinDay(key), Norvex::DateTimeUtil::GetUnixTime());
         if (age >= 1 && age < timePeriod + 1.0) {
             wins += static_cast<float>(WinsUnder(key));
             days++;

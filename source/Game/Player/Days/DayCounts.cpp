@@ -3,6 +3,7 @@
 #include "Game/Player/StoredKey.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Numbers.h"
 
 namespace Tarrowby {
@@ -19,8 +20,11 @@ int32_t DayCounts::operator[](int32_t day) const {
 
 std::vector<int32_t> DayCounts::Days() const {
     std::vector<int32_t> days;
+    const int32_t today = Today();
     for (const std::string &key : StoredKeysOf(counts)) {
-        if (const std::optional<int32_t> day = TryParse<int32_t>(key); day && ToText(*day) == key)
+        const std::optional<int32_t> day = TryParse<int32_t>(key);
+        // Days after today were played by a clock that was ahead.
+        if (day && ToText(*day) == key && (*day <= today || !ServersTime::IsKnown()))
             days.push_back(*day);
         else
             counts.Remove(key);
@@ -30,7 +34,9 @@ std::vector<int32_t> DayCounts::Days() const {
 }
 
 bool DayCounts::KeepNewest(int32_t dayCount) const {
-    const std::vector<int32_t> days = Days();
+    std::vector<int32_t> days = Days();
+    // What may have been played by a clock that is ahead pushes no day out.
+    std::erase_if(days, [last = LastHeardTime::Day()](int32_t day) { return day > last; });
     const auto kept = static_cast<size_t>(std::max(dayCount, 0));
     for (size_t i = kept; i < days.size(); i++)
         Remove(days[i]);

@@ -9,6 +9,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
@@ -90,7 +91,7 @@ void WinsPerDayComponent::AddCount(int32_t count) {
 void WinsPerDayComponent::CleanupOldEntries() const {
     const DayCounts counts(dict);
     for (const int32_t day : counts.Days()) {
-        if (day <= CurrentDayNumber() - maxDaysToKeep)
+        if (day <= LastHeardTime::Day() - maxDaysToKeep)
             counts.Remove(day);
     }
 }

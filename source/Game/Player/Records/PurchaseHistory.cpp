@@ -10,6 +10,7 @@
 #include "ComplianceSdk/IComplianceService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Math.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
@@ -111,7 +112,15 @@ void PurchaseHistory::DebugRemovePurchaseEntry(size_t index) const { HistoryList
 
 int32_t PricePointHistory::PriceToCentValue(float price) { return MathUtility::FloatToIntNoDecimal(price); }
 
-int64_t PricePointHistory::ActiveDateTimestamp() { return DateTimeUtil::GetUnixTime() / 86400 * 86400; }
+PricePointHistory::PricePointHistory() : StateComponent("pricePointHistory") {
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) { TrimHistoryAndUpdateCachedValue(); }});
+}
+
+static int64_t StartOfDay(int64_t seconds) { return seconds / 86400 * 86400; }
+int64_t PricePointHistory::ActiveDateTimestamp() { return StartOfDay(DateTimeUtil::GetUnixTime()); }
+int64_t PricePointHistory::OldestTimestamp() {
+    return StartOfDay(LastHeardTime::Now() / 1000) - HISTORY_LIMIT_DAYS * 86400;
+}
 
 void PricePointHistory::TrackPurchase(float price) {
     GetList(ToText(PriceToCentValue(price)), true).Insert(0, TimeFormat::NowCached());

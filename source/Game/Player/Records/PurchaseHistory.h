@@ -66,15 +66,16 @@ class PricePointHistory final : public StateComponent {
 public:
     static constexpr int32_t HISTORY_LIMIT_DAYS = 30;
 
-    PricePointHistory() : StateComponent("pricePointHistory") {}
+    PricePointHistory();
     void Initialize() override { TrimHistoryAndUpdateCachedValue(); }
     void UpdateStateDictionary(const Dictionary &state) override { TrimHistoryAndUpdateCachedValue(); }
 
     // Half a cent goes to the even neighbour.
     static int32_t PriceToCentValue(float price);
-    // The start of today in UTC, and of the day thirty days before.
+    // The start of today in UTC.
     static int64_t ActiveDateTimestamp();
-    static int64_t OldestTimestamp() { return ActiveDateTimestamp() - HISTORY_LIMIT_DAYS * 86400; }
+    // That of the thirtieth day before, as far as the servers have told the time: what is older is deleted.
+    static int64_t OldestTimestamp();
 
     void TrackPurchase(float price);
     void TrimHistoryAndUpdateCachedValue();
