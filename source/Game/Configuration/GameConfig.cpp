@@ -9,6 +9,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Platform.h"
@@ -69,13 +70,20 @@ const GameConfig::Schedule &GameConfig::GetEpisodeSchedule() const {
 }
 
 void GameConfig::RefreshUnlockedEpisodes() {
-    const int64_t now = DateTimeUtil::GetUnixTime();
+    const int64_t now = LastHeardTime::Now() / 1000;
     for (const EpisodeUnlockTime &entry : GetEpisodeSchedule()) {
         if (entry.Timestamp <= now && entry.Timestamp >= maxAllowedUnlockedEpisodeTimestamp) {
             maxAllowedUnlockedEpisode = entry.Episode;
             maxAllowedUnlockedEpisodeTimestamp = entry.Timestamp;
         }
     }
+}
+
+void GameConfig::ChooseUnlockedEpisodesAnew() {
+    maxAllowedUnlockedEpisode = maxAllowedUnlockedEpisodeTimestamp = 0;
+    RefreshUnlockedEpisodes();
+    if (const auto events = Services::Event())
+        events->Dispatch<MaxEpisodesChanged>();
 }
 
 int32_t GameConfig::CurrentUnlockEpisodeTimestamp() const {
@@ -119,6 +127,7 @@ public:
     void Initialize(const Dictionary &config) override {
         ConfigRootHandler::Initialize(config);
         RootProjectContext::OnAppInitialized().Add(Delegate(this, &GameConfigHandler::OnAppInitialized));
+        ServersTime::BecameKnown().Add({this, [this](TimeSpan) { Data()->ChooseUnlockedEpisodesAnew(); }});
     }
     void Initialize() override {
         Services::Event()->AddEventHandler<LoadWorld>(this, &GameConfigHandler::RefreshEpisodes);

@@ -34,6 +34,8 @@ public:
 
     // Opens what the schedule has reached. It never goes back in time, even with another schedule.
     void RefreshUnlockedEpisodes();
+    // The servers have told the time: what was open until now was by a clock that may be wrong.
+    void ChooseUnlockedEpisodesAnew();
     // The latest time of the schedule before now, or 0.
     int32_t CurrentUnlockEpisodeTimestamp() const;
     // The earliest after now, or the greatest number.

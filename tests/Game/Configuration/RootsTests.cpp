@@ -90,6 +90,23 @@ TEST_F(RootsTest, EpisodesOpenByTheScheduleOfTheAppsVersionAndNeverClose) {
     EXPECT_EQ(game.GetAppUrl(), "https://store.example/apps/tarrowby");
 }
 
+TEST_F(RootsTest, AClockThatIsAheadOpensNoEpisodeForGood) {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    const std::string schedule =
+        Format(R"({{"maxEpisodes": 3, "episodeUnlockSchedule": [{{"episode": 5, "timestamp": {0}}}, )"
+               R"({{"episode": 6, "timestamp": {1}}}, {{"episode": 7, "timestamp": {2}}}]}})",
+               now - 10, now + 86'400, now + 9 * 86'400);
+    const GameConfig &game = Live<GameConfig>();
+    clock.SetUtcNow(clock.UtcNow().AddDays(30));
+    Change("game", schedule);
+    EXPECT_EQ(game.MaxEpisodes(), 7) << "a new device knows no better";
+    int changes = 0;
+    Services::Event()->AddEventHandler<MaxEpisodesChanged>([&] { ++changes; });
+    ServersTime::Hear(DateTime::FromUnixSeconds(now + 2 * 86'400));
+    EXPECT_EQ(game.MaxEpisodes(), 6);
+    EXPECT_EQ(changes, 1);
+}
+
 TEST_F(RootsTest, HeartsAreReadBeforeASwitchThatFails) {
     const SmallFeatureConfig &small = Live<SmallFeatureConfig>();
     EXPECT_EQ(small.heartConfig->maxHearts, 5);
