@@ -4,8 +4,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/ChosenServiceInstaller.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 
 namespace Norvex {
 
@@ -17,6 +17,7 @@ PVPModelManager::PVPModelManager(const PvpModelManagerData &data) : data(data) {
     bus.AddEventHandler<PVPControllerCheckComplete>(this, &PVPModelManager::OnPVPControllerCheckComplete);
     bus.AddEventHandler<PVPClaimedIntermediateReward>(this, &PVPModelManager::OnPVPClaimedIntermediateReward);
     bus.AddEventHandler<PVPClaimedFinalReward>(this, &PVPModelManager::OnPVPClaimedFinalReward);
+    ServersTime::BecameKnown().Add(Delegate(this, &PVPModelManager::OnTimeKnown));
 }
 
 void PVPModelManager::OnPVPControllerInitialized(PVPControllerInitialized &event) {
@@ -33,10 +34,23 @@ void PVPModelManager::OnPVPControllerCheckComplete() {
             CreateAndAddInstance(id, *event);
 }
 
-void PVPModelManager::OnPVPGetGroupComplete(PVPControllerGetGroupComplete &event) {
+void PVPModelManager::CreateForGroup(const std::string &eventId, const IPVPEvent *event) {
     AbstractPvpCreateModelValidator *validator = data.PvpControllerGetGroupCompleteValidator.Get();
-    if (!validator || validator->IsValid(event.EventId, event.PvpEvent))
-        CreateAndAddInstance(event.EventId, *event.PvpEvent);
+    if (!validator || validator->IsValid(eventId, event))
+        CreateAndAddInstance(eventId, *event);
+}
+
+void PVPModelManager::OnPVPGetGroupComplete(PVPControllerGetGroupComplete &event) {
+    CreateForGroup(event.EventId, event.PvpEvent);
+}
+
+void PVPModelManager::OnTimeKnown(TimeSpan) {
+    OnPVPControllerCheckComplete();
+    if (!pvpController)
+        return;
+    for (const auto &[id, event] : IPVPController::EventMap(pvpController->Events()))
+        if (pvpController->GetGroup(id))
+            CreateForGroup(id, event.get());
 }
 
 void PVPModelManager::OnPVPEventRemoved(PVPEventRemoved &event) { RemoveInstance(event.Key); }
@@ -60,7 +74,7 @@ PVPModelManager::Model PVPModelManager::Find(std::string_view key) const {
 
 PVPModelManager::Model PVPModelManager::CreateAndAddInstance(const std::string &key, const IPVPEvent &pvpEvent) {
     try {
-        if (!pvpController || DateTimeUtil::GetUnixTimeInMilliseconds() < pvpEvent.EndAssignmentTime())
+        if (!pvpController || LastHeardTime::Now() < pvpEvent.EndAssignmentTime())
             return nullptr;
         if (Model present = Find(key))
             return present;

@@ -38,6 +38,9 @@ protected:
 
 private:
     Model Find(std::string_view key) const;
+    void CreateForGroup(const std::string &eventId, const IPVPEvent *event);
+    // Until then a race that has begun since the last visit was taken for one that hasn't.
+    void OnTimeKnown(TimeSpan);
     void OnPVPControllerCheckComplete();
     void OnPVPClaimedIntermediateReward(PVPClaimedIntermediateReward &event);
     void OnPVPClaimedFinalReward(PVPClaimedFinalReward &event);

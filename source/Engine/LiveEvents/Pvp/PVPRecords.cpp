@@ -3,8 +3,8 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 
@@ -62,7 +62,7 @@ const FinalRewardInfo *IPVPEvent::FinalRewardFor(int32_t place) const {
 }
 
 bool PVPEvent::IsActive() const {
-    return (IsStandardized() || !IsExpired()) && endAssignmentTime < DateTimeUtil::GetUnixTimeInMilliseconds();
+    return (IsStandardized() || !IsExpired()) && endAssignmentTime < LastHeardTime::Now();
 }
 bool PVPEvent::IsExpired() const { return MillisecondsLeft(endTime) < 1; }
 
