@@ -651,16 +651,30 @@ struct HeardTime {
 
     // What the servers' time was at the zero of the run time, in ticks.
     std::atomic<int64_t> atZero = none;
+    // The same by the device's clock. That may be set in the running game: then the earliest reading counts, so that
+    // nothing which was begun by it has run for longer than it really has.
+    std::atomic<int64_t> deviceAtZero = std::numeric_limits<int64_t>::max();
     Signal<ServersTime, TimeSpan> becameKnown;
 };
 constinit ProcessWide<HeardTime> heardTime;
 
 }
 
+static DateTime DeviceTime(HeardTime &heard, const Clock &clock) {
+    const DateTime now = clock.UtcNow();
+    const int64_t atZero = now.Ticks() - clock.Monotonic().Ticks();
+    int64_t earliest = heard.deviceAtZero;
+    while (atZero < earliest && !heard.deviceAtZero.compare_exchange_weak(earliest, atZero)) {
+    }
+    return now;
+}
+
 DateTime ServersTime::Now() {
-    const int64_t atZero = heardTime.Get().atZero;
+    HeardTime &heard = heardTime.Get();
+    const int64_t atZero = heard.atZero;
     const Clock &clock = Clock::Current();
-    return atZero == HeardTime::none ? clock.UtcNow() : DateTime(atZero + clock.Monotonic().Ticks(), DateTimeKind::Utc);
+    return atZero == HeardTime::none ? DeviceTime(heard, clock)
+                                     : DateTime(atZero + clock.Monotonic().Ticks(), DateTimeKind::Utc);
 }
 
 bool ServersTime::IsKnown() { return heardTime.Get().atZero != HeardTime::none; }
@@ -673,9 +687,10 @@ void ServersTime::Hear(const DateTime &utcNow) {
     const int64_t before = heard.atZero;
     if (before != HeardTime::none && std::abs(atZero - before) < tremble)
         return;
+    DeviceTime(heard, clock);
     heard.atZero = atZero;
     if (before == HeardTime::none)
-        heard.becameKnown.Raise(utcNow - clock.UtcNow());
+        heard.becameKnown.Raise(TimeSpan::FromTicks(atZero - heard.deviceAtZero));
 }
 
 Signal<ServersTime, TimeSpan> &ServersTime::BecameKnown() { return heardTime.Get().becameKnown; }

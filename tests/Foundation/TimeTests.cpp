@@ -169,6 +169,17 @@ TEST(ServersTime, GoesOnByTheRunTimeWhateverTheDeviceShows) {
     EXPECT_EQ(ahead, std::vector{TimeSpan::FromDays(-30)});
 }
 
+TEST(ServersTime, NothingHasRunForLongerByAClockThatWasSetRight) {
+    ManualClock clock(DateTime(2023, 12, 28));
+    const int64_t begun = ServersTime::Now().UnixSeconds();
+    clock.Advance(TimeSpan::FromMinutes(1));
+    clock.SetUtcNow(DateTime(2024, 1, 1));
+    TimeSpan ahead;
+    ServersTime::BecameKnown().Add([&](TimeSpan span) { ahead = span; });
+    ServersTime::Hear(DateTime(2024, 1, 1));
+    EXPECT_EQ(SettledStart(begun, ahead), DateTime(2024, 1, 1).UnixSeconds() - 60);
+}
+
 TEST(Clock, CanBeReplaced) {
     {
         ManualClock clock(DateTime(2024, 1, 1, 3, 0), *TimeZone::Find("America/New_York"));

@@ -57,6 +57,18 @@ TEST_F(PlayerTest, AStartWithAWrongClockIsNoLongAbsence) {
     }
 }
 
+TEST_F(PlayerTest, AnInstallationByAClockThatWasAheadIsDatedAnew) {
+    const DateTime now = clock.UtcNow();
+    Player().Sessions().SetInstallDate(now.AddDays(30).UnixSeconds());
+    Player().ApplyChanges();
+    Restart();
+    const int64_t started = Player().Sessions().CurrentStartAt();
+    clock.SetUtcNow(now.AddDays(-4));
+    ServersTime::Hear(now);
+    EXPECT_EQ(Player().Sessions().InstallDate(), started);
+    EXPECT_EQ(Player().Sessions().CurrentStartAt(), started);
+}
+
 TEST_F(PlayerTest, SessionsCompareVersionsByTheirNumbers) {
     using enum Norvex::SessionType;
     EXPECT_EQ(Player().Sessions().SessionType(), Install);

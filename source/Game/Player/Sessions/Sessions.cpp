@@ -26,10 +26,12 @@ namespace {
 
 constexpr int64_t secondsOfADay = 86400;
 
-// This start was dated by the device's clock.
-void MoveStart(Sessions &sessions, int64_t seconds) {
-    const int64_t before = sessions.CurrentStartAt(), start = before + seconds;
-    if (sessions.InstallDate() == before)
+// This start was dated by the device's clock, which may have been set right since, and the installation perhaps by an
+// earlier one that was ahead.
+void MoveStart(Sessions &sessions, TimeSpan startedAt) {
+    const int64_t before = sessions.CurrentStartAt();
+    const int64_t start = (ServersTime::Now() - (Clock::Current().Monotonic() - startedAt)).UnixSeconds();
+    if (sessions.InstallDate() == before || sessions.InstallDate() > start)
         sessions.SetInstallDate(start);
     sessions.SetCurrentStartAt(start);
     sessions.SetLastStartAt(std::min(sessions.LastStartAt(), start));
@@ -39,6 +41,7 @@ void MoveStart(Sessions &sessions, int64_t seconds) {
 
 Sessions::Sessions() : StateComponent("sessions") {
     CountStart(DateTimeUtil::GetUnixTime());
+    const auto startedAt = std::make_shared<TimeSpan>(Clock::Current().Monotonic());
     CompareVersions();
     // With other devices he may have played all the time.
     const Action compareAbsence(this, [this] {
@@ -47,13 +50,14 @@ Sessions::Sessions() : StateComponent("sessions") {
     compareAbsence();
     ReportRoundsToday();
     if (!ServersTime::IsKnown())
-        ServersTime::BecameKnown().Add({this, [this, compareAbsence](TimeSpan ahead) {
-                                            MoveStart(*this, int64_t(ahead.TotalSeconds()));
+        ServersTime::BecameKnown().Add({this, [this, compareAbsence, startedAt](TimeSpan) {
+                                            MoveStart(*this, *startedAt);
                                             compareAbsence();
                                         }});
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
     // Who comes back to the open game starts anew.
-    Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this, compareAbsence] {
+    Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this, compareAbsence, startedAt] {
+        *startedAt = Clock::Current().Monotonic();
         sessionType = Norvex::SessionType::Normal;
         roundsPerSession = 0;
         CountStart(DateTimeUtil::GetUnixTime());
