@@ -47,10 +47,15 @@ NotificationsConfig::NotificationList NotificationsScheduler::CreateQueue() cons
     return queue;
 }
 
+// Times are told by how far they lie from now, so clocks that change until then have to be reckoned with.
 DateTime DateTimeHelper::AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end) {
-    if (time.TimeOfDay() < start)
-        return time.Date() + start;
-    return time.TimeOfDay() > end ? time.Date().AddDays(1) + start : time;
+    const DateTime now = DateTime::Now(), utcNow = DateTime::UtcNow();
+    const DateTime shown = (utcNow + (time - now)).ToLocal();
+    const bool isEarly = shown.TimeOfDay() < start;
+    if (!isEarly && shown.TimeOfDay() <= end)
+        return time;
+    const DateTime morning = shown.Date().AddDays(isEarly ? 0 : 1) + start;
+    return now + (morning.ToUtc() - utcNow);
 }
 
 int64_t DateTimeHelper::MsUntil(const DateTime &time) {

@@ -187,6 +187,17 @@ TEST_F(NotificationsTest, ItsOwnRemindersAreQueuedWithinTheHoursOfTheDay) {
         EXPECT_EQ(DateTimeHelper::AdjustToHours(each.due, TimeSpan::FromHours(7), TimeSpan::FromHours(20)), each.moved)
             << ToText(each.due);
 
+    // The clocks change on the way to that morning.
+    clock.SetZone(*TimeZone::Find("Europe/Berlin"));
+    for (const DateTime &evening : {DateTime(2024, 3, 30, 21, 0), DateTime(2024, 10, 26, 20, 0)}) {
+        clock.SetUtcNow(evening);
+        const DateTime moved =
+            DateTimeHelper::AdjustToHours(DateTime::Now().AddHours(1), TimeSpan::FromHours(7), TimeSpan::FromHours(20));
+        const DateTime comes = clock.UtcNow() + TimeSpan::FromMilliseconds(DateTimeHelper::MsUntil(moved));
+        EXPECT_EQ(comes.ToLocal().TimeOfDay(), TimeSpan::FromHours(7)) << ToText(evening);
+    }
+    clock.SetZone(TimeZone());
+
     const auto reminder = [](std::string title, int hours) {
         return std::make_shared<DelayedNotification>(std::move(title), "", hours * 3600);
     };
