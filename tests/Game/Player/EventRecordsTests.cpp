@@ -91,6 +91,23 @@ TEST_F(EventRecordsTest, AnAchievementFindsWhatWasStoredForIt) {
     EXPECT_TRUE(achievements->Get("baker")) << "the second item";
 }
 
+TEST_F(EventRecordsTest, WhatIsAddedBeforeTheTimeIsKnownRunsFromItsOwnMoment) {
+    const DateTime begun = clock.UtcNow();
+    clock.SetUtcNow(begun.AddDays(30));
+    timeboxes->AddEvent({"offer", 900});
+    timeboxes->AddEvent({"offer", 300});
+    clock.Advance(TimeSpan::FromHours(1));
+    Step();
+    timeboxes->AddEvent({"offer", 900});
+    timeboxes->AddEvent({"removed", 900});
+    timeboxes->RemoveEvent("removed");
+    clock.Advance(TimeSpan::FromMinutes(5));
+    Step();
+    ServersTime::Hear(begun.AddMinutes(65));
+    EXPECT_EQ(timeboxes->GetEvent("offer")->EndTime(), begun.AddMinutes(75).UnixSeconds());
+    EXPECT_EQ(timeboxes->GetEvent("removed")->EndTime(), 0);
+}
+
 TEST_F(EventRecordsTest, TimeboxesHeartsAndAchievementsFollowAReplacedState) {
     End();
     TestBackend backend;

@@ -64,30 +64,43 @@ void TBTimeboxService::Initialize() {
             Services::Event()->Dispatch(Norvex::TimeboxEventStartedEvent(timebox));
 }
 
-void TBTimeboxService::OnTimeKnown(TimeSpan ahead) {
+static void MoveTimebox(const TBTimeboxService::Timebox &timebox, int64_t from, int64_t by) {
+    TimeboxMoved moved;
+    moved.Id = timebox->Id();
+    moved.From = from;
+    moved.By = by;
+    timebox->SetEndTime(timebox->EndTime() + by);
+    Services::Event()->Dispatch(moved);
+}
+
+int64_t TBTimeboxService::Settle(const Timebox &timebox, const Early &early) {
+    int64_t addedAt = 0, end = early.endBefore, movedBefore = 0;
+    for (const Addition &addition : early.additions) {
+        addedAt = (ServersTime::Now() - (Clock::Current().Monotonic() - addition.addedAt)).UnixSeconds();
+        const int64_t begins = std::max(end, addedAt), moved = begins - addition.begins;
+        MoveTimebox(timebox, addition.begins + movedBefore, moved - movedBefore);
+        movedBefore = moved;
+        end = begins + addition.duration;
+    }
+    return addedAt;
+}
+
+void TBTimeboxService::OnTimeKnown(TimeSpan) {
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     for (const Timebox &timebox : GetEvents()) {
         const Dictionary data = timebox->Data();
         const auto start = Norvex::UntypedDictionaryHelper::Get<int64_t>(data, Tarrowby::Timebox::START_TIME, 0);
-        int64_t newStart = start, end = timebox->EndTime(), movedFrom = now;
+        int64_t newStart = start;
         if (const auto added = early.find(timebox->Id()); added != early.end()) {
-            newStart = added->second.addedAt + int64_t(ahead.TotalSeconds());
-            movedFrom = std::max(added->second.endBefore, added->second.addedAt);
-            end = std::max(added->second.endBefore, newStart) + added->second.duration;
+            newStart = Settle(timebox, added->second);
         } else if (start > now) {
             // An earlier run has begun it by a clock that was ahead.
             newStart = now;
-            end -= start - now;
+            MoveTimebox(timebox, now, now - start);
         }
         if (newStart == start)
             continue;
         data.Set(Tarrowby::Timebox::START_TIME, newStart);
-        TimeboxMoved moved;
-        moved.Id = timebox->Id();
-        moved.From = movedFrom;
-        moved.By = end - timebox->EndTime();
-        timebox->SetEndTime(end);
-        Services::Event()->Dispatch(moved);
         Services::Event()->Dispatch(Norvex::TimeboxEventUpdatedEvent(timebox));
         Services::Client()->Update();
     }
@@ -103,15 +116,20 @@ std::vector<TBTimeboxService::Timebox> TBTimeboxService::GetEvents() const { ret
 
 void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
     if (!ServersTime::IsKnown()) {
-        const Early added{GetEvent(config.Id)->EndTime(), Norvex::DateTimeUtil::GetUnixTime(), 0};
-        early.try_emplace(config.Id, added).first->second.duration += config.Duration;
+        const int64_t end = GetEvent(config.Id)->EndTime();
+        std::vector<Addition> &additions = early.try_emplace(config.Id, Early{end, {}}).first->second.additions;
+        additions.push_back(
+            {Clock::Current().Monotonic(), std::max(end, Norvex::DateTimeUtil::GetUnixTime()), config.Duration});
         resting.erase(config.Id);
     }
     state.Add(config);
     Services::Client()->Update();
 }
 
-void TBTimeboxService::RemoveEvent(std::string_view id) { state.Remove(id); }
+void TBTimeboxService::RemoveEvent(std::string_view id) {
+    early.erase(std::string(id));
+    state.Remove(id);
+}
 
 void TBTimeboxService::RemoveExpiredEvents() {
     for (const Timebox &timebox : GetEvents()) {

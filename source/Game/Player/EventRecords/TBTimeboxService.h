@@ -7,6 +7,7 @@
 
 #include <map>
 #include <set>
+#include <vector>
 
 namespace Norvex {
 struct TimeboxEventFinishedEvent;
@@ -49,15 +50,23 @@ public:
     void RemoveExpiredEvents() override;
 
 private:
-    // One to which time was added before the servers' time was known.
+    // Time that was added to one before the servers' time was known.
+    struct Addition {
+        // By the run time: the clock may be set right meanwhile.
+        TimeSpan addedAt;
+        // By the device's clock.
+        int64_t begins;
+        int64_t duration;
+    };
     struct Early {
         int64_t endBefore;
-        int64_t addedAt;
-        int64_t duration;
+        std::vector<Addition> additions;
     };
 
     void Initialize();
-    void OnTimeKnown(TimeSpan ahead);
+    void OnTimeKnown(TimeSpan);
+    // Each addition runs from when it was made, or from the end of those before it. Returns when the last one was made.
+    static int64_t Settle(const Timebox &timebox, const Early &early);
     void OnStarted(Norvex::TimeboxEventStartedEvent &event);
     void OnFinished(Norvex::TimeboxEventFinishedEvent &event);
 
