@@ -26,6 +26,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/TimeLeft.h"
 
@@ -157,7 +158,7 @@ void PrizeShopQuestModel::TakeTimesOf(const IThemeService &themes) {
 void PrizeShopQuestModel::SetInitialIndex() {
     const List sets = Inventory();
     const int64_t count = sets ? int64_t(sets.Count()) : 0;
-    const int64_t passed = std::max<int64_t>(0, DateTimeUtil::GetUnixTime() - eventStartTime);
+    const int64_t passed = std::max<int64_t>(0, LastHeardTime::Now() / 1000 - eventStartTime);
     prizeInventoryIndex = count > 0 ? int32_t(passed / PrizeRestockDuration() % count) : 0;
 }
 int64_t PrizeShopQuestModel::NextRestockTime(int64_t now) const {
