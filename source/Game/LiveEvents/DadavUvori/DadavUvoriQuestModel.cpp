@@ -112,10 +112,12 @@ RewardModels DadavUvoriQuestModel::TaskRewards(int32_t taskIndex) const {
 
 // --- How the race stands ---
 
+// A rival may reach the goal in the same level: whoever has it wins his chest.
 bool DadavUvoriQuestModel::TaskLost() const {
-    return std::ranges::any_of(LeaderboardBots(), [goal = Goal()](const DadavUvoriLeaderboardBot &bot) {
-        return bot.CurrentScoreRoundedDown() >= goal;
-    });
+    return Streak() < Goal() &&
+           std::ranges::any_of(LeaderboardBots(), [goal = Goal()](const DadavUvoriLeaderboardBot &bot) {
+               return bot.CurrentScoreRoundedDown() >= goal;
+           });
 }
 
 bool DadavUvoriQuestModel::IsTaskInProgress() const {
