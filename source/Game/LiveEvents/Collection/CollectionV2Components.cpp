@@ -85,7 +85,7 @@ protected:
         for (const CollectionV2CollectedStuffTierInfo &tier :
              collection->LastCollectedStuff().CollectedStuffTierInfos) {
             // Claiming it is progress, too, and was told when the level filled it.
-            if (!tier.HasReachedTargetScore() ||
+            if (tier.WasFull || !tier.HasReachedTargetScore() ||
                 GemUtil::AreRewardsClaimed(*collection->GemUserEvent(), tier.TierRewardId))
                 continue;
             GemUpdateEvent event;

@@ -62,6 +62,8 @@ struct CollectionV2CollectedStuffTierInfo {
     Kelvane::GemSdk::ItemMap RewardItemAmountByItemId;
     std::string ObjectType;
     std::string ObjectVariant;
+    // An earlier level has filled it.
+    bool WasFull = false;
 
     bool HasReachedTargetScore() const { return TierNewValue == TierTargetValue; }
     // It comes in a box: see IsRewardBundle.
@@ -69,7 +71,7 @@ struct CollectionV2CollectedStuffTierInfo {
     std::string ToString() const;
 };
 
-// What the last level has brought, or after a start what has been won and not been collected.
+// What has been won and not been collected, and what the last level has brought.
 struct CollectionV2CollectedStuff {
     // Pieces; after a start tiers.
     int32_t TotalCollectedAmount = 0;

@@ -174,8 +174,17 @@ static CollectionV2CollectedStuffTierInfo InfoOf(const CollectionV2SequentialSco
             .ObjectVariant = tier.VariantName()};
 }
 
+std::vector<CollectionV2CollectedStuffTierInfo> CollectionV2GemModel::WaitingTiers() const {
+    std::vector<CollectionV2CollectedStuffTierInfo> waiting;
+    for (const Tier &tier : RewardTiersToCollect())
+        waiting.emplace_back(InfoOf(*tier, 0, tier->TargetScore())).WasFull = true;
+    return waiting;
+}
+
 CollectionV2CollectedStuff CollectionV2GemModel::GetCollectedStuff(int32_t collectedPiecesAmount) const {
-    CollectionV2CollectedStuff stuff{.TotalCollectedAmount = std::max(0, collectedPiecesAmount)};
+    CollectionV2CollectedStuff stuff{.TotalCollectedAmount = std::max(0, collectedPiecesAmount),
+                                     .CollectedStuffTierInfos = WaitingTiers()};
+    stuff.HasRewardsToBeCollected = stuff.TierCount() > 0;
     const CollectionV2SequentialScoreRewardTier *tier = GemEventSequentialScoreRewards->CurrentRewardTier.get();
     int32_t previous = GemEventSequentialScoreRewards->CurrentScoreInTier();
     for (int32_t remaining = collectedPiecesAmount; tier && remaining > 0; tier = tier->NextRewardTier) {
@@ -195,8 +204,7 @@ void CollectionV2GemModel::SetupLastCollectedStuff() {
     if (GemUtil::AllRewardsClaimed(*GemUserEvent()))
         return;
     hasPendingAnimation = true;
-    for (const Tier &tier : RewardTiersToCollect())
-        lastCollectedStuff.CollectedStuffTierInfos.push_back(InfoOf(*tier, 0, tier->TargetScore()));
+    lastCollectedStuff.CollectedStuffTierInfos = WaitingTiers();
     lastCollectedStuff.TotalCollectedAmount = lastCollectedStuff.TierCount();
     lastCollectedStuff.HasRewardsToBeCollected = lastCollectedStuff.TierCount() > 0;
 }

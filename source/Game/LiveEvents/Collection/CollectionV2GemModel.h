@@ -101,6 +101,8 @@ protected:
 private:
     void ReadTiers(const UserEvent &userEvent);
     int32_t CountPiecesOfLevel() const;
+    // The full tiers that the bar has had no time for.
+    std::vector<CollectionV2CollectedStuffTierInfo> WaitingTiers() const;
     CollectionV2CollectedStuff GetCollectedStuff(int32_t collectedPiecesAmount) const;
     void SetupLastCollectedStuff();
     void SetUpTierChestKeyMap();

@@ -152,9 +152,12 @@ TEST_F(CollectionTest, AnalyticsHearOnceOfEachTierThatIsFilled) {
     Win(30);
     EXPECT_THAT(told, ElementsAre("CollectionV2__r0_m2 48", "CollectionV2__r0_m0 100", "CollectionV2__r0_m1 100"));
     told.clear();
+    Win(1);
+    EXPECT_THAT(told, ElementsAre("CollectionV2__r0_m2 52")) << "the others still wait for the bar";
+    told.clear();
     collection.CollectPendingReward();
     Step();
-    EXPECT_THAT(told, testing::Each("CollectionV2__r0_m2 48"));
+    EXPECT_THAT(told, testing::Each("CollectionV2__r0_m2 52"));
 }
 
 TEST_F(CollectionTest, WithoutOverflowATierTakesNoMoreThanItNeeds) {
@@ -191,6 +194,11 @@ TEST_F(CollectionTest, WhatWasWonBeforeARestartIsPlayedAndClaimedLater) {
     EXPECT_TRUE(collection.CanDisplayProgressBarAnimation());
     EXPECT_EQ(collection.LastCollectedStuff().ToString(),
               "TOTAL:1 TIER_COUNT:1 COLLECTED_STUFF_TIER_INFOS:[(0->10/10 - Object:Piece+Lemon)]");
+    Win(3);
+    EXPECT_TRUE(collection.LastCollectedStuff().HasRewardsToBeCollected) << "new pieces don't take its place";
+    EXPECT_EQ(collection.LastCollectedStuff().ToString(),
+              "TOTAL:3 TIER_COUNT:2 COLLECTED_STUFF_TIER_INFOS:[(0->10/10 - Object:Piece+Lemon)], "
+              "[(0->3/25 - Object:Piece+Lemon)]");
 
     // Nobody shows the bar of an event that is over.
     clock.Advance(TimeSpan::FromHours(2));
