@@ -209,9 +209,12 @@ void PvpMainPopup::HandleOnSecond() {
         return;
     FollowSeconds(false);
     const GemUserEventState state = model->GemUserEvent()->State;
-    if (state >= GemUserEventState::Completed)
+    const auto &pvp = model->GemUserEvent()->Pvp;
+    // Without a connection it was completed here, and the place is still to come.
+    const bool awaitsPlace = state == GemUserEventState::Completed && pvp && !pvp->FinalPosition;
+    if (state >= GemUserEventState::Completed && !awaitsPlace)
         return DisplayFinalEvent(*model);
-    if (state != GemUserEventState::InProgress)
+    if (state != GemUserEventState::InProgress && !awaitsPlace)
         return MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup HandleTimeExpired did not expect gemUserEventState "
                                    "{0} in {1}",
                                    NameOf(state), model->GemUserEvent()->Id);

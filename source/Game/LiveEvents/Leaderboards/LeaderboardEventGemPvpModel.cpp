@@ -48,7 +48,12 @@ void LeaderboardEventGemPvpModel::InitializeComponents() {
     SetupCoordinator();
 }
 
-bool LeaderboardEventGemPvpModel::IsActive() const { return (IsReady() || IsRunning()) && FeatureServiceReady(); }
+bool LeaderboardEventGemPvpModel::IsActive() const {
+    const auto &pvp = GemUserEvent()->Pvp;
+    // Who has never joined has no result either.
+    const bool isMissed = GemUserEvent()->State == GemUserEventState::Completed && !(pvp && pvp->GetUserGroup());
+    return (IsReady() || IsRunning()) && !isMissed && FeatureServiceReady();
+}
 
 void LeaderboardEventGemPvpModel::Activate() {
     AbstractGemModel::Activate();

@@ -106,5 +106,15 @@ TEST_F(LeaderboardEventTest, TheWinsThatOpenItAreTheFirstScore) {
     EXPECT_EQ(Board().GetCurrentScore(), 8) << "too late";
 }
 
+TEST_F(LeaderboardEventTest, OnlyWhoHasJoinedIsToldHowItHasEnded) {
+    servers->Event("u").State = GemUserEventState::Completed;
+    StartEvents();
+    EXPECT_TRUE(Board().IsActive());
+    Board().GemUserEvent()->Pvp->GroupId = "";
+    EXPECT_FALSE(Board().IsActive());
+    Board().GemUserEvent()->Pvp = {};
+    EXPECT_FALSE(Board().IsActive());
+}
+
 }
 }
