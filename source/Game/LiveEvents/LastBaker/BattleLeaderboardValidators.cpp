@@ -5,7 +5,9 @@ namespace Tarrowby {
 
 RULE_VALIDATOR(BattleLeaderboardGemStartSequencedPopupValidator, ValidatedEventRule,
                IBattleLeaderboardGemModel &model) {
-    const bool isFinalAhead = model.IsLastStep() && !model.FinalStartPopupSeen();
+    // Whether he is out is only known once the day before has been judged.
+    const bool isFinalAhead = model.IsLastStep() && !model.FinalStartPopupSeen() &&
+                              model.LastEvaluatedEliminationStep() >= model.CurrentStep() - 1;
     return model.IsActive() && !model.Eliminated() && (!model.FirstStartPopupSeen() || isFinalAhead);
 }
 
