@@ -197,7 +197,10 @@ int32_t BiscaneClimbSubQuestModel::CurrentProgressInt() const {
 int32_t BiscaneClimbSubQuestModel::LastProgressInt() const {
     return isAttemptUnseen ? -1 : Math::RoundToInt(LastProgress() * float(WinStreakGoal()));
 }
+// Until he has confirmed his loss he falls from where he stood.
 void BiscaneClimbSubQuestModel::RefreshLastProgress() {
+    if (currentModelTaskState == EventTaskState::Lost)
+        return;
     isAttemptUnseen = false;
     BaseSequencedEventSTaskQuestModel::RefreshLastProgress();
 }

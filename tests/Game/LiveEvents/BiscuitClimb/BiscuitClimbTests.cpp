@@ -103,8 +103,12 @@ TEST_F(BiscuitClimbTest, AWonTierPaysOnceAndBringsAKeyToTheChampions) {
 TEST_F(BiscuitClimbTest, ALossCostsAPauseAndNoTier) {
     BiscaneClimbSubQuestModel &ladder = Begin();
     Join(ladder);
+    WinNext();
+    ladder.RefreshLastProgress();
     Load(ChooseNewLevel());
     EXPECT_EQ(ladder.CurrentModelTaskState(), Lost) << "until the level is won";
+    ladder.RefreshLastProgress();
+    EXPECT_EQ(ladder.LastProgressInt(), 1) << "that is where he would fall from";
     PlayNewLevels("l");
     EXPECT_EQ(ladder.LossReason(), "streakBroken");
     ladder.ConfirmLoss();
