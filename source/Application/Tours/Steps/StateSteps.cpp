@@ -143,6 +143,52 @@ void ChangeOnOtherDevice(Tour &tour, const TourArguments &with) {
     states->StoreSocial(socialId, tree);
 }
 
+// --- Two runs of one tour ---
+
+void NoteState(Tour &tour, const TourArguments &with) {
+    tour.Memory("noted states").Set(with.Text(0), Value(Norvex::Services::Client()->State()).Clone());
+}
+
+// A value may come into the state when it is read. Times that lie within two minutes are the same: the runs don't wait
+// equally long.
+bool AreAlike(const Value &one, const Value &other) {
+    if (one.IsNull() || other.IsNull()) {
+        const std::string present = Json::Stringify(one.IsNull() ? other : one);
+        return present == "false" || present == "0";
+    }
+    constexpr double firstTime = 1e9, firstTimeInMilliseconds = 1e12;
+    if (!one.IsNumber() || !other.IsNumber())
+        return false;
+    const double first = Convert<double>(one), second = Convert<double>(other);
+    const double unit = first < firstTimeInMilliseconds ? 1 : 1000;
+    return std::min(first, second) > firstTime && std::abs(first - second) < 120 * unit;
+}
+
+Objection StateIsAsNoted(Tour &tour, const TourArguments &with) {
+    const Value *const noted = tour.Memory("noted states").Find(with.Text(0));
+    if (!noted)
+        throw TourFailure(Format("Nothing has been noted as {0}", with.Text(0)));
+    const auto isLeftOut = [&](std::string_view path) {
+        return std::ranges::any_of(with.Json(1).AsList(),
+                                   [&](const Value &start) { return path.starts_with(start.AsText()); });
+    };
+    const Dictionary now = Norvex::Services::Client()->State();
+    std::string differences;
+    for (const Value &change : Kelvane::CommonSdk::Data::GetDelta(noted->AsDictionary(), now)) {
+        std::string path(change.AsList()[0].AsText());
+        // That is how a delta adds to a list.
+        if (path.ends_with("<<"))
+            path.resize(path.size() - 2);
+        const auto valueIn = [&path](const Value &tree) {
+            return Kelvane::CommonSdk::Data::OptPath<Value>(tree, Value(), path);
+        };
+        const Value before = valueIn(*noted), after = valueIn(now);
+        if (!isLeftOut(path) && !AreAlike(before, after))
+            differences += Format("\n{0}: {1}, then {2}", path, Json::Stringify(before), Json::Stringify(after));
+    }
+    return Unless(differences.empty(), "It differs in" + differences);
+}
+
 const TourVocabulary stateWords(
     "The state as a whole",
     {{"remember the saved state", "while the game is closed", RememberSavedState},
@@ -152,9 +198,12 @@ const TourVocabulary stateWords(
       "while the game is closed: one with saved files of its own, none at first; that of the start is phone",
       PlayOnDevice},
      {"back up the device as NAME", "while the game is closed: playing on NAME puts these files back", BackUpDevice},
+     {"note the state as NAME", "to compare another run of the same tour with it", NoteState},
      {"have another device set PATH to VALUE", "in the player's state, while this one is in use", ChangeOnOtherDevice},
      {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},
-    {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
+    {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched},
+     {"the state is as noted in NAME but for VALUE", "a list of what the paths begin with that may differ",
+      StateIsAsNoted}});
 
 }
 

@@ -53,6 +53,8 @@ const TourVocabulary timeWords(
      {"close the window", "as its user does, who may be asked something first", CloseWindow},
      {"set the clock to DATE", "in UTC; a tour begins on Monday 2025-03-03 12:00",
       [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(DateTime::Parse(with.Text(0))); }},
+     {"set the clock ahead by TIME", "as a player does: no time passes, and the backend has to be told",
+      [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(tour.Time().UtcNow() + with.Time(0)); }},
      {"set the clock back by TIME", "",
       [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(tour.Time().UtcNow() - with.Time(0)); }},
      {"set the time zone to ZONE", "such as America/New_York; at first it is UTC", SetTimeZone}});
