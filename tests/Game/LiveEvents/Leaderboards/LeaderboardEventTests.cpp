@@ -107,8 +107,8 @@ TEST_F(LeaderboardEventTest, TheWinsThatOpenItAreTheFirstScore) {
 }
 
 TEST_F(LeaderboardEventTest, OnlyWhoHasJoinedIsToldHowItHasEnded) {
-    servers->Event("u").State = GemUserEventState::Completed;
     StartEvents();
+    Board().GemUserEvent()->State = GemUserEventState::Completed;
     EXPECT_TRUE(Board().IsActive());
     Board().GemUserEvent()->Pvp->GroupId = "";
     EXPECT_FALSE(Board().IsActive());
