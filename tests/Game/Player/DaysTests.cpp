@@ -103,7 +103,7 @@ TEST_F(DaysTest, AClockThatIsAheadDeletesNothing) {
 
     ServersTime::Hear(DateTime::FromUnixMilliseconds(now).AddDays(1));
     EXPECT_EQ(Get<PricePointHistory>().TotalCentValue(), 499);
-    EXPECT_EQ(Get<PlayStats>().AverageWinsData().GetAverageWinsFromLastDays(7), 3);
+    EXPECT_EQ(Get<PlayStats>().AverageWinsData().GetAverageWinsFromLastDays(7), 1) << "new levels alone count";
     Lose(1);
     EXPECT_FALSE(Get<WinsPerDayComponent>().Contains(today)) << "a day that hasn't come";
     EXPECT_EQ(segments->AverageD7WinCount.Value(), 3);
