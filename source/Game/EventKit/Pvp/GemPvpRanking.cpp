@@ -20,6 +20,10 @@ static int32_t ScoreAt(const std::shared_ptr<ScoreMap> &scores, const std::strin
     return score ? *score : 0;
 }
 
+bool GemPvpRanking::IsMissed(const GemUserEvent &event) {
+    return event.State == GemUserEventState::Completed && !(event.Pvp && event.Pvp->GetUserGroup());
+}
+
 const GemPvpRanking::Member *GemPvpRanking::LocalMember() const {
     const auto local = std::ranges::find(members, true, &Member::isLocalPlayer);
     return local == members.end() ? nullptr : &*local;

@@ -41,6 +41,8 @@ public:
 
     explicit GemPvpRanking(const Rules &rules) : rules(rules) {}
 
+    // It has ended without the player, who is told nothing of it.
+    static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event);
     // By the score of this id, none where the event doesn't say. False where there is no group to rank: the event may
     // not have begun yet, and what is wrong is logged.
     bool Generate(const Kelvane::GemSdk::GemUserEvent *event, const std::optional<std::string> &scoreId);

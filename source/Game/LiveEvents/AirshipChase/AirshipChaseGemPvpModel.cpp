@@ -49,6 +49,10 @@ void AirshipChaseGemPvpModel::Dispose() {
         coordinators->UnsubscribeFromScoreUpdates();
 }
 
+bool AirshipChaseGemPvpModel::IsActive() const {
+    return AbstractGemModel::IsActive() && !GemPvpRanking::IsMissed(*GemUserEvent());
+}
+
 void AirshipChaseGemPvpModel::TrackProgress() {
     if (const auto *tracking = GetComponent<AirshipChaseGemPvpTracking>())
         tracking->TrackProgress(*this);

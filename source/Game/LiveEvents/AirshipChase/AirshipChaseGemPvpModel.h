@@ -24,6 +24,7 @@ public:
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
+    bool IsActive() const override;
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     std::string AlternateID() const override { return GemUserEvent()->Id; }
 

@@ -49,10 +49,7 @@ void LeaderboardEventGemPvpModel::InitializeComponents() {
 }
 
 bool LeaderboardEventGemPvpModel::IsActive() const {
-    const auto &pvp = GemUserEvent()->Pvp;
-    // Who has never joined has no result either.
-    const bool isMissed = GemUserEvent()->State == GemUserEventState::Completed && !(pvp && pvp->GetUserGroup());
-    return (IsReady() || IsRunning()) && !isMissed && FeatureServiceReady();
+    return (IsReady() || IsRunning()) && !GemPvpRanking::IsMissed(*GemUserEvent()) && FeatureServiceReady();
 }
 
 void LeaderboardEventGemPvpModel::Activate() {
