@@ -47,6 +47,8 @@ void LevelCanvasView::OnCreated() {
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelCanvasView::OnUnloadLevelComplete);
     events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &LevelCanvasView::OnEnterPlayGameBehaviour);
     events->AddEventHandler<MatchGame::DebugMenuQuickWinLevel>(this, &LevelCanvasView::QuickWin);
+    // Boards that play on may be won behind it.
+    events->AddEventHandler<WinLevel>(this, &LevelCanvasView::CloseSettingsMenu);
     events->AddEventHandler<ExitingLevel>(this, &LevelCanvasView::OnExitingLevel);
     events->AddEventHandler<InLevelButtonInteractable>(this, &LevelCanvasView::OnInLevelButtonInteractable);
 }

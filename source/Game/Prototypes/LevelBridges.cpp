@@ -260,7 +260,7 @@ static bool IsToolAtHand() {
 
 void LevelEndDispatcher::Lose() {
     // What was bought is armed a moment after the shop has closed.
-    const bool wasHeldUpBefore = std::exchange(wasHeldUp, IsPetAtWork() || IsToolAtHand());
+    const bool wasHeldUpBefore = std::exchange(wasHeldUp, IsPetAtWork() || IsToolAtHand() || IsPlayPaused());
     if (lossDetector && (wasHeldUp || wasHeldUpBefore))
         return lossDetector->OnMoved(0);
     Services::Event()->Dispatch<LoseLevelFlow>();

@@ -132,7 +132,7 @@ private:
 class LevelEndDispatcher final : public Component {
 public:
     void Win();
-    // Not while a pet or a tool may still reach the last goal.
+    // Not while a pet or a tool may still reach the last goal, nor behind the open menu.
     void Lose();
 
     static void Describe(TypeDescription<LevelEndDispatcher> type);
