@@ -25,8 +25,12 @@ BoardController::~BoardController() {
     EndLife();
     StopAllRoutines();
     for (const Ref<BlockGoalViewSet> &goals : blockGoalViewSets) {
-        if (goals)
-            goals->Reset();
+        if (!goals)
+            continue;
+        goals->Reset();
+        // The level may have held them back.
+        for (GoalView *goal : goals->GoalViews())
+            goal->SetEnableCheckmark(true);
     }
     parts.clear();
     if (boardView)
