@@ -81,6 +81,7 @@ void HintWordsMainPopup::SubscribeToView() {
     follow(view.CloseClick, Action(this, &Self::HintWordsMainPopupViewOnCloseClick));
     follow(view.InfoClick, Action(this, &Self::HintWordsMainPopupViewOnInfoClick));
     follow(view.BonusButtonClick, Action(this, &Self::HintWordsMainPopupViewOnBonusButtonClick));
+    follow(view.SignPostClick, Action(this, &Self::TellWhatBringsTries));
     follow(hintWordsNoInteractionCheck.PlayerIsIdle, Action(this, &Self::OnPlayerIsIdle));
 }
 
@@ -141,7 +142,7 @@ void HintWordsMainPopup::HintWordsMainPopupViewOnLetterClick(char32_t letter, in
     if (!hintWordsMainPopupView->ShowsPresentWord())
         return PresentWord();
     if (words->TryAmount() < 1)
-        return hintWordsMainPopupView->DisplayPlayToGetMoreTriesToolTip();
+        return TellWhatBringsTries();
     if (words->TryLetter(letter)) {
         const bool hasWon = words->CurrentRoundInfo()->HasWonRound();
         hintWordsMainPopupView->ShowSolveLetter(buttonIndex, hasWon);
@@ -176,9 +177,18 @@ void HintWordsMainPopup::OnPlayerIsIdle() {
     if (!Words())
         return;
     if (Words()->TryAmount() < 1)
-        hintWordsMainPopupView->DisplayPlayToGetMoreTriesToolTip();
+        TellWhatBringsTries();
     else
         hintWordsMainPopupView->ShowIdlePlayerHand();
+}
+
+void HintWordsMainPopup::TellWhatBringsTries() {
+    if (!Words())
+        return;
+    if (IsTimeUp())
+        InternalDisplayEndPopupAndClose();
+    else
+        hintWordsMainPopupView->DisplayPlayToGetMoreTriesToolTip();
 }
 
 // --- A found word ---
@@ -207,14 +217,16 @@ void HintWordsMainPopup::WinSequenceOnRewardPopupCompleted() {
     if (!words)
         return Close();
     words->LoadNextRound();
-    const bool hasWords = !words->HasCompletedAllWords();
-    const bool isOver = words->TaskTimeLeftMs() < 1;
-    const bool mayGoOn =
-        !isOver || words->HasLastChance() || (playingLastChance && words->CanKeepPlayingLastChanceOnMainPopup());
-    if (hasWords && mayGoOn)
-        LoadNewWordAfterClaim(isOver);
-    else
+    if (words->HasCompletedAllWords() || IsTimeUp())
         InternalDisplayEndPopupAndClose();
+    else
+        LoadNewWordAfterClaim(words->TaskTimeLeftMs() < 1);
+}
+
+bool HintWordsMainPopup::IsTimeUp() const {
+    const HintWordsQuestModel &words = *Words();
+    return words.TaskTimeLeftMs() < 1 && !words.HasLastChance() &&
+           !(playingLastChance && words.CanKeepPlayingLastChanceOnMainPopup());
 }
 
 void HintWordsMainPopup::LoadNewWordAfterClaim(bool isLastChance) {

@@ -57,6 +57,8 @@ private:
     void HintWordsMainPopupViewOnInfoClick();
     void HintWordsMainPopupViewOnBonusButtonClick();
     void OnPlayerIsIdle();
+    // Won levels do, as long as they count for the present word.
+    void TellWhatBringsTries();
     void OnDisplaySequenceAnimationOver() { hintWordsNoInteractionCheck.Start(); }
 
     // From the last letter to the next word, or to the end.
@@ -65,6 +67,8 @@ private:
     void WinSequenceOnRewardPopupCompleted();
     void LoadNewWordAfterClaim(bool isLastChance);
     void PlayingLastChance();
+    // Also when guesses are left over that can't find the word.
+    bool IsTimeUp() const;
     void InternalDisplayEndPopupAndClose();
 
     void RefreshStanding() const;

@@ -24,7 +24,7 @@ public:
     static constexpr Color TransparentColor{1, 1, 1, 0};
 
     Signal<HintWordsMainPopupView, char32_t, int32_t> LetterClick;
-    Signal<HintWordsMainPopupView> CloseClick, InfoClick, BonusButtonClick;
+    Signal<HintWordsMainPopupView> CloseClick, InfoClick, BonusButtonClick, SignPostClick;
 
     void Setup(HintWordsQuestModel &model);
     void Cleanup();
@@ -54,7 +54,7 @@ public:
     void OnCloseClick() { CloseClick.Raise(); }
     void OnInfoClick() { InfoClick.Raise(); }
     void OnBonusButtonClick() { BonusButtonClick.Raise(); }
-    void OnSignPostClick() { DisplayPlayToGetMoreTriesToolTip(); }
+    void OnSignPostClick() { SignPostClick.Raise(); }
     void OnGiftBoxClick() { ShowRewardToolTip(0); }
     // What all words of the day bring.
     void OnHiveClick();
