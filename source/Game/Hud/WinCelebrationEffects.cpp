@@ -1,6 +1,7 @@
 #include "Game/Hud/WinCelebrationEffects.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
@@ -47,8 +48,7 @@ void ChefCelebrationEffect::PrepareBannerAndPrompt() {
         if (waits && label)
             label->SetText(Services::Translation() ? Services::Translation()->Translate(key, arguments...) : "");
     };
-    // The win has opened the next level already.
-    write(bannerText, levelBannerKey, Norvex::ServiceRef<User>()->UnlockedLevel() - 1);
+    write(bannerText, levelBannerKey, Norvex::ServiceRef<ILevelDataPayload>()->CurrentLevel());
     write(tapToContinueText, tapToKey);
     write(gfLabel, gfKey);
 
