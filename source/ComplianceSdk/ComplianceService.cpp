@@ -86,7 +86,12 @@ FuturePtr<bool> ComplianceService::ShowAgeGate() {
     // On the executor: the platform may answer in another thread. A late answer is heeded, too.
     parts.platformAgeProvider->GetAgeClass()->Then(heed, true)->Finally(stopWaiting);
     Patience::CallAfter(Patience::Usual, stopWaiting);
-    return waited->Then(WhileAlive([this](bool) { return state->action == AgeAction::ShowAgeGate; }));
+    return waited->Then(WhileAlive([this](bool) { return MustAskForAge(); }));
+}
+
+// Who has gone where nobody is asked is asked again when he is back.
+bool ComplianceService::MustAskForAge() const {
+    return state->action == AgeAction::ShowAgeGate && RegionOf(parts.countryCodeProvider->CountryCode()).AgeGate();
 }
 
 StatePtr ComplianceService::SetAge(int32_t age) {
@@ -103,17 +108,23 @@ static AgeClass ClassOfAge(int32_t age, const IAges &region) {
     return region.Teen() && age >= *region.Teen() ? AgeClass::Teen : AgeClass::Child;
 }
 
+const IAges &ComplianceService::RegionOf(const std::string &country) const {
+    parts.ageMapper->Init();
+    return parts.ageMapper->ForCountry(country);
+}
+
 void ComplianceService::InternalSetAge(int32_t age) {
     if (age < 1)
         return;
-    parts.ageMapper->Init();
     const std::string country = parts.countryCodeProvider->CountryCode();
-    InternalSetAgeClass(ClassOfAge(age, parts.ageMapper->ForCountry(country)), country);
+    // Who has asked for the age goes on, also where it changes nothing.
+    if (!InternalSetAgeClass(ClassOfAge(age, RegionOf(country)), country))
+        Raise(OnAgeGateSelected, state);
 }
 
-void ComplianceService::InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode) {
+bool ComplianceService::InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode) {
     if (newAgeClass == state->ageClass)
-        return;
+        return false;
     Log().Info("Age Gate state changed from {0} to {1}!", NameOf(state->ageClass), NameOf(newAgeClass));
     state->countryCode = std::move(countryCode);
     state->previousAgeClass = std::exchange(state->ageClass, newAgeClass);
@@ -122,6 +133,7 @@ void ComplianceService::InternalSetAgeClass(AgeClass newAgeClass, std::optional<
     state->timestamp = parts.timeFunctions->CurrentTimeMillis();
     PersistState();
     Raise(OnAgeGateSelected, state);
+    return true;
 }
 
 PermissionValue ComplianceService::PlayerPermission(PermissionName name, AgeClass ageClass) const {

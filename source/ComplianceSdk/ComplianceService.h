@@ -13,6 +13,7 @@ namespace Kelvane::ComplianceSdk {
 
 class ComplianceSettings;
 class IAgeMapper;
+class IAges;
 class ICompliancePersist;
 class IPermissions;
 class IPlatformAgeProvider;
@@ -76,8 +77,11 @@ private:
     struct GeolocationRestrictionsResponseData;
 
     std::shared_ptr<ComplianceSdk::ComplianceState> FirstState() const;
+    bool MustAskForAge() const;
+    const IAges &RegionOf(const std::string &country) const;
     void InternalSetAge(int32_t age);
-    void InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode);
+    // False where it is no change.
+    bool InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode);
     void CheckOstrelFlapping();
     void PersistState();
 

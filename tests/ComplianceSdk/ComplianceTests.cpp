@@ -91,6 +91,20 @@ TEST_F(ComplianceTest, AnAgeGivesTheClassOfItsCountryAndIsAskedOnce) {
     }
 }
 
+TEST_F(ComplianceTest, WhoIsWhereNobodyIsAskedGetsInAndIsAskedAtHome) {
+    LaunchAnew();
+    EXPECT_TRUE(Await(compliance->ShowAgeGate()));
+    bool isAnswered = false;
+    compliance->OnAgeGateSelected.Add([&](const StatePtr &) { isAnswered = true; });
+    around->country = "NZ";
+    compliance->SetAge(12);
+    EXPECT_TRUE(isAnswered) << "the question is on the screen";
+    Launch();
+    EXPECT_FALSE(Await(compliance->ShowAgeGate()));
+    around->country = "US";
+    EXPECT_TRUE(Await(compliance->ShowAgeGate()));
+}
+
 TEST_F(ComplianceTest, ThePlatformOnlyMakesAPlayerYoungerAndAResetAsksAgain) {
     around->platformClass = AgeClass::Adult;
     Launch();
@@ -102,7 +116,7 @@ TEST_F(ComplianceTest, ThePlatformOnlyMakesAPlayerYoungerAndAResetAsksAgain) {
     Await(compliance->ShowAgeGate());
     around->platformClass = AgeClass::Child;
     Await(compliance->ShowAgeGate());
-    EXPECT_THAT(selected, ElementsAre(AgeClass::Adult, AgeClass::Teen, AgeClass::Child));
+    EXPECT_THAT(selected, ElementsAre(AgeClass::Adult, AgeClass::Adult, AgeClass::Teen, AgeClass::Child));
     EXPECT_EQ(compliance->ComplianceState()->PreviousAgeClass(), AgeClass::Teen);
 
     around->platformClass = AgeClass::UnknownAge;
