@@ -13,6 +13,8 @@ namespace Tarrowby {
 void QuestCombinedRewardTrack::Initialize(std::string newId, const List &newTrackId) {
     id = std::move(newId);
     trackId = newTrackId;
+    if (rewardTrack)
+        CombineRewardTracks();
 }
 
 const std::shared_ptr<RewardTrack> &QuestCombinedRewardTrack::CombinedRewardTrack() {
@@ -22,10 +24,12 @@ const std::shared_ptr<RewardTrack> &QuestCombinedRewardTrack::CombinedRewardTrac
 }
 
 void QuestCombinedRewardTrack::CombineRewardTracks() {
-    rewardTrack = std::make_shared<RewardTrack>(id, RewardTrack::Progressions());
+    if (!rewardTrack)
+        rewardTrack = std::make_shared<RewardTrack>();
+    rewardTrack->SetId(id);
     RewardTrack::Progressions progressions;
     std::map<int32_t, std::shared_ptr<ITrackTier>> tiers;
-    for (const Value &name : trackId) {
+    for (const Value &name : trackId ? trackId : List()) {
         const auto source =
             name.IsText() ? Norvex::ServiceRef<IRewardTracksManager>()->GetRewardTrack(name.AsText()) : nullptr;
         if (!source)
@@ -38,6 +42,7 @@ void QuestCombinedRewardTrack::CombineRewardTracks() {
                 tiers.try_emplace(tier->tier, tier);
     }
     rewardTrack->SetRewardTrackProgressions(std::move(progressions));
+    rewardTrack->SetTracks({});
     for (const auto &[number, tier] : tiers)
         rewardTrack->AddTrack(tier->Clone());
 }

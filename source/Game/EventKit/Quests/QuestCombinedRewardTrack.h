@@ -11,10 +11,12 @@ class RewardTrack;
 // first track that has one.
 class QuestCombinedRewardTrack final : public DataAsset {
 public:
-    // The ids of the tracks, the most important first. What is no text is left out.
+    // The ids of the tracks, the most important first. What is no text is left out. Again after each change of the
+    // configuration, which has other tracks then.
     void Initialize(std::string newId, const List &newTrackId);
 
-    // Made when it is first asked for; none as long as there is nothing to combine.
+    // Made when it is first asked for; none as long as there is nothing to combine. From then on it stays the same,
+    // since somebody may show its tiers.
     const std::shared_ptr<RewardTrack> &CombinedRewardTrack();
 
     // Those of the combined track, or 0 without one.

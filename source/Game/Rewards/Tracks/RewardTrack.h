@@ -34,6 +34,7 @@ public:
     const Tiers &Tracks() const override { return trackTiers; }
     int32_t MaxTier() const override { return trackTiers.empty() ? 0 : trackTiers.back()->tier; }
     int32_t GetIndexForTier(int32_t tier) const { return GetTrackIndexFromTier(tier); }
+    void SetTracks(Tiers tiers) { trackTiers = std::move(tiers); }
     // These two do not sort.
     void AddTrack(std::shared_ptr<ITrackTier> tier) { trackTiers.push_back(std::move(tier)); }
     void FindAndReplaceTier(std::shared_ptr<ITrackTier> newTier);

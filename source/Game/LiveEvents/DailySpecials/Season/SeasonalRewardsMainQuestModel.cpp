@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/PaidSeasons.h"
 #include "Game/Events/PurchaseEvents.h"
+#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTrackProgression.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/Tracks/RewardTrack.h"
@@ -10,6 +11,8 @@
 #include "Game/Store/IPurchaseService.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Store/StoreItem.h"
 #include "Foundation/Describe.h"
@@ -22,8 +25,7 @@ using namespace Norvex;
 void SeasonalRewardsMainQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                                QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
-    if (QuestCombinedRewardTrack *track = ProgressTrack())
-        track->Initialize(id, RewardTrackId());
+    JoinTracks();
     OpenIfPaid();
 }
 void SeasonalRewardsMainQuestModel::OpenIfPaid() {
@@ -44,6 +46,7 @@ void SeasonalRewardsMainQuestModel::Activate() {
 void SeasonalRewardsMainQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
     handlers.Add<UnawaitedItemGranted>(this, &SeasonalRewardsMainQuestModel::OnUnawaitedItemGranted);
+    handlers.Add<ConfigChangeEvent>(this, &SeasonalRewardsMainQuestModel::OnConfigChange);
 }
 void SeasonalRewardsMainQuestModel::RefreshLastProgress() {
     BaseTBQuestModel::RefreshLastProgress();
@@ -59,6 +62,21 @@ void SeasonalRewardsMainQuestModel::SetGrantedSeasonalQuestItems(int32_t items) 
 }
 
 // --- The track ---
+
+void SeasonalRewardsMainQuestModel::JoinTracks() {
+    QuestCombinedRewardTrack *track = ProgressTrack();
+    if (!track)
+        return;
+    track->Initialize(Id(), RewardTrackId());
+    if (const std::shared_ptr<RewardTrack> &combined = track->CombinedRewardTrack())
+        for (const auto &progression : combined->RewardTrackProgressions())
+            if (auto *items = dynamic_cast<SeasonalRewardsTrackProgression *>(progression.get()))
+                items->SetSeason(*this);
+}
+// By the end of the frame the quests have taken it up, too.
+void SeasonalRewardsMainQuestModel::OnConfigChange() {
+    Services::Async()->AtEndOfFrame({this, [this] { JoinTracks(); }});
+}
 
 std::string SeasonalRewardsMainQuestModel::TrackId(int32_t index) const {
     const List ids = RewardTrackId();

@@ -60,6 +60,8 @@ public:
 
     // Both tracks in one; none without such a component.
     QuestCombinedRewardTrack *ProgressTrack() const { return GetComponent<QuestCombinedRewardTrack>(); }
+    // Makes it of the present tracks, which count what is gathered in this season.
+    void JoinTracks();
     // May be none.
     std::shared_ptr<RewardTrack> RegularRewardTrack() const { return Track(REGULAR_TRACK_INDEX); }
     std::shared_ptr<RewardTrack> DeluxeRewardTrack() const { return Track(DELUXE_TRACK_INDEX); }
@@ -98,6 +100,7 @@ protected:
 
 private:
     void OpenIfPaid();
+    void OnConfigChange();
     void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     std::string TrackId(int32_t index) const;
     std::shared_ptr<RewardTrack> Track(int32_t index) const;

@@ -2,7 +2,6 @@
 
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2Popup.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
-#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTrackProgression.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 
@@ -137,12 +136,8 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
     ShowPurchase();
     if (!isVisible)
         return;
-    // Its tracks count what is gathered in this season.
-    if (QuestCombinedRewardTrack *const track = seasonalRewardsQuest->ProgressTrack();
-        track && track->CombinedRewardTrack())
-        for (const auto &progression : track->CombinedRewardTrack()->RewardTrackProgressions())
-            if (auto *const items = dynamic_cast<SeasonalRewardsTrackProgression *>(progression.get()))
-                items->SetModel(dailySpecialsQuest.Get());
+    // Another season may have had its tracks.
+    seasonalRewardsQuest->JoinTracks();
     if (!std::exchange(initialized, true)) {
         gradientHeight = gradient->Rect().height;
         gradientStartY = gradient->AnchoredPosition().y;
@@ -152,12 +147,14 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
         scrollController->SetData(0, scrollContainerData);
     }
 }
-// The window is kept, but the season that it was filled with may have gone, and this be the next one.
+// The window is kept, but the season that it was filled with may have gone, and this be the next one; or its tracks
+// have changed.
 bool SeasonalRewardsPanel::ShowsRowsOf(const SeasonalRewardsMainQuestModel *season) const {
     const auto *const row = scrollContainerData.empty()
                                 ? nullptr
                                 : dynamic_cast<const DuoTierContainer *>(scrollContainerData.front().get());
-    return row && row->QuestModel.Get() == season;
+    return row && row->QuestModel.Get() == season && shownTracks[0] == season->RegularRewardTrack() &&
+           shownTracks[1] == season->DeluxeRewardTrack();
 }
 void SeasonalRewardsPanel::ShowPurchase() const {
     const bool isOffered =
@@ -176,18 +173,17 @@ void SeasonalRewardsPanel::SetupSeasonalQuestPanels() {
 
 void SeasonalRewardsPanel::CreateData() {
     scrollContainerData.clear();
-    const std::shared_ptr<RewardTrack> tracks[] = {seasonalRewardsQuest->RegularRewardTrack(),
-                                                   seasonalRewardsQuest->DeluxeRewardTrack()};
+    shownTracks = {seasonalRewardsQuest->RegularRewardTrack(), seasonalRewardsQuest->DeluxeRewardTrack()};
     const auto maxTier = [](const std::shared_ptr<RewardTrack> &track) { return track ? track->MaxTier() : -1; };
     const auto tierOf = [](const std::shared_ptr<RewardTrack> &track, int32_t number) {
         const int32_t position = track ? track->GetTrackIndexFromTier(number) : -1;
         return position < 0 ? nullptr : std::dynamic_pointer_cast<TrackTier>(track->Tracks()[size_t(position)]);
     };
-    for (int32_t number = 0; number <= std::max(maxTier(tracks[0]), maxTier(tracks[1])); ++number) {
+    for (int32_t number = 0; number <= std::max(maxTier(shownTracks[0]), maxTier(shownTracks[1])); ++number) {
         const auto row = std::make_shared<DuoTierContainer>();
         row->QuestModel = seasonalRewardsQuest;
-        row->regularReward = tierOf(tracks[0], number);
-        row->premiumReward = tierOf(tracks[1], number);
+        row->regularReward = tierOf(shownTracks[0], number);
+        row->premiumReward = tierOf(shownTracks[1], number);
         scrollContainerData.push_back(row);
     }
 }

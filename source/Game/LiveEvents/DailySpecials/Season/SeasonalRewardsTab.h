@@ -104,6 +104,8 @@ private:
     Ref<CanvasGroup> rewardUnavailableContainer, rewardContainer;
 
     std::vector<Norvex::ScrollItem> scrollContainerData;
+    // The free one, and the paid one.
+    std::array<std::shared_ptr<RewardTrack>, 2> shownTracks;
     Ref<DailySpecialsV2MainQuestModel> dailySpecialsQuest;
     Ref<SeasonalRewardsMainQuestModel> seasonalRewardsQuest;
     float gradientStartY = 0;

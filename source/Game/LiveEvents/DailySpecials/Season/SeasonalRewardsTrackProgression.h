@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// The items gathered in the season that belongs to the daily specials. It is 0 until it has been given their model.
+// The items gathered in the season that belongs to the daily specials. It is 0 until it has been given that or their
+// model.
 class SeasonalRewardsTrackProgression final : public IRewardTrackProgression {
 public:
     void Initialize(const std::string &dailySpecialId) override;
@@ -14,6 +15,7 @@ public:
     // The one that it knows, else the first that there is. May be none.
     IDailySpecialsV2MainQuestModel *DailySpecialsModel();
     void SetModel(Norvex::IQuestModel *questModel);
+    void SetSeason(const ISeasonalQuestItems &season) { seasonalQuestModel = &season; }
 
     static void Describe(TypeDescription<SeasonalRewardsTrackProgression> type);
 
