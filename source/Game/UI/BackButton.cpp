@@ -46,7 +46,9 @@ bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
         return false;
     const Ref<CloseCross> cross = *free;
     cross->isTappedByKey = true;
-    cross->GetComponent<Button>()->Click();
+    // Some have more to do than their button.
+    PointerEvent tap;
+    EventSystem::Send(cross->Host(), &IPointerClickHandler::OnPointerClick, tap);
     if (cross)
         cross->isTappedByKey = false;
     return true;
