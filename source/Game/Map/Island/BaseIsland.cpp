@@ -63,6 +63,13 @@ void BaseIsland::OnCreated() {
     registry.Register(*this, ScreenOrientation::AutoRotation, UIComponentRegistryKey::Island);
 }
 
+// Its routines have ended while a full page hid the map.
+void BaseIsland::OnEnabled() {
+    AbstractWorld::OnEnabled();
+    if (mapLayoutLoaded)
+        sharpening = StartRoutine(KeepPictureSharp());
+}
+
 void BaseIsland::SetId(int32_t value) {
     if (std::exchange(id, value) != value)
         mapLayoutLoaded = false;

@@ -69,6 +69,7 @@ protected:
     static const IslandCanvasLayoutConfig &IslandConfig();
 
     void OnCreated() override;
+    void OnEnabled() override;
 
     virtual Routine LoadAssets();
     virtual Routine LoadFactoryData();

@@ -60,6 +60,12 @@ void LevelButton::OnCreated() {
         SetFlagsActive(showFlags);
 }
 
+// A full page has hidden the map.
+void LevelButton::OnEnabled() {
+    if (buttonState == LevelButtonState::Available)
+        ShowGlow(true);
+}
+
 void LevelButton::OnDisabled() {
     if (animationComponent)
         animationComponent->Stop();

@@ -92,6 +92,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:
