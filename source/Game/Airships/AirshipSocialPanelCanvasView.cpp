@@ -2,6 +2,7 @@
 
 #include "Game/Airships/AirshipTexts.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/SocialPanelEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
 #include "Game/Player/Inventory.h"
@@ -35,13 +36,18 @@ void AirshipSocialPanelCanvasView::OnStart() {
     m_Carousel->ItemFocused.Add(onFocused);
     m_Carousel->ItemPreviewed.Add(onFocused);
     FollowVault(true);
-    if (notificationObject)
-        notificationObject->SetActive(ShownAirships::Vault() != nullptr);
+    Services::Event()->AddEventHandler<OpenSocialPanelEvent>(this, &AirshipSocialPanelCanvasView::ShowNotification);
+    ShowNotification();
     m_Timer->SetActive(false);
     CreateItems();
     // The panel may have been opened in its first frame.
     if (IsShowing())
         AddMissingAirships();
+}
+
+void AirshipSocialPanelCanvasView::ShowNotification() const {
+    if (notificationObject)
+        notificationObject->SetActive(ShownAirships::Vault() != nullptr);
 }
 
 void AirshipSocialPanelCanvasView::CreateItems() {

@@ -37,6 +37,8 @@ protected:
     void OnStart() override;
 
 private:
+    // A sale may begin or end while the game is open.
+    void ShowNotification() const;
     void CreateItems();
     void AddMissingAirships();
     const DataModel *ModelAt(int index) const;

@@ -57,7 +57,6 @@ void FlexibleSideContentBadge::Initialize() {
     StandardEventModelBadge::Initialize();
     model->LoadThemeData(Delegate(this, &FlexibleSideContentBadge::OnThemeLoaded));
     uniqueSliderId = "flexibleSideContentBadgesSlider_" + (model->Id().empty() ? id : model->Id());
-    view->SetPipObjectActive(!model->StartPopupSeen());
     UpdateProgress();
 }
 
@@ -75,6 +74,7 @@ void FlexibleSideContentBadge::UpdateProgress() {
     int32_t progress = 0, target = 1;
     EventModel()->GetCurrentProgressToNextReward(progress, target);
     view->SetInnerRadialProgressBarProgress(float(progress) / float(target));
+    view->SetPipObjectActive(!EventModel()->StartPopupSeen());
 }
 
 void FlexibleSideContentBadge::UpdateTimer(int64_t timeLeft) {
