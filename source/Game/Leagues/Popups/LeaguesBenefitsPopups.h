@@ -45,6 +45,7 @@ public:
 
 protected:
     void Initialize() override;
+    void OnRectSizeChanged() override { OnViewChanged(); }
     Norvex::IEventModel *GetEventById(const std::string &id) const override;
     LeaguesModel *Leagues() const override;
 

@@ -24,6 +24,7 @@ public:
     static void Describe(TypeDescription<LeaguesBenefitsBindable> type);
 
 protected:
+    void OnRectSizeChanged() override { OnViewChanged(); }
     LeaguesModel *Leagues() const override;
 
 private:

@@ -52,6 +52,11 @@ void LeaguesBenefitsList::Clear() {
     initialized = false;
 }
 
+void LeaguesBenefitsList::OnViewChanged() {
+    if (initialized)
+        StartScrollToTier();
+}
+
 void LeaguesBenefitsList::CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo) {
     LeaguesDividerItem *divider = Instantiate(dividerTemplate, scrollContainer.Get());
     divider->Initialize(name);

@@ -32,6 +32,8 @@ protected:
 
     void Build();
     void Clear();
+    // For the component's own OnRectSizeChanged: the list is cut off elsewhere then.
+    void OnViewChanged();
     void CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo);
     void CreateBenefitItem(const LeaguesBindable::TierInfo &data, int32_t tier);
 
