@@ -88,6 +88,7 @@ private:
     bool hideComplete = false;
     bool sliderComplete = false;
     Routine explanation;
+    bool isExplaining = false;
     Norvex::BusHandlers handlers;
 };
 
@@ -103,8 +104,7 @@ void FomoBoxInLevelMeter::Activate() {
     mysteryBox->SetActive(true);
     ftueBuilder->ResetFtue();
     explanation.Stop();
-    if (Boxes()->CanShowInLevelFTUE())
-        explanation = StartRoutine(Explain());
+    explanation = StartRoutine(Explain());
     handlers.Add<FomoBoxEarnAttemptProgress>(this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
     handlers.Add<FomoBoxEarnAttemptComplete>(this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
 }
@@ -116,6 +116,9 @@ void FomoBoxInLevelMeter::Deactivate() {
     targetScore = 0;
     explanation.Stop();
     ftueBuilder->Cleanup();
+    // The screen has been turned, and the meter of the other side goes on.
+    if (std::exchange(isExplaining, false))
+        Boxes()->OnInLevelFTUEQuit();
     handlers.Remove();
 }
 
@@ -242,12 +245,14 @@ Routine FomoBoxInLevelMeter::Explain() {
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
     // A tap ends the lesson; a key only opens the menu above it.
     tooltip->Show(false);
+    isExplaining = true;
     Boxes()->OnInLevelFTUEStarted();
     ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
 }
 
 void FomoBoxInLevelMeter::OnFtueCompleted() {
     tooltip->Hide();
+    isExplaining = false;
     Boxes()->OnInLevelFTUECompleted();
 }
 

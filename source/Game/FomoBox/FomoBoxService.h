@@ -140,6 +140,7 @@ public:
     bool CanShowInLevelFTUE() const override;
     void OnInLevelFTUEStarted() override { inLevelFtuePlaying = true; }
     void OnInLevelFTUECompleted() override;
+    void OnInLevelFTUEQuit() override { inLevelFtuePlaying = false; }
     bool CanShowPopupFTUE() const;
     void OnPopupFTUEStarted() { popupFtuePlaying = true; }
     void OnPopupFtueQuit() { popupFtuePlaying = false; }

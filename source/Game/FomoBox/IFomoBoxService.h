@@ -33,6 +33,8 @@ public:
     virtual bool CanShowInLevelFTUE() const = 0;
     virtual void OnInLevelFTUEStarted() = 0;
     virtual void OnInLevelFTUECompleted() = 0;
+    // It went before the player has seen it all, so it is shown again.
+    virtual void OnInLevelFTUEQuit() = 0;
 
     virtual bool CanSurfaceMainPopupPostLose() = 0;
     virtual bool CanSurfaceMainPopupPostWin() = 0;

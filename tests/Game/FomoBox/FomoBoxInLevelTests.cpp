@@ -25,6 +25,7 @@ struct Boxes final : IFomoBoxService, Target {
     bool CanShowInLevelFTUE() const override { return false; }
     void OnInLevelFTUEStarted() override {}
     void OnInLevelFTUECompleted() override {}
+    void OnInLevelFTUEQuit() override {}
     bool CanSurfaceMainPopupPostLose() override { return false; }
     bool CanSurfaceMainPopupPostWin() override { return false; }
     bool CanSurfaceStartPopupInMapIdle() override { return false; }

@@ -115,6 +115,7 @@ struct RemindingFeatures final : IFomoBoxService, IDailySpinnerV2Manager, IHappy
     bool CanShowInLevelFTUE() const override { return false; }
     void OnInLevelFTUEStarted() override {}
     void OnInLevelFTUECompleted() override {}
+    void OnInLevelFTUEQuit() override {}
     bool CanSurfaceMainPopupPostLose() override { return false; }
     bool CanSurfaceMainPopupPostWin() override { return false; }
     bool CanSurfaceStartPopupInMapIdle() override { return false; }
