@@ -18,8 +18,10 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+InviteFlowModel *InviteFlowProgressBar::Model() { return FindFirstAchievement<InviteFlowModel>(); }
+
 void InviteFlowProgressBar::Bind() {
-    model = FindFirstAchievement<InviteFlowModel>();
+    const InviteFlowModel *model = Model();
     if (!model || !model->HasTierToFill())
         return;
     const int32_t required = model->GetTierInvitesReq(model->CurrentTier());
@@ -41,6 +43,7 @@ void InviteFlowProgressBar::Bind() {
 }
 
 void InviteFlowProgressBar::TryShowRewards() {
+    InviteFlowModel *model = Model();
     if (!model || !model->HasTierToFill() || model->FulfilledInvites() < model->GetTierInvitesReq(model->CurrentTier()))
         return;
     IRewardSource *source = model->RewardSource();
@@ -53,7 +56,7 @@ void InviteFlowProgressBar::TryShowRewards() {
 
 void InviteFlowProgressBar::ShowPresentTier() {
     Bind();
-    if (model)
+    if (InviteFlowModel *model = Model())
         model->MarkProgressBarSeen();
     TryShowRewards();
 }
@@ -67,12 +70,13 @@ void InviteFlowProgressBar::SetShown(bool isShown) {
 }
 
 void InviteFlowProgressBar::OnTooltipButtonClicked() {
-    if (model && model->GetTierRewards(model->CurrentTier()).size() > 1)
+    if (const InviteFlowModel *model = Model(); model && model->GetTierRewards(model->CurrentTier()).size() > 1)
         genericRewardTooltip->Show();
 }
 
 void InviteFlowProgressBar::OnInfoButtonClicked() {
     const auto popups = Services::Popup();
+    const InviteFlowModel *model = Model();
     // A second tap.
     if (model && !dynamic_cast<InviteFlowInfoPopupConfig *>(popups->CurrentPopupConfig().get()))
         popups->DisplayImmediate(std::make_shared<InviteFlowInfoPopupConfig>(model->InviteFulfillmentLevel()));

@@ -33,6 +33,8 @@ public:
     static void Describe(TypeDescription<InviteFlowProgressBar> type);
 
 private:
+    // May be none. Another one takes its place as soon as the backend has answered.
+    static InviteFlowModel *Model();
     void ShowPresentTier();
 
     Ref<RewardHolderView> rewardIconView;
@@ -41,8 +43,6 @@ private:
     Ref<Label> progressText;
     Ref<GenericRewardTooltip> genericRewardTooltip;
     Ref<LayoutElement> layoutElement;
-
-    Ref<InviteFlowModel> model;
 };
 
 }
