@@ -42,7 +42,10 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
         // The board waits for it.
         tray->SetActive(true);
         ShowBoostValue(trayText, arrival.StartValue);
-        slide->onComplete = onComplete;
+        slide->onComplete = Action(this, [this, onComplete] {
+            tray->SetActive(false);
+            onComplete();
+        });
         slide->Play();
     }
     flight->onComplete = Action(this, [this, arrival, then = slide ? Action() : onComplete] {
