@@ -278,7 +278,7 @@ Routine DayTrack::ProcessAnimations(Action onAnimComplete) {
         Manager()->ProcessNewState();
     co_await WaitForRows();
     const PlayerFacingStates state = PlayerFacingState();
-    if (State() && (state == PlayerFacingStates::CLAIM || state == PlayerFacingStates::END)) {
+    if (State() && IsActiveAndEnabled() && (state == PlayerFacingStates::CLAIM || state == PlayerFacingStates::END)) {
         if (Manager())
             Manager()->simulateEventEnd();
         State()->SetAlreadyPlayedEndAnimations(true);
@@ -316,7 +316,8 @@ Routine NightTrack::ProcessAnimations(Action onAnimComplete) {
     co_await WaitForRows();
     const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(EventModel());
     const PlayerFacingStates state = layer ? layer->CurrentState() : PlayerFacingStates::START;
-    if (Manager() && (state == PlayerFacingStates::CLAIM || state == PlayerFacingStates::END))
+    // The prize may have been claimed meanwhile, which closes the popup.
+    if (Manager() && IsActiveAndEnabled() && (state == PlayerFacingStates::CLAIM || state == PlayerFacingStates::END))
         Manager()->simulateEventEnd();
     co_await WaitForRows();
     onAnimComplete();
