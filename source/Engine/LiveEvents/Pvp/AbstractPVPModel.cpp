@@ -4,7 +4,9 @@
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/ClientStore.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Norvex {
@@ -44,10 +46,8 @@ void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward,
     const bool isForGood = ackReward && !testing;
     if (isForGood && GrantedFinalRewards::Has(Id()))
         return;
-    if (finalReward && isForGood)
-        PaidOnce::Pay(PaidOnce::RACE, Id(), [&] { GrantReward(*finalReward); });
-    else if (finalReward)
-        GrantReward(*finalReward);
+    if (finalReward)
+        PaidOnce::Pay(PaidOnce::RACE, isForGood ? Id() : Id() + "/test", [&] { GrantReward(*finalReward); });
     if (isForGood)
         GrantedFinalRewards::Add(Id());
 }
@@ -63,8 +63,11 @@ void AbstractPVPModel::GrantFinalReward(const FinalReward *finalReward, bool ack
 }
 
 void AbstractPVPModel::GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) {
-    for (const IntermediateReward &reward : intermediateRewards)
-        GrantReward(reward);
+    // The servers give each of them to one device alone.
+    PaidOnce::Pay(PaidOnce::RACE, Format("{0}/{1}", Id(), DateTimeUtil::GetUnixTimeInMilliseconds()), [&] {
+        for (const IntermediateReward &reward : intermediateRewards)
+            GrantReward(reward);
+    });
 }
 
 void AbstractPVPModel::Describe(TypeDescription<AbstractPVPModel> type) { type.Base<AbstractEventModel>(); }

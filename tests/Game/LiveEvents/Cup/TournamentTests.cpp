@@ -134,8 +134,10 @@ TEST_F(TournamentTest, WhoMissesTheLastRaceIsPaidForTheSeasonOnce) {
     Begin({90, 80, 70, 60}, 0);
     Services::Event()->Dispatch(missed);
     EXPECT_EQ(rewards->TakeGranted(), "") << "he has run no race of this season";
+    // Twice the same one in place of two: its second bonus is refused.
     End("race-1");
     End("race-1");
+    EXPECT_EQ(TakeErrors().size(), 1);
     rewards->TakeGranted();
     const gs::pvp::EventOverError over;
     for (const std::string race : {"race-1", "hunt-1"})
