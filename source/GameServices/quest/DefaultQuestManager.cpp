@@ -194,8 +194,12 @@ void DefaultQuestManager::check(int32_t state, const std::function<void(const st
     for (const auto &[key, record] : GetQuestStates(state)) {
         // What happened to an earlier quest may have moved this one.
         const std::string id(key);
-        if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)
-            examine(id);
+        try {
+            if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)
+                examine(id);
+        } catch (const Error &error) {
+            logger.Error("The quest {0} stands still: {1}", id, error.Message(), std::current_exception());
+        }
     }
     Update();
 }

@@ -138,6 +138,7 @@ private:
 
     // The only place that moves a quest on. False where the move is not allowed.
     bool ChangeState(const std::string &id, int32_t newState, bool force = false);
+    // One that fails is logged, and only it stands still.
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
@@ -165,6 +166,8 @@ private:
     void onConfigV2Changed();
     void onStateChange();
     void reconfigureQuests(const Dictionary &definitions);
+    // True for one whose rewards can be taken again.
+    bool reconfigureQuest(const std::string &id);
     void removeForgottenQuests();
     void reconfigureRunningQuest(const std::string &id);
     // Evaluates them anew, and puts back the old values of those that don't say "forceReconfig".

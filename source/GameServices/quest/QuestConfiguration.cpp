@@ -113,22 +113,29 @@ void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
     std::vector<std::string> reopened;
     for (const std::string &id : definedIds()) {
         createRecord(id);
-        const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
-        if (stateOf(record) == QuestState::RewardsGranted && canBePaidNow(id)) {
-            ChangeState(id, QuestState::Completed, true);
-            reopened.push_back(id);
-            continue;
+        try {
+            if (reconfigureQuest(id))
+                reopened.push_back(id);
+        } catch (const Error &error) {
+            logger.Error("{0}", error.Message(), std::current_exception());
         }
-        if (stateOf(record) == QuestState::InProgress)
-            reconfigureRunningQuest(id);
-        for (const std::string &subquest : subquestsOf(definition))
-            if (!GetQuestConfig(subquest))
-                throw APIError("Error. Subquest {0} was not defined in the quest config.", subquest);
     }
     if (!reopened.empty())
         RewardConfigChanged.Raise({.IdList = reopened});
     isDirty = true;
     Update();
+}
+
+bool DefaultQuestManager::reconfigureQuest(const std::string &id) {
+    const int32_t state = stateOf(GetQuestState(id));
+    if (state == QuestState::RewardsGranted && canBePaidNow(id))
+        return ChangeState(id, QuestState::Completed, true);
+    if (state == QuestState::InProgress)
+        reconfigureRunningQuest(id);
+    for (const std::string &subquest : subquestsOf(GetQuestConfig(id)))
+        if (!GetQuestConfig(subquest))
+            throw APIError("Error. Subquest {0} was not defined in the quest config.", subquest);
+    return false;
 }
 
 // A definition may be missing through a slip, and come back. So what the player has earned or paid waits for it.

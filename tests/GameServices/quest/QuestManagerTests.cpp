@@ -22,6 +22,7 @@ namespace {
 
 using configuration::ConfigChangeType;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 struct SettableConfiguration : configuration::NullConfiguration {
     Dictionary Data() const override { return tree; }
@@ -279,6 +280,33 @@ TEST_F(QuestTest, NewDefinitionsKeepProgressReopenRewardsAndHideTheRest) {
     EXPECT_THAT(heard, ElementsAre("reward wins", "other"));
 }
 
+TEST_F(QuestTest, OfAllQuestsOnlyTheOneWithTheSlipStandsStill) {
+    Start(R"({locked: {unlock: {eval: "level >= ("}}, running: {unlock: {eval: "level > 1"},
+        completion: {win: {eval: "stats.wins >= ("}}}, )" +
+          std::string(fourWins.substr(1)));
+    quests->RunChecks();
+    ASSERT_TRUE(quests->ActivateQuest("running"));
+    Play("wins");
+    log.Take();
+    SetWins(11);
+    EXPECT_EQ(Saved("wins.state"), QuestState::Completed);
+    EXPECT_EQ(Saved("running.state"), QuestState::InProgress);
+    EXPECT_THAT(log.Take(),
+                ElementsAre(HasSubstr("The quest running stands still"), HasSubstr("The quest locked stands still")));
+
+    const struct {
+        const char *definition, *behind, *problem;
+    } slips[] = {
+        {R"({subquests: ["missing"]})", "first", "Error. Subquest missing was not defined in the quest config."},
+        {R"({vars: {start: {value: "stats.wins >= ("}}})", "second", "Expression error"},
+    };
+    for (const auto &[definition, behind, problem] : slips) {
+        Reconfigure("__gs.quests", Dictionary{{"running", QuestTree(definition)}, {behind, Dictionary()}});
+        EXPECT_THAT(log.Take(), ElementsAre(HasSubstr(problem)));
+        EXPECT_TRUE(player.saved["quests"].AsDictionary().Has(behind));
+    }
+}
+
 TEST_F(QuestTest, ARecordWaitsForADefinitionThatIsMissingUntilAWeekAfterItsEnd) {
     const std::string_view definitions =
         R"({pass: {unlock: {eval: "true"}, vars: {expiresAt: {value: "1704942000000"}}},
@@ -327,8 +355,6 @@ TEST_F(QuestTest, DefinitionsCanComeFromARootOfTheVersionedConfiguration) {
     EXPECT_THAT(data::Data::GetKeys(player.saved["quests"]), ElementsAre("task"));
     roots.SetConfig("__gs", QuestTree("{quests: {UseConfigV2: true, own: {}}}"));
     EXPECT_THAT(data::Data::GetKeys(player.saved["quests"]), ElementsAre("own"));
-    EXPECT_THROW(roots.SetConfig("__gs", QuestTree(R"({quests: {UseConfigV2: true, own: {subquests: ["x"]}}})")),
-                 APIError);
 }
 
 TEST_F(QuestTest, RewardsComeFromTheDefinitionOrTheStateAndAreNotLostToAMistake) {

@@ -13,7 +13,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
 
@@ -140,6 +140,17 @@ Routine GemModelInstanceManager::RefreshGemEventsLater() {
 
 // --- The events that came ---
 
+// A model that fails must not keep the others from their events.
+static bool Try(const std::function<void()> &step) {
+    try {
+        step();
+        return true;
+    } catch (...) {
+        CaughtExceptionLogger::Error<GemModelInstanceManager>();
+        return false;
+    }
+}
+
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
     using enum GemUserEventState;
     ServiceRef<GemServiceWrapper>()->SettleDebts(received);
@@ -193,15 +204,15 @@ void GemModelInstanceManager::HandleGemUserEventStateEvents(GemUserEventState st
         if (!model)
             model = ModelManager().TryCreateModelInstance(event);
         if (model)
-            model->SetGemUserEvent(event);
+            Try([&] { model->SetGemUserEvent(event); });
     }
 }
 
 void GemModelInstanceManager::RefreshAndAnnounce(const Models &models) {
-    for (IGemModel *model : models)
-        model->Refresh();
     GemModelsUpdatedEvent updated;
-    updated.GemModelsUpdated.assign(models.begin(), models.end());
+    for (IGemModel *model : models)
+        if (Try([&] { model->Refresh(); }))
+            updated.GemModelsUpdated.push_back(model);
     Services::Event()->Dispatch(updated);
 }
 
@@ -212,8 +223,12 @@ Routine GemModelInstanceManager::StartAllReadyModels(ModelRefs ready, ModelRefs 
     notStarted.clear();
     activated.clear();
     for (const Ref<IGemModel> &model : ready) {
-        if (!model->ValidateAndStart(Delegate(this, &GemModelInstanceManager::OnStartReadyModelSuccess),
-                                     Delegate(this, &GemModelInstanceManager::OnStartReadyModelFail)))
+        bool isStarting = false;
+        Try([&] {
+            isStarting = model->ValidateAndStart(Delegate(this, &GemModelInstanceManager::OnStartReadyModelSuccess),
+                                                 Delegate(this, &GemModelInstanceManager::OnStartReadyModelFail));
+        });
+        if (!isStarting)
             notStarted.push_back(model);
         // Some don't wait for the answer, and the player may be in the middle of them when it comes.
         else if (model->GemUserEvent()->State == GemUserEventState::InProgress)
@@ -248,7 +263,7 @@ void GemModelInstanceManager::Activate(IGemModel &model) {
     if (std::ranges::count(activated, &model, &Ref<IGemModel>::Get) > 0)
         return;
     activated.emplace_back(&model);
-    model.Activate();
+    Try([&] { model.Activate(); });
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {

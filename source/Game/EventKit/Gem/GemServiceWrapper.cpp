@@ -98,10 +98,14 @@ void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
             // The client changes what it is given before anybody has agreed.
             return service.Start(own->Category() == GemEventCategory::Offline ? own : own->DeepCopy());
         },
-        [started, success](const GemUserEventPtr &updated) {
+        [started, success, fail](const GemUserEventPtr &updated) {
             if (!started)
                 return;
-            started->SetGemUserEvent(updated);
+            try {
+                started->SetGemUserEvent(updated);
+            } catch (...) {
+                return fail(*started, std::current_exception());
+            }
             success(*started);
         },
         [started, fail](const std::exception_ptr &failure) {

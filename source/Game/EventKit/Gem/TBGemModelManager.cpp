@@ -5,7 +5,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "GemSdk/HostsideGemService.h"
@@ -174,7 +174,11 @@ void TBGemModelManager::RemoveModelInstances(const std::vector<UserEvent> &event
         if (std::ranges::find(eventsToKeep, uuid, [](const UserEvent &event) { return event->Uuid; }) !=
             eventsToKeep.end())
             continue;
-        dynamic_cast<IGemModel &>(*model).Dispose();
+        try {
+            dynamic_cast<IGemModel &>(*model).Dispose();
+        } catch (...) {
+            CaughtExceptionLogger::Error<TBGemModelManager>();
+        }
         gemModelInstances.Remove(uuid);
         // It may be the one whose doing this is. Badges and popups find it gone in the next frame.
         Services::Async()->AtEndOfFrame([kept = model] {});

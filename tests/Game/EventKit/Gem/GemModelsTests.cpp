@@ -36,6 +36,29 @@ struct PicnicEvent : BaseTBGemModel {
 };
 DESCRIBED_TYPE(PicnicEvent, "Tarrowby.PicnicEvent")
 
+// Fails at the step that is its id.
+struct BurntPieEvent : PieEvent {
+    void OnGemUserEventSet() override { FailAt("event"); }
+    bool ValidateAndStart(StartSucceeded success, StartFailed fail) override {
+        FailAt("start");
+        return PieEvent::ValidateAndStart(std::move(success), std::move(fail));
+    }
+    void Activate() override {
+        FailAt("activate");
+        PieEvent::Activate();
+    }
+    void Refresh() override {
+        FailAt("refresh");
+        PieEvent::Refresh();
+    }
+    void FailAt(std::string_view step) const {
+        if (Id() == step)
+            throw Error("Burnt at " + Id());
+    }
+    static void Describe(TypeDescription<BurntPieEvent> type) { type.Base<PieEvent>(); }
+};
+DESCRIBED_TYPE(BurntPieEvent, "Tarrowby.BurntPieEvent")
+
 constexpr const char *pies = "className: \"PieEvent\"";
 
 struct GemModelTest : GemModelsTest {
@@ -79,6 +102,24 @@ TEST_F(GemModelTest, EventsGetModelsAreStartedAndGo) {
 
     Services::Event()->Dispatch<PlayerIdChanged>();
     EXPECT_THAT(TakeLog(), ElementsAre("dispose ready", "refresh ready")) << "for the new player it is another model";
+}
+
+TEST_F(GemModelTest, AModelThatFailsKeepsNoOtherFromItsEvent) {
+    Add<BurntPieEvent>().allowMultipleInstances = true;
+    Add<PieEvent>().allowMultipleInstances = true;
+    for (const char *uuid : {"event", "start", "activate", "refresh"})
+        Give(uuid, "Ready", "className: \"BurntPieEvent\"");
+    Give("last", "Ready", pies);
+    std::vector<std::string> told;
+    Services::Event()->AddEventHandler<GemModelsUpdatedEvent>([&](GemModelsUpdatedEvent &event) {
+        for (const IEventModel *model : event.GemModelsUpdated)
+            told.push_back(model->Id());
+    });
+    StartEvents();
+    EXPECT_THAT(told, testing::AllOf(testing::Contains("last"), testing::Not(testing::Contains("refresh"))));
+    EXPECT_THAT(TakeLog(), testing::IsSupersetOf({"activate last", "refresh last"}));
+    EXPECT_THAT(TakeErrors(), testing::IsSupersetOf({HasSubstr("Burnt at event"), HasSubstr("Burnt at start"),
+                                                     HasSubstr("Burnt at activate"), HasSubstr("Burnt at refresh")}));
 }
 
 TEST_F(GemModelTest, OnlyOneModelOfAClassUnlessMoreAreAllowed) {
