@@ -66,6 +66,11 @@ event honeyRace 's/"groupSize": 10/"groupSize": "ten"/' '11: competition.groupSi
 quest 's/"isFeatured": 3/"isFeatured": "yes"/' '12: isFeatured: expected a number, found a text'
 event moonlight 's/"start": .*/"start": "2027-01-01",/' \
     '3: "start" has to be a time in days after the first start, such as 7, or "1.12:00"'
+# The steps of another event, and an entry that lies too deep.
+slip backend/calendar/chestnutTime.json backend/calendar/winterTime.json 's/"length": 3/"length": 2/' \
+    '21: The quest "chestnutTime1" belongs to chestnutTime'
+slip backend/calendar/fiveWins.json backend/calendar/later/fiveWins.json 's/"until": 20/"until": 21/' \
+    '1: Nothing reads this file'
 # Another event's setting, and one that the event can't do without.
 event crownRace 's/"personalRewards"/"prizeInventory"/' '38: There is no setting "prizeInventory"'
 event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks its setting theme_key' \
@@ -93,7 +98,7 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
     '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
 change backend/inbox/welcome.json 's/"Coins"/"Coin"/' '1: No message has the type "Coin"; did you mean "Coins"?'
-slip backend/inbox/welcome.json backend/player-inbox/reward.json 's/"type": "adminGift"/"dataType": "team_rewards"/' \
+slip backend/inbox/welcome.json backend/player-inbox/reward.json 's/"type": "adminGift"/"dataType": "team_rewards", "ttl": 9/' \
     '1: No message has the type "team_rewards"; did you mean "team_reward"?'
 slip backend/inbox/welcome.json backend/player-inbox/gift.json \
     's/.*/{ "dataType": "team_reward", "ttl": 60, "data": { "RewardKey": "Coin", "Quantity": 50 } }/' \
@@ -109,6 +114,7 @@ slip configuration/roots/game.json backend/config/game.json 's/8/"many"/' \
     '1: maxEpisodes: expected a number, found a text'
 change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
     '10: game.maxEpisodes: expected a number, found a text'
+change backend/campaigns/news.json 's/"triggers"/"trigger"/' '1: It needs "triggers"'
 change map/world/IslandDictionary.json 's/episode_name_8/episode_name_7/'
 slip configuration/roots/game.json events/six-wins/roots/game.json 's/^/ /' \
     '1: map/world/IslandDictionary.json lacks the island of episode 8'

@@ -267,7 +267,8 @@ private:
 // What a campaign names wrongly, and it is never offered.
 class CampaignCheck : TreeWalk {
 public:
-    CampaignCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+    CampaignCheck(const KnownNames::File &file, const KnownNames &known, bool isStart)
+        : TreeWalk(file), known(known), isStart(isStart) {}
 
     void Check(const Value &campaign) {
         Each(campaign, [&](std::string_view key, const Value &value) {
@@ -294,7 +295,8 @@ private:
                 CheckAction(value, popups);
             else if (key == "type" && popups == "popups")
                 CheckName("There is no kind of campaign", kinds, value);
-            else if (key == "popup")
+            // At the start the backend tells.
+            else if (key == "popup" && !isStart)
                 CheckName("There is no popup", PopupsIn(popups), value);
             else if (key == "data" && value.IsDictionary())
                 Each(value, [&](std::string_view name, const Value &items) {
@@ -320,6 +322,7 @@ private:
     }
 
     const KnownNames &known;
+    const bool isStart;
     const NameSet kinds{std::string(gs::crm::v3::actions::CustomAction::TYPE),
                         std::string(gs::crm::v3::actions::SaleAction::TYPE),
                         std::string(gs::crm::v3::actions::XpromoAction::TYPE),
@@ -592,7 +595,7 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckIslands(file, known, texts);
         if (file.IsIn("backend/campaigns"))
-            CheckTree<CampaignCheck>(file, known);
+            CheckTree<CampaignCheck>(file, known, changed.empty());
         // Later another thread may ask, and the configuration belongs to the main one.
         if (changed.empty())
             CheckLiveChanges(file);

@@ -101,6 +101,7 @@ void Frame::Load(const std::filesystem::path &seedFolder) {
     seed.emplace(seedFolder, FirstStart());
     for (const auto &[name, maker] : Makers())
         Get(maker);
+    seed->ReportUnread();
     isLoaded = true;
 }
 

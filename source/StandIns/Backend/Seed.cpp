@@ -1,20 +1,26 @@
 #include "StandIns/Backend/Seed.h"
 
 #include "CommonSdk/Data/DataError.h"
+#include "CommonSdk/Data/SettingSlip.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Hostside/Frames/Console.h"
+#include "StandIns/Backend/Database.h"
+#include "StandIns/Backend/Http/Exchange.h"
 
-#include <set>
+#include <algorithm>
 
 namespace StandIns {
 
+using Kelvane::CommonSdk::NameOfKind;
+using Kelvane::CommonSdk::SettingSlip;
+
 static constexpr std::string_view treeEnding = ".json";
 
-static FileSet ReadFolder(const std::filesystem::path &folder) {
+static FileSet FilesBelow(const std::filesystem::path &folder) {
     FileSet files;
     if (folder.empty())
         return files;
@@ -30,7 +36,7 @@ static FileSet ReadFolder(const std::filesystem::path &folder) {
 }
 
 Seed::Seed(const std::filesystem::path &folder, DateTime firstStart)
-    : firstStart(firstStart), files(ReadFolder(folder)) {
+    : firstStart(firstStart), files(FilesBelow(folder)) {
     std::set<std::string> bundleNames;
     for (const auto &[name, content] : Files("bundles")) {
         if (const size_t slash = name.find('/'); slash != name.npos)
@@ -40,60 +46,178 @@ Seed::Seed(const std::filesystem::path &folder, DateTime firstStart)
         AddBundle(name, Files("bundles/" + name));
 }
 
-bool Seed::IsStillIn(const std::filesystem::path &folder) const { return ReadFolder(folder) == files; }
+bool Seed::IsStillIn(const std::filesystem::path &folder) const { return FilesBelow(folder) == files; }
 
-Value Seed::Tree(std::string_view name) const {
-    const auto file = files.find(std::string(name).append(treeEnding));
+std::optional<Value> Seed::Tree(const std::string &name) {
+    const auto file = files.find(name + std::string(treeEnding));
     if (file == files.end())
-        return {};
+        return std::nullopt;
+    read.insert(file->first);
+    std::optional<Value> tree;
+    Attempt(name, {}, [&] { tree = Json::Parse(file->second); });
+    return tree;
+}
+
+std::vector<std::string> Seed::TreesIn(const std::string &folder) const {
+    std::vector<std::string> names;
+    for (const auto &[file, content] : In(folder))
+        if (file.ends_with(treeEnding) && file.find('/') == file.npos)
+            names.push_back(file.substr(0, file.size() - treeEnding.size()));
+    return names;
+}
+
+std::vector<Seed::Member> Seed::MembersOf(const std::string &name, std::string_view key) {
+    const std::optional<Value> tree = Tree(name);
+    std::vector<Member> members;
+    if (!tree)
+        return members;
+    Attempt(name, {}, [&] {
+        const Dictionary file = Check(*tree);
+        if (key.empty()) {
+            for (const auto &[member, value] : file)
+                members.push_back({{std::string(member)}, value});
+            return;
+        }
+        const Part list[] = {{key, "a list"}};
+        if (Check(file, list).Has(key))
+            for (const Value &item : file[key].AsList())
+                members.push_back({{std::string(key), ToText(members.size())}, item});
+    });
+    return members;
+}
+
+void Seed::Attempt(const std::string &name, const std::vector<std::string> &place,
+                   const std::function<void()> &action) const {
     try {
-        return Resolve(Json::Parse(file->second));
+        action();
+    } catch (const DatabaseError &) {
+        throw;
     } catch (const Error &fault) {
-        Report(name, fault);
-        return {};
+        Report(name, fault, place);
     }
 }
 
-void Seed::Report(std::string_view name, const Error &fault) const {
-    const std::string file = std::string(name).append(treeEnding), &text = files.at(file);
+bool Seed::Try(Database &database, const std::string &name, const std::function<void()> &action) {
+    try {
+        Database::Transaction work(database);
+        action();
+        work.Commit();
+        return true;
+    } catch (const Refusal &) {
+        throw;
+    } catch (const DatabaseError &) {
+        throw;
+    } catch (const Error &fault) {
+        if (reported.insert(name).second)
+            Report(name, fault);
+        return false;
+    }
+}
+
+void Seed::Report(const std::string &name, const Error &fault, std::vector<std::string> place) const {
+    if (!isTelling)
+        return;
+    const std::string file = name + std::string(treeEnding), &text = files.at(file);
     std::string problem = fault.Message(), culprit;
-    int line = 1;
+    std::optional<int> line;
     if (const auto *json = dynamic_cast<const JsonError *>(&fault)) {
         line = json->Line();
         problem = json->Problem();
     } else if (const auto *own = dynamic_cast<const Fault *>(&fault)) {
         culprit = own->culprit;
-        if (!own->path.empty())
-            line = Json::LineOf(text, own->path);
+        place.insert(place.end(), own->path.begin(), own->path.end());
     } else if (const auto *data = dynamic_cast<const Kelvane::CommonSdk::DataError *>(&fault); data && data->Path()) {
         culprit = data->Path()->substr(data->Path()->rfind('.') + 1) + '"';
         // It goes on with all that stands around the culprit.
         problem = data->OriginalMessage().substr(0, data->OriginalMessage().find(" Data="));
     }
-    if (const size_t place = text.find('"' + culprit); !culprit.empty() && place != text.npos)
-        line += int(std::count(&text[0], &text[place], '\n'));
-    Console::ContentError(Format("backend/{0}:{1}: {2}", file, line, problem));
-}
-
-Dictionary Seed::Trees(std::string_view folder) const {
-    const Dictionary trees;
-    for (const auto &[file, content] : Files(folder)) {
-        if (!file.ends_with(treeEnding) || file.find('/') != file.npos)
-            continue;
-        const std::string name = file.substr(0, file.size() - treeEnding.size());
-        if (const Value tree = Tree(std::string(folder) + "/" + name); !tree.IsNull())
-            trees.Set(name, tree);
+    if (!line)
+        line = place.empty() ? 1 : Json::LineOf(text, place);
+    if (!culprit.empty()) {
+        size_t start = 0;
+        for (int passed = 1; passed < *line; ++passed)
+            start = text.find('\n', start) + 1;
+        if (const size_t end = text.find('"' + culprit, start); end != text.npos)
+            *line += int(std::count(&text[start], &text[end], '\n'));
     }
-    return trees;
+    Console::ContentError(Format("backend/{0}:{1}: {2}", file, *line, problem));
 }
 
-FileSet Seed::Files(std::string_view folder) const {
+void Seed::ReportUnread() const {
+    for (const auto &[file, content] : files)
+        if (file.ends_with(treeEnding) && !read.contains(file))
+            Console::ContentError(Format("backend/{0}:1: Nothing reads this file", file));
+}
+
+FileSet Seed::In(std::string_view folder) const {
     const std::string prefix = std::string(folder) + "/";
     FileSet found;
     for (auto file = files.lower_bound(prefix); file != files.end() && file->first.starts_with(prefix); ++file)
         found[file->first.substr(prefix.size())] = file->second;
     return found;
 }
+
+FileSet Seed::Files(std::string_view folder) {
+    FileSet found = In(folder);
+    for (const auto &[name, content] : found)
+        read.insert(std::string(folder) + "/" + name);
+    return found;
+}
+
+// --- What is read of an entry ---
+
+static std::string ProblemOf(const Value &value, std::string_view kind) {
+    if (std::isupper(uint8_t(kind[0])) != 0)
+        return value.IsText() && std::ranges::count(Split(kind, ", "), value.AsText()) > 0
+                   ? ""
+                   : Format("expected one of {0}", kind);
+    const bool isLong = kind == "a long number";
+    const auto reads = [&] { return TryConvert<int64_t>(value) && (isLong || TryConvert<int32_t>(value)); };
+    if (!(isLong || kind == "a number"))
+        return NameOfKind(value) == kind ? "" : Format("expected {0}, found {1}", kind, NameOfKind(value));
+    if (!value.IsNumber())
+        return !value.IsNull() && reads() ? "" : Format("expected a number, found {0}", NameOfKind(value));
+    return reads() ? "" : "the number is too large";
+}
+
+static void CheckPart(const Value &value, std::string_view rest, const Seed::Part &part,
+                      std::vector<std::string> &path) {
+    const auto fail = [&](std::string problem) {
+        throw Seed::Fault(SettingSlip{path, std::move(problem)}.ToString(), path);
+    };
+    if (rest.empty()) {
+        if (std::string problem = ProblemOf(value, part.kind); !problem.empty())
+            fail(std::move(problem));
+        return;
+    }
+    const std::string_view step = rest.substr(0, rest.find('/')),
+                           behind = rest.substr(std::min(step.size() + 1, rest.size()));
+    if (part.isNeeded && behind.empty() && value.IsDictionary() && step != "*" && !value.AsDictionary().Has(step))
+        fail(Format("It needs \"{0}\"", step));
+    const auto look = [&](std::string_view key, const Value &member) {
+        if (step != "*" && step != key)
+            return;
+        path.emplace_back(key);
+        CheckPart(member, behind, part, path);
+        path.pop_back();
+    };
+    if (value.IsDictionary())
+        for (const auto &[key, member] : value.AsDictionary())
+            look(key, member);
+    else if (value.IsList())
+        for (size_t i = 0; i < value.AsList().Count(); ++i)
+            look(ToText(i), value.AsList()[i]);
+}
+
+Dictionary Seed::Check(const Value &entry, std::span<const Part> parts) {
+    std::vector<std::string> path;
+    CheckPart(entry, "", {"", "a dictionary"}, path);
+    for (const Part &part : parts)
+        CheckPart(entry, part.path, part, path);
+    return entry.AsDictionary();
+}
+
+// --- Bundles and marks ---
 
 std::string Seed::AddBundle(const std::string &name, const FileSet &content) {
     // Packing takes long, and each start has the same ones.

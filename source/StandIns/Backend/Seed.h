@@ -5,10 +5,20 @@
 #include "StandIns/Backend/Archive.h"
 
 #include <filesystem>
+#include <functional>
+#include <optional>
+#include <set>
+#include <span>
 
 namespace StandIns {
 
+class Database;
+
 // What designers give the backend: the files of content/backend/, whose README tells what they are.
+//
+// One slip costs only itself: whoever reads a file or folder gives a function that makes a record of each entry, when
+// the backend loads. An entry of which that throws is reported with its line, and left out. So nobody keeps a tree that
+// fails at the requests of all players.
 class Seed {
 public:
     struct Bundle {
@@ -25,26 +35,77 @@ public:
         Fault(std::string problem, std::vector<std::string> path)
             : FormatError(std::move(problem)), path(std::move(path)) {}
         const std::string culprit;
-        // Keys and list indices from the root of the file's tree.
+        // Keys and list indices from the root of the entry.
         const std::vector<std::string> path;
     };
 
+    // What is read of an entry.
+    struct Part {
+        // Such as "rewards/*/type", where a star stands for every key or item.
+        std::string_view path;
+        // Of its value, such as "a text", "a number" (of 32 bits) or "a long number"; or the words that it may be.
+        std::string_view kind;
+        bool isNeeded = false;
+    };
+    // The entry, which has to be a dictionary. Throws a Fault for the first part that is missing or of another kind.
+    static Dictionary Check(const Value &entry, std::span<const Part> parts = {});
+
     // Reads all of it; without a folder the seed is empty.
     Seed(const std::filesystem::path &folder, DateTime firstStart);
+    // For those who read a few of the files once more: it reports nothing.
+    explicit Seed(FileSet files) : files(std::move(files)), isTelling(false) {}
 
     // Whether the folder still has the same files.
     bool IsStillIn(const std::filesystem::path &folder) const;
 
-    // The tree of NAME.json, or null. A file that is wrong is reported, and counts as missing.
-    Value Tree(std::string_view name) const;
-    // The trees of the JSON files in a folder, by their names without the ending.
-    Dictionary Trees(std::string_view folder) const;
-    // The files in and below a folder, named from there.
-    FileSet Files(std::string_view folder) const;
+    // The record that make(tree) gives of NAME.json. None of a file that is wrong or missing.
+    template <typename Make>
+    auto Read(const std::string &name, Make make) {
+        std::optional<std::invoke_result_t<Make &, const Value &>> record;
+        if (const std::optional<Value> tree = Tree(name))
+            Attempt(name, {}, [&] { record.emplace(make(Resolve(*tree))); });
+        return record;
+    }
+    // Those that make(name, tree) gives of the JSON files in a folder, by their names without the ending.
+    template <typename Make>
+    auto ReadFolder(const std::string &folder, Make make) {
+        std::map<std::string, std::invoke_result_t<Make &, const std::string &, const Value &>, std::less<>> records;
+        for (const std::string &name : TreesIn(folder))
+            if (auto record = Read(folder + "/" + name, [&](const Value &tree) { return make(name, tree); }))
+                records.emplace(name, *std::move(record));
+        return records;
+    }
+    // Of files that hold a tree each, whatever is in it.
+    std::map<std::string, Dictionary, std::less<>> ReadFolder(const std::string &folder) {
+        return ReadFolder(folder, [](auto, const Value &tree) { return Check(tree); });
+    }
+    // Those that make(key, tree) gives of the members of the dictionary in NAME.json.
+    template <typename Make>
+    auto ReadMembers(const std::string &name, Make make) {
+        std::vector<std::invoke_result_t<Make &, const std::string &, const Value &>> records;
+        for (const Member &member : MembersOf(name, ""))
+            Attempt(name, member.place, [&] { records.push_back(make(member.place.back(), Resolve(member.tree))); });
+        return records;
+    }
+    // Those that make(tree) gives of the items of the list that stands under the key there.
+    template <typename Make>
+    auto ReadItems(const std::string &name, std::string_view key, Make make) {
+        std::vector<std::invoke_result_t<Make &, const Value &>> records;
+        for (const Member &member : MembersOf(name, key))
+            Attempt(name, member.place, [&] { records.push_back(make(Resolve(member.tree))); });
+        return records;
+    }
+    // For what can fail only later, such as an occurrence: an error takes back what was done, and costs only this entry
+    // of NAME.json. It is reported, once. False then.
+    bool Try(Database &database, const std::string &name, const std::function<void()> &action);
 
+    // The files in and below a folder, named from there.
+    FileSet Files(std::string_view folder);
     const std::map<std::string, Bundle> &Bundles() const { return bundles; }
-    // On the console, with the line of NAME.json.
-    void Report(std::string_view name, const Error &fault) const;
+    // On the console, with the line of NAME.json. The fault may lie in a part of it.
+    void Report(const std::string &name, const Error &fault, std::vector<std::string> place = {}) const;
+    // The JSON files that nobody has read.
+    void ReportUnread() const;
 
     // As if it were a folder of bundles/. Answers its hash.
     std::string AddBundle(const std::string &name, const FileSet &content);
@@ -53,11 +114,28 @@ public:
     Value Resolve(const Value &tree) const;
 
 private:
+    struct Member {
+        // From the root of the file.
+        std::vector<std::string> place;
+        Value tree;
+    };
+
+    // With its marks. None where it is missing or no JSON, which is reported.
+    std::optional<Value> Tree(const std::string &name);
+    FileSet In(std::string_view folder) const;
+    std::vector<std::string> TreesIn(const std::string &folder) const;
+    // Of the list under the key, or without one of the dictionary that the file is.
+    std::vector<Member> MembersOf(const std::string &name, std::string_view key);
+    void Attempt(const std::string &name, const std::vector<std::string> &place,
+                 const std::function<void()> &action) const;
     Value ResolveMark(std::string_view mark, const Value &argument) const;
 
-    const DateTime firstStart;
+    DateTime firstStart;
     FileSet files;
     std::map<std::string, Bundle> bundles;
+    bool isTelling = true;
+    // The names of the files that somebody has read, and of those of which an error was reported later.
+    std::set<std::string, std::less<>> read, reported;
 };
 
 }

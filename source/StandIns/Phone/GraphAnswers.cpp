@@ -1,10 +1,8 @@
 #include "StandIns/Phone/GraphAnswers.h"
 
-#include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Uri.h"
-#include "Hostside/Device/Folders.h"
 #include "Hostside/Web/ServerRoot.h"
 #include "StandIns/Backend/Social/Pictures.h"
 
@@ -54,9 +52,9 @@ Dictionary FieldsOfPerson(const People::Person &person, const GraphQuery &query)
 class PeopleGraph {
 public:
     explicit PeopleGraph(const People::Person &me) : me(me) {
-        const Value seed = Json::Parse(ReadFile(Folders::Content() / "backend" / "people.json"));
-        everybody = People::PersonsIn(seed, "players");
-        std::ranges::copy(People::PersonsIn(seed, "signIns"), std::back_inserter(everybody));
+        const People::File people = People::File::OnPhone();
+        everybody = people.players;
+        std::ranges::copy(people.signIns, std::back_inserter(everybody));
     }
 
     Dictionary Get(const GraphQuery &query) const {

@@ -5,21 +5,14 @@
 #include "StandIns/Phone/PhoneStorage.h"
 #include "StandIns/Phone/SlowAnswers.h"
 
-#include "Foundation/Files.h"
 #include "Foundation/Format.h"
-#include "Foundation/Json.h"
-#include "Hostside/Device/Folders.h"
 
 namespace StandIns {
-
-static std::vector<People::Person> OfferedPeople() {
-    return People::PersonsIn(Json::Parse(ReadFile(Folders::Content() / "backend" / "people.json")), "signIns");
-}
 
 static std::string ChoiceFile(std::string_view provider) { return Format("signIn-{0}", provider); }
 
 void SignInSheet::Ask(Delegate<void(const Choice &)> callback) const {
-    const std::vector<People::Person> people = OfferedPeople();
+    const std::vector<People::Person> people = People::File::OnPhone().signIns;
     PhoneSheet sheet{"SignInSheet", std::string(title), "These people are made up. Who do you want to be?"};
     for (const People::Person &person : people)
         sheet.choices.push_back(person.name);
@@ -40,7 +33,7 @@ SignInSheet::Choice SignInSheet::Remembered() const {
     const Dictionary choice = PhoneStorage::Read(ChoiceFile(provider));
     if (!choice.Has("account"))
         return std::nullopt;
-    for (const People::Person &person : OfferedPeople())
+    for (const People::Person &person : People::File::OnPhone().signIns)
         if (choice["account"] == Value(person.account))
             return person;
     return std::nullopt;

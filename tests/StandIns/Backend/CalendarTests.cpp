@@ -530,11 +530,11 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
         {"calendar/fine.json", "{'length': 2, 'userEvent': {}}"},
     }));
     EXPECT_THAT(TakeErrors(),
-                testing::ElementsAre("backend/calendar/e.json:3: Expected a colon behind the name",
-                                     "backend/calendar/a.json:1: It needs a length",
+                testing::ElementsAre("backend/calendar/a.json:1: It needs a length",
                                      "backend/calendar/b.json:2: There is no key lenght",
                                      "backend/calendar/c.json:1: It has no definition",
                                      "backend/calendar/d.json:1: It is repeated before it is over",
+                                     "backend/calendar/e.json:3: Expected a colon behind the name",
                                      "backend/calendar/f.json:1: It is for no level",
                                      "backend/calendar/g.json:1: With a daily step it lasts whole days, "
                                      "at most seven, and is repeated after whole weeks",
@@ -543,6 +543,27 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
     EXPECT_EQ(Ask("nop"), "{'s':true}");
     EXPECT_THAT(backend.Steer<Calendar>()->AllEntries(),
                 testing::ElementsAre(testing::Field(&Calendar::Entry::name, "fine")));
+}
+
+TEST_F(CalendarTest, ACopyTakesNoStepsFromTheEventThatHasTheirName) {
+    const auto entry = [](const char *step) {
+        return Format("{{'length': 2, 'quest': {{}}, 'subquests': {{'{0}': {{}}}}}}", step);
+    };
+    backend.ReadSeed(NewFolder({
+        {"calendar/autumn.json", entry("winter1")},
+        {"calendar/winter.json", entry("winter1")},
+        {"calendar/winter2.json", entry("winter2Step")},
+        {"calendar/easy.json", entry("any")},
+        {"calendar/hard.json", entry("any")},
+        {"calendar/older/winter.json", entry("winter1")},
+    }));
+    EXPECT_THAT(
+        TakeErrors(),
+        testing::ElementsAre("backend/calendar/hard.json:1: easy has a quest \"any\", too, and only one of them runs",
+                             "backend/calendar/autumn.json:1: The quest \"winter1\" belongs to winter",
+                             "backend/calendar/older/winter.json:1: Nothing reads this file"));
+    EXPECT_EQ(Quests()["winter1"].AsDictionary()["mainQuest"], Value("winter"));
+    EXPECT_FALSE(Quests().Has("autumn"));
 }
 
 // Else badges hide the map, and a new player meets too much at once.

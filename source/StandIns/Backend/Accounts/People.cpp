@@ -3,51 +3,83 @@
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include "Foundation/Conversion.h"
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Hostside/Device/Folders.h"
 
 namespace StandIns {
 
 namespace {
 
-List SeededList(const Value &tree, std::string_view key) {
-    const Value list = tree.IsNull() ? Value() : EntryOf(tree.AsDictionary(), key);
-    return list.IsNull() ? List() : list.AsList();
-}
+constexpr std::string_view PEOPLE_FILE = "people";
+
+constexpr Seed::Part PARTS_OF_PERSON[] = {
+    {"id", "a text"},   {"name", "a text", true}, {"account", "a text", true}, {"level", "a number"},
+    {"team", "a text"}, {"friends", "a list"},    {"friends/*", "a text"},
+};
+constexpr Seed::Part PARTS_OF_TEAM[] = {
+    {"id", "a text", true}, {"name", "a text", true}, {"icon", "a text"}, {"description", "a text"}};
 
 std::string TextOrEmpty(const Dictionary &entry, std::string_view key) {
-    return entry.Has(key) ? RequiredText(entry, key) : "";
+    return entry.Has(key) ? std::string(entry[key].AsText()) : "";
+}
+
+People::Person PersonFrom(const Value &entry) {
+    const Dictionary tree = Seed::Check(entry, PARTS_OF_PERSON);
+    People::Person person{.id = TextOrEmpty(tree, "id"),
+                          .name = RequiredText(tree, "name"),
+                          .account = RequiredText(tree, "account"),
+                          .level = tree.Has("level") ? Convert<int32_t>(tree["level"]) : 1,
+                          .team = TextOrEmpty(tree, "team")};
+    for (const Value &id : tree.Has("friends") ? tree["friends"].AsList() : List())
+        person.friends.emplace_back(id.AsText());
+    return person;
+}
+
+People::Team TeamFrom(const Value &entry) {
+    const Dictionary tree = Seed::Check(entry, PARTS_OF_TEAM);
+    return {RequiredText(tree, "id"), RequiredText(tree, "name"), TextOrEmpty(tree, "icon"),
+            TextOrEmpty(tree, "description")};
 }
 
 }
 
-People::People(Frame &frame) : Service(frame) {
-    const Value seed = frame.Seed().Tree("people");
-    players = PersonsIn(seed, "players");
-    signIns = PersonsIn(seed, "signIns");
-    for (const Value &each : SeededList(seed, "teams")) {
-        const Dictionary team = each.AsDictionary();
-        teams.push_back({RequiredText(team, "id"), RequiredText(team, "name"), TextOrEmpty(team, "icon"),
-                         TextOrEmpty(team, "description")});
-    }
+People::File::File(Seed &seed) {
+    std::set<std::string> taken;
+    const auto take = [&](std::string_view key, const std::string &value) {
+        if (!taken.insert(Format("{0}: {1}", key, value)).second)
+            throw Seed::Fault(Format("Another one has the {0} \"{1}\"", key, value), key);
+    };
+    const auto read = [&](std::string_view key) {
+        return seed.ReadItems(std::string(PEOPLE_FILE), key, [&](const Value &entry) {
+            Person person = PersonFrom(entry);
+            if (!person.id.empty())
+                take("id", person.id);
+            else if (key == "players")
+                throw Seed::Fault("It needs \"id\"");
+            return person;
+        });
+    };
+    players = read("players");
+    signIns = read("signIns");
+    newcomers = read("newcomers");
+    taken.clear();
+    teams = seed.ReadItems(std::string(PEOPLE_FILE), "teams", [&](const Value &entry) {
+        Team team = TeamFrom(entry);
+        take("id", team.id);
+        take("name", ToLower(Trim(team.name)));
+        return team;
+    });
 }
 
-std::vector<People::Person> People::PersonsIn(const Value &seed, std::string_view key) {
-    std::vector<Person> persons;
-    for (const Value &each : SeededList(seed, key)) {
-        const Dictionary entry = each.AsDictionary();
-        Person person{.id = TextOrEmpty(entry, "id"),
-                      .name = RequiredText(entry, "name"),
-                      .account = RequiredText(entry, "account"),
-                      .level = entry.Has("level") ? Convert<int32_t>(EntryOf(entry, "level")) : 1,
-                      .team = TextOrEmpty(entry, "team")};
-        for (const Value &id : SeededList(each, "friends"))
-            person.friends.emplace_back(id.AsText());
-        persons.push_back(std::move(person));
-    }
-    return persons;
+People::File People::File::OnPhone() {
+    const std::string name = std::string(PEOPLE_FILE) + ".json";
+    Seed seed(FileSet{{name, ReadFile(Folders::Content() / "backend" / name)}});
+    return File(seed);
 }
 
 const People::Person *People::Find(std::string_view playerId) const {
-    for (const std::vector<Person> *persons : {&players, &signIns})
+    for (const std::vector<Person> *persons : {&file.players, &file.signIns})
         if (const auto found = std::ranges::find(*persons, playerId, &Person::id);
             found != persons->end() && !playerId.empty())
             return &*found;

@@ -27,23 +27,31 @@ public:
         std::string description;
     };
 
-    explicit People(Frame &frame);
+    // All of people.json. Each id is there once.
+    struct File {
+        explicit File(Seed &seed);
+        // The phone's copy, also where the game has no backend of its own.
+        static File OnPhone();
 
-    // From the tree of people.json, which the phone reads too. The key is "players", "signIns" or "newcomers".
-    static std::vector<Person> PersonsIn(const Value &seed, std::string_view key);
+        std::vector<Person> players;
+        std::vector<Person> signIns;
+        std::vector<Person> newcomers;
+        std::vector<Team> teams;
+    };
 
-    const std::vector<Person> &Players() const { return players; }
-    const std::vector<Person> &SignIns() const { return signIns; }
-    const std::vector<Team> &Teams() const { return teams; }
+    explicit People(Frame &frame) : Service(frame), file(frame.Seed()) {}
+
+    const std::vector<Person> &Players() const { return file.players; }
+    const std::vector<Person> &SignIns() const { return file.signIns; }
+    const std::vector<Person> &Newcomers() const { return file.newcomers; }
+    const std::vector<Team> &Teams() const { return file.teams; }
     // Among both kinds, or none.
     const Person *Find(std::string_view playerId) const;
     // The same by a social id, which is "pid" and the player's.
     const Person *FindBySocialId(std::string_view socialId) const;
 
 private:
-    std::vector<Person> players;
-    std::vector<Person> signIns;
-    std::vector<Team> teams;
+    const File file;
 };
 
 }

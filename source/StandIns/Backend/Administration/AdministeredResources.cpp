@@ -33,24 +33,18 @@ AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
 }
 
 void AdministeredResources::TakeSeed(const ResourceKind &kind) {
-    const std::string file = "administration/" + std::string(kind.name);
-    const Value seeded = frame.Seed().Tree(file);
-    if (seeded.IsNull())
-        return;
-    for (const auto &[id, value] : seeded.AsDictionary()) {
-        try {
-            const Dictionary record{{"id", id}};
-            for (const auto &[member, content] : kind.Checked(value.AsDictionary()))
-                record.Set(member, content);
-            for (const char *time : {"createdAt", "updatedAt"})
-                record.Set(time, frame.FirstStart().UnixMilliseconds());
-            for (const std::string_view environment : {Production, Staging})
-                database.Run("INSERT OR IGNORE INTO keptResources VALUES(null, ?, ?, ?, ?, ?)",
-                             {environment, kind.name, id, EntryOf(record, "state"), record});
-        } catch (const Error &error) {
-            frame.Seed().Report(file, Seed::Fault(error.Message(), id));
-        }
-    }
+    const auto recordFrom = [&](const std::string &id, const Value &entry) {
+        const Dictionary record{{"id", id}};
+        for (const auto &[member, content] : kind.Checked(Seed::Check(entry)))
+            record.Set(member, content);
+        for (const char *time : {"createdAt", "updatedAt"})
+            record.Set(time, frame.FirstStart().UnixMilliseconds());
+        return record;
+    };
+    for (const Dictionary &record : frame.Seed().ReadMembers("administration/" + std::string(kind.name), recordFrom))
+        for (const std::string_view environment : {Production, Staging})
+            database.Run("INSERT OR IGNORE INTO keptResources VALUES(null, ?, ?, ?, ?, ?)",
+                         {environment, kind.name, record["id"], EntryOf(record, "state"), record});
 }
 
 std::string AdministeredResources::CheckedEnvironment(const std::string &environment) {

@@ -23,11 +23,9 @@ CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame
 // A countdown in it is one to the campaign's end, and a price that of the action's product.
 Dictionary CampaignActions::PopupOf(const std::string &name, const Dictionary &action,
                                     const Campaigns::Offer &offer) const {
-    const Value popup = campaigns.Fill(frame.Seed().Tree("campaigns/popups/" + name));
-    if (!popup.IsDictionary())
-        throw FormatError(Format("The campaign {0} has an unknown popup, {1}", offer.name, name));
+    const Dictionary popup = campaigns.Fill(campaigns.Popups().at(name)).AsDictionary();
     const Value words = EntryOf(action, "words"), sku = EntryOf(action["data"].AsDictionary(), "sku");
-    for (const Value &each : popup.AsDictionary()["assets"].AsList()) {
+    for (const Value &each : popup["assets"].AsList()) {
         const Dictionary element = each.AsDictionary();
         if (offer.end && element.Has("timestamp"))
             element.Set("timestamp", *offer.end / 1000);
@@ -37,7 +35,7 @@ Dictionary CampaignActions::PopupOf(const std::string &name, const Dictionary &a
         if (!text.IsNull())
             element.Set("text", text);
     }
-    return popup.AsDictionary();
+    return popup;
 }
 
 void CampaignActions::Complete(const Dictionary &action, const std::string &id, const Campaigns::Offer &offer) const {
@@ -56,7 +54,7 @@ void CampaignActions::Complete(const Dictionary &action, const std::string &id, 
 }
 
 Dictionary CampaignActions::ActionOf(const Campaigns::Offer &offer) const {
-    const Dictionary action = campaigns.Fill(offer.campaign["action"]).AsDictionary();
+    const Dictionary action = campaigns.Fill(offer.campaign->action).AsDictionary();
     Complete(action, offer.name, offer);
     if (const Value linked = EntryOf(action, "linkedAction"); linked.IsDictionary())
         Complete(linked.AsDictionary(), offer.name + std::string(linkedSuffix), offer);
@@ -68,7 +66,7 @@ Answer CampaignActions::Check(const Request &request) {
     const List actions;
     for (const Campaigns::Offer &offer :
          campaigns.At(request.arguments.at("trigger"), request.arguments.at("player"), identifiers.AsDictionary())) {
-        if (offer.campaign.Has("action"))
+        if (offer.campaign->action)
             actions.Add(ActionOf(offer));
     }
     return Answer::OfJson(Dictionary{{"assetBundleId", campaigns.FilesId()}, {"actions", actions}});
@@ -82,8 +80,9 @@ Answer CampaignActions::Report(const Request &request) {
         Format("{0}/{1}/{2}/{3}", request.arguments.at("event"), word, action, Convert<int64_t>(body["ts"]));
     const bool isLinked = action.ends_with(linkedSuffix);
     const std::string campaign = action.substr(0, action.size() - (isLinked ? linkedSuffix.size() : 0));
-    const Dictionary seeded = campaigns.Find(campaign);
-    const bool isBadge = seeded && EntryOf(seeded["action"].AsDictionary(), "linkedAction").IsDictionary();
+    const auto seeded = campaigns.All().find(campaign);
+    const bool isBadge =
+        seeded != campaigns.All().end() && EntryOf(seeded->second.action, "linkedAction").IsDictionary();
     if (isLinked == isBadge) {
         if (word == "start")
             campaigns.CountStart(player, campaign, report);

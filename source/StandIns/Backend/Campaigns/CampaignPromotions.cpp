@@ -17,26 +17,20 @@ CampaignPromotions::CampaignPromotions(Frame &frame) : Service(frame), campaigns
     frame.OnPath("POST", player + "completed", [this](const Request &request) { return Completed(request); });
 }
 
-// What designers write in seconds is in milliseconds here.
-Dictionary CampaignPromotions::EventOf(const std::string &name, const Dictionary &campaign,
-                                       const Dictionary &progress) const {
-    const Dictionary event = campaigns.Fill(campaign["promotion"]).AsDictionary();
-    const Value popup = campaigns.Fill(frame.Seed().Tree("campaigns/older/" + RequiredText(event, "popup")));
-    if (!popup.IsDictionary())
-        throw FormatError(Format("The campaign {0} has an unknown popup", name));
-    event.Set("popup", popup);
+Dictionary CampaignPromotions::EventOf(const Campaigns::Campaign &campaign, const Dictionary &progress) const {
+    const Dictionary event = campaigns.Fill(campaign.promotion).AsDictionary();
+    event.Set("popup", campaigns.Fill(campaigns.OlderPopups().find(event["popup"].AsText())->second));
     // Only then is every showing reported.
-    event.Set("cooldown", campaign.Has("cooldown") ? Convert<int64_t>(campaign["cooldown"]) * 1000 : 0);
-    for (const auto &[key, own] : {std::pair("startTime", "from"), {"endTime", "until"}, {"completes", "limit"}}) {
-        if (campaign.Has(own))
-            event.Set(key, campaign[own]);
-    }
-    if (campaign.Has("lasts")) {
-        const int64_t length = Convert<int64_t>(campaign["lasts"]) * 1000;
+    event.Set("cooldown", campaign.cooldown);
+    for (const auto &[key, own] :
+         {std::pair("startTime", campaign.from), {"endTime", campaign.until}, {"completes", campaign.limit}})
+        if (own)
+            event.Set(key, *own);
+    if (campaign.lasts) {
         if (progress["since"].IsNull())
-            event.Set("runTime", length);
+            event.Set("runTime", *campaign.lasts);
         else
-            event.Set("ts", Convert<int64_t>(progress["since"]) + length);
+            event.Set("ts", Convert<int64_t>(progress["since"]) + *campaign.lasts);
     }
     return event;
 }
@@ -44,20 +38,18 @@ Dictionary CampaignPromotions::EventOf(const std::string &name, const Dictionary
 Answer CampaignPromotions::Check(const std::string &player) {
     const Dictionary events, triggers, total, cooldowns, completes;
     std::vector<std::pair<int64_t, std::string>> names;
-    for (const auto &[name, campaign] : campaigns.All()) {
-        if (!campaign.AsDictionary().Has("promotion"))
-            continue;
-        const Value order = EntryOf(campaign.AsDictionary(), "order");
-        names.emplace_back(order.IsNull() ? 0 : Convert<int64_t>(order), name);
-    }
+    for (const auto &[name, campaign] : campaigns.All())
+        if (campaign.promotion)
+            names.emplace_back(campaign.order, name);
     std::ranges::sort(names);
     for (const auto &[order, name] : names) {
-        const Dictionary campaign = campaigns.Find(name), progress = campaigns.Progress(player, name);
-        events.Set(name, EventOf(name, campaign, progress));
-        for (const Value &trigger : campaign["triggers"].AsList()) {
-            if (!triggers.Has(trigger.AsText()))
-                triggers.Set(trigger.AsText(), Dictionary{{"type", "seq"}, {"events", List()}});
-            triggers[trigger.AsText()].AsDictionary()["events"].AsList().Add(name);
+        const Campaigns::Campaign &campaign = campaigns.All().at(name);
+        const Dictionary progress = campaigns.Progress(player, name);
+        events.Set(name, EventOf(campaign, progress));
+        for (const std::string &trigger : campaign.triggers) {
+            if (!triggers.Has(trigger))
+                triggers.Set(trigger, Dictionary{{"type", "seq"}, {"events", List()}});
+            triggers[trigger].AsDictionary()["events"].AsList().Add(name);
         }
         const Value seen =
             database.Cell("SELECT COUNT(*) FROM promotionsSeen WHERE player = ? AND campaign = ?", {player, name});

@@ -14,7 +14,7 @@ private:
     Answer Check(const std::string &player);
     Answer Seen(const Request &request);
     Answer Completed(const Request &request);
-    Dictionary EventOf(const std::string &name, const Dictionary &campaign, const Dictionary &progress) const;
+    Dictionary EventOf(const Campaigns::Campaign &campaign, const Dictionary &progress) const;
 
     Campaigns &campaigns;
 };

@@ -2,9 +2,12 @@
 
 #include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
+#include "Foundation/Format.h"
+#include "Foundation/Suggestions.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace StandIns {
 
@@ -13,8 +16,110 @@ static std::optional<int64_t> NumberAt(const Dictionary &tree, std::string_view 
     return value.IsNull() ? std::nullopt : TryConvert<int64_t>(value);
 }
 
+namespace {
+
+constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
+    {"triggers", "a list", true},
+    {"triggers/*", "a text"},
+    {"bounds", "a dictionary"},
+    {"bounds/*", "a list"},
+    {"from", "a long number"},
+    {"until", "a long number"},
+    {"lasts", "a number"},
+    {"cooldown", "a number"},
+    {"limit", "a number"},
+    {"order", "a number"},
+    {"action", "a dictionary"},
+    {"action/type", "a text", true},
+    {"action/data", "a dictionary"},
+    {"action/words", "a dictionary"},
+    {"action/linkedAction", "a dictionary"},
+    {"action/linkedAction/type", "a text", true},
+    {"action/linkedAction/data", "a dictionary"},
+    {"action/linkedAction/words", "a dictionary"},
+    {"promotion", "a dictionary"},
+    {"promotion/popup", "a text", true},
+};
+constexpr Seed::Part PARTS_OF_POPUP[] = {
+    {"assets", "a list", true},
+    {"assets/*", "a dictionary"},
+    {"assets/*/id", "a text", true},
+    {"assets/*/type", "a text", true},
+};
+constexpr Seed::Part PARTS_OF_OLDER_POPUP[] = {{"assets", "a list", true}, {"assets/*", "a dictionary"}};
+
+template <size_t Count>
+Campaigns::Trees ReadPopups(Seed &seed, const std::string &folder, const Seed::Part (&parts)[Count]) {
+    return seed.ReadFolder(folder, [&](auto, const Value &entry) { return Seed::Check(entry, parts); });
+}
+
+// It may also stand there itself.
+void CheckPopup(const Campaigns::Trees &popups, const Dictionary &user, std::vector<std::string> path) {
+    const Value popup = user ? EntryOf(user, "popup") : Value();
+    path.emplace_back("popup");
+    if (popup.IsText() && !popups.contains(popup.AsText()))
+        throw Seed::Fault(Format("There is no popup \"{0}\"{1}", popup.AsText(),
+                                 SuggestionFrom(std::views::keys(popups), popup.AsText())),
+                          path);
+    if (!popup.IsText() && !popup.IsDictionary() && !popup.IsNull())
+        throw Seed::Fault("A popup is a name or a dictionary", path);
+}
+
+// {"unlockedLevelId": [30, 60]}; an end may be null.
+Campaigns::Campaign::Bound BoundFrom(std::string_view identifier, const List &ends) {
+    if (ends.Count() != 2 ||
+        !std::ranges::all_of(ends.Items(), [](const Value &end) { return end.IsNull() || TryConvert<int64_t>(end); }))
+        throw Seed::Fault("A range has two ends, each a number or null", {"bounds", std::string(identifier)});
+    const auto endAt = [&](size_t index) {
+        return ends[index].IsNull() ? std::nullopt : std::optional(Convert<int64_t>(ends[index]));
+    };
+    return {std::string(identifier), endAt(0), endAt(1)};
+}
+
+Campaigns::Campaign CampaignFrom(const Value &entry) {
+    const Dictionary tree = Seed::Check(entry, PARTS_OF_CAMPAIGN);
+    const auto treeAt = [&](std::string_view key) { return EntryOf(tree, key).AsDictionary(); };
+    const auto millisecondsAt = [&](std::string_view key) {
+        const auto seconds = NumberAt(tree, key);
+        return seconds ? std::optional(*seconds * 1000) : std::nullopt;
+    };
+    if (!tree.Has("action") && !tree.Has("promotion"))
+        throw FormatError("It has neither an action nor a promotion");
+    Campaigns::Campaign campaign{.from = NumberAt(tree, "from"),
+                                 .until = NumberAt(tree, "until"),
+                                 .lasts = millisecondsAt("lasts"),
+                                 .limit = NumberAt(tree, "limit"),
+                                 .cooldown = millisecondsAt("cooldown").value_or(0),
+                                 .order = NumberAt(tree, "order").value_or(0),
+                                 .action = treeAt("action"),
+                                 .promotion = treeAt("promotion")};
+    for (const Value &trigger : tree["triggers"].AsList())
+        campaign.triggers.emplace_back(trigger.AsText());
+    if (campaign.triggers.empty())
+        throw Seed::Fault("Nothing triggers it", "triggers");
+    if (const Dictionary bounds = treeAt("bounds"))
+        for (const auto &[identifier, ends] : bounds)
+            campaign.bounds.push_back(BoundFrom(identifier, ends.AsList()));
+    return campaign;
+}
+
+}
+
+Campaigns::File::File(Seed &seed)
+    : popups(ReadPopups(seed, "campaigns/popups", PARTS_OF_POPUP)),
+      olderPopups(ReadPopups(seed, "campaigns/older", PARTS_OF_OLDER_POPUP)),
+      campaigns(seed.ReadFolder("campaigns", [&](auto, const Value &entry) {
+          const Campaign campaign = CampaignFrom(entry);
+          if (campaign.action) {
+              CheckPopup(popups, campaign.action, {"action"});
+              CheckPopup(popups, EntryOf(campaign.action, "linkedAction").AsDictionary(), {"action", "linkedAction"});
+          }
+          CheckPopup(olderPopups, campaign.promotion, {"promotion"});
+          return campaign;
+      })) {}
+
 Campaigns::Campaigns(Frame &frame)
-    : Service(frame), campaigns(frame.Seed().Trees("campaigns")), files(frame.Seed().Files("pages/campaigns")) {
+    : Service(frame), seeded(frame.Seed()), files(frame.Seed().Files("pages/campaigns")) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS campaigns(player TEXT, campaign TEXT, since INTEGER, started INTEGER,"
         " completions INTEGER, PRIMARY KEY(player, campaign));"
@@ -32,64 +137,47 @@ List Campaigns::Files() const {
     return addresses;
 }
 
-Dictionary Campaigns::Find(std::string_view campaign) const {
-    const Value found = EntryOf(campaigns, campaign);
-    return found.IsDictionary() ? found.AsDictionary() : nullptr;
-}
-
 Dictionary Campaigns::Progress(const std::string &player, const std::string &campaign) {
     const Dictionary row =
         database.Row("SELECT * FROM campaigns WHERE player = ? AND campaign = ?", {player, campaign});
     return row ? row : Dictionary{{"since", nullptr}, {"started", nullptr}, {"completions", 0}};
 }
 
-// {"unlockedLevelId": [30, 60]}; a bound may be null, and a missing identifier fits none.
-static bool IsWithinBounds(const Dictionary &campaign, const Dictionary &identifiers) {
-    const Value bounds = EntryOf(campaign, "bounds");
-    if (bounds.IsNull())
-        return true;
-    for (const auto &[identifier, range] : bounds.AsDictionary()) {
-        const std::optional<int64_t> value = NumberAt(identifiers, identifier);
-        const List ends = range.AsList();
-        if (!value || (!ends[0].IsNull() && *value < Convert<int64_t>(ends[0])) ||
-            (!ends[1].IsNull() && *value > Convert<int64_t>(ends[1])))
-            return false;
-    }
-    return true;
+// A missing identifier fits no bound.
+static bool IsWithinBounds(const Campaigns::Campaign &campaign, const Dictionary &identifiers) {
+    return std::ranges::all_of(campaign.bounds, [&](const Campaigns::Campaign::Bound &bound) {
+        const std::optional<int64_t> value = NumberAt(identifiers, bound.identifier);
+        return value && *value >= bound.least.value_or(*value) && *value <= bound.most.value_or(*value);
+    });
 }
 
 std::vector<Campaigns::Offer> Campaigns::At(const std::string &trigger, const std::string &player,
                                             const Dictionary &identifiers) {
     const int64_t now = frame.Now().UnixMilliseconds();
     std::vector<Offer> offers;
-    for (const auto &[name, tree] : campaigns) {
-        const Dictionary campaign = tree.AsDictionary();
-        const List triggers = campaign["triggers"].AsList();
-        const auto isTrigger = [&](const Value &each) { return each.AsText() == trigger; };
-        if (std::none_of(triggers.begin(), triggers.end(), isTrigger) || !IsWithinBounds(campaign, identifiers))
+    for (const auto &[name, campaign] : seeded.campaigns) {
+        if (std::ranges::count(campaign.triggers, trigger) == 0 || !IsWithinBounds(campaign, identifiers))
             continue;
-        if (now < NumberAt(campaign, "from").value_or(now) || now >= NumberAt(campaign, "until").value_or(INT64_MAX))
+        if (now < campaign.from.value_or(now) || now >= campaign.until.value_or(INT64_MAX))
             continue;
 
-        const Dictionary progress = Progress(player, std::string(name));
-        if (const auto limit = NumberAt(campaign, "limit"); limit && *NumberAt(progress, "completions") >= *limit)
+        const Dictionary progress = Progress(player, name);
+        if (campaign.limit && *NumberAt(progress, "completions") >= *campaign.limit)
             continue;
-        const int64_t cooldown = NumberAt(campaign, "cooldown").value_or(0) * 1000;
-        if (const auto started = NumberAt(progress, "started"); started && now < *started + cooldown)
+        if (const auto started = NumberAt(progress, "started"); started && now < *started + campaign.cooldown)
             continue;
 
-        Offer offer{std::string(name), campaign, NumberAt(campaign, "until")};
-        if (const auto lasts = NumberAt(campaign, "lasts")) {
-            const int64_t since = NumberAt(progress, "since").value_or(now), length = *lasts * 1000;
-            if (now >= since + length)
+        Offer offer{name, &campaign, campaign.until};
+        if (campaign.lasts) {
+            const int64_t since = NumberAt(progress, "since").value_or(now);
+            if (now >= since + *campaign.lasts)
                 continue;
-            Begin(player, std::string(name), since);
-            offer.end = std::min(since + length, offer.end.value_or(INT64_MAX));
+            Begin(player, name, since);
+            offer.end = std::min(since + *campaign.lasts, offer.end.value_or(INT64_MAX));
         }
         offers.push_back(std::move(offer));
     }
-    std::ranges::stable_sort(offers, {},
-                             [](const Offer &offer) { return NumberAt(offer.campaign, "order").value_or(0); });
+    std::ranges::stable_sort(offers, {}, [](const Offer &offer) { return offer.campaign->order; });
     return offers;
 }
 

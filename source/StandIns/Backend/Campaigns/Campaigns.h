@@ -8,9 +8,33 @@ namespace StandIns {
 // of the client's campaign managers stand on this: see CampaignActions.h.
 class Campaigns : public Service {
 public:
+    // The seed's campaigns/NAME.json. Times are in milliseconds.
+    struct Campaign {
+        struct Bound {
+            std::string identifier;
+            std::optional<int64_t> least, most;
+        };
+
+        std::vector<std::string> triggers;
+        std::vector<Bound> bounds;
+        std::optional<int64_t> from, until, lasts, limit;
+        int64_t cooldown = 0, order = 0;
+        // What the newer manager runs, or the older one. Their popups are there.
+        Dictionary action = nullptr, promotion = nullptr;
+    };
+    using Trees = std::map<std::string, Dictionary, std::less<>>;
+    // All of that folder.
+    struct File {
+        explicit File(Seed &seed);
+
+        // Those that actions and promotions name.
+        Trees popups, olderPopups;
+        std::map<std::string, Campaign, std::less<>> campaigns;
+    };
+
     struct Offer {
         std::string name;
-        Dictionary campaign = nullptr;
+        const Campaign *campaign;
         // In milliseconds since 1970; none for a campaign without an end.
         std::optional<int64_t> end;
     };
@@ -21,9 +45,9 @@ public:
     // of him.
     std::vector<Offer> At(const std::string &trigger, const std::string &player, const Dictionary &identifiers);
     // By their names.
-    const Dictionary &All() const { return campaigns; }
-    // None for one that does not exist.
-    Dictionary Find(std::string_view campaign) const;
+    const std::map<std::string, Campaign, std::less<>> &All() const { return seeded.campaigns; }
+    const Trees &Popups() const { return seeded.popups; }
+    const Trees &OlderPopups() const { return seeded.olderPopups; }
     // "since" when it was offered and last "started", in milliseconds since 1970 or null, and its "completions".
     Dictionary Progress(const std::string &player, const std::string &campaign);
     // One that lasts only for a while runs from then on.
@@ -41,7 +65,7 @@ public:
 private:
     bool IsNewReport(const std::string &player, const std::string &report);
 
-    const Dictionary campaigns;
+    const File seeded;
     const FileSet files;
     std::string filesId;
 };

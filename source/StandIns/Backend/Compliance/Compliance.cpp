@@ -8,7 +8,20 @@ static std::string DeviceOf(const Request &request) {
     return request.arguments.at("idType") + ":" + request.arguments.at("id");
 }
 
-Compliance::Compliance(Frame &frame) : Service(frame), seeded(frame.Seed().Tree("compliance")) {
+Compliance::Rules Compliance::Rules::From(const Value &entry) {
+    constexpr Seed::Part parts[] = {
+        {"privacyPolicyVersion", "a text"}, {"restrictions", "a list"}, {"restrictions/*", "a dictionary"}};
+    const Dictionary tree = Seed::Check(entry, parts);
+    Rules rules;
+    if (tree.Has("privacyPolicyVersion"))
+        rules.policyVersion = RequiredText(tree, "privacyPolicyVersion");
+    if (tree.Has("restrictions"))
+        rules.restrictions = tree["restrictions"].AsList();
+    return rules;
+}
+
+Compliance::Compliance(Frame &frame)
+    : Service(frame), rules(frame.Seed().Read("compliance", Rules::From).value_or(Rules())) {
     database.Define("CREATE TABLE IF NOT EXISTS complianceOptions(device TEXT PRIMARY KEY, options JSON);"
                     "CREATE TABLE IF NOT EXISTS acceptedPolicies(device TEXT, game TEXT, version TEXT,"
                     " PRIMARY KEY(device, game))");
@@ -24,7 +37,7 @@ Compliance::Compliance(Frame &frame) : Service(frame), seeded(frame.Seed().Tree(
         return Answer::OfJson(Dictionary{{"serverTime", frame.Now().UnixMilliseconds()}});
     });
     frame.OnPath("GET", "/compliance/v1/geoRestrictions/games/{game}", [this](const Request &) {
-        return Answer::OfJson(Dictionary{{"restrictions", Seeded("restrictions", List())}});
+        return Answer::OfJson(Dictionary{{"restrictions", rules.restrictions}});
     });
 }
 
@@ -45,7 +58,7 @@ Answer Compliance::Policy(const Request &request, bool isAccepting) {
     const std::string device = DeviceOf(request);
     const std::string &game = request.arguments.at("game");
     const Value published = frame.Kept("privacyPolicyVersion");
-    const Value current = published.IsNull() ? Seeded("privacyPolicyVersion", "1") : published;
+    const Value current = published.IsNull() ? Value(rules.policyVersion) : published;
     Value accepted =
         database.Cell("SELECT version FROM acceptedPolicies WHERE device = ? AND game = ?", {device, game});
     if (isAccepting || accepted.IsNull()) {
@@ -54,10 +67,6 @@ Answer Compliance::Policy(const Request &request, bool isAccepting) {
     }
     return Answer::OfJson(
         Dictionary{{"privacyPolicyAccepted", accepted == current}, {"acceptedPrivacyPolicyVersion", accepted}});
-}
-
-Value Compliance::Seeded(std::string_view key, const Value &otherwise) const {
-    return seeded.IsNull() ? otherwise : EntryOf(seeded.AsDictionary(), key);
 }
 
 BACKEND_SERVICE(Compliance)

@@ -18,9 +18,14 @@ public:
 private:
     Answer Options(const Request &request, const Dictionary &choices);
     Answer Policy(const Request &request, bool isAccepting);
-    Value Seeded(std::string_view key, const Value &otherwise) const;
 
-    const Value seeded;
+    struct Rules {
+        static Rules From(const Value &entry);
+
+        std::string policyVersion = "1";
+        List restrictions;
+    };
+    const Rules rules;
 };
 
 }

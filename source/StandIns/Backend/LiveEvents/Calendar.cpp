@@ -62,9 +62,8 @@ bool HasDailyStep(const Dictionary &tree) {
     return false;
 }
 
-// What the services here and the game read of a definition: the kind of its value, or the words that it may be. A star
-// stands for every key or item. What doesn't fit would end the requests of all players.
-constexpr std::pair<std::string_view, std::string_view> KINDS_OF_PARTS[] = {
+// What the services here and the game read of a definition. What doesn't fit would end the requests of all players.
+constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"userEvent", "a dictionary"},
     {"userEvent/eventCategory", "Offline, Solo, Pvp"},
     {"userEvent/eventType", "a text"},
@@ -132,45 +131,15 @@ constexpr std::pair<std::string_view, std::string_view> KINDS_OF_PARTS[] = {
     {"survivors/*", "a number"},
 };
 
-void CheckKind(const Value &value, std::string_view rest, std::string_view kind, Path &path) {
-    if (rest.empty()) {
-        std::string problem;
-        if (std::isupper(uint8_t(kind[0])) != 0) {
-            if (!value.IsText() || std::ranges::count(Split(kind, ", "), value.AsText()) == 0)
-                problem = Format("expected one of {0}", kind);
-        } else if (NameOfKind(value) != kind && !(kind == "a number" && TryConvert<int32_t>(value))) {
-            problem = Format("expected {0}, found {1}", kind, NameOfKind(value));
-        } else if (value.IsNumber() && !TryConvert<int32_t>(value)) {
-            problem = "the number is too large";
-        }
-        if (!problem.empty())
-            throw Seed::Fault(SettingSlip{path, problem}.ToString(), path);
-        return;
-    }
-    const std::string_view step = rest.substr(0, rest.find('/')),
-                           behind = rest.substr(std::min(step.size() + 1, rest.size()));
-    const auto look = [&](std::string_view key, const Value &member) {
-        if (step != "*" && step != key)
-            return;
-        path.emplace_back(key);
-        CheckKind(member, behind, kind, path);
-        path.pop_back();
-    };
-    if (value.IsDictionary())
-        for (const auto &[key, member] : value.AsDictionary())
-            look(key, member);
-    else if (value.IsList())
-        for (size_t i = 0; i < value.AsList().Count(); ++i)
-            look(ToText(i), value.AsList()[i]);
-}
 void CheckKinds(const Dictionary &tree) {
-    Path path;
-    for (const auto &[part, kind] : KINDS_OF_PARTS) {
-        CheckKind(tree, part, kind, path);
-        // Subquests are quests.
-        if (part.starts_with("quest/"))
-            CheckKind(tree, "subquests/*/" + std::string(part.substr(6)), kind, path);
-    }
+    Seed::Check(tree, KINDS_OF_PARTS);
+    // Subquests are quests.
+    for (const Seed::Part &part : KINDS_OF_PARTS)
+        if (part.path.starts_with("quest/")) {
+            const std::string path = "subquests/*/" + std::string(part.path.substr(6));
+            const Seed::Part ofSubquest[] = {{path, part.kind}};
+            Seed::Check(tree, ofSubquest);
+        }
 }
 
 // "{start}" and "{start+1.12:00}".
@@ -187,9 +156,9 @@ bool IsWhole(TimeSpan time, TimeSpan unit) { return time.Ticks() % unit.Ticks() 
 
 std::vector<std::string_view> KeysOfPart(std::string_view part) {
     std::vector<std::string_view> keys;
-    for (const auto &[path, kind] : KINDS_OF_PARTS)
-        if (path.substr(0, path.rfind('/')) == part && path != part)
-            keys.push_back(path.substr(part.size() + 1));
+    for (const Seed::Part &known : KINDS_OF_PARTS)
+        if (known.path.substr(0, known.path.rfind('/')) == part && known.path != part)
+            keys.push_back(known.path.substr(part.size() + 1));
     return keys;
 }
 
@@ -265,14 +234,52 @@ Value Calendar::Entry::FilledIn(const Value &part, DateTime occurrenceStart) con
 }
 
 Calendar::Calendar(Frame &frame) : Service(frame) {
-    for (const auto &[name, tree] : frame.Seed().Trees("calendar")) {
-        try {
-            seeded.push_back(EntryFrom(name, tree.AsDictionary()));
-        } catch (const Error &fault) {
-            frame.Seed().Report("calendar/" + std::string(name), fault);
+    for (auto &[name, entry] : frame.Seed().ReadFolder("calendar", std::bind_front(&Calendar::EntryFrom, this)))
+        seeded.push_back(std::move(entry));
+    LeaveOutCopies();
+    ApplyChoice();
+}
+
+// The ids that its quests have in the configuration. Those of a numbered one differ by its name.
+static std::vector<std::string> QuestIdsOf(const Calendar::Entry &entry) {
+    std::vector<std::string> ids;
+    if (entry.kind == Calendar::Kind::Quest && entry.runs) {
+        const Calendar::Entry first = entry.isNumbered ? entry.Single(entry.At(1)) : entry;
+        ids.push_back(first.name);
+        if (const Dictionary subquests = EntryOf(first.tree, "subquests").AsDictionary())
+            for (const auto &[id, subquest] : subquests)
+                ids.emplace_back(id);
+    }
+    return ids;
+}
+
+// Who copies an event and keeps the ids of its steps would take them away from it, also if the copy is the older one.
+// So they belong to the entry with whose name they begin.
+void Calendar::LeaveOutCopies() {
+    std::map<std::string, std::vector<const Entry *>> holders;
+    for (const Entry &entry : seeded)
+        for (const std::string &id : QuestIdsOf(entry))
+            holders[id].push_back(&entry);
+    std::set<std::string> copies;
+    for (const auto &[id, entries] : holders) {
+        const auto lengthOfName = [&id = id](const Entry *entry) {
+            return id.starts_with(entry->name) ? entry->name.size() : 0;
+        };
+        const Entry *const owner = std::ranges::max(entries, {}, lengthOfName);
+        for (const Entry *entry : entries) {
+            if (entry == owner || copies.contains(entry->name))
+                continue;
+            const bool isCopy = lengthOfName(owner) > 0;
+            frame.Seed().Report("calendar/" + entry->name,
+                                Seed::Fault(Format(isCopy ? "The quest \"{0}\" belongs to {1}"
+                                                          : "{1} has a quest \"{0}\", too, and only one of them runs",
+                                                   id, owner->name),
+                                            {"subquests", id}));
+            if (isCopy)
+                copies.insert(entry->name);
         }
     }
-    ApplyChoice();
+    std::erase_if(seeded, [&](const Entry &entry) { return copies.contains(entry.name); });
 }
 
 void Calendar::ApplyChoice() {
@@ -287,10 +294,11 @@ void Calendar::ApplyChoice() {
     }
 }
 
-Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tree) {
+Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) {
+    const Dictionary tree = Seed::Check(file);
     // Whole seconds, which is as exact as the times of quests.
     const DateTime firstStart = DateTime::FromUnixSeconds(frame.FirstStart().UnixSeconds());
-    const Entry entry{.name = std::string(name),
+    const Entry entry{.name = name,
                       .kind = KindOfEntry(tree),
                       .level = Data::Opt<int32_t>(tree, "level", 1),
                       .until = tree.Has("until") ? std::optional(Data::Get<int32_t>(tree, "until")) : std::nullopt,
@@ -347,18 +355,7 @@ void Calendar::LeaveOutUnreadable(const Entry &entry, Path path) {
 }
 
 bool Calendar::Try(const Entry &entry, const std::function<void()> &action) {
-    try {
-        action();
-        return true;
-    } catch (const Refusal &) {
-        throw;
-    } catch (const DatabaseError &) {
-        throw;
-    } catch (const Error &fault) {
-        if (reported.insert(entry.name).second)
-            frame.Seed().Report("calendar/" + entry.name, fault);
-        return false;
-    }
+    return frame.Seed().Try(database, "calendar/" + entry.name, action);
 }
 
 std::vector<const Calendar::Entry *> Calendar::Entries(Kind kind) {

@@ -2,8 +2,6 @@
 
 #include "StandIns/Backend/Frame.h"
 
-#include <set>
-
 namespace StandIns {
 
 // What runs when: an entry for each event, from the seed's calendar/. Its README tells how one is written.
@@ -75,7 +73,7 @@ public:
 
     // Whether they run or not.
     std::vector<Entry> AllEntries() const { return entries; }
-    // For what is done for one entry among others: an error costs only this one. It is reported, once. False then.
+    // What is done for one entry among others, as in the seed's Try.
     bool Try(const Entry &entry, const std::function<void()> &action);
     // Tours and tests let only some entries run. These begin at once, whatever their day, and have no last level. None
     // stands for all but the samples, each on its days. It outlasts a wipe.
@@ -84,7 +82,8 @@ public:
 private:
     static constexpr std::string_view CHOICE_KEY = "chosenEvents";
 
-    Entry EntryFrom(std::string_view name, const Dictionary &tree);
+    Entry EntryFrom(const std::string &name, const Value &file);
+    void LeaveOutCopies();
     // Of the settings of the definition that stands there.
     void LeaveOutUnreadable(const Entry &entry, std::vector<std::string> path);
     void ApplyChoice();
@@ -92,8 +91,6 @@ private:
     std::vector<Entry> seeded;
     // As they run now.
     std::vector<Entry> entries;
-    // The names of those of which an error was reported.
-    std::set<std::string> reported;
 };
 
 }

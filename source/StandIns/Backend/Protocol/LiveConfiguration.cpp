@@ -6,7 +6,15 @@ namespace StandIns {
 
 static List ListOrEmpty(const Value &value) { return value.IsNull() ? List() : value.AsList(); }
 
-LiveConfiguration::LiveConfiguration(Frame &frame) : Service(frame), seeded(frame.Seed().Trees("config")) {
+// The calendar adds its quests to those of "__gs".
+static Value RootFrom(const std::string &name, const Value &entry) {
+    constexpr Seed::Part parts[] = {{"quests", "a dictionary"}};
+    return name == "__gs" ? Value(Seed::Check(entry, parts)) : entry;
+}
+
+LiveConfiguration::LiveConfiguration(Frame &frame) : Service(frame) {
+    for (const auto &[name, root] : frame.Seed().ReadFolder("config", RootFrom))
+        seeded.Set(name, root);
     database.Define("CREATE TABLE IF NOT EXISTS configurations(version INTEGER PRIMARY KEY, tree JSON);"
                     "CREATE TABLE IF NOT EXISTS heldConfigurations(player TEXT PRIMARY KEY, version INTEGER);"
                     "CREATE TABLE IF NOT EXISTS fingerprintedPlayers(player TEXT PRIMARY KEY)");

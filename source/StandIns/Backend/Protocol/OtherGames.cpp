@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-OtherGames::OtherGames(Frame &frame) : Service(frame), seeded(frame.Seed().Trees("games")) {
+OtherGames::OtherGames(Frame &frame) : Service(frame), seeded(frame.Seed().ReadFolder("games")) {
     database.Define("CREATE TABLE IF NOT EXISTS otherGames(game TEXT PRIMARY KEY, tree JSON)");
     frame.Get<Gateway>().OnOperation("quests.userState", std::bind_front(&OtherGames::UserState, this));
 }
@@ -16,8 +16,8 @@ void OtherGames::SetState(std::string_view game, const Dictionary &tree) {
 Dictionary OtherGames::UserState(const Call &call) {
     const std::string game = RequiredText(call.parameters, "gid");
     Value tree = database.Cell("SELECT tree FROM otherGames WHERE game = ?", {game});
-    if (tree.IsNull())
-        tree = EntryOf(seeded, game);
+    if (const auto state = seeded.find(game); tree.IsNull() && state != seeded.end())
+        tree = state->second;
     if (tree.IsNull())
         throw OperationRefusal(404, "The player has not played that game");
     return {{"userState", tree}};

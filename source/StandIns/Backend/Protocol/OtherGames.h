@@ -16,7 +16,7 @@ public:
 private:
     Dictionary UserState(const Call &call);
 
-    const Dictionary seeded;
+    const std::map<std::string, Dictionary, std::less<>> seeded;
 };
 
 }

@@ -6,7 +6,15 @@
 
 namespace StandIns {
 
-PlainInbox::PlainInbox(Frame &frame) : Service(frame), seeded(frame.Seed().Trees("inbox")) {
+PlainInbox::Gift PlainInbox::Gift::From(const Value &entry) {
+    constexpr Seed::Part parts[] = {{"type", "a text", true}, {"subject", "a text"}, {"data", "a dictionary", true}};
+    const Dictionary tree = Seed::Check(entry, parts);
+    return {tree["type"], EntryOf(tree, "subject"), tree["data"].AsDictionary()};
+}
+
+PlainInbox::PlainInbox(Frame &frame)
+    : Service(frame),
+      seeded(frame.Seed().ReadFolder("inbox", [](auto, const Value &entry) { return Gift::From(entry); })) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS plainMessages(id TEXT PRIMARY KEY, recipient TEXT, message JSON);"
         "CREATE TABLE IF NOT EXISTS seededPlainMessages(player TEXT, name TEXT, PRIMARY KEY(player, name))");
@@ -52,13 +60,12 @@ Dictionary PlainInbox::OnSend(const Call &call) {
 }
 
 void PlainInbox::DeliverSeed(const std::string &socialId) {
-    for (const auto &[name, content] : seeded) {
+    for (const auto &[name, gift] : seeded) {
         if (socialId.empty() ||
             database.Row("SELECT 1 FROM seededPlainMessages WHERE player = ? AND name = ?", {socialId, name}))
             continue;
-        const Dictionary message = content.AsDictionary();
         database.Run("INSERT INTO seededPlainMessages VALUES(?, ?)", {socialId, name});
-        Send("admin", socialId, EntryOf(message, "type"), EntryOf(message, "subject"), message["data"].AsDictionary());
+        Send("admin", socialId, gift.type, gift.subject, gift.data);
     }
 }
 

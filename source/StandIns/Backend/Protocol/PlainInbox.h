@@ -12,6 +12,14 @@ namespace StandIns {
 class PlainInbox : public Service {
 public:
     static constexpr size_t MostTargets = 100;
+    struct Gift {
+        // From the seed's inbox/NAME.json.
+        static Gift From(const Value &entry);
+
+        Value type;
+        Value subject;
+        Dictionary data;
+    };
 
     explicit PlainInbox(Frame &frame);
 
@@ -28,7 +36,7 @@ private:
     std::array<std::string, 3> AddressesOf(const Call &call);
 
     // What every player who has an account gets once from "admin", by a name of its own.
-    const Dictionary seeded;
+    const std::map<std::string, Gift, std::less<>> seeded;
 };
 
 }

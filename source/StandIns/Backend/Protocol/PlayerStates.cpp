@@ -47,7 +47,7 @@ Dictionary PlayerStates::State::Current() const {
     return tree ? Data::ApplyDelta(tree, ChangesFrom(changes, sentChanges)) : nullptr;
 }
 
-PlayerStates::PlayerStates(Frame &frame) : Service(frame) {
+PlayerStates::PlayerStates(Frame &frame) : Service(frame), seeded(frame.Seed().ReadFolder("states")) {
     database.Define("CREATE TABLE IF NOT EXISTS states(player TEXT, socialId TEXT, version INTEGER, tree JSON,"
                     " changes JSON, sentChanges INTEGER, adopter TEXT, agent TEXT, PRIMARY KEY(player, socialId));"
                     "CREATE TABLE IF NOT EXISTS playedStates(player TEXT PRIMARY KEY, socialId TEXT);"
@@ -66,8 +66,8 @@ PlayerStates::State PlayerStates::Load(std::string_view player, std::string_view
     const Dictionary row =
         database.Row("SELECT * FROM states WHERE player = ? AND socialId = ?", {state.player, socialId});
     if (!row) {
-        if (const Value seeded = frame.Seed().Tree("states/" + state.socialId); !seeded.IsNull()) {
-            state.tree = seeded.AsDictionary();
+        if (const auto found = seeded.find(state.socialId); found != seeded.end()) {
+            state.tree = Data::Clone(found->second);
             state.version = 1;
         }
         return state;

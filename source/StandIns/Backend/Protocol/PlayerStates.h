@@ -89,6 +89,7 @@ private:
     Dictionary UpdateFromPage(const Call &call);
     Dictionary Apply(State &state, bool isCurrent, const Value &update);
 
+    const std::map<std::string, Dictionary, std::less<>> seeded;
     Dictionary newcomers = nullptr;
 };
 

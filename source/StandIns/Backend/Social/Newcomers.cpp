@@ -16,8 +16,7 @@ static std::string ArgumentOf(std::string_view link, std::string_view name) {
     return "";
 }
 
-Newcomers::Newcomers(Frame &frame)
-    : Service(frame), people(People::PersonsIn(frame.Seed().Tree("people"), "newcomers")) {
+Newcomers::Newcomers(Frame &frame) : Service(frame), people(frame.Get<People>().Newcomers()) {
     database.Define("CREATE TABLE IF NOT EXISTS newcomers(player TEXT PRIMARY KEY, inviter TEXT, inviteId TEXT, "
                     "person INTEGER, at INTEGER, isHere INTEGER)");
 }

@@ -27,7 +27,7 @@ private:
     static constexpr int32_t JourneyMinutes = 2;
     static constexpr int32_t LevelAfterADay = 30;
 
-    const std::vector<People::Person> people;
+    const std::vector<People::Person> &people;
 };
 
 }

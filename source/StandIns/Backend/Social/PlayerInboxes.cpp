@@ -29,7 +29,19 @@ static Dictionary MessageOfRow(const Dictionary &row) {
     return {{"id", row["id"]}, {"type", "Message"}, {"attributes", attributes}, {"meta", meta}};
 }
 
-PlayerInboxes::PlayerInboxes(Frame &frame) : Service(frame), seeded(frame.Seed().Trees("player-inbox")) {
+Dictionary PlayerInboxes::GiftFrom(const Value &entry) {
+    constexpr Seed::Part parts[] = {
+        {"dataType", "a text", true}, {"ttl", "a long number", true}, {"data", "a dictionary", true}};
+    const Dictionary gift = Seed::Check(entry, parts);
+    RequiredText(gift, "dataType");
+    if (Convert<int64_t>(gift["ttl"]) < 1)
+        throw Seed::Fault("Nobody has time to open it", "ttl");
+    return gift;
+}
+
+PlayerInboxes::PlayerInboxes(Frame &frame)
+    : Service(frame),
+      seeded(frame.Seed().ReadFolder("player-inbox", [](auto, const Value &entry) { return GiftFrom(entry); })) {
     database.Define("CREATE TABLE IF NOT EXISTS playerMessages(id TEXT, sender TEXT, recipient TEXT, isRead INTEGER,"
                     " isSettled INTEGER, dataType TEXT, data JSON, createdAt INTEGER, updatedAt INTEGER,"
                     " expiresAt INTEGER, PRIMARY KEY(recipient, id));"
@@ -94,7 +106,7 @@ void PlayerInboxes::DeliverSeed(std::string_view player) {
         if (database.Row("SELECT 1 FROM seededMessages WHERE player = ? AND name = ?", {player, name}))
             continue;
         database.Run("INSERT INTO seededMessages VALUES(?, ?)", {player, name});
-        Deliver("admin", player, message.AsDictionary());
+        Deliver("admin", player, message);
     }
 }
 

@@ -10,6 +10,9 @@ class PlayerInboxes : public Service {
 public:
     explicit PlayerInboxes(Frame &frame);
 
+    // The seed's player-inbox/NAME.json, as Deliver takes it.
+    static Dictionary GiftFrom(const Value &entry);
+
     // Whoever the two are. The message has "dataType", "ttl" in seconds and "data". Answers its id.
     std::string Deliver(std::string_view sender, std::string_view recipient, const Dictionary &message);
     // The oldest first, as they go over the wire.
@@ -28,7 +31,7 @@ private:
     Answer DeleteBatch(const Request &request);
 
     // What every player gets once from "admin", by a name of its own.
-    const Dictionary seeded;
+    const std::map<std::string, Dictionary, std::less<>> seeded;
 };
 
 }

@@ -1,0 +1,234 @@
+#include "StandIns/Backend/BackendFixture.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Format.h"
+#include "StandIns/Backend/Accounts/People.h"
+#include "StandIns/Backend/Administration/AdministeredResources.h"
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+#include "StandIns/Backend/Protocol/LiveConfiguration.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+#include "StandIns/Backend/Social/PlayerInboxes.h"
+
+namespace StandIns {
+namespace {
+
+// Keys and indices from the root of a file.
+using Place = std::vector<std::string>;
+
+// The game's own seed, with a neighbour for what it has only one of.
+struct SlipTest : BackendTest {
+    SlipTest() {
+        for (const auto &bundle : std::filesystem::directory_iterator("content/backend/bundles"))
+            WriteFile(folder / "bundles" / bundle.path().filename() / "empty", "");
+        for (const auto &file : std::filesystem::recursive_directory_iterator("content/backend"))
+            if (const std::string name = file.path().lexically_relative("content/backend");
+                name.ends_with(".json") && !name.starts_with("pages/") && !name.starts_with("bundles/"))
+                Add(name.substr(0, name.size() - 5), Json::Parse(ReadFile(file.path())));
+        Add("config/__gs", Tree("{'quests':{}}"));
+        Add("games/other", Tree("{'level':7}"));
+        Add("states/pidother", Tree("{'unlockedLevel':7}"));
+        for (const char *name : {"a", "b"}) {
+            Add(Format("inbox/{0}", name),
+                Tree(Format("{{'type':'t','subject':'s','data':{{'of':'inbox/{0}'}}}}", name)));
+            Add(Format("player-inbox/{0}", name),
+                Tree(Format("{{'dataType':'t','ttl':99,'data':{{'of':'player-inbox/{0}'}}}}", name)));
+        }
+    }
+
+    // With its places of which no other file has had the like. An event without any isn't needed.
+    void Add(const std::string &name, const Value &tree) {
+        std::vector<Place> found;
+        const std::string kind = name.substr(0, name.find('/'));
+        const auto walk = [&](const auto &self, const Value &value, Place &place, const std::string &shape) -> void {
+            if (shapes.insert(shape).second)
+                found.push_back(place);
+            const std::string key = place.empty() ? "" : place.back();
+            // Whatever a model or a client reads there.
+            if (key == "data" || key == "p" || key == "l" || kind == "states" || kind == "games" ||
+                (kind == "config" && !name.ends_with("__gs")))
+                return;
+            constexpr std::string_view tables[] = {"rewards", "subquests", "vars", "completion", "items", "groups"};
+            const bool isTable =
+                value.IsList() || std::ranges::count(tables, key) > 0 || (kind == "administration" && place.empty());
+            const auto enter = [&](std::string_view member, const Value &content) {
+                place.emplace_back(member);
+                self(self, content, place, shape + "/" + std::string(isTable ? "*" : member));
+                place.pop_back();
+            };
+            if (value.IsDictionary())
+                for (const auto &[member, content] : value.AsDictionary())
+                    enter(member, content);
+            else if (value.IsList())
+                for (size_t i = 0; i < value.AsList().Count(); ++i)
+                    enter(ToText(i), value.AsList()[i]);
+        };
+        Place root;
+        walk(walk, tree, root, name.substr(0, name.rfind('/')));
+        if (found.empty() && kind == "calendar")
+            return;
+        files[name] = tree;
+        places[name] = found;
+        Write(name, tree);
+    }
+    std::string Write(const std::string &name, const Value &tree) {
+        const std::string text = Json::Stringify(tree, true);
+        WriteFile(folder / (name + ".json"), text);
+        return text;
+    }
+
+    // How deep the entries lie in a file.
+    static size_t DepthIn(std::string_view name) {
+        return name == "people" ? 2 : name.starts_with("administration/") ? 1 : 0;
+    }
+    static Value WithOtherKind(const Value &tree, std::span<const std::string> place) {
+        if (place.empty())
+            return tree.IsText() ? Value(7) : Value("x");
+        const Value changed = tree.Clone();
+        if (changed.IsDictionary())
+            changed.AsDictionary().Set(place[0], WithOtherKind(changed.AsDictionary()[place[0]], place.subspan(1)));
+        else
+            changed.AsList()[Parse<size_t>(place[0])] =
+                WithOtherKind(changed.AsList()[Parse<size_t>(place[0])], place.subspan(1));
+        return changed;
+    }
+
+    // What players get of each entry, by its file and its name there.
+    std::map<std::string, std::string> Serve() {
+        clock.SetUtcNow(DateTime(2025, 1, 6));
+        TestBackend started(folder);
+        std::map<std::string, std::string> served;
+        const auto add = [&](std::string_view file, std::string_view name, const Value &tree) {
+            served[Format("{0} {1}", file, name)] += Replace(Text(tree), started.Address(), "");
+        };
+        const auto addGift = [&](std::string_view usualName, const Value &data) {
+            const Value name = EntryOf(data.AsDictionary(), "of");
+            add(name.IsText() ? name.AsText() : usualName, "", data);
+        };
+        const auto withoutNumber = [](std::string_view id) { return id.substr(0, id.rfind('-')); };
+        started.Steer<PlayerStates>()->StoreSocial("pidme", {{"unlockedLevel", 60}});
+
+        std::vector<std::string> events;
+        for (const Calendar::Entry &entry : started.Steer<Calendar>()->AllEntries())
+            events.push_back(entry.name);
+        started.Steer<Calendar>()->Choose(events);
+        for (const auto &[root, tree] : started.Steer<LiveConfiguration>()->Tree())
+            if (root != "__gs")
+                add("config/" + std::string(root), "", tree);
+            else
+                for (const auto &[id, quest] : tree.AsDictionary()["quests"].AsDictionary())
+                    if (!quest.AsDictionary().Has("mainQuest"))
+                        add("calendar/" + std::string(quest.AsDictionary().Has("resettable") ? id : withoutNumber(id)),
+                            "", quest);
+        for (const Value &event :
+             Get("POST", "/gem/v2/devices/me/userEvents?includeConfig=true", "{}")["userEvents"].AsList())
+            add("calendar/" + std::string(event.AsDictionary()["eventId"].AsText()), "", event.AsDictionary()["event"]);
+        for (const auto &[id, event] : Operate("pvp.getEvents", "{}")["events"].AsDictionary())
+            add("calendar/" + std::string(withoutNumber(id)), "", event);
+
+        Ask("dsu", "{'s':'pidsocial','u':{}}");
+        for (const Value &message : Operate("_rm", "{'max':9}")["messages"].AsList())
+            addGift("inbox/welcome", message.AsDictionary()["data"]);
+        for (const Value &message : started.Steer<PlayerInboxes>()->MessagesOf("me"))
+            addGift("", message.AsDictionary()["attributes"].AsDictionary()["data"]);
+
+        for (const char *trigger : {"map_entry", "map_ready", "out_of_currency", "dynamic_storefront"})
+            for (const Value &action : Get("POST", Format("/crm/devices/me/triggers/{0}/check", trigger),
+                                           "{'identifiers':{'unlockedLevelId':60}}")["actions"]
+                                           .AsList())
+                add("campaigns/" + std::string(action.AsDictionary()["id"].AsText()), "",
+                    action.AsDictionary()["data"]);
+        for (const auto &[name, promotion] : Get("GET", "/crm/v2/game/me/check")["events"].AsDictionary())
+            add("campaigns/" + std::string(name), "", EntryOf(promotion.AsDictionary(), "data"));
+
+        for (const ResourceKind &kind : ResourceKind::All())
+            for (const Dictionary &record :
+                 started.Steer<AdministeredResources>()->All(AdministeredResources::Production, kind))
+                add("administration/" + std::string(kind.name), record["id"].AsText(), record);
+        for (const auto *persons : {&started.Steer<People>()->Players(), &started.Steer<People>()->SignIns()})
+            for (const People::Person &person : *persons)
+                add("people", person.account, person.name);
+        for (const People::Team &team : started.Steer<People>()->Teams())
+            add("people", team.id, team.name);
+        return served;
+    }
+    Dictionary Get(const char *method, const std::string &path, std::string_view body = "") {
+        const Answer answer = Fetch(method, path, body);
+        EXPECT_EQ(answer.status, 200) << path << answer.body;
+        return Json::Parse(answer.body).AsDictionary();
+    }
+    Dictionary Operate(std::string_view name, std::string_view parameters) {
+        const Answer answer = Post("aOp", Format("{{'n':'{0}','p':{1}}}", name, parameters));
+        return Json::Parse(answer.body).AsDictionary()["r"].AsDictionary()["r"].AsDictionary();
+    }
+
+    const std::filesystem::path folder = NewFolder();
+    std::set<std::string> shapes;
+    std::map<std::string, Value> files;
+    std::map<std::string, std::vector<Place>> places;
+};
+
+}
+
+// A slip in each place of the files: a value of another kind, or none.
+TEST_F(SlipTest, OneSlipCostsOnlyItself) {
+    const std::map<std::string, std::string> usual = Serve();
+    size_t rounds = 0;
+    for (const auto &[name, found] : places)
+        rounds = std::max(rounds, found.size());
+    for (size_t round = 0; round < 2 * rounds; ++round) {
+        const bool isLeftOut = round >= rounds;
+        // How the errors may begin: with the line of a slip, or of what it is a part of.
+        std::map<std::string, std::set<std::string>> slips;
+        // Those in which all entries may be missing.
+        std::set<std::string> broken;
+        size_t turn = 0;
+        for (const auto &[name, found] : places) {
+            // So that the files have theirs at different times.
+            const size_t index = (round + turn++ * 7) % rounds;
+            // Who takes a whole entry out means it.
+            if (index >= found.size() || (isLeftOut && found[index].size() <= DepthIn(name)))
+                continue;
+            const Place &place = found[index];
+            if (place.size() < DepthIn(name))
+                broken.insert(name);
+            Value tree = files[name].Clone();
+            if (isLeftOut)
+                Kelvane::CommonSdk::SettingSlip{place}.TakeFrom(tree.AsDictionary());
+            else
+                tree = WithOtherKind(tree, place);
+            const std::string text = Write(name, tree);
+            for (Place part = place;; part.pop_back()) {
+                slips[name].insert(Format("backend/{0}.json:{1}", name, Json::LineOf(text, part)));
+                if (part.empty())
+                    break;
+            }
+        }
+        const std::map<std::string, std::string> served = Serve();
+        const std::vector<std::string> errors = TakeErrors();
+        std::set<std::string> named;
+        for (const std::string &error : errors) {
+            const size_t line = error.find(".json:") + 6;
+            const std::string name = error.substr(8, line - 14);
+            named.insert(name);
+            // A campaign can't do without its popup.
+            EXPECT_TRUE(slips[name].contains(error.substr(0, error.find(':', line))) ||
+                        Contains(error, "There is no popup"))
+                << error;
+        }
+        std::map<std::string, int> missing;
+        for (const auto &[entry, text] : usual) {
+            const std::string name = entry.substr(0, entry.find(' '));
+            const auto now = served.find(entry);
+            if (now == served.end()) {
+                EXPECT_TRUE(named.contains(name) && (++missing[name] == 1 || broken.contains(name))) << entry;
+            } else if (!slips.contains(name)) {
+                EXPECT_EQ(now->second, text);
+            }
+        }
+        for (const auto &[name, lines] : slips)
+            Write(name, files[name]);
+    }
+}
+
+}
