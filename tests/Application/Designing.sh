@@ -78,6 +78,7 @@ event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks i
 # What an event can't do without, and a requirement that nobody meets.
 event moonlight '11s/atScores/atScore/' '11: A reward has no key "atScore"; did you mean "atScores"?'
 event rainbowCakeBoard 's/"groupSize"/"groupsize"/' '13: "pvp" has no key "groupsize"; did you mean "groupSize"?'
+event stampCard 's/"levelLose"\]/"levelWins"]/' '8: Nothing counts "levelWins"; did you mean "levelWin"?'
 event bakersBoard 's/"eventCategory"/"category"/' '10: A user event has no key "category"'
 event honeyRace 's/"LargeChest", "amount"/"LargeChest", "quantity"/' '14: A reward has no key "quantity"'
 event shopFlyer '/"className"/d' '8: A user event needs a "className" in its "data", or it never appears'

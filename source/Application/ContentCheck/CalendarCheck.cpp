@@ -5,6 +5,7 @@
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/EventModels.h"
 #include "Game/Player/StatsNames.h"
 #include "GameServices/expr/EngineParser.h"
@@ -20,8 +21,9 @@ bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) !
 class EntryCheck : TreeWalk {
 public:
     EntryCheck(const KnownNames::File &file, const KnownNames &known, const EventModels &models, const NameSet &entries,
-               const NameSet &groups, bool isStart)
-        : TreeWalk(file), known(known), models(models), groups(groups), isStart(isStart), declared(entries) {}
+               const NameSet &groups, const NameSet &scores, bool isStart)
+        : TreeWalk(file), known(known), models(models), groups(groups), scores(scores), isStart(isStart),
+          declared(entries) {}
 
     void Run() {
         const Dictionary tree = Json::Parse(file.text).AsDictionary();
@@ -239,8 +241,9 @@ private:
         const Value *types = scoring ? scoring.Find("types") : nullptr;
         CheckPart("A user event", "userEvent", event, [&](std::string_view key, const Value &value) {
             if (key == "scoring")
-                CheckPart("\"scoring\"", "userEvent/scoring", value,
-                          [&](std::string_view part, const Value &listed) { CheckSetting(part, listed); });
+                CheckPart("\"scoring\"", "userEvent/scoring", value, [&](auto, const Value &listed) {
+                    Each(listed, [&](auto, const Value &type) { CheckScore(type, model); });
+                });
             else if (key == "pvp")
                 CheckPart("\"pvp\"", "userEvent/pvp", value, [](auto, const Value &) {});
             else if (key == "rewards")
@@ -268,6 +271,12 @@ private:
             Report(Format("\"{0}\" plays out no user event, so this one never appears", name->AsText()),
                    {"data", "className"});
         return model;
+    }
+
+    // The prizes for a score that nobody counts never come.
+    void CheckScore(const Value &type, const EventModel *model) const {
+        if (type.IsText() && !scores.contains(type.AsText()) && !(model && model->scores.contains(type.AsText())))
+            Report(Format("Nothing counts \"{0}\"{1}", type.AsText(), SuggestionFrom(scores, type.AsText())));
     }
 
     template <typename Check>
@@ -391,6 +400,8 @@ private:
     const EventModels &models;
     // Those of several entries.
     const NameSet &groups;
+    // Those that coordinators count.
+    const NameSet &scores;
     const bool isStart;
     // The state that the expressions go by.
     bool isOfThisGame = true;
@@ -413,10 +424,28 @@ std::vector<std::string> GroupsOf(const KnownNames::File &entry) {
     return groups;
 }
 
+// Those that code asks for, and those that designers have made after a block, a blocker or a booster.
+NameSet ScoresOfCoordinators(const KnownNames &known) {
+    constexpr std::string_view keys[] = {"id", "attemptCoordinatorId", "blockName", "blockerName", "boosterId"};
+    NameSet scores(std::begin(ProgressCoordinatorIds::ALL), std::end(ProgressCoordinatorIds::ALL));
+    for (const KnownNames::File &file : known.Files()) {
+        if (std::ranges::none_of(file.quoted, [](auto text) { return text.ends_with("ProgressCoordinator"); }))
+            continue;
+        for (size_t i = 1; i < file.quoted.size(); ++i) {
+            if (std::ranges::count(keys, file.quoted[i - 1]) > 0)
+                scores.emplace(file.quoted[i]);
+            else if (i > 1 && file.quoted[i - 1] == "variantName")
+                scores.insert(std::string(file.quoted[i - 2]).append(file.quoted[i]));
+        }
+    }
+    return scores;
+}
+
 }
 
 void CheckCalendar(const KnownNames &known, bool isStart) {
     const EventModels models;
+    const NameSet scores = ScoresOfCoordinators(known);
     NameSet entries, groups, seen;
     for (const KnownNames::File &file : known.Files()) {
         if (!file.IsIn("backend/calendar"))
@@ -430,7 +459,7 @@ void CheckCalendar(const KnownNames &known, bool isStart) {
         if (!file.IsIn("backend/calendar"))
             continue;
         try {
-            EntryCheck(file, known, models, entries, groups, isStart).Run();
+            EntryCheck(file, known, models, entries, groups, scores, isStart).Run();
         } catch (const Error &) {
             // The calendar itself tells what is no entry at all.
         }

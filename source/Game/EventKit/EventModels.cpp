@@ -1,5 +1,6 @@
 #include "Game/EventKit/EventModels.h"
 
+#include "Game/EventKit/EventScores.h"
 #include "Game/EventKit/EventSettings.h"
 
 #include "Foundation/FileMemory.h"
@@ -17,9 +18,12 @@ using Kelvane::CommonSdk::SettingSlip;
 // --- One model ---
 
 void EventModel::Add(const Type &type) {
-    for (const Type *base = &type; base; base = base->BaseType())
+    for (const Type *base = &type; base; base = base->BaseType()) {
         if (const auto *mark = base->OwnMarks().Find<EventSettings>(); mark && std::ranges::count(marks, mark) == 0)
             marks.push_back(mark);
+        if (const auto *mark = base->OwnMarks().Find<EventScores>())
+            scores.insert(mark->names.begin(), mark->names.end());
+    }
 }
 
 // As the game gets them: the calendar puts numbers in place of "{drawn}" and its other marks.

@@ -23,6 +23,8 @@ public:
     bool isDeclared = false;
     // Else it plays out a quest, a competition or the like.
     bool isForUserEvents = false;
+    // Those that it counts by itself.
+    std::set<std::string, std::less<>> scores;
     // A component may be told in its file which setting is its own.
     std::set<std::string, std::less<>> namedByFile;
 

@@ -121,7 +121,7 @@ private:
 // Counts how often pets used their powers in won levels.
 class PetPowerUsageProgressCoordinator final : public InLevelProgressCoordinator {
 public:
-    std::string Id() const override { return "PetPowerUsage"; }
+    std::string Id() const override { return std::string(ProgressCoordinatorIds::PET_POWER_USAGE); }
     int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
 
     static void Describe(TypeDescription<PetPowerUsageProgressCoordinator> type);

@@ -23,6 +23,26 @@ struct ProgressCoordinatorIds {
     static constexpr std::string_view DESPERATE_BUY_COMPLETION = "desperateBuyCompletion";
     static constexpr std::string_view UNLIMITED_LIVES = "unlimitedLives";
     static constexpr std::string_view EXPLOSIVE_BLOCK_LIVE_COLLECT = "explosiveBlockLiveCollect";
+    static constexpr std::string_view PET_POWER_USAGE = "PetPowerUsage";
+
+    static constexpr std::string_view ALL[] = {LEVEL_WIN,
+                                               BONUS_LEVEL_WIN,
+                                               FIRST_ATTEMPT_LEVEL_WIN,
+                                               WIN_STREAK,
+                                               MULTIPLIER_WIN_STREAK,
+                                               LOSE_STREAK,
+                                               LEVEL_LOSE,
+                                               RAINBOW_CAKE_POWER,
+                                               AD_WATCH,
+                                               COIN_SPEND,
+                                               HARD_PURCHASE,
+                                               DAILY_LOGIN,
+                                               DAILY_SPINNER,
+                                               DAILY_SPINNER_V2,
+                                               DESPERATE_BUY_COMPLETION,
+                                               UNLIMITED_LIVES,
+                                               EXPLOSIVE_BLOCK_LIVE_COLLECT,
+                                               PET_POWER_USAGE};
 };
 
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/BaseStandardizedGemModel.h"
 
+#include "Game/EventKit/EventScores.h"
 #include "Game/EventKit/EventSettings.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
@@ -57,8 +58,10 @@ void BaseStandardizedGemModel::ResetStandardizedState() {
 }
 
 void BaseStandardizedGemModel::Describe(TypeDescription<BaseStandardizedGemModel> type) {
-    type.Base<BaseTBGemModel>().Abstract().Mark(
-        StandardizedSettings().Has<bool>("optInReminderEnabled").Has<int64_t>("optInReminderCooldown"));
+    type.Base<BaseTBGemModel>()
+        .Abstract()
+        .Mark(StandardizedSettings().Has<bool>("optInReminderEnabled").Has<int64_t>("optInReminderCooldown"))
+        .Mark(EventScores{{"stubScore"}});
 }
 DESCRIBED_TYPE(BaseStandardizedGemModel, "Tarrowby.BaseStandardizedGemModel")
 

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/Collection/CollectionV2GemModel.h"
 
+#include "Game/EventKit/EventScores.h"
 #include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
@@ -235,8 +236,10 @@ void CollectionV2GemModel::DebugSetTierAndScore(int32_t tierIndex, int32_t score
 }
 
 void CollectionV2GemModel::Describe(TypeDescription<CollectionV2GemModel> type) {
-    type.Base<BaseTBGemModel>().Fields<&CollectionV2GemModel::breakViewTemplate>().Mark(
-        EventSettings().Reads<CollectionV2Data>());
+    type.Base<BaseTBGemModel>()
+        .Fields<&CollectionV2GemModel::breakViewTemplate>()
+        .Mark(EventSettings().Reads<CollectionV2Data>())
+        .Mark(EventScores{{std::string(SCORE_NAME)}});
 }
 DESCRIBED_TYPE(CollectionV2GemModel, "Tarrowby.CollectionV2GemModel")
 

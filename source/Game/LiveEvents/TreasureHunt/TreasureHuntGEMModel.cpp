@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
+#include "Game/EventKit/EventScores.h"
 #include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/MapEvents.h"
@@ -349,7 +350,9 @@ void TreasureHuntGEMModel::DebugBeginEndlessMode() {
 }
 
 void TreasureHuntGEMModel::Describe(TypeDescription<TreasureHuntGEMModel> type) {
-    type.Base<BaseTBGemModel>().Mark(EventSettings().Reads<TreasureHuntConfigData>());
+    type.Base<BaseTBGemModel>()
+        .Mark(EventSettings().Reads<TreasureHuntConfigData>())
+        .Mark(EventScores{{std::string(SCORE_NAME)}});
 }
 DESCRIBED_TYPE(TreasureHuntGEMModel, "Tarrowby.TreasureHuntGEMModel")
 
