@@ -113,6 +113,8 @@ change backend/campaigns/gift.json \
 # What goes out to all players.
 slip configuration/roots/game.json backend/config/game.json 's/8/"many"/' \
     '1: maxEpisodes: expected a number, found a text'
+slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxRegen": 5/"maxRegen": 6/' \
+    '1: heartConfig.maxRegen is 6, but there can only be 5 hearts'
 change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
     '10: game.maxEpisodes: expected a number, found a text'
 change backend/campaigns/news.json 's/"triggers"/"trigger"/' '1: It needs "triggers"'

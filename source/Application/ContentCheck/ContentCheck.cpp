@@ -8,6 +8,7 @@
 #include "Foundation/Text.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/GameConfig.h"
 #include "Game/EventKit/LiveChanges.h"
 #include "Game/Store/IStoreFeatures.h"
 #include "GameServices/crm/v3/actions/BundleActions.h"
@@ -214,18 +215,16 @@ private:
 // An episode without one is played on a spare island that has no name.
 void CheckIslands(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
     const auto key = std::ranges::find(file.quoted, "maxEpisodes");
-    const KnownNames::File *const islands = known.Find("map/roots/islandMapping.json"),
-                                  *const listed = known.Find("map/world/IslandDictionary.json");
-    if (key == file.quoted.end() || !islands)
+    if (key == file.quoted.end() || !known.Find(GameConfig::ISLAND_MAPPING))
         return;
-    const int episodes = std::atoi(key->end() + std::string_view("\": ").size());
-    const auto nameOf = [](int episode) { return Format("episode_name_{0}", episode); };
-    for (int episode = 1; episode <= episodes; ++episode)
-        if (std::ranges::count(islands->quoted, Format("map{0}", episode)) == 0 || !texts.contains(nameOf(episode)))
-            return file.Report(file.LineOf(*key), Format("Episode {0} has no island with a name", episode));
-    for (int episode = 1; listed && episode <= episodes; ++episode)
-        if (std::ranges::count(listed->quoted, nameOf(episode)) == 0)
-            return file.Report(file.LineOf(*key), Format("{0} lacks the island of episode {1}", listed->name, episode));
+    const auto isNamed = [&](std::string_view where, std::string_view name) {
+        const KnownNames::File *const asked = known.Find(where);
+        return where.empty() ? texts.contains(name) : !asked || std::ranges::count(asked->quoted, name) > 0;
+    };
+    const std::string problem =
+        GameConfig::ProblemOfIslands(std::atoi(key->end() + std::string_view("\": ").size()), isNamed);
+    if (!problem.empty())
+        file.Report(file.LineOf(*key), problem);
 }
 
 // A message of a type that no model serves never comes.
@@ -592,7 +591,7 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         CheckProducts(file, products);
         if (std::ranges::count(file.quoted, "itemID") > 0)
             CheckTree<ItemCheck>(file, known, items);
-        if (file.IsIn("roots") || file.IsIn("backend/config"))
+        if (file.IsIn("roots"))
             CheckIslands(file, known, texts);
         if (file.IsIn("backend/campaigns"))
             CheckTree<CampaignCheck>(file, known, changed.empty());

@@ -3,6 +3,7 @@
 #include "Game/Events/MapEvents.h"
 
 #include "Engine/Services/Bootable.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
@@ -14,6 +15,7 @@
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Platform.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
 
@@ -112,6 +114,40 @@ std::string GameConfig::GetAppUrl() const {
     if (!Platform::IsAndroid)
         return webUrl;
     return Platform::IsAmazon || Platform::IsFlexion ? amazonUrl + amazonAppId : androidUrl + androidAppId;
+}
+
+std::string GameConfig::ProblemOfIslands(int32_t episodes, const IsNamed &isNamed) {
+    constexpr std::string_view listed = "map/world/IslandDictionary.json";
+    const auto nameOf = [](int32_t episode) { return Format("episode_name_{0}", episode); };
+    for (int32_t episode = 1; episode <= episodes; ++episode)
+        if (!isNamed(ISLAND_MAPPING, Format("map{0}", episode)) || !isNamed("", nameOf(episode)))
+            return Format("Episode {0} has no island with a name", episode);
+    for (int32_t episode = 1; episode <= episodes; ++episode)
+        if (!isNamed(listed, nameOf(episode)))
+            return Format("{0} lacks the island of episode {1}", listed, episode);
+    return "";
+}
+
+void GameConfig::Check() const {
+    int32_t last = maxEpisodes;
+    const auto look = [&](const Schedule &schedule) {
+        for (const EpisodeUnlockTime &entry : schedule)
+            last = std::max(last, entry.Episode);
+    };
+    look(episodeUnlockSchedule);
+    for (const auto &[version, schedule] : versionedEpisodeUnlockSchedule)
+        look(schedule);
+    const ContentLoader &content = ContentLoader::Current();
+    if (!content.LoadText(ISLAND_MAPPING))
+        return;
+    std::string texts;
+    for (const std::string &file : BaseConfigurationFiles(content, "texts"))
+        texts += content.LoadText(file).value_or("");
+    const auto isNamed = [&](std::string_view file, std::string_view name) {
+        return Contains(file.empty() ? texts : content.LoadText(file).value_or(""), Format("\"{0}\"", name));
+    };
+    if (const std::string problem = ProblemOfIslands(last, isNamed); !problem.empty())
+        throw FormatError(problem);
 }
 
 void GameConfig::Describe(TypeDescription<GameConfig> type) {

@@ -1,6 +1,7 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -84,6 +85,12 @@ void SmallFeatureConfig::FromObject(const Value &value) {
         .Read("levelTopHudABTest", levelTopHudABTest)
         .Read("levelCanvasABTest", levelCanvasABTest)
         .ReadAnew("levelTopHudProgressBar", levelTopHudProgressBarConfig);
+}
+
+void SmallFeatureConfig::Check() const {
+    if (heartConfig && heartConfig->maxHearts > 0 && heartConfig->maxRegen > heartConfig->maxHearts)
+        throw FormatError(Format("heartConfig.maxRegen is {0}, but there can only be {1} hearts", heartConfig->maxRegen,
+                                 heartConfig->maxHearts));
 }
 
 void SmallFeatureConfig::Describe(TypeDescription<SmallFeatureConfig> type) {

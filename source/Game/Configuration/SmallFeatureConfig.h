@@ -121,6 +121,7 @@ public:
     bool levelCanvasABTest = false;
 
     void FromObject(const Value &value) override;
+    void Check() const override;
     static void Describe(TypeDescription<SmallFeatureConfig> type);
 };
 

@@ -1,5 +1,7 @@
 #include "Game/DailySpinner/DailySpinnerConfigs.h"
 
+#include "Game/Rewards/Tables/SimpleWeightedPayoutTable.h"
+
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 
 namespace Tarrowby {
@@ -35,6 +37,14 @@ void DailySpinnerV2Config::FromObject(const Value &value) {
         .ReadDefaulted("respinLimit", RespinLimit, unlimitedRespins)
         .ReadDefaulted("spinCostCoins", SpinCostCoins, 15)
         .ReadDefaulted("timerPipTimeLeftThresholdSeconds", TimerPipTimeLeftThresholdSeconds, 0);
+}
+
+void DailySpinnerV2Config::Check() const {
+    SimpleWeightedPayoutTable table;
+    table.FromObject(PayoutConfig);
+    if (table.TotalWeight() == 0)
+        throw FormatError(
+            "No payout in rewardPayoutTable has a weight, so the wheel is empty. \"enabled\" takes it away");
 }
 
 void DailySpinnerV2Config::Describe(TypeDescription<DailySpinnerV2Config> type) {

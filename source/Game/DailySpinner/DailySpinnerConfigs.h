@@ -43,6 +43,7 @@ public:
     int64_t TimerPipTimeLeftThresholdSeconds = 0;
 
     void FromObject(const Value &value) override;
+    void Check() const override;
     static void Describe(TypeDescription<DailySpinnerV2Config> type);
 };
 

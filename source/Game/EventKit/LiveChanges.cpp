@@ -51,6 +51,18 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
     return roots;
 }
 
+// Why nobody could get on with the root; empty if there is no reason.
+std::string ProblemOf(const std::string &root, const Dictionary &configuration) {
+    try {
+        if (const Value *const tree = configuration.Find(root))
+            for (const auto &read : ReadRoot(root, *tree))
+                read->Check();
+        return "";
+    } catch (const Error &error) {
+        return error.Message();
+    }
+}
+
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find_first_of(".["))); }
 
 // "game.map" holds "game.map.isLong" and "game.map[2]".
@@ -77,6 +89,7 @@ public:
                             [](const Slip &slip) { return !slip.isIdle; }))
                 applied.RemoveAt(applied.Count() - 1);
         }
+        CheckRoots();
         return std::move(slips);
     }
 
@@ -128,6 +141,23 @@ private:
         }
     }
 
+    // With all changes, since some are only right together.
+    void CheckRoots() {
+        std::map<std::string, size_t> lastChanges;
+        for (size_t i = 0; i < paths.size(); ++i)
+            lastChanges[RootOf(paths[i])] = i;
+        for (const Slip &slip : slips)
+            if (!slip.isIdle)
+                lastChanges.erase(RootOf(paths[slip.change]));
+        for (const auto &[root, last] : lastChanges) {
+            const Dictionary own = OwnTreeWith(root);
+            // What was so before isn't the fault of these.
+            if (const std::string problem = ProblemOf(root, Changed(own));
+                !problem.empty() && problem != ProblemOf(root, own))
+                slips.push_back({last, Format("{0}: {1}", root, problem)});
+        }
+    }
+
     const List deltas;
     const std::vector<std::string> paths;
     // Those that can be read, up to the one that is looked at.
@@ -153,18 +183,15 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &l
         }
         return slips;
     }
-    const Dictionary changed = OwnTreeWith(root);
-    slips = FindOtherKinds(changed, Dictionary{{root, live}});
+    const Dictionary own = OwnTreeWith(root), changed = Data::Clone(own);
+    slips = FindOtherKinds(own, Dictionary{{root, live}});
     for (SettingSlip &slip : slips)
         slip.path.erase(slip.path.begin());
     if (!slips.empty())
         return slips;
-    try {
-        Kelvane::CommonSdk::LayOver(changed, Dictionary{{root, live.Clone()}});
-        ReadRoot(root, changed[root]);
-    } catch (const Error &error) {
-        slips.push_back({{}, error.Message()});
-    }
+    Kelvane::CommonSdk::LayOver(changed, Dictionary{{root, live.Clone()}});
+    if (const std::string problem = ProblemOf(root, changed); !problem.empty() && problem != ProblemOf(root, own))
+        slips.push_back({{}, problem});
     return slips;
 }
 

@@ -3,7 +3,7 @@
 #include "CommonSdk/Data/SettingSlip.h"
 
 // Looks through what producers change of the live configuration, before it goes out to all players: one value that
-// can't be read ends the reading of its whole root.
+// can't be read ends the reading of its whole root, and with some nobody gets on (AbstractConfigRoot::Check).
 namespace Tarrowby::LiveChanges {
 
 struct Slip {
@@ -14,7 +14,8 @@ struct Slip {
     bool isIdle = false;
 };
 
-// Of an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]].
+// Of an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]]. They are judged together: some are
+// only right beside others.
 std::vector<Slip> FindSlips(const List &deltas);
 
 // Of what is laid over the game's own root. Their paths begin there.

@@ -53,6 +53,12 @@ void DesperateBuyConfig::ReadAttemptOffers(const Value &offers) {
     }
 }
 
+void DesperateBuyConfig::Check() const {
+    for (const auto &[name, tier] : Tiers)
+        if (tier.Rewards.empty())
+            throw FormatError(Format("Tiers.{0} has no rewards, so nobody could play on", name));
+}
+
 void DesperateBuyConfig::Describe(TypeDescription<DesperateBuyConfig> type) {
     type.Mark(ConfigRootAttribute{"desperateBuy"});
 }

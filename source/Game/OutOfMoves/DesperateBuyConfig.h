@@ -43,6 +43,7 @@ public:
     Tarrowby::LossAversionConfig LossAversionConfig;
 
     void FromObject(const Value &value) override;
+    void Check() const override;
     static void Describe(TypeDescription<DesperateBuyConfig> type);
 
 private:

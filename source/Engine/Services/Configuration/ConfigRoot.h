@@ -34,6 +34,10 @@ struct ConfigRootAttribute {
 // no longer names keeps its last value.
 class AbstractConfigRoot : public IFromObject {
 public:
+    // Throws with the reason where no player could get on with these values. Whoever makes a change asks before it goes
+    // out. The running game doesn't: it would lose the root's other settings, too.
+    virtual void Check() const {}
+
     // None for a class without the attribute.
     static std::optional<std::string> GetDefaultKey(const Type &type);
 };
