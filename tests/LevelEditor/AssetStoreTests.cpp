@@ -360,4 +360,35 @@ TEST_F(AssetStoreTest, CopiesAreEditedWhileOthersChangeAndMoveTheFile) {
     EXPECT_EQ(Database::LoadAssetAtPath<Drawer>("content/desk/Right.json")->knobs, 4);
 }
 
+TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {
+    EditedFile file("content/desk/Left.json");
+    const Ref<Drawer> left = dynamic_cast<Drawer *>(file.Main().Get()),
+                      key = dynamic_cast<Drawer *>(file.Find("key").Get());
+    const Ref<DataAsset> hook = file.Add(CreateAsset<Drawer>(), "hook");
+    EXPECT_TRUE(file.Rename(*key, "clef"));
+    left->knobs = 9;
+    Write("desk/Left", R"({"type": "SecretDrawer", "knobs": 2, "inside": "#box", "#key": {"type": "Drawer", "knobs": 3},
+                           "#box": {"type": "Drawer", "inside": "#key"}})");
+    Database::Refresh();
+    file.Revert();
+    EXPECT_EQ(file.Main(), left.Get());
+    EXPECT_EQ(left->knobs, 2);
+    EXPECT_EQ(file.Find("key"), key.Get());
+    EXPECT_EQ(key->knobs, 3);
+    EXPECT_EQ(left->inside, file.Find("box"));
+    EXPECT_EQ(dynamic_cast<Drawer &>(*left->inside).inside, key.Get());
+    EXPECT_FALSE(hook);
+    EXPECT_FALSE(file.HasChanges());
+
+    // A part that is gone ends, and one of another class is another part.
+    Write("desk/Left", R"({"type": "SecretDrawer", "#box": {"type": "SecretDrawer"}})");
+    ASSERT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
+    const Ref<DataAsset> box = left->inside;
+    file.Revert();
+    EXPECT_FALSE(key);
+    EXPECT_FALSE(box);
+    EXPECT_TRUE(file.Find("box"));
+    EXPECT_EQ(Database::GetAssetPath(left.Get()), "content/desk/Right.json");
+}
+
 }

@@ -345,8 +345,6 @@ void BoardInspectorController::FollowLevel() {
 }
 
 void BoardInspectorController::Refresh() {
-    // The level and its parts are other objects now.
-    UnRegisterAllSubAssetInspectors();
     configs->CloseConfigInspectors();
     toolBar->EndWinRate();
     history.ForgetOtherParts();

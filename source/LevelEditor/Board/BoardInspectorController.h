@@ -108,7 +108,6 @@ public:
     // --- The level ---
     // Its own fields were saved.
     void OnParentLevelSaved(AbstractInspectorController &ic);
-    using AbstractInspectorController::FileOfAsset;
     // Tells of those of the file, such as another one that it needs and that is gone.
     bool TellOfProblems() const;
     void TellProblem(std::string_view what, const std::exception &error) const;

@@ -27,8 +27,8 @@ void Converter::Initialize(DataAsset *asset, PexlarConfig *config, const std::ve
     // The copy that is edited there.
     AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
     levelConverterConfig = config->GetConfig<PexlarConfigLevelConverter>();
-    OnAssetDirty.Add(Delegate(this, &Converter::OnSettingsChanged));
-    OnAssetUndoRedo.Add(Delegate(this, &Converter::OnSettingsChanged));
+    OnAssetDirty.Add(Delegate(this, &Converter::Refresh));
+    OnAssetUndoRedo.Add(Delegate(this, &Converter::Refresh));
     levelListView->restoreCachedSelection = true;
     SetLocked(false);
     CollectMappers();
@@ -47,10 +47,7 @@ LevelConverterDefinition *Converter::converterSettings() const {
     return dynamic_cast<LevelConverterDefinition *>(settingsInspector->assetToEdit.Get());
 }
 
-// Their file may be read anew, which makes another copy.
-void Converter::OnUpdate() { assetToEdit = settingsInspector->assetToEdit; }
-
-void Converter::OnSettingsChanged() {
+void Converter::Refresh() {
     if (!Locked)
         LoadLevels();
 }

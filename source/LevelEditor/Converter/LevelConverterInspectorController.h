@@ -21,6 +21,7 @@ namespace LevelEditor {
 class LevelConverterInspectorController final : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
     bool OnSave() override;
     bool InWorkflow() const override { return Locked; }
 
@@ -72,9 +73,6 @@ private:
     void MapIdentifier(const Dictionary &place, std::string_view key, PexlarError &result) const;
     // Of the settings as they are now.
     void CollectMappers();
-
-    void OnUpdate() override;
-    void OnSettingsChanged();
 
     Ref<PlainInspector> settingsInspector;
     Ref<CanvasGroup> settingsGroup;

@@ -78,8 +78,9 @@ static void FindGone(const AssetLoader &loader, const Value &value, std::set<std
     }
 }
 
-std::string AssetFile::WithoutGone(const AssetLoader &loader, const std::string &text,
-                                   const std::vector<std::string> &problems) {
+// The text without the names of assets that are gone, if these are among its problems.
+static std::string WithoutGone(const AssetLoader &loader, const std::string &text,
+                               const std::vector<std::string> &problems) {
     try {
         Value tree = Json::Parse(text);
         std::set<std::string> gone;
@@ -97,11 +98,12 @@ std::string AssetFile::WithoutGone(const AssetLoader &loader, const std::string 
 }
 
 // What is gone keeps its name in the text: it may come back.
-static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path, const std::string &text) {
+std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const std::string &path,
+                                                    const std::string &text) {
     auto draft = std::make_unique<AssetLoader::Draft>(loader, path, text);
     if (draft->Problems().empty())
         return draft;
-    return std::make_unique<AssetLoader::Draft>(loader, path, AssetFile::WithoutGone(loader, text, draft->Problems()));
+    return std::make_unique<AssetLoader::Draft>(loader, path, WithoutGone(loader, text, draft->Problems()));
 }
 
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,

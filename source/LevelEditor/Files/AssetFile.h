@@ -55,10 +55,10 @@ public:
         return Save(ContentOf(parts), winner);
     }
 
-    // A file's text without the names of assets that are gone, if these are among its problems. All else in it can
-    // still be edited.
-    static std::string WithoutGone(const AssetLoader &loader, const std::string &text,
-                                   const std::vector<std::string> &problems);
+    // The objects of a file's text. Where it names assets that are gone, these are left out, and all else can still be
+    // edited.
+    static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path,
+                                                    const std::string &text);
 
 private:
     // The text with the changed values, if it says what is expected.

@@ -1,5 +1,6 @@
 #include "LevelEditor/Files/EditedFile.h"
 
+#include "Foundation/FieldType.h"
 #include "Foundation/Json.h"
 #include "LevelEditor/Files/AssetStore.h"
 
@@ -18,11 +19,6 @@ void EditedFile::Revert() {
     AssetStore &store = AssetStore::Current();
     AssetLoader &loader = store.Loader();
     const std::optional<std::string> below = AssetStore::Below(path);
-    parts.clear();
-    added.clear();
-    copies.reset();
-    file.reset();
-    renamed.clear();
     if (!below || !below->ends_with(".json") || store.Load(*below).empty())
         return;
     const std::string identifier(ContentIndex::IdentifierOf(*below));
@@ -30,13 +26,44 @@ void EditedFile::Revert() {
     const std::string text = store.IsDirty(identifier)
                                  ? Json::Stringify(loader.Write(identifier, loader.PartsOf(identifier)))
                                  : loader.LoadText(*below).value_or("");
-    copies.emplace(loader, identifier, text);
-    if (!copies->Problems().empty())
-        copies.emplace(loader, identifier, AssetFile::WithoutGone(loader, text, copies->Problems()));
-    if (!copies->Problems().empty())
-        return copies.reset();
-    parts = copies->Parts();
+    std::unique_ptr<AssetLoader::Draft> draft = AssetFile::Read(loader, identifier, text);
+    if (!draft->Problems().empty())
+        return;
+    if (copies)
+        Adopt(draft->Parts());
+    else
+        parts = (copies = std::move(draft))->Parts();
+    isOutdated = false;
     file.emplace(loader, identifier, parts);
+}
+
+void EditedFile::Adopt(const std::vector<Part> &found) {
+    for (Part &part : parts) {
+        if (const auto own = renamed.find(part.key.substr(!part.key.empty())); own != renamed.end())
+            part.key = "#" + own->second;
+    }
+    renamed.clear();
+    std::vector<Part> gone = std::exchange(parts, {});
+    CopyContext context;
+    for (const auto &[key, asset] : found) {
+        const Type &type = Type::OfObject(*asset);
+        const auto same = std::ranges::find_if(
+            gone, [&](const Part &part) { return part.key == key && &Type::OfObject(*part.asset) == &type; });
+        if (same != gone.end()) {
+            parts.push_back(*same);
+            gone.erase(same);
+        } else {
+            parts.push_back({key, added.emplace_back(type.New<DataAsset>()).get()});
+        }
+        // Only the loader gives these names, but a copy must have that of its file, which may have been moved.
+        const_cast<std::string &>(parts.back().asset->Identifier()) = asset->Identifier();
+        parts.back().asset->SetName(asset->Name());
+        context.Add(*asset, *parts.back().asset);
+    }
+    for (size_t i = 0; i < parts.size(); ++i)
+        CopyFields(Instance::Of(*parts[i].asset), Instance::Of(*found[i].asset), context);
+    for (const Part &part : gone)
+        part.asset->End();
 }
 
 Ref<DataAsset> EditedFile::Find(std::string_view name) const {
@@ -122,6 +149,7 @@ AssetFile::Outcome EditedFile::Write(const Dictionary &wanted, std::optional<Con
     isSaving = true;
     const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, wanted, winner);
     isSaving = false;
+    isOutdated |= outcome.hasMerged;
     return outcome;
 }
 

@@ -57,7 +57,11 @@ public:
     std::string SaveNames();
     // Who hears now that the file has changed knows that already.
     bool IsSaving() const { return isSaving; }
-    // Begins anew with what the file says. The copies are new ones.
+    // Somebody else has written something that the copies don't have yet. Whoever edits them goes on, and decides when
+    // they are to take it over.
+    bool IsOutdated() const { return isOutdated; }
+    void SetOutdated() { isOutdated = true; }
+    // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
     void Revert();
 
 private:
@@ -67,16 +71,19 @@ private:
     void FollowPart(const std::string &identifier, const std::string &newIdentifier);
     bool IsFree(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
+    void Adopt(const std::vector<Part> &found);
     AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner);
 
     std::string path;
-    std::optional<AssetLoader::Draft> copies;
+    // Those that were read first.
+    std::unique_ptr<AssetLoader::Draft> copies;
     std::vector<Owned<DataAsset>> added;
     std::vector<Part> parts;
     std::optional<AssetFile> file;
     // The names of copies, and those that their parts have in the file.
     std::map<std::string, std::string> renamed;
     bool isSaving = false;
+    bool isOutdated = false;
 };
 
 }

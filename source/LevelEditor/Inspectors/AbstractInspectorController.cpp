@@ -116,50 +116,76 @@ Ref<DataAsset> AbstractInspectorController::GetMainAsset() const {
     return PexlarAssetDatabase::GetMainAsset(assetToEdit.Get());
 }
 
-// The copies begin anew with what the file says.
-void AbstractInspectorController::Reload() {
-    const std::string part(assetToEdit ? PartOf(*assetToEdit) : "");
-    ownFile->Revert();
-    if (const Ref<DataAsset> copy = ownFile->Find(part.empty() ? "" : part.substr(1)))
-        assetToEdit = copy;
-}
-
 void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
-    const bool isMeant = ownFile && !ownFile->IsSaving() && paths.size() > 2 &&
-                         std::ranges::count(paths[0], ownFile->Path()) + std::ranges::count(paths[2], ownFile->Path());
-    // Own changes meet those of others at the save. From a damaged file there is nothing to take over.
-    if (!isMeant || Dirty() || assetPath().empty() || PexlarAssetDatabase::IsDamaged(ownFile->Path()))
+    if (!ownFile || paths.size() < 3 ||
+        std::ranges::count(paths[0], ownFile->Path()) + std::ranges::count(paths[2], ownFile->Path()) == 0)
         return;
-    // Others may edit the same copies, such as a dialog for a part of the file.
-    std::vector<std::pair<Ref<AbstractInspectorController>, std::string>> others;
-    const Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
-    for (auto *const other : (canvas ? canvas->GetTransform() : GetTransform())
-                                 ->GetComponentsInChildren<AbstractInspectorController>(true)) {
-        if (other == this || other->FileOfAsset() != ownFile.get())
-            continue;
-        if (other->Dirty())
-            return;
-        others.emplace_back(other, PartOf(*other->assetToEdit));
+    // An own save tells by itself whether others have changed the file.
+    if (!ownFile->IsSaving())
+        ownFile->SetOutdated();
+    // Objects in a tab behind another one are off, and their routines end.
+    Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    if (readingAnew.IsOver())
+        readingAnew = canvas ? canvas->StartRoutine(ReadAnewLater(this)) : StartRoutine(ReadAnewLater(this));
+}
+
+Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorController> owner) {
+    // Whoever undoes the changes that it waits for may still want them again.
+    const auto hasHistory = [&owner] {
+        return owner && owner->ownFile &&
+               std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile),
+                                   [](const auto &each) { return each->undoRedoStack.size() > 1; });
+    };
+    co_await NextFrame();
+    while (owner && owner->ownFile && owner->ownFile->IsOutdated() && !owner->MayReadAnew()) {
+        do
+            co_await NextFrame();
+        while (hasHistory());
     }
-    Reload();
-    // A part of the file that is gone, or has another name now.
-    if (!assetToEdit)
+    if (owner && owner->ownFile && owner->ownFile->IsOutdated())
+        owner->ReadAnew();
+}
+
+bool AbstractInspectorController::MayReadAnew() const {
+    return std::ranges::none_of(OpenInspectors::Editing(*ownFile), [](const auto &each) {
+        return each->Dirty() || OpenInspectors::IsAtWork(*each, false);
+    });
+}
+
+void AbstractInspectorController::ReadAnew() {
+    // From a damaged file there is nothing to take over.
+    if (assetPath().empty() || PexlarAssetDatabase::IsDamaged(ownFile->Path()))
         return;
-    Refresh();
-    BeginHistory();
-    for (const auto &[other, part] : others) {
-        if (other && !other->assetToEdit)
-            other->GoOnWith(ownFile->Find(part.substr(std::min<size_t>(part.size(), 1))));
+    std::vector<std::pair<Ref<AbstractInspectorController>, std::string>> editing;
+    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*ownFile))
+        editing.emplace_back(each, each->assetToEdit->Name());
+    ownFile->Revert();
+    for (const auto &[each, name] : editing) {
+        // Who shows others within itself may have closed them.
+        if (!each)
+            continue;
+        if (!each->assetToEdit) {
+            each->LeaveGoneAsset(name);
+            continue;
+        }
+        each->Refresh();
+        each->BeginHistory();
     }
 }
 
-void AbstractInspectorController::GoOnWith(const Ref<DataAsset> &copy) {
-    assetToEdit = copy;
-    if (copy) {
-        Refresh();
-        BeginHistory();
-    } else if (auto *const dialog = GetComponentInParent<Norvex::DesktopDialog>())
+void AbstractInspectorController::LeaveGoneAsset(const std::string &name) {
+    const AbstractInspectorController *const around = OpenInspectors::Around(*this);
+    auto *const dialog = GetComponentInParent<Norvex::DesktopDialog>(true);
+    const bool isOwnDialog = dialog && (!around || dialog->GetTransform()->IsChildOf(around->GetTransform()));
+    if (!around)
+        editorConfig->ShowNotifyAutohide(name + " is gone: somebody else has deleted it, or given it another name", 8,
+                                         Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    if (isOwnDialog)
         dialog->Close();
+    else if (around)
+        Host()->SetActive(false);
+    else
+        OnAssetGone.Raise();
 }
 
 Routine AbstractInspectorController::WaitAndExecute(float waitTime, Action action) {
@@ -327,10 +353,6 @@ bool AbstractInspectorController::CommitAssetSave() {
     if (!outcome.problem.empty()) {
         editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
         return false;
-    }
-    if (ownFile && (outcome.hasMerged || winner == ConflictWinner::Found)) {
-        Reload();
-        Refresh();
     }
     // Whoever has left the inspector by then hears of it as well.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());

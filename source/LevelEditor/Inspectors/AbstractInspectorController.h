@@ -38,7 +38,7 @@ public:
     virtual void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {});
     virtual void InitializeWithParent(DataAsset *asset, PexlarConfig *config, AbstractInspectorController *parent,
                                       const std::vector<Value> &extraParams = {});
-    // The asset has been read anew: it is another object then, and the history begins anew after this.
+    // The asset has taken over what its file says now. The history begins anew after this.
     virtual void Refresh() {}
 
     virtual bool DirtySelf() const { return currentStackLevel > 0; }
@@ -53,6 +53,8 @@ public:
     std::string assetPath() const;
     // Of the file: the one that is edited, if that is it.
     Ref<DataAsset> GetMainAsset() const;
+    // The copies that the asset is one of; none where no file has it.
+    EditedFile *FileOfAsset() const;
 
     // Takes down the present state as a change, unless DisableDirtying is set.
     void SetDirty();
@@ -95,6 +97,8 @@ public:
     Signal<AbstractInspectorController> OnAssetDirty;
     Signal<AbstractInspectorController> OnAssetUndoRedo;
     Signal<AbstractInspectorController> OnWorkflowComplete;
+    // Its file no longer has the asset. A dialog closes by itself.
+    Signal<AbstractInspectorController> OnAssetGone;
 
     Ref<Norvex::TextAsset> releaseNotes;
     Ref<DataAsset> assetToEdit;
@@ -124,9 +128,6 @@ protected:
     // What the user has been asked to do is done, or given up.
     void EndWorkflow() { OnWorkflowComplete.Raise(); }
 
-    // The copies that the asset is one of; none where no file has it.
-    EditedFile *FileOfAsset() const;
-
     Ref<AbstractInspectorController> parentInspector;
 
 private:
@@ -134,10 +135,12 @@ private:
     void OnSubInspectorUndoRedo();
     void BeginHistory();
     void AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts);
-    void Reload();
-    // The copy that it has edited is gone, and this is the new one, if there is any.
-    void GoOnWith(const Ref<DataAsset> &copy);
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
+    // The copies take over what others have written as soon as nobody who edits them loses anything by it.
+    bool MayReadAnew() const;
+    static Routine ReadAnewLater(Ref<AbstractInspectorController> owner);
+    void ReadAnew();
+    void LeaveGoneAsset(const std::string &name);
 
     Ref<Transform> saveUndoMount;
     bool saveUndoFirstSibling = false;
@@ -146,6 +149,7 @@ private:
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
     // Unless another inspector has made the copies.
     std::unique_ptr<EditedFile> ownFile;
+    Routine readingAnew;
     std::optional<ConflictWinner> winner;
 };
 

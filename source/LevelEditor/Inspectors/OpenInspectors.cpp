@@ -25,18 +25,25 @@ void Add(AbstractInspectorController &inspector) {
         all.emplace_back(&inspector);
 }
 
-static bool IsWithinAnother(const AbstractInspectorController &inspector) {
+AbstractInspectorController *Around(const AbstractInspectorController &inspector) {
     const Transform *const above = inspector.GetTransform()->Parent();
-    return above && above->GetComponentInParent<AbstractInspectorController>(true);
+    return above ? above->GetComponentInParent<AbstractInspectorController>(true) : nullptr;
 }
 
 std::vector<Ref<AbstractInspectorController>> All() {
     std::vector<Ref<AbstractInspectorController>> all = opened.Get();
     // Of what is gone nothing can be saved.
-    std::erase_if(all, [](const auto &each) { return !each || !each->assetToEdit || IsWithinAnother(*each); });
+    std::erase_if(all, [](const auto &each) { return !each || !each->assetToEdit || Around(*each); });
     std::ranges::stable_partition(
         all, [](const auto &each) { return each->template GetComponentInParent<DesktopDialog>(true); });
     return all;
+}
+
+std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file) {
+    std::vector<Ref<AbstractInspectorController>> editing = opened.Get();
+    std::erase_if(editing,
+                  [&](const auto &each) { return !each || !each->assetToEdit || each->FileOfAsset() != &file; });
+    return editing;
 }
 
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {

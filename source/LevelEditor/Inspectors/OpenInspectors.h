@@ -8,6 +8,7 @@
 namespace LevelEditor {
 
 class AbstractInspectorController;
+class EditedFile;
 
 // The inspectors that are open, in tabs and in dialogs. Whoever closes one, or copies and saves files, learns here what
 // would be lost.
@@ -16,6 +17,10 @@ namespace OpenInspectors {
 void Add(AbstractInspectorController &inspector);
 // Those in dialogs first. One within another is left to that.
 std::vector<Ref<AbstractInspectorController>> All();
+// The one that it lies in, if there is any.
+AbstractInspectorController *Around(const AbstractInspectorController &inspector);
+// All that edit the same copies, whoever they lie in.
+std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file);
 
 // It would end in its middle. A soak test may end with its tab or window.
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);

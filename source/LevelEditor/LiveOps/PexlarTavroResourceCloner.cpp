@@ -317,7 +317,7 @@ Routine PexlarTavroResourceCloner::ExecuteCloneOps(PreviewList previewList, Reso
 }
 
 Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, ResourcesByKind duplicateNames) {
-    CurrentSettings()->BeginRun();
+    CurrentSettings()->BeginRun(Manager());
     std::vector<std::shared_ptr<TavroAction>> crmActions;
     std::set<std::string> known;
     size_t number = 0;

@@ -27,7 +27,6 @@ private:
     // None: nobody knows what there is, so nothing may be written.
     using NameSearchCompletion = std::function<void(const ResourcesByKind *duplicateNames)>;
 
-    // Another object after their file was read anew.
     Ref<Settings> CurrentSettings() const { return SettingsAs<Settings>(); }
     void UpdateResourceListView();
     void SearchForNameConflictsAndContinue(const PreviewList &previewList, NameSearchCompletion completion);

@@ -49,8 +49,8 @@ public:
     virtual std::string GetPreviewDescription(const std::string &newResourceName,
                                               const TavroResourcePtr &originalResource) = 0;
     virtual std::string GetSuccessfulOpLogMessage(ResourceOp op, const TavroResourcePtr &newResource) = 0;
-    // Whatever is cloned from here on belongs to one run.
-    virtual void BeginRun() {}
+    // Whatever is cloned from here on belongs to one run, and goes where the manager works.
+    virtual void BeginRun(PexlarTavroManager &manager) {}
     // Gives the WrittenResource, or none where nothing is sent. Where there is a resource of this kind and name among
     // the duplicates, that is updated.
     virtual ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,

@@ -33,19 +33,6 @@ bool ToolInspector::OnSave() { return settingsInspector->OnSave(); }
 
 // --- The settings ---
 
-void ToolInspector::OnUpdate() {
-    // Their file was read anew, which makes another copy.
-    if (assetToEdit == settingsInspector->assetToEdit)
-        return;
-    assetToEdit = settingsInspector->assetToEdit;
-    Refresh();
-}
-
-void ToolInspector::Refresh() {
-    if (SettingsAs<PexlarCommonSettings>())
-        BindSettings();
-}
-
 void ToolInspector::BindSettings() {
     auto &settings = *SettingsAs<PexlarCommonSettings>();
     settings.SetLogAction(
@@ -93,7 +80,6 @@ void ToolInspector::LockSettings() {
 }
 
 Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std::string_view question, Action onOk) {
-    // Were the settings' file read anew now, the work would go to another environment than was shown.
     LockSettings();
     const auto goOn = [onOk] {
         onOk();

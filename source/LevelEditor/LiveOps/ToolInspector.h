@@ -17,7 +17,7 @@ namespace LevelEditor {
 class ToolInspector : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
-    void Refresh() override;
+    void Refresh() override { FollowSettings(); }
     bool OnSave() override;
     // Something is being written: nobody closes the inspector before that is done.
     bool InWorkflow() const override { return settingsGroup && !settingsGroup->IsInteractable(); }
@@ -70,7 +70,6 @@ protected:
     std::vector<Ref<Selectable>> interactionElements;
 
 private:
-    void OnUpdate() override;
     void BindSettings();
     void FollowSettings();
 

@@ -114,7 +114,7 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
     }
     // Changes in what he deletes are meant to go with it.
     if (wasThere && !IsThere(*inspector))
-        inspector->ResetUndoRedo(false);
+        OpenInspector(nullptr);
     for (const PexlarFuncRPC &postProcessor : postProcessors)
         postProcessor.ExecuteStatic({ToValue(owner.Get()), false});
     ShowProblems(Database::SaveAssets());

@@ -551,8 +551,12 @@ void ProjectInspector::OpenInspector(const Node &node) {
     if (isDamaged)
         problem->SetText(path + " is damaged. It can be opened again once it is mended:\n\n" +
                          Join("\n", Database::FindProblems(path)));
-    if (model)
-        Instantiate(model, inspectorContainer.Get())->Initialize(asset.Get(), editorConfig.Get());
+    if (!model)
+        return;
+    AbstractInspectorController *const inspector = Instantiate(model, inspectorContainer.Get());
+    inspector->Initialize(asset.Get(), editorConfig.Get());
+    // A tree that isn't seen may still have the node of what is gone.
+    inspector->OnAssetGone.Add({this, [this] { OpenInspector(hierarchyDirty ? nullptr : selectedNode()); }});
 }
 
 bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
@@ -571,9 +575,10 @@ void ProjectInspector::RenewInspector() {
     };
     const bool isNeeded = inspector && (inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, false) ||
                                         std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
-    if (inspector ? !isNeeded && !IsThere(*inspector) : problem->IsActiveAndEnabled())
+    const std::string path = inspector ? inspector->assetPath() : "";
+    const bool isGone = inspector && path.empty();
+    if (inspector ? !isNeeded && (isGone || Database::IsDamaged(path)) : problem->IsActiveAndEnabled())
         return OpenInspector(selectedNode());
-    const bool isGone = inspector && inspector->assetPath().empty();
     if (!std::exchange(isFileGone, isGone) && isGone)
         editorConfig->ShowNotifyAutohide("The file of " + inspector->assetToEdit->Name() +
                                              " is gone. \"Save\" writes it anew, with your changes",

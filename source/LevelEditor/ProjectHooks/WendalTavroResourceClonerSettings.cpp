@@ -366,9 +366,13 @@ void ClonerSettings::AdjustTemplateSale(const TavroAction &action) const {
 
 // --- Cloning ---
 
+void ClonerSettings::BeginRun(PexlarTavroManager &manager) {
+    runManager = manager.shared_from_this();
+    clonedActions.clear();
+}
+
 ResultFuture ClonerSettings::Send(const std::shared_ptr<TavroResource> &clone, bool isUpdate) {
-    return PexlarTavroManager::For(tavroEnvironment)
-        ->DoResourceOp(isUpdate ? ResourceOp::Update : ResourceOp::Create, clone);
+    return runManager->DoResourceOp(isUpdate ? ResourceOp::Update : ResourceOp::Create, clone);
 }
 
 ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
@@ -476,9 +480,9 @@ ResultFuture ClonerSettings::AddToTrigger(const std::vector<std::shared_ptr<Tavr
     const auto &[enabled, triggerName, subTriggerType, removes] = templateSaleSettings.assignToTrigger;
     if (!enabled || triggerName.empty() || subTriggerType.empty() || crmActions.empty())
         return nullptr;
-    const auto manager = PexlarTavroManager::For(tavroEnvironment);
-    return manager->FindResources<TavroTrigger>({triggerName})
-        ->Then([=, self = Ref<WendalTavroResourceClonerSettings>(this)](const PexlarError &found) -> ResultFuture {
+    return runManager->FindResources<TavroTrigger>({triggerName})
+        ->Then([=, manager = runManager,
+                self = Ref<WendalTavroResourceClonerSettings>(this)](const PexlarError &found) -> ResultFuture {
             PexlarError result = found;
             if (!result.NoError())
                 return Kelvane::CommonSdk::CompletedFuture(PexlarTavroManager::Executor(), result);

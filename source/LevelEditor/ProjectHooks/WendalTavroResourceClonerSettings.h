@@ -127,7 +127,7 @@ public:
     std::string GetPreviewDescription(const std::string &newResourceName,
                                       const TavroResourcePtr &originalResource) override;
     std::string GetSuccessfulOpLogMessage(ResourceOp op, const TavroResourcePtr &newResource) override;
-    void BeginRun() override { clonedActions.clear(); }
+    void BeginRun(PexlarTavroManager &manager) override;
     ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
                                     const ResourcesByKind &duplicateNames, const HousedAssets &housedAssets,
                                     LogParents &logParents, int32_t batchLogParentId) override;
@@ -197,6 +197,8 @@ private:
     PexlarError ChangeTrigger(Tavro::TavroTrigger &trigger,
                               const std::vector<std::shared_ptr<TavroAction>> &crmActions) const;
 
+    // Where this run sends its clones.
+    std::shared_ptr<PexlarTavroManager> runManager;
     // Of this run, by the originals' ids and the new names: several modifications may need the same one.
     std::map<std::pair<std::string, std::string>, ResultFuture> clonedActions;
 };

@@ -48,14 +48,6 @@ void SoakTesterAutomationController::Refresh() {
         ShowSoakSettings();
 }
 
-// Their file may be read anew, which makes another copy.
-void SoakTesterAutomationController::OnUpdate() {
-    if (assetToEdit == settingsInspector->assetToEdit)
-        return;
-    assetToEdit = settingsInspector->assetToEdit;
-    Refresh();
-}
-
 // The settings are saved where they are edited.
 bool SoakTesterAutomationController::OnSave() { return settingsInspector->OnSave(); }
 

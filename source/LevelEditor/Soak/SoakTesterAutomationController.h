@@ -53,7 +53,6 @@ protected:
 private:
     using Row = std::shared_ptr<TestSheetRowInfo>;
 
-    void OnUpdate() override;
     void ChangeState(State newState, bool showNotification = true);
     void ShowNotification(const std::string &message, Norvex::InfoType infoType = Norvex::InfoType::Normal);
     void ShowSoakSettings();

@@ -107,7 +107,7 @@ void SoakTesterController::ShowSettings() {
     settings->OnAssetUndoRedo.Add({this, &SoakTesterController::Refresh});
 }
 
-// A session goes on with the settings that it has begun with, as far as a file was read anew.
+// A session goes on with the levels that it has begun with.
 void SoakTesterController::Refresh() {
     if (Locked)
         return;

@@ -136,7 +136,7 @@ TEST_F(ClonerTest, ClonedEventsAndSalesGetTheirNewTimes) {
         const auto original = TavroAction::Create("tarrowby", "a", type, content, {});
         original->Id = "1";
         WendalTavroResourceClonerSettings::LogParents lines;
-        wendal->BeginRun();
+        wendal->BeginRun(*PexlarTavroManager::For(wendal->tavroEnvironment));
         const ResultFuture made = wendal->CloneTavroResource(original, "b", {}, {}, lines, 0);
         Step(30);
         EXPECT_EQ(Json::Stringify(original->Template->TemplateInputs), inputs);
@@ -171,7 +171,7 @@ TEST_F(ClonerTest, AModificationKeepsItsActionsWhereOneOfThemCantBeCloned) {
     }
     const auto actionsOfClone = [&](const char *name) {
         WendalTavroResourceClonerSettings::LogParents parents;
-        wendal->BeginRun();
+        wendal->BeginRun(*PexlarTavroManager::For(wendal->tavroEnvironment));
         const ResultFuture made = wendal->CloneTavroResource(mod, name, {}, housed, parents, 0);
         Step(60);
         const auto written = made->Value().data.Unbox<WrittenResource>()->resource;
@@ -188,6 +188,7 @@ TEST_F(ClonerTest, AModificationKeepsItsActionsWhereOneOfThemCantBeCloned) {
 
 TEST_F(ClonerTest, EachActionIsClonedOnceInARunAndNeverIntoItself) {
     const auto wendal = CreateAsset<WendalTavroResourceClonerSettings>();
+    wendal->BeginRun(*PexlarTavroManager::For(wendal->tavroEnvironment));
     WendalTavroResourceClonerSettings::HousedAssets housed;
     const auto clone = [&](const char *name) {
         const auto mod = std::make_shared<TavroModification>();
