@@ -122,7 +122,7 @@ bool HasPass(const Dictionary &paidOnBoth) {
     });
 }
 
-// Those that were paid in a quest that gives way.
+// Those that were paid in a quest that gives way in the midst of its season.
 int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
     const auto passesIn = [&leaving](const Dictionary &quest) {
         return RoundOf(quest) == RoundOf(leaving) ? NumberIn(DictionaryAt(quest, "data"), SeasonPasses::TOKEN) : 0;
@@ -139,12 +139,16 @@ void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
         Versions({}).Merge(MakeAt(MakeAt(staying, "data"), SeasonPasses::CLAIMED), claimed, Dictionary());
 }
 
-void TakePrices(const Dictionary &leaving, const Dictionary &staying, const Ids &ids, const Dictionary &prices) {
-    for (const auto &[mark, paid] : Value(leaving).Clone().AsDictionary()) {
-        const auto event = Lenient<std::string>(paid.AsDictionary(), PaidOnce::EVENT);
-        if (!event || !ids.contains(*event) || staying.Has(mark))
+// Not again those that another device has given back, nor of earlier rounds, which he has played with what he bought.
+void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &ids, int64_t round,
+                const Dictionary &prices) {
+    for (const auto &[mark, entry] : Value(leaving).Clone().AsDictionary()) {
+        const Dictionary trade = entry.AsDictionary();
+        const auto event = Lenient<std::string>(trade, PaidOnce::EVENT);
+        const bool isKnown = paid.former.Has(mark) || (paid.own.Has(mark) && paid.present.Has(mark));
+        if (!event || !ids.contains(*event) || isKnown || NumberIn(trade, PaidOnce::AT) * 1000 < round)
             continue;
-        prices.Set(mark, paid);
+        prices.Set(mark, trade);
         leaving.Remove(mark);
     }
 }
@@ -157,6 +161,12 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
     const bool isPassSame = HasPass(paidOnBoth);
     const Dictionary prices;
     for (const auto &[event, ids] : IdsByEvent(quests)) {
+        for (const std::string &id : ids) {
+            const BothStates quest = quests.At(id);
+            // Tiers that were claimed count in their own season, also where only they have changed.
+            if (const int32_t lead = Compare(RoundOf(quest.own), RoundOf(quest.present)); lead != 0)
+                tracks.GiveWay(lead > 0 ? tracks.present : tracks.own, id);
+        }
         const auto isChanged = [&quests, &ids](const Dictionary &state) {
             return std::ranges::any_of(ids, [&](const std::string &id) { return quests.IsChanged(state, id); });
         };
@@ -165,21 +175,20 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
         const bool isOwn = IsFurtherHere(quests, event, ids, countsRuns);
         const auto leavingOf = [isOwn](const BothStates &part) { return isOwn ? part.present : part.own; };
         const auto stayingOf = [isOwn](const BothStates &part) { return isOwn ? part.own : part.present; };
+        const int64_t round = RoundOf(stayingOf(quests.At(event)));
         for (const std::string &id : ids) {
             const BothStates quest = quests.At(id);
             const Dictionary leaving = leavingOf(quest), staying = stayingOf(quest);
-            // They wait for the next season that they can open, which may be the present one.
-            if (const int64_t passes = PassesLeft(leaving, isPassSame ? staying : nullptr, quest.former); passes > 0) {
-                const Dictionary waiting = MakeAt(states.present, SeasonPasses::PAID_AHEAD);
-                waiting.Set(id, NumberIn(waiting, id) + passes);
-            }
-            if (RoundOf(leaving) == RoundOf(staying))
+            if (RoundOf(leaving) == RoundOf(staying)) {
                 KeepMarks(leaving, staying);
-            else
-                tracks.GiveWay(leavingOf(tracks), id);
+                // They wait for the next season that they can open, which may be the present one.
+                const int64_t passes = PassesLeft(leaving, isPassSame ? staying : nullptr, quest.former);
+                if (const Dictionary waiting = passes > 0 ? MakeAt(states.present, SeasonPasses::PAID_AHEAD) : nullptr)
+                    waiting.Set(id, NumberIn(waiting, id) + passes);
+            }
             quests.GiveWay(leavingOf(quests), id);
         }
-        TakePrices(leavingOf(paid), stayingOf(paid), ids, prices);
+        TakePrices(paid, leavingOf(paid), ids, round, prices);
     }
     return prices;
 }

@@ -135,7 +135,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{sessions:{lastAppVersion:'1.0'}, paidOnce:{'quest/2':{}}}", "paidOnce", R"({"purchase/1":{}})"},
         // Tiers that were claimed count in their own season alone, and there on both devices.
         {"{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:1}}}",
-         "{quests:{a:{round:1,data:{k:1}}}, rewardTracksData:{a:{highestTierCollected:5}}}",
+         "{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:5}}}",
          "{quests:{a:{round:2}}, rewardTracksData:{a:{highestTierCollected:-1}}}",
          "rewardTracksData.a.highestTierCollected", "-1"},
         {"{}", "{quests:{a:{data:{claimedRewardData:{'0_1':true}}}}}",
@@ -154,10 +154,21 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "wallet.Coins.hard", "100"},
         {"{}", "{quests:{a:{data:{n:3}}}}", "{quests:{a:{data:{n:2}}}, paidOnce:{'trade/2':{event:'a'}}}", "paidOnce",
          "{}"},
+        // But not where another device has given the price back, and not for what he bought in an earlier round, which
+        // he has played to its end.
+        {"{wallet:{Coins:{hard:65}}, paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
+         "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
+         "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
+         "{wallet:{Coins:{hard:100}}, quests:{a:{data:{n:2}}}}", "wallet.Coins.hard", "100"},
+        {"{wallet:{Coins:{hard:100}}}", "{quests:{a:{round:9000}}, wallet:{Coins:{hard:100}}}",
+         "{wallet:{Coins:{hard:65}}, quests:{a:{round:5000}}, "
+         "paidOnce:{'trade/2':{at:6,event:'a',wallet:{Coins:{hard:-35}}}}}",
+         "wallet.Coins.hard", "65"},
         {"{}", "{quests:{a:{runs:1},b:{}}}", "{quests:{b:{run:1}}}", "quests", R"({"a":{"runs":1},"b":{"run":1}})"},
         // The pass of a quest that gives way is kept, but not one that both were given for the same purchase.
         {"{quests:{a:{data:{SeasonPassToken:0}}}}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.a", "1"},
+        {"{}", "{quests:{a:{round:2}}}", "{quests:{a:{round:1,data:{SeasonPassToken:1}}}}", "seasonsPaidAhead", "null"},
         {"{}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead",
          "null"},

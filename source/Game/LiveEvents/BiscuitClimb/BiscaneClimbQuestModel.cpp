@@ -6,6 +6,7 @@
 #include "Game/Player/Inventory.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -89,7 +90,8 @@ void BiscaneClimbQuestModel::Activate() {
     for (const std::string_view flag : {"sip", "scpf", "p"})
         SetStateData(flag, false);
     SetPreviouslyWonSubQuestModelId("");
-    ConsumeAllGoldenKeys();
+    // Another device may do the same.
+    PaidOnce::PayQuest(Id(), "begin", [this] { ConsumeAllGoldenKeys(); });
 }
 
 void BiscaneClimbQuestModel::Describe(TypeDescription<BiscaneClimbQuestModel> type) {
