@@ -24,7 +24,9 @@ using namespace Norvex;
 Dictionary BaseRoots() { return ReadBaseConfiguration(ContentLoader::Current(), "roots"); }
 
 Dictionary SeededRoots() {
-    const Dictionary roots = StandIns::Seed("content/backend", DateTime::UtcNow()).Trees("config");
+    const Dictionary roots;
+    for (const auto &[name, root] : StandIns::Seed("content/backend", DateTime::UtcNow()).ReadFolder("config"))
+        roots.Set(name, root);
     // The client of the game services reads the first of these, and analytics the other.
     for (const char *key : {"__gs", "experiments"})
         roots.Remove(key);
