@@ -172,7 +172,10 @@ void AuthInitializer::OnNetworkBack() {
 
 // Sign-ins
 
-void AuthInitializer::Login(const CredentialsPtr &credentials) { Enqueue(credentials, LoginFlow(credentials)); }
+void AuthInitializer::Login(const CredentialsPtr &credentials) {
+    window = Services::Popup()->CurrentPopup();
+    Enqueue(credentials, LoginFlow(credentials));
+}
 
 void AuthInitializer::Link(const CredentialsPtr &credentials) {
     window = Services::Popup()->CurrentPopup();
@@ -272,10 +275,13 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
             co_return;
         }
     }
-    if (mayAsk)
-        co_await WaitUntil([this] { return MayAsk(); });
-    const auto other = StateOf(otherPlayer);
-    co_await other;
+    Auth::FuturePtr<Dictionary> other;
+    do {
+        if (mayAsk)
+            co_await WaitUntil([this] { return MayAsk(); });
+        other = StateOf(otherPlayer);
+        co_await other;
+    } while (mayAsk && !MayAsk());
     const auto games = std::make_shared<WhichProgressPopupConfig>(client.State(), other->Get());
     if (WhichProgressPopupConfig::HasProgress(games->IsThereFurther() ? client.State() : other->Get())) {
         bool isAgreed = false;
@@ -314,10 +320,12 @@ Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId
 
 // The guest goes over before the state does: wherever the game is ended, the next start finds a player who has both.
 Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
-    co_await WaitUntil([this] { return guestLogin.IsOver(); });
+    // A level counts for the player who has begun it.
+    const auto canBegin = [this] { return guestLogin.IsOver() && MayAsk(); };
+    co_await WaitUntil(canBegin);
     co_await SendEvents();
-    // There may have been another one since.
-    co_await WaitUntil([this] { return guestLogin.IsOver(); });
+    // There may have been another login or level since.
+    co_await WaitUntil(canBegin);
     isSwitching = true;
     std::string playerId;
     try {
@@ -341,6 +349,7 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         OnNetworkBack();
         throw;
     }
+    co_await WaitUntil([this] { return MayAsk(); });
     isSwitching = false;
     if (playerId == PlayerOfState()) {
         TakePlayer(playerId);
