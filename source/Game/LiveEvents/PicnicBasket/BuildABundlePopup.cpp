@@ -143,6 +143,10 @@ void BuildABundlePopup::RefreshBuyButton() const {
 // --- The price ---
 
 void BuildABundlePopup::OnPricesUpdated() {
+    // It is a copy.
+    if (purchasableItem)
+        purchasableItem->StorekitPrice =
+            ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(purchasableItem->storekitSku);
     RefreshPriceSlotSizes();
     RefreshPrice();
 }

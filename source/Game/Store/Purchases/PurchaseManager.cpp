@@ -152,7 +152,8 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
         if (kept)
             kept->OnComplete(false);
     };
-    popup->OfferPrice = item->StorekitPrice;
+    // The item may be a copy from before the store has told its prices.
+    popup->OfferPrice = ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(item->storekitSku);
     popup->ExtraCoinAmount = PaymentLinkExtraCoins::ExtraCoins(item->Rewards);
     if (popupService.DisplayImmediate(popup))
         return true;
