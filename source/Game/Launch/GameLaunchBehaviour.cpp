@@ -68,7 +68,10 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
 
     static Routine AskToAcceptPolicy() {
         const ServiceRef<IAgeGatePrompt> ageGate;
-        if (!ageGate || (!ageGate->DidShowAgeGate() && ageGate->IsPrivacyPolicyWorthWaitingFor()))
+        // Who tells his age there accepts the policy, too. The phone may have told it meanwhile.
+        const bool hasAccepted =
+            ageGate && ageGate->DidShowAgeGate() && PrivacyPolicyPopup::HasAffirmationInUserState();
+        if (!ageGate || (!hasAccepted && ageGate->IsPrivacyPolicyWorthWaitingFor()))
             co_await PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded();
     }
 
