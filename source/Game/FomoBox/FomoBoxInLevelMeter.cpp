@@ -229,7 +229,7 @@ void FomoBoxInLevelMeter::UnHideTimerManager() const {
 static bool IsBoardFree() {
     const ServiceRef<IGameController> game;
     const ServiceRef<Norvex::ITutorialManager> tutorials;
-    return game->IsInState(GameControllerState::PLAY_GAME_STATE) &&
+    return game && game->IsInState(GameControllerState::PLAY_GAME_STATE) &&
            !game->StateAnimator().GetBool(GameControllerState::PAUSED) && !Services::Popup()->Showing() &&
            !(tutorials && tutorials->IsRunning()) &&
            !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));

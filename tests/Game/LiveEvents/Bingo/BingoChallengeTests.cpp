@@ -127,6 +127,9 @@ TEST_F(BiscuitBingoTest, WhoJoinsLateHasHisDayAndALastChance) {
     Unwrap(8);
     EXPECT_EQ(rewards.TakeGranted(), GiftOf("row"));
     Pass(24);
+    EXPECT_TRUE(Bingo().IsActive()) << "four sweets are still wrapped";
+    Bingo().PutBallOnBoard(Bingo().AddBallToPending(4));
+    Check();
     EXPECT_FALSE(Bingo().IsActive());
 }
 
