@@ -102,6 +102,7 @@ TEST_F(ComplianceTest, WhoIsWhereNobodyIsAskedGetsInAndIsAskedAtHome) {
     Launch();
     EXPECT_FALSE(Await(compliance->ShowAgeGate()));
     around->country = "US";
+    Launch();
     EXPECT_TRUE(Await(compliance->ShowAgeGate()));
 }
 
