@@ -12,7 +12,7 @@
 //         Visits() : StateComponent("visits") {}
 //         STORED_KEY(Count, "count", int32_t, 0, WriteBack);
 //     };
-//
+// OtherDevice.h tells what becomes of it where he plays on two devices, and when it has a line in a table there.
 // Its life has three steps:
 // 1. The constructor. The User can be resolved, but has only the components that stand earlier in the list. It must not
 //    ask for a service that needs later ones. Event handlers that are added here run in the order of the list.
