@@ -1,6 +1,7 @@
 #include "Hostside/Animation/Animator.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Animation/AnimatorConditions.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/SceneObject.h"
 
@@ -392,28 +393,9 @@ bool Animator::Holds(const Machine &running, const Layer &layer, const AnimatorG
         return false;
     const uint32_t layerBit = LayerBit(running.graph->states[layer.state]);
     return std::ranges::all_of(transition.conditions, [&](const AnimatorGraph::Condition &condition) {
+        // Only triggers are used up.
         const auto &[value, usedBy] = running.values[condition.parameter];
-        const bool isSet = value != 0 && (usedBy & layerBit) == 0;
-        using enum AnimatorTransitions::Condition::Comparison;
-        switch (condition.comparison) {
-        case IsSet:
-            return isSet;
-        case IsNotSet:
-            return !isSet;
-        case Less:
-            return value < condition.number;
-        case AtMost:
-            return value <= condition.number;
-        case Greater:
-            return value > condition.number;
-        case AtLeast:
-            return value >= condition.number;
-        case Equal:
-            return value == condition.number;
-        case NotEqual:
-            return value != condition.number;
-        }
-        return false;
+        return IsMet(condition, (usedBy & layerBit) == 0 ? value : 0);
     });
 }
 

@@ -1,36 +1,16 @@
 #include "Hostside/Animation/LeadsOn.h"
 
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/AnimatorConditions.h"
 
 #include <algorithm>
 
 namespace Hostside {
 
-static bool IsMet(const Animator &animator, const AnimatorParameter &parameter,
-                  const AnimatorGraph::Condition &condition) {
-    const double value = parameter.type == AnimatorParameterType::Bool    ? animator.GetBool(parameter.hash)
-                         : parameter.type == AnimatorParameterType::Float ? animator.GetFloat(parameter.hash)
-                                                                          : animator.GetInteger(parameter.hash);
-    using enum AnimatorTransitions::Condition::Comparison;
-    switch (condition.comparison) {
-    case IsSet:
-        return value != 0;
-    case IsNotSet:
-        return value == 0;
-    case Less:
-        return value < condition.number;
-    case AtMost:
-        return value <= condition.number;
-    case Greater:
-        return value > condition.number;
-    case AtLeast:
-        return value >= condition.number;
-    case Equal:
-        return value == condition.number;
-    case NotEqual:
-        return value != condition.number;
-    }
-    return false;
+static double ValueOf(const Animator &animator, const AnimatorParameter &parameter) {
+    return parameter.type == AnimatorParameterType::Bool    ? animator.GetBool(parameter.hash)
+           : parameter.type == AnimatorParameterType::Float ? animator.GetFloat(parameter.hash)
+                                                            : animator.GetInteger(parameter.hash);
 }
 
 std::optional<bool> LeadsOn(const Animator &animator, NameHash trigger) {
@@ -63,7 +43,8 @@ std::optional<bool> LeadsOn(const Animator &animator, NameHash trigger) {
         for (const AnimatorGraph::Transition &way : present->transitions) {
             // Other triggers may still come.
             const bool isOpen = std::ranges::all_of(way.conditions, [&](const AnimatorGraph::Condition &condition) {
-                return isTrigger(condition) || IsMet(animator, graph->parameters[condition.parameter], condition);
+                return isTrigger(condition) ||
+                       IsMet(condition, ValueOf(animator, graph->parameters[condition.parameter]));
             });
             if (isOpen && isFor(way))
                 return true;

@@ -1,9 +1,9 @@
 #include "Game/Achievements/FtueModPieceGameplayModel.h"
 #include "Game/Achievements/MakeAchievement.h"
 #include "Game/Achievements/ModPieceGameplayFtuePopup.h"
+#include "Game/Levels/GivenLevel.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Tutorials.h"
-#include "MatchGame/Levels/IBoardStatsCollector.h"
 #include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 
 namespace Tarrowby {
@@ -13,31 +13,16 @@ using namespace MatchGame;
 using Guide = FtueModPieceGameplayModel;
 
 // A player whose levels may have specials that go off at a tap. Each level spawns four of each kind.
-struct PieceGuideTest : PlayerTest, BoardServices, IBoardStatsCollector {
+struct PieceGuideTest : PlayerTest, BoardServices {
     PieceGuideTest() {
         BoardServices::Bind(this);
         Norvex::Services::Container().BindInstance<IGameplayModifierService>(modifiers);
-        Norvex::Services::Container().BindInstance<IBoardStatsCollector>(
-            std::shared_ptr<IBoardStatsCollector>(this, [](IBoardStatsCollector *) {}));
+        Norvex::Services::Container().BindInstance<IBoardStatsCollector>(counts);
+        counts->spawnedOfEach = 4;
     }
     ~PieceGuideTest() override { BoardServices::Bind(nullptr); }
 
     bool IsModifierEnabled(GameplayModifierType) const override { return areTappable; }
-    int32_t GetBlocksSpawnedByName(std::string_view, std::string_view) const override { return 4; }
-    int32_t GetBlocksTappedByName(std::string_view name, std::string_view) const override { return name == tapped; }
-    int32_t GetBlocksCollectedByName(std::string_view, std::string_view) const override { return 0; }
-    int32_t GetDooberCollectedByName(std::string_view) const override { return 0; }
-    int32_t GetCombosByName(std::string_view) const override { return 0; }
-    int32_t GetNumBreakersCollected() const override { return 0; }
-    int32_t TappablesTapped() const override { return 0; }
-    int32_t CombosMade() const override { return 0; }
-    int32_t MatchesMade() const override { return 0; }
-    int32_t MatchSquaresMade() const override { return 0; }
-    int32_t Match4sMade() const override { return 0; }
-    int32_t MatchTLsMade() const override { return 0; }
-    int32_t Match5sMade() const override { return 0; }
-    int32_t Explosiveness() const override { return 0; }
-    void OnPower(std::string_view) override {}
 
     static std::string Data(std::string_view more, std::string_view order = R"("BEE", "LINE_BREAKER")") {
         return Format(R"({{{0} "surfacingOrder": [{1}], "tutorialId": "Pieces", "tappable": {{
@@ -68,8 +53,8 @@ struct PieceGuideTest : PlayerTest, BoardServices, IBoardStatsCollector {
     }
 
     const std::shared_ptr<GameplayModifierService> modifiers = std::make_shared<GameplayModifierService>();
+    const std::shared_ptr<GivenCounts> counts = std::make_shared<GivenCounts>();
     bool areTappable = true;
-    std::string tapped;
 };
 
 TEST_F(PieceGuideTest, OnePieceInEachLevelAndThenWhatThePlayerNeglects) {
@@ -78,13 +63,13 @@ TEST_F(PieceGuideTest, OnePieceInEachLevelAndThenWhatThePlayerNeglects) {
     EXPECT_EQ(PlayLevel(*guide), "");
     EXPECT_FALSE(guide->CanShowFtuePopup());
     areTappable = true;
-    tapped = "Row";
+    counts->tapped = "Row";
     EXPECT_EQ(PlayLevels(*guide, 3), "START_BOOKEND;BEE;LINE_BREAKER;");
     EXPECT_EQ(guide->FtueMode(), Guide::Mode::ReSurfacing);
     EXPECT_THAT(guide->TutorialsShown(), testing::ElementsAre("InitialSurfacing.LINE_BREAKER"));
     // The level of the last lesson counts already.
     EXPECT_EQ(PlayLevels(*guide, 6), ";;BEE;;;BEE;");
-    tapped = "Bee";
+    counts->tapped = "Bee";
     EXPECT_EQ(PlayLevels(*guide, 4), ";;;LINE_BREAKER;") << "Twenty of them lay about in three levels";
 
     areTappable = false;

@@ -27,8 +27,8 @@ struct GivenCounts final : MatchGame::IBoardStatsCollector {
         const auto found = broken.find(std::string(block) + "/" + std::string(variant));
         return found == broken.end() ? 0 : found->second;
     }
-    int32_t GetBlocksSpawnedByName(std::string_view, std::string_view) const override { return 0; }
-    int32_t GetBlocksTappedByName(std::string_view, std::string_view) const override { return 0; }
+    int32_t GetBlocksSpawnedByName(std::string_view, std::string_view) const override { return spawnedOfEach; }
+    int32_t GetBlocksTappedByName(std::string_view block, std::string_view) const override { return block == tapped; }
     int32_t GetDooberCollectedByName(std::string_view) const override { return 0; }
     int32_t GetCombosByName(std::string_view) const override { return 0; }
     int32_t GetNumBreakersCollected() const override { return 0; }
@@ -43,6 +43,9 @@ struct GivenCounts final : MatchGame::IBoardStatsCollector {
     void OnPower(std::string_view) override {}
 
     std::map<std::string, int32_t> broken;
+    int32_t spawnedOfEach = 0;
+    // Once.
+    std::string tapped;
     int32_t explosiveness = 0;
 };
 
