@@ -64,6 +64,9 @@ event stampCard 's/\["loseStreak.*\]/"levelWin"/' '8: userEvent.scoring.types: e
 event stampCard 's/"max_heart": 5/"max_heart": []/' '21: hearts_settings.max_heart: expected a number, found a list'
 event honeyRace 's/"groupSize": 10/"groupSize": "ten"/' '11: competition.groupSize: expected a number, found a text'
 quest 's/"isFeatured": 3/"isFeatured": "yes"/' '12: isFeatured: expected a number, found a text'
+event honeyWords '21s/anyWinGuessAmount/anyWinGuessAmuont/; 39s/3,/"long",/' \
+    '21: There is no setting "anyWinGuessAmuont"; did you mean "anyWinGuessAmount"?' \
+    '39: tasks[0].hintWords[0].wordLength: expected a number, found a text'
 event moonlight 's/"start": .*/"start": "2027-01-01",/' \
     '3: "start" has to be a time in days after the first start, such as 7, or "1.12:00"'
 # The steps of another event, and an entry that lies too deep.

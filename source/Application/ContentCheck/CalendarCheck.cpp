@@ -347,8 +347,11 @@ private:
         for (const Kelvane::CommonSdk::SettingSlip &slip : found->FindSlips(data)) {
             std::vector<std::string> place = slip.path;
             place.insert(place.begin(), "data");
-            if (slip.isUnknown || !isStart)
+            if (slip.isUnknown || slip.isInItem || !isStart)
                 Report(slip.ToString(), place);
+            // Once is enough.
+            if (slip.isUnknown)
+                declared.insert(place.back());
         }
         if (found->isDeclared)
             dataWithKnownKeys = data;

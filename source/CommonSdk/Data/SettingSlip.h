@@ -20,6 +20,8 @@ struct SettingSlip {
     std::string problem;
     // Nothing reads it, so it does no harm.
     bool isUnknown = false;
+    // In an item of a list whose place counts: the game goes on without the value, and nothing may be taken out.
+    bool isInItem = false;
 
     // "tasks[2].amount"
     std::string PathText() const;

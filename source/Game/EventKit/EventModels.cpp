@@ -45,8 +45,20 @@ static Value WithoutMarks(const Value &settings) {
 
 std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &written) const {
     const Dictionary settings = WithoutMarks(written).AsDictionary();
+    std::vector<SettingSlip> slips = FindSlips(settings, marks, namedByFile);
+    if (std::ranges::all_of(slips, [](const SettingSlip &slip) { return slip.isUnknown || slip.isInItem; }))
+        AddWhatIsMissing(settings, slips);
+    if (!isDeclared)
+        std::erase_if(slips, &SettingSlip::isUnknown);
+    return slips;
+}
+
+std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &settings,
+                                               const std::vector<const EventSettings *> &marks,
+                                               const std::set<std::string, std::less<>> &alsoKnown) {
     std::vector<SettingSlip> slips;
     std::set<std::string, std::less<>> names, unknown;
+    std::map<std::string, std::vector<const EventSettings *>> items;
     for (const auto &[key, value] : settings)
         unknown.emplace(key);
     for (const EventSettings *mark : marks) {
@@ -57,6 +69,8 @@ std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &written) const 
             if (names.insert(setting.key).second && value && !setting.fits(*value))
                 slips.push_back(
                     {{setting.key}, Format("expected {0}, found {1}", setting.expected, NameOfKind(*value))});
+            else if (setting.item && value && value->IsList())
+                items[setting.key].push_back(setting.item.get());
         }
         for (const EventSettings::Record &record : mark->records) {
             if (!record.type)
@@ -72,18 +86,36 @@ std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &written) const 
             std::erase_if(unknown, [&](const std::string &key) { return !notInRecord.contains(key); });
         }
     }
-    if (std::ranges::all_of(slips, &SettingSlip::isUnknown))
-        AddWhatIsMissing(settings, slips);
     for (const std::string &key : unknown)
-        if (!namedByFile.contains(key))
+        if (!alsoKnown.contains(key))
             slips.push_back({{key}, "", true});
-    if (!isDeclared)
-        std::erase_if(slips, &SettingSlip::isUnknown);
     for (SettingSlip &slip : slips)
         if (slip.isUnknown)
             slip.problem = Format("There is no setting \"{0}\"{1}", slip.path.back(),
                                   slip.path.size() == 1 ? SuggestionFrom(names, slip.path[0]) : "");
+    for (const auto &[key, ofItem] : items)
+        AddSlipsOfItems(settings[key].AsList(), ofItem, {key}, slips);
     return slips;
+}
+
+void EventModel::AddSlipsOfItems(const List &items, const std::vector<const EventSettings *> &marks,
+                                 const std::vector<std::string> &path, std::vector<SettingSlip> &slips) {
+    for (size_t i = 0; i < items.Count(); ++i) {
+        std::vector<std::string> place = path;
+        place.push_back(ToText(i));
+        const Value item = items[i];
+        if (item.IsList()) {
+            AddSlipsOfItems(item.AsList(), marks, place, slips);
+        } else if (!item.IsDictionary()) {
+            slips.push_back({place, Format("expected a dictionary, found {0}", NameOfKind(item)), false, true});
+        } else {
+            for (SettingSlip &slip : FindSlips(item.AsDictionary(), marks, {})) {
+                slip.path.insert(slip.path.begin(), place.begin(), place.end());
+                slip.isInItem = true;
+                slips.push_back(std::move(slip));
+            }
+        }
+    }
 }
 
 void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const {

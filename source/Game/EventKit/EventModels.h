@@ -33,6 +33,11 @@ public:
     std::vector<SettingSlip> FindSlips(const Dictionary &settings) const;
 
 private:
+    static std::vector<SettingSlip> FindSlips(const Dictionary &settings,
+                                              const std::vector<const EventSettings *> &marks,
+                                              const std::set<std::string, std::less<>> &alsoKnown);
+    static void AddSlipsOfItems(const List &items, const std::vector<const EventSettings *> &marks,
+                                const std::vector<std::string> &path, std::vector<SettingSlip> &slips);
     // Records that can't do without something.
     void AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const;
 

@@ -24,7 +24,7 @@ void EventSettings::Add(std::string_view key, const std::type_info &type) {
     const Kind *const kind = std::ranges::find_if(kinds, [&](const Kind &each) { return each.type == type; });
     if (kind == std::end(kinds))
         throw ArgumentError("No setting of an event is a " + Type::Of(type).FullName());
-    settings.push_back({std::string(key), kind->name, kind->fits});
+    settings.push_back({std::string(key), kind->name, kind->fits, nullptr});
 }
 
 EventSettings StandardizedSettings() {

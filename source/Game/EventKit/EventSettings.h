@@ -5,6 +5,7 @@
 #include "Foundation/FieldType.h"
 
 #include <concepts>
+#include <memory>
 
 namespace Tarrowby {
 
@@ -23,6 +24,16 @@ public:
     template <typename T>
     EventSettings &Has(std::convertible_to<std::string_view> auto... keys) {
         (Add(keys, typeid(T)), ...);
+        return *this;
+    }
+    // A list with these settings in each item, also within lists. Each class names what it reads of them. What is wrong
+    // there is only told: without the item, the prizes behind it would move up.
+    //
+    //     .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards"))
+    template <std::same_as<List> T>
+    EventSettings &Has(std::string_view key, EventSettings item) {
+        Add(key, typeid(List));
+        settings.back().item = std::make_shared<const EventSettings>(std::move(item));
         return *this;
     }
     // Everything that the record has, as GetGemEventData reads it. One that describes no fields asks for its keys by
@@ -54,6 +65,8 @@ private:
         std::string_view expected;
         // By the conversion of the read itself.
         bool (*fits)(const Value &value);
+        // Of a list, where it is known.
+        std::shared_ptr<const EventSettings> item;
     };
 
     struct Record {

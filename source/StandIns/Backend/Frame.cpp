@@ -61,7 +61,7 @@ std::vector<SettingSlip> Frame::UnreadableSettings(const Dictionary &definition)
     if (!settingsCheck || !data || !model.IsText())
         return {};
     std::vector<SettingSlip> slips = settingsCheck(model.AsText(), data);
-    std::erase_if(slips, [](const SettingSlip &slip) { return slip.isUnknown; });
+    std::erase_if(slips, [](const SettingSlip &slip) { return slip.isUnknown || slip.isInItem; });
     return slips;
 }
 

@@ -87,7 +87,8 @@ std::optional<MultiTimedEventBonusComponent::TimeInfo> MultiTimedEventBonusCompo
 }
 
 void MultiTimedEventBonusComponent::Describe(TypeDescription<MultiTimedEventBonusComponent> type) {
-    type.Base<DataAsset>().Mark(EventSettings().Has<List>("bonuses"));
+    type.Base<DataAsset>().Mark(EventSettings().Has<List>(
+        "bonuses", EventSettings().Has<int64_t>("startTimeOffsetSeconds", "durationSeconds")));
 }
 DESCRIBED_TYPE(MultiTimedEventBonusComponent, "Tarrowby.MultiTimedEventBonusComponent")
 

@@ -278,11 +278,14 @@ void BasicPVPModel::IncrementNumPurchasedOffer() const {
 }
 
 void BasicPVPModel::Describe(TypeDescription<BasicPVPModel> type) {
-    type.Base<BasePVPModel>().Abstract().Mark(EventSettings()
-                                                  .Has<List>("offers")
-                                                  .Has<std::string>("milestoneMode")
-                                                  .Has<bool>("displayRankOnFeaturedBanner")
-                                                  .Has<int32_t>("milestoneFrequency"));
+    type.Base<BasePVPModel>().Abstract().Mark(
+        EventSettings()
+            .Has<List>("offers", EventSettings()
+                                     .Has<int32_t>("numBuys", "hoursRemaining", "minRank", "maxRank")
+                                     .Has<std::string>("storeItem", "playerState"))
+            .Has<std::string>("milestoneMode")
+            .Has<bool>("displayRankOnFeaturedBanner")
+            .Has<int32_t>("milestoneFrequency"));
 }
 DESCRIBED_TYPE(BasicPVPModel, "Tarrowby.BasicPVPModel")
 

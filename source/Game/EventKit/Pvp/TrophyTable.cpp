@@ -1,11 +1,19 @@
 #include "Game/EventKit/Pvp/TrophyTable.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "GameServices/data/Lenient.h"
 
 #include <algorithm>
 #include <array>
 
 namespace Tarrowby {
+
+EventSettings TrophyTable::EntrySettings() {
+    return EventSettings()
+        .Has<int32_t>(KEY_ATTEMPT, KEY_TROPHIES)
+        .Has<std::string>(KEY_CROWN_TYPE, KEY_LEVEL_DIFFICULTY);
+}
 
 TrophyTable TrophyTable::Of(const Dictionary &settings) {
     const Value entries = gs::data::ValueAt(settings, KEY_TROPHIES);

@@ -8,6 +8,8 @@
 
 namespace Tarrowby {
 
+class EventSettings;
+
 // What a won level earns in a race, by the attempts that it took:
 //
 //     "trophies": [{ "attempt": 1, "trophies": 5, "crownType": "gold" },
@@ -25,6 +27,8 @@ public:
     // May be none.
     explicit TrophyTable(List entries) : entries(std::move(entries)) {}
 
+    // What each entry may say.
+    static EventSettings EntrySettings();
     // Of an event's settings.
     static TrophyTable Of(const Dictionary &settings);
 

@@ -65,7 +65,11 @@ int32_t BaseCollectionSubQuestTracking::GetCompletionRate(IEventModel &model) co
 
 void BaseCollectionQuestModel::Describe(TypeDescription<BaseCollectionQuestModel> type) {
     type.Base<BaseTBQuestModel>().Abstract().Mark(
-        EventSettings().Has<std::string>("objectType", "variant").Has<int32_t>("amount").Has<List>("spawnBlocks"));
+        EventSettings()
+            .Has<std::string>("objectType", "variant")
+            .Has<int32_t>("amount")
+            .Has<List>("spawnBlocks",
+                       EventSettings().Has<std::string>("blockType", "variantType").Has<int32_t>("weight")));
 }
 
 ShownCollectionQuestModel::~ShownCollectionQuestModel() = default;

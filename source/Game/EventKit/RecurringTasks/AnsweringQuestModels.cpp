@@ -1,8 +1,14 @@
 #include "Game/EventKit/RecurringTasks/AnsweringQuestModels.h"
 
+#include "Game/EventKit/EventSettings.h"
+
 #include "GameServices/data/Data.h"
 
 namespace Tarrowby {
+
+EventSettings AnsweringEventQuestModel::TaskSettings() {
+    return EventSettings().Has<int32_t>("correctAnswerBonus").Has<List>("items");
+}
 
 int32_t AnsweringEventQuestModel::CurrentBonusRewardAmount() const {
     return gs::data::Data::Opt<int32_t>(currentTask(), currentBonusRewardAmountPath, 0);

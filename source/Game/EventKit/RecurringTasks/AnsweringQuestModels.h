@@ -6,6 +6,8 @@
 // answer.
 namespace Tarrowby {
 
+class EventSettings;
+
 // It has two counters of tickets, which rewards of their names raise.
 class AnsweringEventQuestModel : public RecurringTaskEventQuestModel {
 public:
@@ -18,6 +20,9 @@ public:
 protected:
     AnsweringEventQuestModel(std::string_view ticketReward, std::string_view bonusTicketReward)
         : ticketReward(ticketReward), bonusTicketReward(bonusTicketReward) {}
+
+    // What its tasks set besides the settings that all shows know.
+    static EventSettings TaskSettings();
 
     int32_t Tickets(std::string_view reward) const { return GetStateData<int32_t>(reward, 0); }
 

@@ -157,7 +157,10 @@ void RecurringTaskEventQuestModel::Describe(TypeDescription<RecurringTaskEventQu
         .Mark(EventSettings()
                   .Has<std::string>("taskQuestId", "termsDisclosureURL")
                   .Has<bool>("disableBackOnChoices", "sweepstakesActive")
-                  .Has<List>("tasks"));
+                  .Has<List>("tasks", EventSettings()
+                                          .Has<std::string>("id")
+                                          .Has<int64_t>("startTime", "endTime", "groupIndexDisplay", "groupSizeDisplay")
+                                          .Has<Value>("rewards")));
 }
 DESCRIBED_TYPE(RecurringTaskEventQuestModel, "Tarrowby.RecurringTaskEventQuestModel")
 

@@ -151,7 +151,7 @@ RewardModels AirshipChasePVPModel::GetFinalRewardList() const {
 }
 
 void AirshipChasePVPModel::Describe(TypeDescription<AirshipChasePVPModel> type) {
-    type.Base<BasicPVPModel>().Mark(EventSettings().Has<List>("trophies"));
+    type.Base<BasicPVPModel>().Mark(EventSettings().Has<List>("trophies", TrophyTable::EntrySettings()));
 }
 DESCRIBED_TYPE(AirshipChasePVPModel, "Tarrowby.AirshipChasePVPModel")
 

@@ -12,7 +12,8 @@ bool DizodoVazuEventQuestModel::ShouldShowBubbleFtue(bool incrementIfTrue) {
 }
 
 void DizodoVazuEventQuestModel::Describe(TypeDescription<DizodoVazuEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>().Fields<&DizodoVazuEventQuestModel::bubbleFtue>().Mark(EventSettings());
+    type.Base<RecurringTaskEventQuestModel>().Fields<&DizodoVazuEventQuestModel::bubbleFtue>().Mark(
+        EventSettings().Has<List>("tasks", TaskSettings()));
 }
 void DizodoVazuSurveyQuestModel::Describe(TypeDescription<DizodoVazuSurveyQuestModel> type) {
     type.Base<RecurringTaskBonusQuestModel>().Mark(EventSettings());

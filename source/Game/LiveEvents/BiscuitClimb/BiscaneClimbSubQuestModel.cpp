@@ -403,7 +403,11 @@ void BiscaneClimbSubQuestModel::Describe(TypeDescription<BiscaneClimbSubQuestMod
             .Has<std::string>("levelStreakAttributesContext", "subQuestType")
             .Has<int64_t>("startTimeOffsetMs", "endTimeOffsetMs", "optInTimeDurationMs", "optInRemindTimeMs",
                           "taskTimeDurationMs", "lossCooldownDurationMs")
-            .Has<List>("suppressionRanges")
+            .Has<List>("tasks", EventSettings()
+                                    .Has<int32_t>("numLevels", "numOtherCompetitors")
+                                    .Has<List>("totalRewards")
+                                    .Has<List>("tierDropoffCount", EventSettings().Has<int32_t>("min", "max")))
+            .Has<List>("suppressionRanges", EventSettings().Has<int64_t>("start", "end"))
             .Has<float>("mapBadgeSliderThreshold"));
 }
 DESCRIBED_TYPE(BiscaneClimbSubQuestModel, "Tarrowby.BiscaneClimbSubQuestModel")

@@ -327,7 +327,10 @@ HarvestSeasonMainQuestModel::GeneratePopupData(bool levelCompleted, bool priorit
 void HarvestSeasonMainQuestModel::Describe(TypeDescription<HarvestSeasonMainQuestModel> type) {
     type.Base<BaseTBQuestModel>().Mark(
         EventSettings()
-            .Has<List>("tasks")
+            .Has<List>("tasks", EventSettings()
+                                    .Has<float>("percentage")
+                                    .Has<int32_t>("itemsPerHarvest")
+                                    .Has<Dictionary>("rewards", "bonusReward"))
             .Has<int32_t>("growTimeSeconds", "minimumSessions", "daysInEvent", "maxTargetValue", "lowTime")
             .Has<std::string>("backgroundSpriteKey", "fruitTypeSingularKey", "fruitTypePluralKey",
                               "fruitTypeCapitalKey", "fruitTypeCapitalPluralKey"));

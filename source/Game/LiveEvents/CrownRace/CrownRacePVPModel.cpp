@@ -202,10 +202,13 @@ void CrownRacePVPModel::DebugTestPersonalGoals(const std::string &crownType, int
 }
 
 void CrownRacePVPModel::Describe(TypeDescription<CrownRacePVPModel> type) {
-    type.Base<BasicPVPModel>().Mark(EventSettings()
-                                        .Has<bool>("useTierEventProgress")
-                                        .Has<std::string>("personalGoalsCrownType")
-                                        .Has<List>("personalRewards", "trophies"));
+    type.Base<BasicPVPModel>().Mark(
+        EventSettings()
+            .Has<bool>("useTierEventProgress")
+            .Has<std::string>("personalGoalsCrownType")
+            .Has<List>("personalRewards",
+                       EventSettings().Has<int32_t>("crowns").Has<std::string>("chestType").Has<List>("rewards"))
+            .Has<List>("trophies", TrophyTable::EntrySettings()));
 }
 DESCRIBED_TYPE(CrownRacePVPModel, "Tarrowby.CrownRacePVPModel")
 

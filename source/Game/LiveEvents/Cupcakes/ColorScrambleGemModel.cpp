@@ -373,7 +373,9 @@ void ColorScrambleGemModel::DebugResetFtue(std::string_view ftueId) {
 
 void ColorScrambleGemModel::Describe(TypeDescription<ColorScrambleGemModel> type) {
     type.Base<SmallGameGemModel>().Interface<IColorScrambleGemModel>().Fields<&ColorScrambleGemModel::tracking>().Mark(
-        EventSettings().Reads<ColorScrambleGemCustomData>());
+        EventSettings().Reads<ColorScrambleGemCustomData>().Has<List>(
+            "bonuses", EventSettings().Has<int32_t>(ColorScrambleGemConstants::TOKENS_PER_WIN_ANY_ATTEMPT,
+                                                    ColorScrambleGemConstants::TOKENS_PER_WIN_FIRST_ATTEMPT)));
 }
 DESCRIBED_TYPE(ColorScrambleGemModel, "Tarrowby.ColorScrambleGemModel")
 

@@ -321,7 +321,10 @@ void DadavUvoriQuestModel::Describe(TypeDescription<DadavUvoriQuestModel> type) 
                 &Self::defaultMinPlayerPointsMultiplier, &Self::defaultMaxPlayerPointsMultiplier,
                 &Self::defaultMinPlayerPointAccumulationChance, &Self::defaultMaxPlayerPointAccumulationChance,
                 &Self::defaultMinStreakLossChance, &Self::defaultMaxStreakLossChance>()
-        .Mark(EventSettings().Has<List>("tasks", "botData").Has<bool>("donutDuelEnabled"));
+        .Mark(EventSettings()
+                  .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards", "botData"))
+                  .Has<List>("botData")
+                  .Has<bool>("donutDuelEnabled"));
 }
 DESCRIBED_TYPE(DadavUvoriQuestModel, "Tarrowby.DadavUvoriQuestModel")
 

@@ -203,7 +203,10 @@ std::string DailySpecialsV2RewardChoiceQuestModel::AlternateID() const {
 void DailySpecialsV2MainQuestModel::Describe(TypeDescription<DailySpecialsV2MainQuestModel> type) {
     type.Base<BaseTBQuestModel>().Fields<&DailySpecialsV2MainQuestModel::ftue>().Mark(
         EventSettings()
-            .Has<List>("tasks")
+            .Has<List>("tasks", EventSettings()
+                                    .Has<int32_t>("totalWinsPerDayPercentage", "levelsToBeat")
+                                    .Has<Dictionary>("reward")
+                                    .Has<List>("choices"))
             .Has<int32_t>("minWinsPerDay", "maxWinsPerDay")
             .Has<float>("winTargetBellCurveZTableConstant")
             .Has<bool>("shouldTruncateLevelsToBeat", "loopDailyQuests")

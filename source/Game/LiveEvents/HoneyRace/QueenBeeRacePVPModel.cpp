@@ -27,7 +27,10 @@ public:
 
     static void Describe(TypeDescription<QueenBeeRacePVPModel> type) {
         type.Base<CrownRacePVPModel>().Mark(
-            EventSettings().Has<std::string>("objectType", "variant").Has<int32_t>("amount"));
+            EventSettings()
+                .Has<std::string>("objectType", "variant")
+                .Has<int32_t>("amount")
+                .Has<List>("trophies", EventSettings().Has<int32_t>(KEY_TROPHY_MULTIPLIER)));
     }
 };
 DESCRIBED_TYPE(QueenBeeRacePVPModel, "Tarrowby.QueenBeeRacePVPModel")

@@ -356,7 +356,13 @@ void HintWordsQuestModel::Describe(TypeDescription<HintWordsQuestModel> type) {
         EventSettings()
             .Has<bool>("onlyFirstWin", "useDefaultHint", "useGlobalWordProvider", "bonusDBBannerEnabled")
             .Has<int32_t>("taskDurationInSeconds", "wordProviderSeed")
-            .Has<List>("tasks", "bonuses")
+            .Has<List>("tasks", EventSettings().Has<List>("hintWords", EventSettings()
+                                                                           .Has<std::string>("word", "customHintKey")
+                                                                           .Has<int32_t>("wordLength")
+                                                                           .Has<List>("rewards")))
+            .Has<List>("bonuses", EventSettings()
+                                      .Has<int64_t>("startTimeSeconds", "durationSeconds")
+                                      .Has<int32_t>("firstWinGuessAmount", "anyWinGuessAmount"))
             .Has<std::string>("ftueWord", "ftueCustomHintKey"));
 }
 DESCRIBED_TYPE(HintWordsQuestModel, "Tarrowby.HintWordsQuestModel")

@@ -428,7 +428,9 @@ bool BattlePassMainQuestModel::ShouldShowPremiumPurchasePopup() {
 void BattlePassMainQuestModel::Describe(TypeDescription<BattlePassMainQuestModel> type) {
     type.Base<BaseTBQuestModel>().Mark(
         EventSettings()
-            .Has<List>("progressTrack", "tasks", "rewardTrackId")
+            .Has<List>("rewardTrackId")
+            .Has<List>("progressTrack", EventSettings().Has<int32_t>("tier", "progress", "premiumProgress"))
+            .Has<List>("tasks", EventSettings().Has<Dictionary>("r1"))
             .Has<Dictionary>("rewardTracks")
             .Has<bool>("underAgeSafe", "BP_ForceOpenOnRankUp", "BP_ForceOpenAfterLevelIfUnclaimed",
                        "PP_ForceOpenOnRankUp", "PP_ForceOpenAfterLevelIfUnclaimed")

@@ -158,10 +158,11 @@ void RiraQuestModel::CompleteQuest() {
 void RiraQuestModel::ResetQuest() { questManager().ResetQuest(Id()); }
 
 void RiraQuestModel::Describe(TypeDescription<RiraQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Mark(EventSettings()
-                                           .Has<bool>("underAgeSafe", "showAreYouSure")
-                                           .Has<List>("buyOneOffers")
-                                           .Has<Dictionary>("buyAllOffer"));
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<bool>("underAgeSafe", "showAreYouSure")
+            .Has<List>("buyOneOffers", EventSettings().Has<std::string>("sku").Has<List>("rewards"))
+            .Has<Dictionary>("buyAllOffer"));
 }
 DESCRIBED_TYPE(RiraQuestModel, "Tarrowby.RiraQuestModel")
 

@@ -430,13 +430,14 @@ std::vector<std::string> FlexibleSideContentGemModel::GetDynamicAssetBundleNames
 }
 
 void FlexibleSideContentGemModel::Describe(TypeDescription<FlexibleSideContentGemModel> type) {
-    type.Base<AbstractGemModel>().Mark(EventSettings()
-                                           .Reads<FlexibleSideContentCustomData>()
-                                           .Has<std::string>("theme_asset_guid", "theme_bundle")
-                                           .Has<bool>("allowRetries")
-                                           .Has<Dictionary>("progressCoordinatorConfig")
-                                           .Has<int64_t>("duration")
-                                           .Has<List>("levelPool"));
+    type.Base<AbstractGemModel>().Mark(
+        EventSettings()
+            .Reads<FlexibleSideContentCustomData>()
+            .Has<std::string>("theme_asset_guid", "theme_bundle")
+            .Has<bool>("allowRetries")
+            .Has<Dictionary>("progressCoordinatorConfig")
+            .Has<int64_t>("duration")
+            .Has<List>("levelPool", EventSettings().Has<std::string>("stageKey").Has<List>("levels")));
 }
 DESCRIBED_TYPE(FlexibleSideContentGemModel, "Tarrowby.FlexibleSideContentGemModel")
 

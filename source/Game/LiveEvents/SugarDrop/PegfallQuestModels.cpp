@@ -128,7 +128,11 @@ void PegfallTaskQuestModel::IncrementFreeChip() {
 
 void PegfallEventQuestModel::Describe(TypeDescription<PegfallEventQuestModel> type) {
     type.Base<RecurringTaskEventQuestModel>().Fields<&PegfallEventQuestModel::freeCoinFTUE>().Mark(
-        EventSettings().Has<List>("dropRates").Has<float>("chipMoveInterval").Has<Dictionary>("rewardTables"));
+        EventSettings()
+            .Has<List>("tasks", EventSettings().Has<std::string>("rewardTableId"))
+            .Has<List>("dropRates")
+            .Has<float>("chipMoveInterval")
+            .Has<Dictionary>("rewardTables"));
 }
 DESCRIBED_TYPE(PegfallEventQuestModel, "Tarrowby.PegfallEventQuestModel")
 

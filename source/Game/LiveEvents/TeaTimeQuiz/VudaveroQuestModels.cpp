@@ -554,7 +554,10 @@ void VudaveroTaskQuestModel::GoToTermsAndConditions() const {
 // --- Descriptions ---
 
 void VudaveroEventQuestModel::Describe(TypeDescription<VudaveroEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>().Mark(EventSettings());
+    type.Base<RecurringTaskEventQuestModel>().Mark(
+        EventSettings().Has<List>("tasks", EventSettings()
+                                               .Has<std::string>("dailyRewardTrack")
+                                               .Has<int32_t>("dailyDoubleCategory", "dailyDoubleQuestion")));
 }
 void VudaveroTaskQuestModel::Describe(TypeDescription<VudaveroTaskQuestModel> type) {
     using Self = VudaveroTaskQuestModel;

@@ -274,7 +274,10 @@ void TreasureHuntV2GemModel::DebugResetTask() {
 void TreasureHuntV2GemModel::Describe(TypeDescription<TreasureHuntV2GemModel> type) {
     type.Base<BaseStandardizedGemModel>().Fields<&TreasureHuntV2GemModel::mapViewTemplate>().Mark(
         EventSettings()
-            .Has<List>("tasks")
+            .Has<List>("tasks", EventSettings()
+                                    .Has<int32_t>("goal", "streakRepairCost", "chestIndex")
+                                    .Has<int64_t>("duration")
+                                    .Has<List>("rewards"))
             .Has<bool>("finalTaskRepeat", "streakRepairEnabled", "inLevelTimerEnabled", "dbBannerEnabled",
                        "lossAversionEnabled")
             .Has<std::string>("streakLossType")

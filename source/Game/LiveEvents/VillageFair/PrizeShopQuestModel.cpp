@@ -385,13 +385,15 @@ void PrizeShopQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
 }
 
 void PrizeShopQuestModel::Describe(TypeDescription<PrizeShopQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Mark(EventSettings()
-                                           .Has<List>("ticketRewards", "prizeInventory")
-                                           .Has<Dictionary>("levelButtonTicketConfig")
-                                           .Has<bool>("resetTicketsOnRecurrence")
-                                           .Has<int32_t>("prizeRestockDuration", "initialFreeTickets",
-                                                         "recurringFreeTickets", "displayProgressInterval")
-                                           .Has<std::string>("wearableCollectionName", "purchaseSku"));
+    type.Base<BaseTBQuestModel>().Mark(
+        EventSettings()
+            .Has<List>("ticketRewards")
+            .Has<List>("prizeInventory", EventSettings().Has<int32_t>("price", "stock").Has<Value>("rewards"))
+            .Has<Dictionary>("levelButtonTicketConfig")
+            .Has<bool>("resetTicketsOnRecurrence")
+            .Has<int32_t>("prizeRestockDuration", "initialFreeTickets", "recurringFreeTickets",
+                          "displayProgressInterval")
+            .Has<std::string>("wearableCollectionName", "purchaseSku"));
 }
 DESCRIBED_TYPE(PrizeShopQuestModel, "Tarrowby.PrizeShopQuestModel")
 

@@ -341,14 +341,15 @@ void KenoGemModel::Describe(TypeDescription<KenoGemModel> type) {
     type.Base<SmallGameGemModel>()
         .Interface<IKenoGemModel>()
         .Fields<&KenoGemModel::baseBonusRewardPayoutTable, &KenoGemModel::tracking>()
-        .Mark(EventSettings()
-                  .Has<Value>("progressCoordinatorConfig", "bonusRewardPayoutTable")
-                  .Has<int32_t>("seed", "numChoices", "startingTokens", "ftueStartingTokens", "chestThresholdMedium",
-                                "chestThresholdLarge", "pickNowSliderWinCooldown", "bonusRewardPercentChance",
-                                "bonusRewardMax")
-                  .Has<std::string>("leaderboardId")
-                  .Has<Dictionary>("jackpotReward")
-                  .Has<List>("rewardData"));
+        .Mark(
+            EventSettings()
+                .Has<Value>("progressCoordinatorConfig", "bonusRewardPayoutTable")
+                .Has<int32_t>("seed", "numChoices", "startingTokens", "ftueStartingTokens", "chestThresholdMedium",
+                              "chestThresholdLarge", "pickNowSliderWinCooldown", "bonusRewardPercentChance",
+                              "bonusRewardMax")
+                .Has<std::string>("leaderboardId")
+                .Has<Dictionary>("jackpotReward")
+                .Has<List>("rewardData", EventSettings().Has<int32_t>("maxMatches", "chestTier").Has<List>("rewards")));
 }
 DESCRIBED_TYPE(KenoGemModel, "Tarrowby.KenoGemModel")
 

@@ -232,10 +232,11 @@ std::string SurfStreakQuestModel::GetTimeRemainingFormattedString() const {
 }
 
 void BaseWinStreakQuestModel::Describe(TypeDescription<BaseWinStreakQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Abstract().Mark(EventSettings()
-                                                      .Has<std::string>("streakType", "loseMode", "selectMode")
-                                                      .Has<List>("tiers")
-                                                      .Has<bool>("allowCompletedLevels"));
+    type.Base<BaseTBQuestModel>().Abstract().Mark(
+        EventSettings()
+            .Has<std::string>("streakType", "loseMode", "selectMode")
+            .Has<List>("tiers", EventSettings().Has<int32_t>("requiredWins").Has<List>("boosters"))
+            .Has<bool>("allowCompletedLevels"));
 }
 void SugarStreakQuestModel::Describe(TypeDescription<SugarStreakQuestModel> type) {
     type.Base<BaseWinStreakQuestModel>().Mark(EventSettings());
