@@ -61,23 +61,38 @@ void WelcomeSection::Cleanup() {
 
 template <typename Brought>
 void WelcomeSection::AddFrom(Brought &component, IComponentHolder &model) {
-    const auto onLoaded = [this, opening = openings](IComponentHolder *holder, Brought &loaded, bool isImmediate) {
+    const size_t place = entries.size();
+    entries.emplace_back();
+    const auto onLoaded = [this, place, opening = openings](IComponentHolder *holder, Brought &loaded,
+                                                            bool isImmediate) {
         if (!showing || opening != openings || (!isImmediate && !loaded.ShouldShow(*holder)))
             return;
         WelcomeItem *item = MakeFrom(loaded, *holder);
         if (!item)
             return;
-        Place(*item, &loaded);
+        Place(place, {item, &loaded});
         if (!isImmediate && canvasView)
             canvasView->RefreshView();
     };
     UITemplateComponent::WhenTemplateAssetLoaded<IComponentHolder *, Brought>({this, onLoaded}, &model, component);
 }
 
-void WelcomeSection::Place(WelcomeItem &item, UITemplateComponent *madeBy) {
-    entries.push_back({&item, madeBy, !madeBy});
-    item.ContentRoot()->GetTransform()->SetAsLastSibling();
-    Show(*item.ContentRoot());
+void WelcomeSection::AddFromFactory(WelcomeItem &item) {
+    entries.emplace_back();
+    Place(entries.size() - 1, {&item, nullptr, true});
+}
+
+void WelcomeSection::Place(size_t place, const Entry &entry) {
+    std::vector<SceneObject *> fromHere{entry.item->ContentRoot()};
+    for (size_t i = place + 1; i < entries.size(); ++i) {
+        if (entries[i].item)
+            Remove(*fromHere.emplace_back(entries[i].item->ContentRoot()));
+    }
+    entries[place] = entry;
+    for (SceneObject *object : fromHere) {
+        object->GetTransform()->SetAsLastSibling();
+        Show(*object);
+    }
 }
 
 void WelcomeSection::GiveBack(const Entry &entry) {
@@ -107,7 +122,7 @@ void WelcomeEventSection::Setup() {
             if (component->ShouldShow(*model))
                 AddFrom(*component, *model);
         } else if (AbstractModelWelcomeItem *item = Factory().Create(model.Get()))
-            Place(*item, nullptr);
+            AddFromFactory(*item);
     }
     if (scrollRect)
         scrollRect->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
@@ -157,7 +172,7 @@ void WelcomeFeaturedSection::Setup() {
 bool WelcomeFeaturedSection::AddBanner(WelcomeFeaturedItemLayout *layout, IComponentHolder *model) {
     WelcomeFeaturedItem *item = Factory().Create(layout, model);
     if (item)
-        Place(*item, nullptr);
+        AddFromFactory(*item);
     return item != nullptr;
 }
 

@@ -46,12 +46,12 @@ public:
 protected:
     void OnCreated() override;
 
-    // Its template may still be loaded: then the item comes later, unless the screen has closed by that time.
+    // Its template may still be loaded: then the item comes to its place later, unless the screen has closed by that
+    // time.
     template <typename Brought>
     void AddFrom(Brought &component, Norvex::IComponentHolder &model);
     virtual WelcomeItem *MakeFrom(UITemplateComponent &component, Norvex::IComponentHolder &model) = 0;
-    // The last of the items.
-    void Place(WelcomeItem &item, UITemplateComponent *madeBy);
+    void AddFromFactory(WelcomeItem &item);
     virtual void Show(SceneObject &object) {}
     virtual void Remove(SceneObject &object) {}
 
@@ -64,8 +64,9 @@ private:
         Ref<WelcomeItem> item;
         // None for one of the factory's.
         Ref<UITemplateComponent> madeBy;
-        bool isFromFactory;
+        bool isFromFactory = false;
     };
+    void Place(size_t place, const Entry &entry);
     void GiveBack(const Entry &entry);
 
     Ref<Transform> contentContainer;
@@ -73,6 +74,7 @@ private:
     std::unique_ptr<WelcomeScreenFactory> welcomeFactory;
     Norvex::ServiceRef<IWelcomeService> welcomeManager;
     Ref<WelcomeCanvasView> canvasView;
+    // In their order, without an item where that is still to come.
     std::vector<Entry> entries;
     bool showing = false;
     // What was asked for at an earlier opening doesn't come to this one.

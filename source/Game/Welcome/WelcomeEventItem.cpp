@@ -42,11 +42,14 @@ void AbstractModelWelcomeItem::DisableUIElements() {
 void AbstractModelWelcomeItem::Setup(IComponentHolder &newModel) {
     RestoreLook({backgroundImage.Get(), bannerImage.Get(), eventImage.Get()}, {eventTitle.Get(), bannerText.Get()});
     model = &newModel;
-    layoutData = newModel.GetComponent<WelcomeScreenEventConfig>();
+}
+
+const WelcomeScreenEventConfig *AbstractModelWelcomeItem::LayoutData() const {
+    return model.GetComponent<WelcomeScreenEventConfig>();
 }
 
 void AbstractModelWelcomeItem::Bind() {
-    if (!layoutData || !model)
+    if (!LayoutData())
         return;
     Switch(bannerImage, true);
     Switch(bannerText, true);
@@ -57,10 +60,10 @@ void AbstractModelWelcomeItem::Bind() {
     Switch(eventTimer, true);
 }
 
-void AbstractModelWelcomeItem::BindTitleText() { ShowText(eventTitle, layoutData->GetTranslatedTitle()); }
+void AbstractModelWelcomeItem::BindTitleText() { ShowText(eventTitle, LayoutData()->GetTranslatedTitle()); }
 
 void AbstractModelWelcomeItem::BindBackgroundSprite() {
-    ShowSprite(backgroundImage, layoutData->eventBackgroundImageKey);
+    ShowSprite(backgroundImage, LayoutData()->eventBackgroundImageKey);
 }
 
 void AbstractModelWelcomeItem::BindEventSprite(const std::string &imageKey) { ShowSprite(eventImage, imageKey); }
@@ -72,7 +75,7 @@ void AbstractModelWelcomeItem::ShowSprite(const Ref<Image> &image, const std::st
         return Switch(image, true);
     const auto show = [this, image, shown = model](const Ref<Sprite> &sprite) {
         // The tile may be another event's by now.
-        if (!image || model != shown)
+        if (!image || model.Get() != shown.Get())
             return;
         if (sprite)
             image->SetSprite(sprite.Get());
@@ -97,9 +100,7 @@ bool AbstractModelWelcomeItem::IsInputBlocked() {
     return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::WelcomePopupInput));
 }
 
-IUIFlow *AbstractModelWelcomeItem::GetNextPopUpFlow() const {
-    return model ? model->GetComponent<IDefaultPopupFlow>() : nullptr;
-}
+IUIFlow *AbstractModelWelcomeItem::GetNextPopUpFlow() const { return model.GetComponent<IDefaultPopupFlow>(); }
 
 void AbstractModelWelcomeItem::CloseCurrentPopUpOnPointerClick() {
     if (AbstractPopup *popup = Services::Popup()->CurrentPopup())
@@ -112,7 +113,7 @@ void AbstractModelWelcomeItem::OnPointerClick(PointerEvent &) {
 }
 
 void AbstractModelWelcomeItem::OnInfoClick() {
-    IUIFlow *info = model ? model->GetComponent<DefaultEventStandaloneInfoUIFlow>() : nullptr;
+    IUIFlow *info = model.GetComponent<DefaultEventStandaloneInfoUIFlow>();
     if (info && !IsInputBlocked())
         return Dispatch(info);
     PointerEvent tap;

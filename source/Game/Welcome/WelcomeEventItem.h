@@ -24,7 +24,7 @@ public:
     // What the model's WelcomeScreenEventConfig says. Without one, nothing.
     void Bind() override;
     void Unbind() override {}
-    const WelcomeScreenEventConfig *LayoutData() const { return layoutData.Get(); }
+    const WelcomeScreenEventConfig *LayoutData() const;
 
     // Ignored while another tile is opening something.
     void OnPointerClick(PointerEvent &event) override;
@@ -74,8 +74,7 @@ protected:
 private:
     void ShowSprite(const Ref<Image> &image, const std::string &key);
 
-    Ref<WelcomeScreenEventConfig> layoutData;
-    Ref<Norvex::IComponentHolder> model;
+    ShownModel model;
 };
 
 // One that counts down.

@@ -29,7 +29,7 @@ void WelcomeFeaturedEvent::Setup(WelcomeFeaturedItemLayout &layout) {
     const auto &eventLayout = RequireLayout<WelcomeFeaturedEventItemLayout>(layout);
     RestoreLook({backgroundImage.Get(), eventImage.Get()}, {eventTitle.Get(), eventDescription.Get()});
     WelcomeFeaturedItem::Setup(layout);
-    if (!eventModel)
+    if (!EventModel())
         eventModel = FindModel(eventLayout.eventModelType);
 }
 
@@ -61,7 +61,7 @@ void WelcomeFeaturedEvent::CloseCurrentPopup() const {
 }
 
 void WelcomeFeaturedEvent::OnPointerClick(PointerEvent &) {
-    IUIFlow *flow = eventModel ? eventModel->GetComponent<IDefaultPopupFlow>() : nullptr;
+    IUIFlow *flow = eventModel.GetComponent<IDefaultPopupFlow>();
     if (!flow)
         return;
     CloseCurrentPopup();

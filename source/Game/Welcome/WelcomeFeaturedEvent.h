@@ -37,8 +37,8 @@ protected:
     // For banners that make nothing of other models: such a one is a CastError. There may be none.
     template <typename T>
     void RequireModel() const {
-        if (eventModel && !ModelAs<T>())
-            throw CastError(Type::OfObject(*eventModel).FullName() + " is not a " + Type::Of<T>().FullName());
+        if (EventModel() && !ModelAs<T>())
+            throw CastError(Type::OfObject(*EventModel()).FullName() + " is not a " + Type::Of<T>().FullName());
     }
     void CloseCurrentPopup() const;
 
@@ -48,7 +48,7 @@ protected:
     Ref<Image> eventImage;
 
 private:
-    Ref<Norvex::IComponentHolder> eventModel;
+    ShownModel eventModel;
 };
 
 // Gives the model to the parts below it that show a quest.

@@ -1,5 +1,6 @@
 #include "Game/Welcome/WelcomeItems.h"
 
+#include "Game/Achievements/IAchievementModel.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 
 #include "Engine/Services/Services.h"
@@ -11,6 +12,22 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+
+ShownModel &ShownModel::operator=(IComponentHolder *newModel) {
+    model = newModel;
+    const auto *achievement = dynamic_cast<const IAchievementModel *>(newModel);
+    achievementId = achievement ? achievement->Id() : "";
+    return *this;
+}
+
+IComponentHolder *ShownModel::Get() const {
+    if (!model && !achievementId.empty()) {
+        const auto achievements = FindAchievements<IAchievementModel>();
+        const auto successor = std::ranges::find(achievements, achievementId, &IAchievementModel::Id);
+        model = successor == achievements.end() ? nullptr : *successor;
+    }
+    return model.Get();
+}
 
 WelcomeItem::~WelcomeItem() = default;
 

@@ -4,6 +4,7 @@
 
 #include "Engine/Assets/PooledFactory.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/Utilities/ComponentHolder.h"
 #include "Hostside/Canvas/PointerEvent.h"
 #include "Hostside/Drawing/Sprite.h"
 
@@ -14,6 +15,25 @@ class Label;
 
 // The bases of all that the welcome screen shows. Instances are used again, for other events and layouts.
 namespace Tarrowby {
+
+// The event or achievement that an item shows. Achievements are made anew when the player's state is replaced, as the
+// first answer of the backend may do: then the new one takes the place of the old.
+class ShownModel {
+public:
+    ShownModel &operator=(Norvex::IComponentHolder *newModel);
+    // None where it has gone.
+    Norvex::IComponentHolder *Get() const;
+    // Of its components; none without a model.
+    template <typename T>
+    T *GetComponent() const {
+        const auto *present = Get();
+        return present ? present->GetComponent<T>() : nullptr;
+    }
+
+private:
+    mutable Ref<Norvex::IComponentHolder> model;
+    std::string achievementId;
+};
 
 // It is bound by its section for as long as it takes part.
 class WelcomeItem : public Norvex::AbstractBindableComponent, public Norvex::IPooledObject {

@@ -3,10 +3,10 @@
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Events/LaunchEvents.h"
-#include "Game/UI/Templates/UITemplateComponent.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 #include "Game/Welcome/WelcomeConfig.h"
 #include "Game/Welcome/WelcomeScreenEventConfig.h"
+#include "Game/Welcome/WelcomeTemplateComponents.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
@@ -142,12 +142,16 @@ WelcomeFeaturedEventItemLayout *WelcomeManager::GetFeaturedEventItemLayout(std::
 
 // --- Events ---
 
-static bool HasTileOnShow(const IComponentHolder &model) {
-    return UITemplateComponent::IsOnShow(model) && model.GetComponent<WelcomeScreenEventConfig>();
+static bool HasTileOnShow(IComponentHolder &model) {
+    if (!model.GetComponent<WelcomeScreenEventConfig>())
+        return false;
+    // One of its own may wait for more than the event.
+    const auto *tile = model.GetComponent<WelcomeEventComponent>();
+    return tile ? tile->ShouldShow(model) : UITemplateComponent::IsOnShow(model);
 }
 
 bool WelcomeManager::HasActiveEvents() const {
-    const auto isShown = [](const IComponentHolder *model) { return HasTileOnShow(*model); };
+    const auto isShown = [](IComponentHolder *model) { return HasTileOnShow(*model); };
     return std::ranges::any_of(ServiceRef<IEventModelManager>()->AllEvents(), isShown) ||
            std::ranges::any_of(FindAchievements<IAchievementModel>(), isShown);
 }

@@ -266,6 +266,7 @@ TEST_F(WelcomeScreenTest, ATemplateOfTheEventsOwnMayComeLaterButNotToAnotherOpen
     Configure(R"({"featuredSectionLayoutId": "all", "featuredLayouts": [
         {"featuredLayoutId": "all", "type": "WelcomeFeaturedEventLayoutGroup", "maxLayouts": 3}]})");
     auto &event = events->Add<BannerEvent>("event");
+    event.WithTile("TILE", "first");
     event.components.push_back(CopyOf(*Load<DataAsset>(
         "component", R"({"type": "WelcomeFeaturedComponent", "templateGuid": "banner", "layout": "#layout",
             "#layout": {"type": "WelcomeFeaturedEventItemLayout", "titleTextKey": "hello"}})")));
@@ -273,13 +274,16 @@ TEST_F(WelcomeScreenTest, ATemplateOfTheEventsOwnMayComeLaterButNotToAnotherOpen
         CopyOf(*Load<DataAsset>("own", R"({"type": "WelcomeEventComponent", "templateGuid": "tile"})")));
     Open();
     EXPECT_EQ(CountBanners(), 0u) << "Nobody has asked for it";
+    EXPECT_FALSE(welcome->HasActiveEvents());
+    events->Add<ShownEvent>("next").WithTile("TILE", "second");
     UITemplateComponent::LoadUITemplateComponentAssets(event);
     Open();
+    EXPECT_THAT(Tiles(), ElementsAre("first", "second")) << "It has its own place";
     Close();
     Open();
     Step(5);
     EXPECT_EQ(CountBanners(), 1u);
-    EXPECT_EQ(Tiles().size(), 1u);
+    EXPECT_EQ(Tiles().size(), 2u);
     EXPECT_EQ(TextAt(*screen, "Banners/banner(Clone)/Title"), "hello");
     auto *banner = screen->GetComponentInChildren<WelcomeFeaturedEvent>();
     EXPECT_EQ(banner->EventModel(), &event);
