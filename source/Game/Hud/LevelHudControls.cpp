@@ -1,5 +1,6 @@
 #include "Game/Hud/LevelHudControls.h"
 
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -8,6 +9,7 @@
 #include "MatchGame/Presentation/Input/InputController.h"
 
 #include "Engine/Haptics/VibrationService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
@@ -68,17 +70,26 @@ void InLevelStateButtonBlocker::UpdateInteraction() {
 void TapToSkipPanel::OnCreated() {
     const auto events = Services::Event();
     events->AddEventHandler<TarrowbyBanner>(this, &TapToSkipPanel::OnTarrowbyBanner);
+    events->AddEventHandler<PostWinLevelFlow>(this, &TapToSkipPanel::OnPostWinLevelFlow);
     events->AddEventHandler<MatchGame::LevelWinEvent>(this, &TapToSkipPanel::OnLevelWin);
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &TapToSkipPanel::OnLevelUnloadComplete);
     Host()->SetActive(false);
 }
 
+// The first win has opened the second level already.
+static bool HasWonBefore() { return Norvex::ServiceRef<User>()->UnlockedLevel() > 2; }
+static bool CelebrationWaitsForTap() { return Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2; }
+
 void TapToSkipPanel::OnTarrowbyBanner() {
-    // The first win has opened the second level already.
-    if (Norvex::ServiceRef<User>()->UnlockedLevel() <= 2)
+    if (!HasWonBefore())
         return;
-    Host()->SetActive(true);
+    Host()->SetActive(!CelebrationWaitsForTap());
     SetBoostersInteractable(false);
+}
+
+void TapToSkipPanel::OnPostWinLevelFlow() {
+    if (CelebrationWaitsForTap())
+        Host()->SetActive(HasWonBefore());
 }
 
 void TapToSkipPanel::OnLevelUnloadComplete() {

@@ -36,7 +36,8 @@ private:
 };
 
 // Covers the screen from the celebration of a win until the moves that were left have turned into points. A tap skips
-// the rest of that, except for players who see it for the first time.
+// the rest of that, except for players who see it for the first time. Where the celebration waits for a tap itself, it
+// comes after that.
 class TapToSkipPanel final : public RectComponent, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
@@ -48,6 +49,7 @@ protected:
 
 private:
     void OnTarrowbyBanner();
+    void OnPostWinLevelFlow();
     void OnLevelWin() { Host()->SetActive(false); }
     void OnLevelUnloadComplete();
     void SetBoostersInteractable(bool interactable) const;
