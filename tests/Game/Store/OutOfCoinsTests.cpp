@@ -1,5 +1,7 @@
+#include "Game/Events/CatalogueEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
+#include "Game/Store/CurrencyLocalizationService.h"
 #include "Game/Store/OutOfCoins/OutOfCoinsPopup.h"
 #include "Game/Store/OutOfCoins/OutOfCoinsSaleLayout.h"
 #include "Game/Store/OutOfCoinsConfig.h"
@@ -7,6 +9,7 @@
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
+#include "Hostside/Text/Label.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
 namespace Tarrowby {
@@ -76,6 +79,22 @@ TEST_F(OutOfCoinsTest, PricesFollowWhatThePlayerHasBoughtBefore) {
     // Without an anchor for so many coins there is no offer.
     Stock("Coins").SetQuantity(1000);
     EXPECT_FALSE(service.TryGenerateOutOfCoinsBundleSet());
+}
+
+TEST_F(OutOfCoinsTest, TheStruckOutPriceFollowsAStoreThatTellsItsPricesLate) {
+    const ServiceRef<CurrencyLocalizationService> currency;
+    Services::Event()->AddEventHandler<StoreConfigInitializedFromStore>([&] { currency->SetOverrideCountry("DE"); });
+    service.SetDebugOverrideAtv(5);
+    service.SetDebugOverrideDslp(4);
+    Stock("Coins").SetQuantity(0);
+    Offer();
+    const auto says = [this](std::string_view text) {
+        return std::ranges::count(popup->GetComponentsInChildren<Label>(), text, &Label::Text);
+    };
+    EXPECT_EQ(says("$8.99"), 1);
+    Services::Event()->Dispatch<StoreConfigInitializedFromStore>();
+    EXPECT_EQ(says("$8.99"), 0);
+    EXPECT_EQ(says("8,99\u00A0€"), 1);
 }
 
 TEST_F(OutOfCoinsTest, ItOpensByItselfOnlyFromTheThirdAttemptOnAndNotAgainTooSoon) {

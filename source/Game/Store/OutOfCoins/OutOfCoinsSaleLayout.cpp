@@ -1,7 +1,9 @@
 #include "Game/Store/OutOfCoins/OutOfCoinsSaleLayout.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/CatalogueEvents.h"
 #include "Game/Events/OfferEvents.h"
+#include "Game/Store/CurrencyLocalizationService.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/OutOfCoinsConfig.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
@@ -21,6 +23,19 @@ using namespace Norvex;
 static void PlayClip(const Ref<ClipPlayer> &player, const Ref<AnimationClip> &clip) {
     if (player && clip)
         player->Play(player->AddClip(clip.Get())->Name());
+}
+
+// The phone's store may tell its prices later than this is seen.
+void OutOfCoinsSaleLayout::OnCreated() {
+    Services::Event()->AddEventHandler<StoreConfigInitializedFromStore>(this, &OutOfCoinsSaleLayout::OnCurrencyKnown);
+}
+
+void OutOfCoinsSaleLayout::OnCurrencyKnown() {
+    if (!HasVisualDiscount())
+        return;
+    outOfCoinsBundleData->CalculatedStrikePriceString =
+        ServiceRef<CurrencyLocalizationService>()->LocaleCurrencyFormatter(outOfCoinsBundleData->StrikePrice);
+    scalingBuyButtonTmp->SetText(outOfCoinsBundleData->CalculatedStrikePriceString);
 }
 
 void OutOfCoinsSaleLayout::Setup(const BundleData &bundle, bool setupToAnimate, Action newPurchaseAndRewardsSuccess,

@@ -26,10 +26,14 @@ public:
 
     static void Describe(TypeDescription<OutOfCoinsSaleLayout> type);
 
+protected:
+    void OnCreated() override;
+
 private:
     using PurchaseContext = PurchaseContextWithItemAndOverriddenReward;
 
     std::shared_ptr<PurchaseContext> BuildPurchaseContext() const;
+    void OnCurrencyKnown();
     void BindCoinAmount() const;
     void BindPaymentLinkOfferStyle();
     void OnRewardsCompleteCallback(bool success) const;

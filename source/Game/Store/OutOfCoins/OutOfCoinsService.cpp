@@ -225,6 +225,7 @@ void OutOfCoinsService::AddStrikePrice(OutOfCoinsBundleData &bundle, float price
     const double strike = double(PurchaseMathUtil::RoundToFloatCustom(2 * usual, 0)) * 0.5 - 0.01;
     if (!(strike > 0))
         return;
+    bundle.StrikePrice = strike;
     bundle.CalculatedStrikePriceString = ServiceRef<CurrencyLocalizationService>()->LocaleCurrencyFormatter(strike);
     bundle.CalculatedDiscount = std::abs(PurchaseMathUtil::RoundToFloatCustom(float(double(price) / strike - 1), 2));
 }

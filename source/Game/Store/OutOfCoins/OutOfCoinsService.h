@@ -18,8 +18,9 @@ public:
     struct OutOfCoinsBundleData {
         // In the device's store.
         std::string StorekitSku;
-        // What the coins and the bonus would cost at the usual rate, and the part of it that is saved. Empty and 0
-        // without a bonus that has a price.
+        // What the coins and the bonus would cost at the usual rate, in dollars and in the player's currency, and the
+        // part of it that is saved. 0 and empty without a bonus that has a price.
+        double StrikePrice = 0;
         std::string CalculatedStrikePriceString;
         float CalculatedDiscount = 0;
         Tarrowby::RewardModelExposedData RewardModel;
