@@ -271,15 +271,16 @@ void StorekitManager::ForgetRecord(const std::string &sku, const Flight &flight)
 }
 
 void StorekitManager::AwaitAnswer(const std::string &sku, Flight &flight) {
-    flight.patience = Patience(PATIENCE_SECONDS);
-    Patience::CallAfter(PATIENCE_SECONDS, {this, [this, sku, number = flight.number] { StopWaiting(sku, number); }});
+    flight.patience.Stop();
+    flight.patience = Patience::CallAfter(PATIENCE_SECONDS,
+                                          {this, [this, sku, number = flight.number] { StopWaiting(sku, number); }});
 }
 
 // The player goes on. Its record stays, since it may have been paid.
 void StorekitManager::StopWaiting(const std::string &sku, int32_t flightNumber) {
     const auto flight = inFlightPurchases.find(sku);
     if (flight == inFlightPurchases.end() || flight->second.number != flightNumber ||
-        flight->second.state != Flight::Asked || !flight->second.patience.IsOver())
+        flight->second.state != Flight::Asked)
         return;
     flight->second.state = Flight::Unanswered;
     LogWarning("The store has not answered to the purchase of " + sku);

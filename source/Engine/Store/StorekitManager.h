@@ -125,7 +125,7 @@ private:
 
         State state = Asked;
         int32_t number = 0;
-        Patience patience{PATIENCE_SECONDS};
+        Routine patience;
         // The record whose place that of this purchase has taken.
         std::optional<PendingStoreItem> olderRecord;
     };

@@ -29,6 +29,7 @@
 #include "GameServices/crm/v3/popup/PopupView.h"
 #include "GameServices/pvp/PVPEventManager.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Patience.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
 
@@ -57,8 +58,11 @@ static bool IsGuided() {
 
 bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLetterOpen(); }
 
-// In other worlds the arrival greets him, and nothing else.
-static bool IsPlayerFree() { return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer(); }
+// In other worlds the arrival greets him, and nothing else. While he reads a question of the phone, nothing opens
+// behind it.
+static bool IsPlayerFree() {
+    return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer() && Patience::HasGameFocus();
+}
 
 bool Greeting::IsOver() const { return (greeting.IsOver() && patience.IsOver() && !isBack) || !IsPlayerFree(); }
 

@@ -17,6 +17,8 @@ constinit ProcessWide<TimeInFocus> timeInFocus;
 struct Waiters final : RoutineOwner {
     // Which outlives them so.
     Waiters() { FrameLoop::Current(); }
+
+    Routine last;
 };
 constinit ProcessWide<Waiters> waiters;
 
@@ -32,6 +34,8 @@ float Patience::SecondsInFocus() {
     return (time.hasFocus ? FrameTime::UnscaledSinceStart() : time.lostAt) - time.lost;
 }
 
+bool Patience::HasGameFocus() { return timeInFocus.Get().hasFocus; }
+
 void Patience::OnFocus(bool hasFocus) {
     TimeInFocus &time = timeInFocus.Get();
     const float now = FrameTime::UnscaledSinceStart();
@@ -42,8 +46,10 @@ void Patience::OnFocus(bool hasFocus) {
     time.hasFocus = hasFocus;
 }
 
-void Patience::CallAfter(float seconds, Action action) {
-    waiters.Get().StartRoutine(WaitAndCall(Patience(seconds), std::move(action)));
+const Routine &Patience::CallAfter(float seconds, Action action) {
+    Waiters &all = waiters.Get();
+    all.last = WaitAndCall(Patience(seconds), std::move(action));
+    return all.StartRoutine(all.last);
 }
 
 }

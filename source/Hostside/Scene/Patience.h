@@ -19,8 +19,11 @@ public:
 
     bool IsOver() const override { return SecondsInFocus() >= end; }
 
-    // For code that has no routine.
-    static void CallAfter(float seconds, Action action);
+    // For code that has no routine. Who may want to stop it keeps a copy of what it returns.
+    static const Routine &CallAfter(float seconds, Action action);
+
+    // Else the phone asks its owner something, or he is elsewhere.
+    static bool HasGameFocus();
 
 private:
     friend class Stage;

@@ -244,12 +244,11 @@ void AppChargeService::OnFocus(bool isFocused) {
 }
 
 void AppChargeService::AwaitCheckout() {
-    patience = Patience(PATIENCE_SECONDS);
-    Patience::CallAfter(PATIENCE_SECONDS,
-                        {this, [this, id = currentPurchase->data.id] {
-                             if (patience.IsOver() && IsCurrent(id) && !purchasesBeingProcessed.contains(id))
-                                 EndPurchaseFlow();
-                         }});
+    patience.Stop();
+    patience = Patience::CallAfter(PATIENCE_SECONDS, {this, [this, id = currentPurchase->data.id] {
+                                                          if (IsCurrent(id) && !purchasesBeingProcessed.contains(id))
+                                                              EndPurchaseFlow();
+                                                      }});
 }
 
 void AppChargeService::CheckCurrentPurchaseIsUnconsumed() {

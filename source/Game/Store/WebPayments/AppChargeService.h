@@ -110,7 +110,7 @@ private:
     Ref<IPurchaseContextWithItem> currentPurchaseContext;
     // Somebody waits for its end.
     bool isAwaited = false;
-    Patience patience{PATIENCE_SECONDS};
+    Routine patience;
     std::set<std::string, std::less<>> purchasesBeingProcessed;
     bool transactionFailedPopupShown = false;
     bool firstPurchasePromptShown = false;
