@@ -31,6 +31,8 @@ public:
     virtual bool CanPlay() = 0;
     // The advert has been watched.
     virtual void GrantRewards() = 0;
+    // Whether that is all of it. Elsewhere the one who has offered the advert gives the rest.
+    virtual bool GrantsAll() const { return true; }
     void Reset() override { grantedRewards.clear(); }
 
     std::optional<std::string> DisplayName() const override { return std::nullopt; }

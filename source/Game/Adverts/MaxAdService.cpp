@@ -123,12 +123,15 @@ void MaxAdService::CheckForAbandonedAds() {
 
 bool MaxAdService::IsUserEligible() {
     // Who has signed in as somebody else may be a child now.
-    return initialized && !IAgeGateService::IsKnownToBeUnderAge() && WendalVideoAdService::IsUserEligible();
+    return initialized && !IAgeGateService::IsKnownToBeUnderAge() &&
+           (IsOwed() || WendalVideoAdService::IsUserEligible());
 }
 
 bool MaxAdService::IsAdAvailable() {
     if (!currentHandler || !initialized)
         return false;
+    if (IsOwed())
+        return true;
     return IsInterstitial() ? config->adsInterstitialsEnabled && Sdk().isInterstitialReady(InterstitialAdUnit())
                             : Sdk().isRewardedAdReady(RewardedVideoAdUnit());
 }
@@ -151,6 +154,10 @@ void MaxAdService::LoadInterstitial() {
 void MaxAdService::PlayVideo() {
     if (!initialized)
         return;
+    if (owed.erase(currentPlacement)) {
+        OnRewarded();
+        return Finalize(true);
+    }
     Services::Sound()->StopMusic();
     Services::Client()->Analytics().NotifyAdStarted();
     adStartTime = DateTimeUtil::GetUnixTime();
@@ -159,9 +166,8 @@ void MaxAdService::PlayVideo() {
     const std::string adUnit = isInterstitial ? InterstitialAdUnit() : RewardedVideoAdUnit();
     const std::string placement = currentPlacement;
     RecordDisplay(adUnit);
-    shown = Show{adUnit};
-    ++showCount;
-    AwaitNews();
+    shown = Show{adUnit, placement};
+    Await(APPEARANCE_LIMIT, &MaxAdService::GiveUp);
     if (isInterstitial)
         Sdk().showInterstitial(adUnit, GetPlacementZone(placement), placement);
     else
@@ -189,15 +195,13 @@ void MaxAdService::RecordDisplay(const std::string &adUnit) {
     Services::Client()->Analytics().Flush();
 }
 
-// The game would wait for it for ever.
-void MaxAdService::AwaitNews() {
-    shown->patience = Patience(APPEARANCE_LIMIT);
-    Patience::CallAfter(APPEARANCE_LIMIT, {this, [this, show = showCount] { GiveUp(show); }});
+// Unless there is news before. Without a limit the game would wait for ever.
+void MaxAdService::Await(float limit, void (MaxAdService::*goOn)()) {
+    patience.Stop();
+    patience = Patience::CallAfter(limit, {this, goOn});
 }
 
-void MaxAdService::GiveUp(int32_t show) {
-    if (show != showCount || !shown || shown->hasEnded || !shown->patience.IsOver())
-        return;
+void MaxAdService::GiveUp() {
     const std::string adUnit = shown->adUnit;
     if (shown->hasAppeared)
         OnAdHidden(adUnit, {});
@@ -207,12 +211,16 @@ void MaxAdService::GiveUp(int32_t show) {
 
 void MaxAdService::Finalize(bool success) {
     interstitialLoadRequested = rewardedAdLoadRequested = false;
+    unpaidPlacement = shown && !shown->isRewarded ? shown->placement : "";
     shown.reset();
+    patience.Stop();
     if (const Ref<EventSystem> stopped = std::exchange(taps, {}))
         stopped->SetEnabled(true);
     if (success || wasClosedEarly)
         LoadInterstitial();
     WendalVideoAdService::Finalize(success);
+    if (WasWatchFailureIgnored)
+        unpaidPlacement.clear();
     adStartTime.reset();
     adLength.reset();
 }
@@ -223,7 +231,7 @@ void MaxAdService::PlayTestAd(std::string_view placement) {
     const bool isInterstitialReady = initialized && Sdk().isInterstitialReady(InterstitialAdUnit());
     DispatchAdResponseEvent(isRewardedReady || isInterstitialReady);
     if (isRewardedReady || isInterstitialReady)
-        shown = Show{isRewardedReady ? RewardedVideoAdUnit() : InterstitialAdUnit()};
+        shown = Show{isRewardedReady ? RewardedVideoAdUnit() : InterstitialAdUnit(), currentPlacement};
     if (isRewardedReady)
         Sdk().showRewardedAd(shown->adUnit, name, "");
     else if (isInterstitialReady)
@@ -294,7 +302,7 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
 
 void MaxAdService::OnAdDisplayed(const std::string &adUnit, const AdInfo &info) {
     if (shown && !std::exchange(shown->hasAppeared, true))
-        AwaitNews();
+        Await(APPEARANCE_LIMIT, &MaxAdService::GiveUp);
     typedLogger.Info("Max: OnVideoOpened.");
     LogAdEvent("on_video_opened", info);
     DispatchGameAdsEvent("AdDisplayed", adUnit, info);
@@ -319,10 +327,7 @@ void MaxAdService::AwaitReward() {
     taps = EventSystem::Current();
     if (taps)
         taps->SetEnabled(false);
-    Patience::CallAfter(REWARD_LIMIT, {this, [this, show = showCount] {
-                                           if (show == showCount && shown && shown->hasEnded)
-                                               EndShow();
-                                       }});
+    Await(REWARD_LIMIT, &MaxAdService::EndShow);
 }
 
 void MaxAdService::EndShow() {
@@ -346,13 +351,30 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
     Finalize(false);
 }
 
+// Nobody waits for it any more. So it opens nothing, but isn't lost.
+void MaxAdService::PayLate(const std::string &placement) {
+    AbstractVideoAdPropertyHandler *handler = GetHandler(placement);
+    if (!handler)
+        return;
+    if (!handler->GrantsAll())
+        return void(owed.insert(placement));
+    DispatchAdRewardedEvent();
+    handler->GrantRewards();
+    User().ApplyChanges();
+}
+
 void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
-    if (!shown || std::exchange(shown->isRewarded, true))
+    const std::string placement = shown ? shown->placement : std::exchange(unpaidPlacement, {});
+    // The library may say it twice.
+    if (shown ? std::exchange(shown->isRewarded, true) : placement.empty())
         return;
     typedLogger.Info("MaxAds: OnRewarded. {0}: {1}: {2}", callback.info.Placement, callback.rewardLabel,
                      callback.rewardAmount);
     DispatchGameAdsEvent("AdReceivedReward", callback.adUnit, callback.info);
-    OnRewarded();
+    if (shown && placement == currentPlacement)
+        OnRewarded();
+    else
+        PayLate(placement);
     if (shown && shown->hasEnded)
         EndShow();
 }

@@ -27,8 +27,7 @@ public:
 
     // So long an advert may take to appear, and the library to say that it has been closed.
     static constexpr float APPEARANCE_LIMIT = 10;
-    // So long after its end its reward may come. No tap counts meanwhile: it could ask for another advert, which would
-    // take the reward away.
+    // So long the game waits for its reward after its end. No tap counts meanwhile: it could ask for another advert.
     static constexpr float REWARD_LIMIT = 1;
 
     bool IsUserEligible() override;
@@ -64,10 +63,10 @@ private:
     // What is on the screen, or soon to be.
     struct Show {
         std::string adUnit;
+        std::string placement;
         bool hasAppeared = false;
         bool isRewarded = false;
         bool hasEnded = false;
-        Patience patience{APPEARANCE_LIMIT};
     };
 
     static Norvex::IAdMediationPlugin &Sdk();
@@ -79,10 +78,12 @@ private:
     void StartSdk();
     void CheckForAbandonedAds();
     void RecordDisplay(const std::string &adUnit);
-    void AwaitNews();
-    void GiveUp(int32_t show);
+    void Await(float limit, void (MaxAdService::*goOn)());
+    void GiveUp();
     void AwaitReward();
     void EndShow();
+    void PayLate(const std::string &placement);
+    bool IsOwed() const { return owed.contains(currentPlacement); }
 
     void OnSdkInitialized(const Norvex::AdSdkConfiguration &configuration);
     void OnAdCallback(const Norvex::AdCallback &callback);
@@ -108,7 +109,11 @@ private:
     std::optional<int32_t> adLength;
     std::map<std::string, LoadedAdData> lastLoadedAds;
     std::optional<Show> shown;
-    int32_t showCount = 0;
+    Routine patience;
+    // Where the last one has ended without a reward; empty after any other end.
+    std::string unpaidPlacement;
+    // Where the next tap needs no advert.
+    std::set<std::string> owed;
     // Switched off.
     Ref<EventSystem> taps;
 };

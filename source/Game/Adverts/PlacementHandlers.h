@@ -92,13 +92,15 @@ class EXS2PlacementHandler final : public SingleAdPlacementHandler {
 public:
     bool CanPlay() override;
     void GrantRewards() override {}
+    bool GrantsAll() const override { return false; }
     static void Describe(TypeDescription<EXS2PlacementHandler> type);
 };
 
-// In the tier challenge.
+// In the tier challenge, which the player enters by it.
 class RUDOPlacementHandler final : public SingleAdPlacementHandler, public IBakingOptInSource {
 public:
     void GrantRewards() override;
+    bool GrantsAll() const override { return false; }
     static void Describe(TypeDescription<RUDOPlacementHandler> type);
 
 private:
@@ -111,6 +113,7 @@ private:
 class OOPSPlacementHandler final : public SingleAdPlacementHandler {
 public:
     void GrantRewards() override {}
+    bool GrantsAll() const override { return false; }
     static void Describe(TypeDescription<OOPSPlacementHandler> type);
 };
 
@@ -144,6 +147,7 @@ public:
     bool CanPlay() override;
     // They are only noted: the flow of the offer gives them.
     void GrantRewards() override;
+    bool GrantsAll() const override { return false; }
     void Reset() override;
 
     Norvex::RewardModel Reward() const override { return SingleReward; }

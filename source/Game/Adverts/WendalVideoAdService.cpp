@@ -130,6 +130,12 @@ void WendalVideoAdService::Finalize(bool success) {
     const bool isFailure = !success && !std::exchange(wasClosedEarly, false);
     const bool isForgiven = isFailure && outOfMoves && outOfMoves->VideoType() == VideoAdsType::REWARD && settings &&
                             settings->grantRewardsForOOMAdWatchFail;
+    // Wherever a video is offered, who taps for it and gets none reads that, and may try again.
+    const bool isAskedFor = !currentHandler || currentHandler->VideoType() == VideoAdsType::REWARD;
+    if (isFailure && !isForgiven && isAskedFor) {
+        LoadInterstitial();
+        Services::Event()->Dispatch<NoVideoEvent>();
+    }
     // A step is paid once, whether the network has said so or not.
     if (isForgiven || (success && IsInSequence()))
         OnRewarded();

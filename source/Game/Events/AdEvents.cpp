@@ -5,6 +5,7 @@
 namespace Tarrowby {
 
 DESCRIBED_TYPE(AdRewardedEvent, "Tarrowby.AdRewardedEvent")
+DESCRIBED_TYPE(NoVideoEvent, "Tarrowby.NoVideoEvent")
 DESCRIBED_TYPE(TBAdRequestEvent, "Tarrowby.TBAdRequestEvent")
 DESCRIBED_TYPE(TBAdResponseEvent, "Tarrowby.TBAdResponseEvent")
 DESCRIBED_TYPE(GameAdsEvent, "Tarrowby.GameAdsEvent")

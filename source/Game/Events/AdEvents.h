@@ -12,6 +12,9 @@ struct AdRewardedEvent : FlowEvent<AdRewardedEvent, RewardReceivedEvent>, Norvex
     std::string CategoryID() const override { return {}; }
 };
 
+// The player has asked for a video that doesn't come.
+struct NoVideoEvent : FlowEvent<NoVideoEvent> {};
+
 // Where an advert stands that is one of several in a row.
 class ISequentialAdEvent {
 public:

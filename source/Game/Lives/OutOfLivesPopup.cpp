@@ -11,7 +11,6 @@
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/IStoreContext.h"
-#include "Game/UI/Controls/ScreenOverlays.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
@@ -175,11 +174,6 @@ void OutOfLivesPopup::ShowVideo() {
         return;
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOL, false);
-    if (!ads->CanPlay() && !ads->DebugSkipAdEnabled()) {
-        isAdPlaying = false;
-        ads->LoadInterstitial();
-        return overlayMessage->ShowMessage(Services::Translation()->Translate("clubs_operation_failed"));
-    }
     ads->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
 }
 
@@ -214,7 +208,7 @@ void OutOfLivesPopup::Describe(TypeDescription<OutOfLivesPopup> type) {
     type.Base<BasePopup>()
         .Fields<&Self::heartStoreItem, &Self::titleText, &Self::costText, &Self::nextLifeInText, &Self::freeText,
                 &Self::timeToNextHeart, &Self::heartCounter, &Self::refillAllCoinsButton, &Self::playADButton,
-                &Self::heartAnimation, &Self::overlayMessage>()
+                &Self::heartAnimation>()
         .Methods<&Self::ShowVideo, &Self::CloseButton>();
 }
 DESCRIBED_TYPE(OutOfLivesPopup, "Tarrowby.OutOfLivesPopup")

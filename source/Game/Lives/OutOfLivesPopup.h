@@ -11,8 +11,6 @@
 
 namespace Tarrowby {
 
-class OverlayMessageComponent;
-
 // Counts down to the next heart, and offers a refill for coins or a video. It closes by itself a second after a heart
 // has come, and tells the game's flow "Completed" however it closes.
 class OutOfLivesPopup final : public BasePopup<OutOfLivesPopupConfig>, public IWendalPurchaseContextWithItem {
@@ -71,7 +69,6 @@ private:
     Ref<SceneObject> refillAllCoinsButton;
     Ref<SceneObject> playADButton;
     Ref<ClipPlayer> heartAnimation;
-    Ref<OverlayMessageComponent> overlayMessage;
 
     std::string productId;
     int32_t shownPrice = 0;

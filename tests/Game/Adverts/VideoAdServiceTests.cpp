@@ -3,10 +3,12 @@
 #include "Game/Adverts/NullVideoAdService.h"
 #include "Game/Adverts/SequentialAdsPopup.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Player/Inventory.h"
 #include "Game/Player/Levels.h"
 
 #include "Foundation/Text.h"
 #include "StandIns/Phone/OwnersAge.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 namespace Tarrowby {
 namespace {
@@ -62,15 +64,45 @@ TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothingButMayWatchAnother) {
     EXPECT_EQ(rewards, 1);
 }
 
-TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntCome) {
+// It comes when the player has gone on, and opens nothing then.
+TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
+    Configure(R"({"placements": {
+        "EXS": {"active": true, "default": {"properties": {"data": {"reward": {"key": "Coins", "quantity": 5}}}}},
+        "OOPS": {"active": true, "default": {"properties": {"viewsPerInterval": 1}}}}})");
+    StandIns::SlowAnswers::Current().SetDelay("rewards", 3);
+    const ICurrency &wallet = *Player().GetComponent<Inventory>()->GetCurrency("Coins");
+    const int32_t coins = wallet.Quantity();
+    PlayAt("EXS");
+    StepFor(7.5);
+    EXPECT_THAT(answers, ElementsAre(false));
+    EXPECT_EQ(wallet.Quantity(), coins);
+    StepFor(1);
+    EXPECT_THAT(answers, ElementsAre(false));
+    EXPECT_EQ(wallet.Quantity(), coins + 5);
+
+    // What the last chance of the cupcakes gives, only its own window knows.
+    PlayAt("OOPS");
+    StepFor(8.5);
+    EXPECT_EQ(rewards, 1);
+    adverts->SetPlacement("OOPS", true);
+    EXPECT_TRUE(adverts->CanPlay());
+    PlayAt("OOPS");
+    EXPECT_THAT(answers, ElementsAre(false, false, true));
+    EXPECT_EQ(rewards, 2);
+    EXPECT_EQ(phone.shown.size(), 2);
+}
+
+TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntComeAndHeReadsThat) {
     OpenShop();
+    int messages = 0;
+    Norvex::Services::Event()->AddEventHandler<NoVideoEvent>([&] { ++messages; });
     phone.answers["show"] = HouseAdverts::Answer::Failure;
     PlayAt("OOPS");
     StepFor(0.1);
     EXPECT_THAT(answers, ElementsAre(false));
-    phone.answers["show"] = HouseAdverts::Answer::Missing;
-    adverts->LoadInterstitial();
+    // The next one loads by itself.
     StepFor(1);
+    phone.answers["show"] = phone.answers["load"] = HouseAdverts::Answer::Missing;
     PlayAt("OOPS");
     StepFor(9);
     EXPECT_EQ(answers.size(), 1);
@@ -78,11 +110,9 @@ TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntCome) {
     EXPECT_THAT(answers, ElementsAre(false, false));
     EXPECT_EQ(TakeErrors().size(), 2) << "each failure is logged";
 
-    phone.answers["load"] = HouseAdverts::Answer::Missing;
-    adverts->LoadInterstitial();
-    StepFor(1);
     PlayAt("OOPS");
     EXPECT_EQ(answers.size(), 3) << "without an advert the answer comes at once";
+    EXPECT_EQ(messages, 3);
     EXPECT_EQ(rewards, 0);
 }
 

@@ -146,13 +146,12 @@ void ColorScrambleLastChanceTokenPopup::OnAdButtonClicked() {
     if (isAnswered || !adverts)
         return;
     adverts->SetPlacement(WendalVideoAdsPlacements::OOPS, true);
-    if (adverts->CanPlay())
-        adverts->Play({this, [this](bool success) {
-                           if (!success || isAnswered || !TryAwardTokens())
-                               return;
-                           isAnswered = true;
-                           Affirmative();
-                       }});
+    adverts->Play({this, [this](bool success) {
+                       if (!success || isAnswered || !TryAwardTokens())
+                           return;
+                       isAnswered = true;
+                       Affirmative();
+                   }});
 }
 
 void ColorScrambleStartPopup::Describe(TypeDescription<ColorScrambleStartPopup> type) {
