@@ -46,7 +46,6 @@ void PrizeShopPopup::OnShowComplete() {
 void PrizeShopPopup::ShowTicketsAndEnd() const {
     headerTicket->SetAmount(shop->LastSeenTickets());
     const DateTime end = shop->GetEndDate();
-    closingDateText->Host()->SetActive(shop->TimeLeft() < millisecondsWithoutEnd);
     closingDateText->SetText(Services::Translation()->Translate(closingDateTextKey, end.Month(), end.Day()));
 }
 void PrizeShopPopup::OfferFreeTickets() {
@@ -87,13 +86,15 @@ void PrizeShopPopup::OnSecond() {
     const int64_t untilClosed = shop->TimeLeft() / 1000;
     const int64_t untilRestock = std::max<int64_t>(0, end - TimeFormat::NowCached());
     const int64_t left = std::min(untilRestock, untilClosed);
+    const bool closesNext = untilClosed <= untilRestock;
+    // Once the fair counts down to its end, the date says no more.
+    closingDateText->Host()->SetActive(!closesNext && shop->TimeLeft() < millisecondsWithoutEnd);
     const ServiceRef<ITranslationService> texts;
     // Without the servers' time nothing new comes.
-    const std::string restock =
-        left > 0 || ServersTime::IsKnown()
-            ? texts->Translate(untilClosed <= untilRestock ? "village_fair_closes_in" : restockTextKey) + " " +
-                  TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days)
-            : texts->Translate("village_fair_restock_online");
+    const std::string restock = left > 0 || ServersTime::IsKnown()
+                                    ? texts->Translate(closesNext ? "village_fair_closes_in" : restockTextKey) + " " +
+                                          TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days)
+                                    : texts->Translate("village_fair_restock_online");
     for (const Ref<Label> &timer : {landscapeRestockTimer, portraitRestockTimer})
         if (timer->IsActiveAndEnabled())
             timer->SetText(restock);
