@@ -3,7 +3,6 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Random.h"
-#include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Presentation/BoardController.h"
 
@@ -93,7 +92,7 @@ void MoveAI::CopyTargets(Simulator &simulator) {
 
 void MoveAI::Setup(Simulator &simulator, int32_t seed) {
     search.Stop();
-    randomizer.emplace(seed == -1 ? PexlarUtils::GenerateRandomSeed() : seed);
+    randomizer.emplace(seed == -1 ? int32_t(RandomGenerator(simulator.Board().random).NextWord()) : seed);
     if (!aiSettings)
         return;
     CopyTargets(simulator);

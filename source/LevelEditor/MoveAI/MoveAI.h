@@ -106,7 +106,7 @@ public:
     MoveAISettings::SingleTapBreakerTrigger SingleTapBreakerTrigger =
         MoveAISettings::SingleTapBreakerTrigger::SwapInput;
 
-    // Once for each board. With a seed of -1 it draws one, on the main thread.
+    // Once for each board. A seed of -1 stands for the board's own chance: where that is the same, so are the moves.
     void Setup(Simulator &simulator, int32_t seed);
 
     // None without a move to choose from; NO_MOVE where none could be judged. It stays as it is until the next search.

@@ -1,14 +1,14 @@
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
-#include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
+#include "Foundation/Random.h"
 #include "Foundation/Text.h"
 
 namespace LevelEditor::PexlarUtils {
 
 bool IsNumeric(std::string_view text) { return TryParse<int32_t>(text).has_value(); }
 
-int32_t GenerateRandomSeed() { return int32_t(std::hash<std::string>()(ToText(Uuid::Random()))); }
+int32_t GenerateRandomSeed() { return int32_t(SharedRandom().NextWord()); }
 
 std::string GetRecurrenceDateStr(const std::optional<DateTime> &time) {
     const DateTime date = time.value_or(DateTime::Now());

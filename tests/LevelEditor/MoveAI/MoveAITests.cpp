@@ -155,4 +155,19 @@ TEST_F(MoveAITest, WithoutAnythingToPlayForItMovesByChance) {
     EXPECT_EQ(ai->GetBestMove(moves, {}, definition), nullptr);
 }
 
+TEST_F(MoveAITest, WithoutASeedItPlaysAlikeOnLikeBoards) {
+    Lay({"sb", "bs"}, "Crate", 1);
+    const auto play = [this] {
+        ai = MoveAI::CreateRandomAI();
+        ai->Setup(*board, -1);
+        std::vector<DualVector2> chosen;
+        for (int turn = 0; turn < 20; ++turn) {
+            std::vector<MoveAI::Move> moves{{{{0, 0}, {1, 0}}}, {{{0, 1}, {1, 1}}}, {{{0, 0}, {0, 1}}}};
+            chosen.push_back(*ai->GetBestMove(moves, {}, &board->Board().Definition()));
+        }
+        return chosen;
+    };
+    EXPECT_EQ(play(), play());
+}
+
 }
