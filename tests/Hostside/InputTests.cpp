@@ -43,7 +43,8 @@ TEST_F(InputTest, FollowsSeveralFingers) {
     EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Stationary), std::pair(1, TouchPhase::Moved)));
     Input::PostTouch(TouchPhase::Ended, {10, 10});
     Input::PostRelease();
-    EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Ended), std::pair(1, TouchPhase::Canceled)));
+    EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Ended), std::pair(1, TouchPhase::Stationary)));
+    EXPECT_THAT(NextTouches(), ElementsAre(std::pair(1, TouchPhase::Canceled)));
     EXPECT_THAT(NextTouches(), ElementsAre());
 }
 
@@ -73,6 +74,29 @@ TEST_F(InputTest, KeysGoDownAndUpOnce) {
     Step();
     EXPECT_FALSE(Input::WentUp(KeyCode::Escape));
     EXPECT_EQ(Input::TypedText(), "");
+}
+
+TEST_F(InputTest, ControlIsStillHeldForWhatCameJustBeforeItWasLetGo) {
+    const std::pair<std::function<void()>, std::function<bool()>> cases[] = {
+        {[] { Input::PostKey(KeyCode('s'), true); }, [] { return Input::WentDown(KeyCode('s')); }},
+        {[] {
+             Input::PostTouch(TouchPhase::Began, {1, 1});
+         },
+         [] { return !Input::Touches().empty(); }},
+        {[] {
+             Input::PostTouch(TouchPhase::Ended, {1, 1});
+         },
+         [] { return !Input::Touches().empty(); }}};
+    for (const auto &[post, isSeen] : cases) {
+        Input::PostKey(KeyCode::LeftControl, true);
+        Step();
+        post();
+        Input::PostKey(KeyCode::LeftControl, false);
+        Step();
+        EXPECT_TRUE(isSeen() && Input::IsHeld(KeyCode::LeftControl));
+        Step();
+        EXPECT_FALSE(Input::IsHeld(KeyCode::LeftControl));
+    }
 }
 
 TEST_F(InputTest, WhoeverTakesAKeyIsTheLastToSeeIt) {

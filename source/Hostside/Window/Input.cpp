@@ -75,6 +75,13 @@ private:
         return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
     }
 
+    // For those, Control still counts that is let go right after them.
+    bool HasNews() const {
+        return down.any() || std::ranges::any_of(touches, [](const Touch &touch) {
+                   return touch.phase == TouchPhase::Began || IsOver(touch);
+               });
+    }
+
     // Each gives false where the event must wait for the next frame, since this one already shows another change.
     bool Apply(const TouchEvent &event) {
         const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
@@ -105,7 +112,7 @@ private:
     bool Apply(const KeyEvent &event) {
         if (held[event.key] == event.isDown)
             return true;
-        if (down[event.key] || up[event.key])
+        if (down[event.key] || up[event.key] || (!event.isDown && HasNews()))
             return false;
         held[event.key] = event.isDown;
         (event.isDown ? down : up)[event.key] = true;
@@ -116,13 +123,12 @@ private:
         return true;
     }
     bool Apply(const ReleaseEvent &) {
-        if ((held & down).any() ||
-            std::ranges::any_of(touches, [](const Touch &touch) { return touch.phase == TouchPhase::Began; }))
+        if (HasNews())
             return false;
         up |= held;
         held.reset();
         for (Touch &touch : touches)
-            touch.phase = IsOver(touch) ? touch.phase : TouchPhase::Canceled;
+            touch.phase = TouchPhase::Canceled;
         return true;
     }
 };
