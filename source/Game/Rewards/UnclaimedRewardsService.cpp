@@ -32,10 +32,12 @@ IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
         if (dynamic_cast<const IShowsItsRewards *>(entry->Source.Get()))
             continue;
         for (const std::string &name : config.whitelistTypes) {
-            if (!entry->Source.IsPresent())
+            if (!entry->Source.IsPresent()) {
                 ReportMissingSource(entry->Reward.get());
-            else if (entry->Source.Class == Type::Find(name))
+            } else if (entry->Source.Class == Type::Find(name)) {
                 unclaimed.push_back(entry);
+                break;
+            }
         }
     }
     return RewardFlowDataUtil::GetShowableRewards(std::move(unclaimed));
