@@ -14,7 +14,7 @@ void QuietGame::OnCreated() { Norvex::RootProjectContext::OnAppInitialized().Add
 void QuietGame::KeepQuiet() {
     Norvex::ServiceRef<RestoreProgressService>()->PassOver();
     // No popups come by themselves, to the map or to the card of a level.
-    const Dictionary none{{"limitPerExecution", true}};
+    const Dictionary none{{"limitPerExecution", true}, {"enforcesLimitCount", true}};
     Norvex::Services::Config()->Get<CRMConfig>()->enabled = false;
     Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
         Dictionary{{"MapIdle", none}, {"PreLevel", none}});
