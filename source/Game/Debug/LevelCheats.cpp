@@ -8,6 +8,7 @@
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/InsistOnState.h"
+#include "Game/Player/LevelStars.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
@@ -73,9 +74,13 @@ void LevelCheats::WriteUnlockedLevel(int32_t level) {
 }
 
 static void RemoveLockedRecords(int32_t level, int32_t previous) {
-    const Dictionary records = UntypedDictionaryHelper::GetSubDictionary(ThePlayer().StateData(), "levels", true);
-    for (int32_t locked = level; level < previous && locked <= previous; ++locked)
+    if (level >= previous)
+        return;
+    const Dictionary state = ThePlayer().StateData();
+    const Dictionary records = UntypedDictionaryHelper::GetSubDictionary(state, "levels", true);
+    for (int32_t locked = level; locked <= previous; ++locked)
         records.Remove(ToText(locked));
+    LevelStars(state).Forget(level);
 }
 
 void LevelCheats::ProcessNewUnlockedLevel(int32_t value) {

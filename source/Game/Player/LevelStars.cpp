@@ -71,10 +71,18 @@ void LevelStars::Restore(int32_t level, const LevelData &record) const {
         record.SetScore(score);
 }
 
-void LevelStars::Forget() const {
-    state.Remove(KEY);
-    state.Remove(MEDALS_KEY);
-    state.Remove(SCORES_KEY);
+void LevelStars::Forget(int32_t firstLevel) const {
+    for (const std::string_view key : {KEY, MEDALS_KEY})
+        if (const std::string kept = KeptDigits(state, key); size_t(firstLevel) <= kept.size())
+            WriteStored<std::string>(state, key, kept.substr(0, size_t(firstLevel) - 1));
+    const Dictionary scores = Norvex::UntypedDictionaryHelper::GetSubDictionary(state, SCORES_KEY, false);
+    if (!scores)
+        return;
+    const Dictionary left;
+    for (const auto &[level, score] : scores)
+        if (TryParse<int32_t>(level).value_or(0) < firstLevel)
+            left.Set(level, score);
+    state.Set(SCORES_KEY, left);
 }
 
 }

@@ -22,7 +22,8 @@ public:
     void Keep(int32_t level) const;
     // Into a new record.
     void Restore(int32_t level, const LevelData &record) const;
-    void Forget() const;
+    // Those of this level and all after it.
+    void Forget(int32_t firstLevel = 1) const;
 
 private:
     Dictionary state;
