@@ -21,7 +21,7 @@ static void Require(bool isDone, std::string_view what) {
         throw Error(Format("{0}: {1}", what, std::strerror(errno)));
 }
 
-void LiveInWorldOfItsOwn(const fs::path &folder) {
+void LiveInWorldOfItsOwn(const std::vector<fs::path> &folders) {
     const uid_t user = getuid();
     const gid_t group = getgid();
     Require(unshare(CLONE_NEWUSER | CLONE_NEWNS | CLONE_NEWNET) == 0, "A world of its own");
@@ -29,15 +29,21 @@ void LiveInWorldOfItsOwn(const fs::path &folder) {
     std::ofstream("/proc/self/uid_map") << Format("{0} {0} 1", user);
     std::ofstream("/proc/self/gid_map") << Format("{0} {0} 1", group);
 
-    // The copy covers the folder.
-    const fs::path copy = folder / "own-world";
-    create_directories(copy);
-    Require(mount("none", copy.c_str(), "tmpfs", 0, nullptr) == 0, "A folder in the memory");
-    for (const fs::directory_entry &entry : fs::directory_iterator(folder))
-        if (entry.path() != copy)
-            fs::copy(entry, copy / entry.path().filename(),
-                     fs::copy_options::recursive | fs::copy_options::copy_symlinks);
-    Require(mount(copy.c_str(), folder.c_str(), nullptr, MS_BIND, nullptr) == 0, "The copied folder");
+    const fs::path copies = folders.front() / "own-world";
+    create_directories(copies);
+    Require(mount("none", copies.c_str(), "tmpfs", 0, nullptr) == 0, "A folder in the memory");
+    const auto copyOf = [&](size_t index) { return copies / std::to_string(index); };
+    for (size_t index = 0; index < folders.size(); ++index) {
+        create_directory(copyOf(index));
+        for (const fs::directory_entry &entry : fs::directory_iterator(folders[index]))
+            if (entry.path() != copies)
+                fs::copy(entry, copyOf(index) / entry.path().filename(),
+                         fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+    }
+    // Each copy covers its folder, and the first one all copies.
+    for (size_t index = folders.size(); index-- > 0;)
+        Require(mount(copyOf(index).c_str(), folders[index].c_str(), nullptr, MS_BIND, nullptr) == 0,
+                "A copied folder");
 
     const int any = socket(AF_INET, SOCK_DGRAM, 0);
     ifreq loopback{};

@@ -286,7 +286,7 @@ void Tour::CheckBackendKnowsAll() {
 
 void Tour::LiveOnAsCopy() {
     isCopy = true;
-    LiveInWorldOfItsOwn(folder.Root());
+    LiveInWorldOfItsOwn(folder.Written());
     gs::util::BeginTimersAfterFork();
     if (!servers || !servers->BuiltIn())
         return;

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ranges>
 #include <set>
 #include <sys/stat.h>
 
@@ -36,6 +37,11 @@ TourFolder::TourFolder(const fs::path &otherData)
 }
 
 TourFolder::~TourFolder() { ContentFolder() = realContent; }
+
+std::vector<fs::path> TourFolder::Written() const {
+    const auto folders = std::views::keys(written);
+    return {folders.begin(), folders.end()};
+}
 
 // The folder becomes one of the tour's own, with a link for each entry of the real one.
 static void ReplaceLink(const fs::path &folder, const fs::path &real) {

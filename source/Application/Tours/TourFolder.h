@@ -18,6 +18,8 @@ public:
     const std::filesystem::path &Root() const { return root; }
     // What --data would name.
     const std::filesystem::path &Data() const { return data; }
+    // All that is written to: the root, and then the saved files where they are kept elsewhere.
+    std::vector<std::filesystem::path> Written() const;
 
     // Where a file of the content may be replaced or removed, for this tour alone. Of a folder, that holds for itself
     // only: each file in it is asked for by its own name.
