@@ -127,6 +127,8 @@ private:
     // Its payload is the group as the service has it now, or none where that has refused.
     ResultFuture SendGroup() {
         using Reply = std::shared_ptr<const Tavro::Response<TavroDeviceGroup>>;
+        // From here on the group may no longer have what was marked before.
+        manager->artifacts.ClearPrevMarkingsHash();
         const auto send = [self = shared_from_this()](ITavroService &service) {
             return service.UpdateDeviceGroup(self->group, self->timeoutMs)->Then([](const Reply &reply) {
                 PexlarError result;
@@ -155,10 +157,8 @@ private:
             const auto mod = modsToActivate.Find<TavroModification>(item.itemId);
             if (!mod)
                 return "Mod not found (" + item.itemId + ")";
-            if (IsInvalid("Mod", *mod, mod->State)) {
-                isIncomplete = true;
+            if (MustLeaveOut("Mod", *mod, mod->State))
                 continue;
-            }
             group->Allowed.Modifications.push_back(mod->Id.value_or(""));
             if (!item.doCohortCheck)
                 group->Forced.Modifications.push_back(mod->Id.value_or(""));
@@ -174,7 +174,7 @@ private:
             const auto test = testsToActivate.Find<TavroABTest>(item.itemId);
             if (!test || !Tavro::OrEmpty(test->Groups).contains(item.variantName))
                 return "AB Test " + item.itemId + " not found or variant " + item.variantName + " not found";
-            if (IsInvalid("ABTest", *test, test->State))
+            if (MustLeaveOut("ABTest", *test, test->State))
                 continue;
             const std::string id = test->Id.value_or("");
             if (group->Allowed.Abtests.contains(id)) {
@@ -192,9 +192,10 @@ private:
         }
         return "";
     }
-    bool IsInvalid(std::string_view kind, const TavroResource &resource, const Tavro::OptionalText &state) {
+    bool MustLeaveOut(std::string_view kind, const TavroResource &resource, const Tavro::OptionalText &state) {
         if (std::ranges::count(INVALID_ACTIVATION_STATES, state.value_or("")) == 0)
             return false;
+        isIncomplete = true;
         Tell(progress, Format("{0} ({1}) in invalid state ({2}); Skipping", kind, resource.Name.value_or(""), *state));
         return true;
     }

@@ -116,6 +116,9 @@ void SoakTesterPlayer::UpdateMarkings(PexlarDeviceGroupMarking marking, const Ac
         const auto group = found.NoError() ? found.data.UnboxShared<TavroDeviceGroup>() : nullptr;
         if (!group)
             return finish(found.NoError() ? "choose a device group in the user's settings" : found.ErrorMessage());
+        // The scenario before had the same.
+        if (marking.GetHashCode() == manager->deviceGroupUpdateArtifacts().prevMarkingsHash)
+            return finish("");
         manager->UpdateDeviceGroupMarkings(marking, group->Name.value_or(""))->Then([=](const PexlarError &updated) {
             finish(updated.NoError() ? "" : updated.ErrorMessage());
         });

@@ -282,6 +282,17 @@ TEST_F(ManagerTest, AfterAFailureTheGroupIsAsItWas) {
     EXPECT_EQ(apply(), "Device markings Mine update completed");
     EXPECT_EQ(apply(), "Device group marking has no changes; skipping update");
 
+    // What is left out now may be there the next time, and the group has lost what was marked before.
+    const auto setup = TavroABTest::Create("tarrowby", "S", "Setup");
+    setup->Groups = Kelvane::CommonSdk::OrderedMap<TavroABTest::ABTestGroup>{{"", TavroABTest::ABTestGroup()}};
+    Create(setup);
+    const PexlarDeviceGroupMarking complete = marking;
+    marking.activateAbTests = {PexlarDeviceGroupMarking::ABTestInfo("S")};
+    for (const PexlarDeviceGroupMarking &next : {marking, marking, complete}) {
+        marking = next;
+        EXPECT_EQ(apply(), "Device markings Mine update completed");
+    }
+
     marking.activateAbTests = {PexlarDeviceGroupMarking::ABTestInfo("T")};
     EXPECT_EQ(apply(), "AB Test T not found or variant  not found");
     marking.activateAbTests.clear();
