@@ -118,8 +118,14 @@ TEST_F(ProjectInspectorTest, ResultsAreGroupedAndLeadBackToTheProject) {
     EXPECT_EQ(Rows(found), results);
     found.Expand(found.ItemAt(1));
     EXPECT_THAT(Rows(found), ElementsAre("notes", "bees", "honey", "honeycomb", "honey cake"));
+    const auto &answer = *inspector->GetTransform()->Find("Project/Found/Answer")->GetComponent<Label>();
     inspector->OnFilterFilesStringSubmit("nothing like it");
     EXPECT_THAT(Rows(found), ElementsAre());
+    EXPECT_EQ(answer.Text(), "Nothing found for \"nothing like it\"");
+    UserSettingsDefinition::Instance().onlyShowWorkspaceDir = true;
+    inspector->OnFilterFilesStringSubmit("honey");
+    EXPECT_EQ(answer.Text(), "Nothing found for \"honey\"");
+    UserSettingsDefinition::Instance().onlyShowWorkspaceDir = false;
 
     inspector->OnFilterFilesStringSubmit("honey");
     found.Expand(found.ItemAt(1));
@@ -127,6 +133,17 @@ TEST_F(ProjectInspectorTest, ResultsAreGroupedAndLeadBackToTheProject) {
     inspector->OnFilterFilesStringChange("");
     EXPECT_EQ(inspector->CurrentTreeView(), inspector->ProjectTreeView());
     EXPECT_EQ(inspector->selectedNode()->AssetPath(), "content/notes/bees/wax/honeycomb.json");
+}
+
+TEST_F(ProjectInspectorTest, AFavoriteFromAmongTheResultsIsThereAfterwards) {
+    settings->rootDirectories.insert(settings->rootDirectories.begin(), Root(std::string(TreeNode::FAVORITES_FOLDER)));
+    manager->ForceReloadProjectHierarchy();
+    TreeView &tree = *inspector->ProjectTreeView();
+    inspector->OnFilterFilesStringChange("honey");
+    manager->ModifyFavorites({PexlarAssetDatabase::AssetPathToGUID("content/notes/bees/honey.json")}, true);
+    inspector->OnFilterFilesStringChange("");
+    tree.Expand(tree.ItemAt(0));
+    EXPECT_THAT(Rows(tree), ElementsAre(TreeNode::FAVORITES_FOLDER, "honey", "notes", "mk", "Staging"));
 }
 
 TEST_F(ProjectInspectorTest, UnsavedChangesAreNeverLost) {

@@ -109,7 +109,8 @@ TEST_F(ProjectNodesTest, NodesAreMadeRenamedCopiedAndDeleted) {
     EXPECT_EQ(CreateFolder(*tree, "new").data, Value("notes/new/"));
     EXPECT_EQ(CreateFolder(*tree, "new").errorType, Problem::InvalidFilename);
     EXPECT_TRUE(CreateAsset(Type::Of<Norvex::TextAsset>(), Node({"new"}), "Fresh").NoError());
-    EXPECT_EQ(CreateAsset(Type::Of<Norvex::TextAsset>(), Node({"new"}), "Fresh").errorType, Problem::Exception);
+    EXPECT_THAT(CreateAsset(Type::Of<Norvex::TextAsset>(), Node({"new"}), "Fresh").ErrorMessage(),
+                testing::HasSubstr("is there already"));
     EXPECT_EQ(CreateAsset(Type::Of<Norvex::TextAsset>(), Node({"new"}), "").errorType, Problem::InvalidFilename);
 
     EXPECT_TRUE(DuplicateAsset(Node({"bees", "Text"}), "").NoError());

@@ -113,19 +113,28 @@ Ref<DataAsset> SaveAsset(DataAsset *asset, std::string_view filePath) {
     return asset && Database::CreateAsset(*asset, filePath).empty() ? Database::LoadMainAssetAtPath(filePath) : nullptr;
 }
 
+static Owned<DataAsset> NewAsset(const Type &type) {
+    return Owned<DataAsset>(type.CanCreate() && type.DerivesFrom(Type::Of<DataAsset>()) ? type.New<DataAsset>()
+                                                                                        : nullptr);
+}
+
 Ref<DataAsset> CreateAsset(const Type &assetType, std::string_view filePath) {
-    if (!assetType.CanCreate() || !assetType.DerivesFrom(Type::Of<DataAsset>()))
-        return nullptr;
-    const Owned<DataAsset> asset(assetType.New<DataAsset>());
-    return SaveAsset(asset.get(), filePath);
+    return SaveAsset(NewAsset(assetType).get(), filePath);
 }
 
 PexlarError CreateAsset(const Type &assetType, const TreeNode &node, std::string_view fileName) {
     const std::string target = GetFilePath(node, fileName);
     if (target.empty())
         return {Context::AddAsset, Problem::InvalidFilename};
-    const Ref<DataAsset> stored = CreateAsset(assetType, target);
-    return {Context::AddAsset, stored ? Problem::NoError : Problem::Exception, ToValue(stored.Get())};
+    PexlarError result(Context::AddAsset);
+    const Owned<DataAsset> asset = NewAsset(assetType);
+    const std::string problem =
+        asset ? Database::CreateAsset(*asset, target) : std::string(assetType.Name()) + " can't stand in a file";
+    if (problem.empty())
+        result.data = ToValue(Database::LoadMainAssetAtPath(target).Get());
+    else
+        result.SetException(problem);
+    return result;
 }
 
 PexlarError DeleteAsset(const std::string &path) {

@@ -392,9 +392,12 @@ void ProjectInspector::RenewTypes() {
 
 void ProjectInspector::ReloadFavorites() {
     const Node favorites = favoritesNode();
-    if (!favorites || !projectTreeView->IsActiveAndEnabled())
+    if (!favorites)
         return;
     favorites->IsDirty = true;
+    // The tree is built anew when it comes back.
+    if (!projectTreeView->IsActiveAndEnabled())
+        return SetHierarchyDirty();
     const bool isExpanded = projectTreeView->IsExpanded(favorites);
     projectTreeView->DataBindItem(favorites);
     if (isExpanded)

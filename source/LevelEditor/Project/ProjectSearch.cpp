@@ -97,21 +97,18 @@ void ProjectInspector::ShowAnswer(const std::string &answer) const {
 void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     search.Stop();
     const PexlarSearchUtil::Assets guids = PexlarSearchUtil::FindAssets(filterStr);
-    if (!guids || guids->empty()) {
-        if (filterStr.size() >= 3)
-            ShowAnswer("Nothing found for \"" + filterStr + "\"");
-        foundAssetNodes.clear();
-        filteredTreeView->Clear();
-        return;
-    }
-    ShowAnswer("");
-    foundAssetNodes = GetRootNodes(false, false);
+    foundAssetNodes = guids ? GetRootNodes(false, false) : TreeNode::Nodes();
     for (const Node &root : foundAssetNodes)
         root->IsDirty = false;
     std::set<std::string> groups;
-    for (const std::string &guid : *guids)
+    for (const std::string &guid : guids.value_or(std::vector<std::string>()))
         AddFound(guid, groups);
     std::erase_if(foundAssetNodes, [](const Node &root) { return root->ChildNodesRaw().empty(); });
+    // What lies only in folders that this tab doesn't show isn't found either.
+    const bool hasFound = !foundAssetNodes.empty();
+    ShowAnswer(hasFound || filterStr.size() < 3 ? "" : "Nothing found for \"" + filterStr + "\"");
+    if (!hasFound)
+        return filteredTreeView->Clear();
     const TreeNode::AssetTypes types = editorConfig->MainConfig()->GetInspectableAssets();
     for (const Node &root : foundAssetNodes) {
         root->SortChildren([&](const TreeNode &a, const TreeNode &b) { return IsFoundBefore(a, b, groups); });

@@ -3,6 +3,7 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Window/Input.h"
@@ -142,9 +143,9 @@ static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData 
 bool PexlarHotKeyManager::MayListen() const {
     const EventSystem *const events = EventSystem::Current();
     const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
-    // Whoever types into an open list searches it.
-    return Norvex::DesktopDialog::ModalCount() == int(modalContext) && !Norvex::DesktopPopup::IsAnyOpen() &&
-           !(selected && selected->GetComponent<TextField>());
+    // Whoever types into an open list searches it, and a tab behind another one may still be at work.
+    return CanvasGroup::AllowInteraction(*this) && Norvex::DesktopDialog::ModalCount() == int(modalContext) &&
+           !Norvex::DesktopPopup::IsAnyOpen() && !(selected && selected->GetComponent<TextField>());
 }
 
 void PexlarHotKeyManager::OnUpdate() {

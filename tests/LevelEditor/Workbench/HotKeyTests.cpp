@@ -1,6 +1,7 @@
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/ContentFixture.h"
@@ -72,6 +73,12 @@ TEST_F(HotKeyTest, OnlyTheContextsThatAreOnHearTheirKeys) {
     EXPECT_THAT(Press({KeyCode('c')}), IsEmpty());
     EXPECT_THAT(Press({KeyCode('x')}), ElementsAre("cut"));
     EXPECT_THAT(Press({KeyCode::LeftShift, KeyCode('x')}), IsEmpty());
+
+    // A tab that is at work behind another one.
+    auto *const hidden = manager->AddComponent<CanvasGroup>();
+    hidden->SetInteractable(false);
+    EXPECT_THAT(Press({KeyCode('x')}), IsEmpty());
+    hidden->SetInteractable(true);
 
     EXPECT_THAT(Press({KeyCode('3')}), IsEmpty());
     manager->ActivateContext("Layers");
