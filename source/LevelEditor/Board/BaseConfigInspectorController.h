@@ -1,7 +1,7 @@
 #pragma once
 
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
-#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Inspectors/DraggedChange.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
 
 namespace LevelEditor {
@@ -51,11 +51,14 @@ protected:
     // Writes the copy into the edited asset: all its fields, unless an inspector has other wishes.
     virtual void SyncMainAsset(const TConfig &copy) { CopyAll(copy, Edited()); }
 
-    void OnDataChanged() {
+    // The place is that of a field that can be dragged.
+    void OnDataChanged(const std::string &place = {}) {
         SyncDataSourceToModel();
         SyncMainAsset(*assetCopy);
-        SetDirty();
+        DraggedChange::Take(*this, dragged, place);
     }
+
+    void OnLateUpdate() override { DraggedChange::End(dragged); }
 
     Snapshot CloneAssetState(Object *) override { return Snapshot(CopyOf(*assetCopy).release(), EndAndDelete()); }
     void RestoreState(const Snapshot &state) override {
@@ -74,6 +77,8 @@ protected:
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
 
 private:
+    std::string dragged;
+
     static void CopyAll(const TConfig &source, TConfig &target) {
         CopyContext context;
         context.Add(const_cast<TConfig &>(source), target);

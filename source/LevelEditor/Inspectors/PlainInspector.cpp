@@ -7,16 +7,15 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
-#include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarCommonSettings.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
+#include "LevelEditor/Inspectors/DraggedChange.h"
 
 namespace LevelEditor {
 
-using Hostside::Input;
 using Norvex::ContextMenu;
 using Norvex::MenuItem;
 
@@ -204,21 +203,13 @@ void PlainInspector::OnDataChanged() {
     const std::string path = fields.Write();
     ShowRows();
     if (!path.empty()) {
-        // A slider changes its value all the way.
-        if (path == draggedPath)
-            ExtendLastChange();
-        else
-            SetDirty();
-        draggedPath = path;
+        DraggedChange::Take(*this, draggedPath, path);
         TellTool();
     }
     TellProblem();
 }
 
-void PlainInspector::OnLateUpdate() {
-    if (!draggedPath.empty() && Input::Touches().empty())
-        draggedPath.clear();
-}
+void PlainInspector::OnLateUpdate() { DraggedChange::End(draggedPath); }
 
 const AssetRow *PlainInspector::SelectedRow() const {
     const AssetFields::Field field = fieldList->SelectedItem();

@@ -14,8 +14,8 @@ class FieldListInspectorController : public BaseConfigInspectorController<TConfi
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override {
         BaseConfigInspectorController<TConfig, ListViewGenericData>::Initialize(asset, config, extraParams);
-        this->mainListView->OnDataChanged.Remove({this, &FieldListInspectorController::OnDataChanged});
-        this->mainListView->OnDataChanged.Add({this, &FieldListInspectorController::OnDataChanged});
+        this->mainListView->OnDataChanged.Remove({this, &FieldListInspectorController::OnFieldChanged});
+        this->mainListView->OnDataChanged.Add({this, &FieldListInspectorController::OnFieldChanged});
     }
 
 protected:
@@ -41,8 +41,7 @@ protected:
                 continue;
             }
             const Vector2Int range = RangeOf(setting);
-            const int32_t value = (*this->assetCopy).*std::get<int32_t TConfig::*>(setting.field);
-            fields.Add(setting.label, value / UnitOf(setting),
+            fields.Add(setting.label, ShownNumber(setting),
                        {.RangeInt = range, .FullRangeSlider = range.x == 0 && range.y > 0});
         }
         fields.Show(*this->mainListView);
@@ -54,6 +53,20 @@ protected:
             else if (const int32_t *const shown = ValueIn<int32_t>(*this->mainListView, setting.label))
                 (*this->assetCopy).*std::get<int32_t TConfig::*>(setting.field) = *shown * UnitOf(setting);
         }
+    }
+
+private:
+    int32_t ShownNumber(const Setting &setting) const {
+        return (*this->assetCopy).*std::get<int32_t TConfig::*>(setting.field) / UnitOf(setting);
+    }
+    void OnFieldChanged() {
+        std::string place;
+        for (const Setting &setting : Settings()) {
+            const int32_t *const shown = ValueIn<int32_t>(*this->mainListView, setting.label);
+            if (shown && *shown != ShownNumber(setting))
+                place = setting.label;
+        }
+        this->OnDataChanged(place);
     }
 };
 

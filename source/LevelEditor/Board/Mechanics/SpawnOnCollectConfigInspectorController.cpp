@@ -61,12 +61,12 @@ void SpawnOnCollectConfigInspectorController::SyncDataSourceToModel() {
 void SpawnOnCollectConfigInspectorController::OnListChanged() { setDirty = setDirty || !DisableDirtying; }
 
 void SpawnOnCollectConfigInspectorController::OnLateUpdate() {
+    RecordListInspectorController::OnLateUpdate();
     if (std::exchange(setDirty, false))
         OnDataChanged();
 }
 
 bool SpawnOnCollectConfigInspectorController::OnSave() {
-    // What was changed in this frame counts.
     OnLateUpdate();
     return RecordListInspectorController::OnSave();
 }

@@ -14,6 +14,8 @@ public:
     static constexpr std::string_view FIELD_BLOCK_DATA = "Block Data";
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
+    // What was changed in this frame counts.
+    bool DirtySelf() const override { return setDirty || RecordListInspectorController::DirtySelf(); }
     bool OnSave() override;
 
     static void Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type);

@@ -1,5 +1,7 @@
 #include "Engine/UI/Desktop/DesktopFixture.h"
+#include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Foundation/Files.h"
+#include "Hostside/Window/Input.h"
 #include "LevelEditor/Board/Mechanics/FieldConfigInspectors.h"
 #include "LevelEditor/Board/Mechanics/RotateBreakerConfigInspectorController.h"
 #include "LevelEditor/Board/Mechanics/SeekerConfigInspectorController.h"
@@ -79,6 +81,23 @@ TEST_F(ConfigInspectorTest, LiquidsAreShownInRowsOrInPartsOfThem) {
     rows.OnUndo();
     EXPECT_EQ(edited(rows).levelMax, 900);
     EXPECT_EQ(edited(rows).drainStep, 150);
+
+    // Each drag is one step.
+    for (const std::string_view label : {"Level Max", "Level Start"}) {
+        Input::PostTouch(TouchPhase::Began, {});
+        for (const float value : {3, 2, 1}) {
+            Row(label).Editor()->GetComponentInChildren<Norvex::DesktopSlider>()->SetValue(value);
+            Step();
+        }
+        Input::PostTouch(TouchPhase::Ended, {});
+        Step(2);
+    }
+    EXPECT_EQ(edited(rows).levelStart, 100);
+    rows.OnUndo();
+    EXPECT_EQ(edited(rows).levelStart, 500);
+    EXPECT_EQ(edited(rows).levelMax, 100);
+    rows.OnUndo();
+    EXPECT_EQ(edited(rows).levelMax, 900);
 
     board->boardInspectorUiSettings.allowPartialLiquidLevels = true;
     auto &parts = Open<LiquidConfigInspectorController>("Milk", asset);
