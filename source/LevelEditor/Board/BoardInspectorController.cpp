@@ -277,8 +277,7 @@ void BoardInspectorController::LoadBoard() {
     if (curSelectMode == ESelectMode::Play)
         SetMode(ESelectMode::Place);
     // The cell that is looked at may be gone.
-    if (IsXRayInUse())
-        xRay->SetXRayElementListDataSource({});
+    xRay->SetXRayElementListDataSource({});
     BoardStateDefinition *const state = BoardState();
     shownBoard = state;
     goals->SetGoalsDataSource();
