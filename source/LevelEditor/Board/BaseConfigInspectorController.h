@@ -1,5 +1,6 @@
 #pragma once
 
+#include "LevelEditor/Board/Mechanics/BoardBeside.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Inspectors/DraggedChange.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
@@ -17,7 +18,7 @@ namespace LevelEditor {
 // It calls OnDataChanged after each change of the view. The edited asset is a copy beside those of its file, and
 // follows each change, so that whoever saves the file saves it too.
 template <std::derived_from<MatchGame::ConfigDefinition> TConfig, typename TListView>
-class BaseConfigInspectorController : public AbstractInspectorController {
+class BaseConfigInspectorController : public AbstractInspectorController, public BoardBeside {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override {
         AbstractInspectorController::Initialize(asset, config, extraParams);
@@ -25,17 +26,21 @@ public:
         assetCopy = CopyOf(Edited());
         PushUndoState(CloneAssetState(nullptr));
         SetDataSource();
+        FindBoard(*assetToEdit);
     }
     void Refresh() override {
         assetCopy = CopyOf(Edited());
         SetDataSource();
+        FindBoard(*assetToEdit);
     }
     bool OnSave() override {
         if (!Dirty())
             return false;
         SyncDataSourceToModel();
         SyncMainAsset(*assetCopy);
-        return AbstractInspectorController::OnSave();
+        if (SaveWithBoard && SaveWithBoard())
+            return !Dirty();
+        return SaveBoard([this] { return AbstractInspectorController::OnSave(); });
     }
 
     static void Describe(TypeDescription<BaseConfigInspectorController> type) {
@@ -49,7 +54,10 @@ protected:
     // Writes what the view has into the copy.
     virtual void SyncDataSourceToModel() {}
     // Writes the copy into the edited asset: all its fields, unless an inspector has other wishes.
-    virtual void SyncMainAsset(const TConfig &copy) { CopyAll(copy, Edited()); }
+    virtual void SyncMainAsset(const TConfig &copy) {
+        CopyAll(copy, Edited());
+        RenumberBoard();
+    }
 
     // The place is that of a field that can be dragged.
     void OnDataChanged(const std::string &place = {}) {
@@ -68,7 +76,7 @@ protected:
     }
 
     // What is painted on the board meanwhile waits for the board's own save.
-    bool SavesOnlyItself() const override { return true; }
+    bool SavesOnlyItself() const override { return !HasRenumberedBoard(); }
 
     TConfig &Edited() const { return dynamic_cast<TConfig &>(*assetToEdit); }
 

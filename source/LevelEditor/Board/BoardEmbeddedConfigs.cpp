@@ -7,7 +7,6 @@
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Board/Mechanics/ConfigInspectorManager.h"
 #include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
-#include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/EditedFile.h"
 
@@ -155,50 +154,16 @@ void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config
         Follow(config->OnWorkflowComplete, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
         if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config))
             belts->SetBoardData(&inspector->Viewer(), inspector->BoardState());
-        if (auto *const factories = dynamic_cast<FactoriesConfigInspectorController *>(config))
-            factories->SaveWithBoard = {this, &BoardEmbeddedConfigs::SaveShiftedFactories};
+        if (auto *const beside = dynamic_cast<BoardBeside *>(config))
+            beside->SaveWithBoard = {this, [this, edited = Ref(config)] { return SaveTied(*edited->assetToEdit); }};
     }
     OnConfigClosed();
 }
 
-void BoardEmbeddedConfigs::OnConfigSaved(AbstractInspectorController &config) {
-    OnConfigClosed();
-    // Links that were shifted fit only the board that was.
-    if (!inspector->IsSaving() && inspector->History().HasShiftedCells() &&
-        dynamic_cast<const ConveyorBeltConfigInspectorController *>(&config))
-        inspector->OnSave();
-}
-
-const FactoriesConfigInspectorController *BoardEmbeddedConfigs::ChangedFactories() const {
-    const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
-    for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>()) {
-        const ConfigInspectorManager &manager = ManagerOf(tab);
-        const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(
-            manager.HasActiveInspector() ? manager.InspectorController() : nullptr);
-        if (factories && factories->Dirty())
-            return factories;
-    }
-    return nullptr;
-}
-
-bool BoardEmbeddedConfigs::SaveShiftedFactories() {
-    const MatchGame::BoardController *const edited = inspector->editorBoardController();
-    const FactoriesConfigInspectorController *const factories = ChangedFactories();
-    if (inspector->IsSaving() || !edited || !factories ||
-        !factories->MustRelink(edited->Board(), factories->NamesInFile(), factories->postSaveFactories()))
+bool BoardEmbeddedConfigs::SaveTied(const DataAsset &config) {
+    if (inspector->IsSaving() || !inspector->History().IsTiedToBoard(config))
         return false;
     inspector->OnSave();
-    return true;
-}
-
-bool BoardEmbeddedConfigs::RelinkBlocks() {
-    const MatchGame::BoardController *const edited = inspector->editorBoardController();
-    const FactoriesConfigInspectorController *const factories = ChangedFactories();
-    if (!edited || !factories ||
-        !factories->RelinkBlocks(edited->Board(), factories->NamesInFile(), factories->postSaveFactories()))
-        return false;
-    editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's.", 5);
-    inspector->ApplyEdit();
     return true;
 }
 

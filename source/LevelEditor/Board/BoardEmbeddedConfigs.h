@@ -7,7 +7,6 @@
 namespace LevelEditor {
 
 class AbstractInspectorController;
-class FactoriesConfigInspectorController;
 struct AssetTypeInfo;
 
 // What configures the mechanics of the edited board: a tab for each kind of configuration that a board can have.
@@ -23,9 +22,6 @@ public:
     // One of them waits for a click on the board, which means nothing else then.
     bool InEmbeddedConfigWorkflow() const;
     AbstractInspectorController *ConfigInspectorFor(const AssetTypeInfo &type) const;
-    // Before the board is saved with a list of spawners that has changed: blocks mean the same ones as before. Whether
-    // any block has changed.
-    bool RelinkBlocks();
 
     static void Describe(TypeDescription<BoardEmbeddedConfigs> type);
 
@@ -38,11 +34,9 @@ private:
     std::vector<Norvex::DesktopTabs::Tab> CreateConfigTabs(size_t count);
     void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
     void OnConfigActivated(AbstractInspectorController *config);
-    void OnConfigSaved(AbstractInspectorController &config);
-    // The spawners that blocks refer to by number, if their list has changed since the last save.
-    const FactoriesConfigInspectorController *ChangedFactories() const;
-    // The list's own save would leave the file with blocks that mean other spawners.
-    bool SaveShiftedFactories();
+    void OnConfigSaved(AbstractInspectorController &) { OnConfigClosed(); }
+    // With the board, where that in the file would mean something else otherwise.
+    bool SaveTied(const DataAsset &config);
     void OnConfigClosed();
     void OnConfigAddedDeleted();
 

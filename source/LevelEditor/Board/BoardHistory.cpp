@@ -14,7 +14,10 @@ namespace LevelEditor {
 
 void BoardHistory::Note(const Object &state) {
     const AbstractInspectorController *const fields = inspector.OtherData().LevelInspector();
-    placesBeside[&state] = {fields ? fields->HistoryPlace() : 0, cellShift};
+    placesBeside[&state] = {fields ? fields->HistoryPlace() : 0, cellShift, lists};
+    // A history begins with what the file has.
+    if (inspector.HistoryPlace() < 0)
+        inFile = dynamic_cast<const MatchGame::BoardStateDefinition *>(&state);
 }
 
 BoardHistory::Place BoardHistory::PlaceOf(const Object &state) const {
@@ -44,11 +47,25 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
 
 bool BoardHistory::Save(const std::function<bool()> &write) {
     const bool hadOtherParts = std::exchange(hasOtherParts, false);
+    MatchGame::BoardStateDefinition *const board = inspector.BoardState();
+    std::optional<MatchGame::StoredBoard> unsaved;
+    if (inspector.HasBoard() && NumberedLists::ForgetGone(NumberedLists::FieldsOf(inspector.Editor().Board())))
+        unsaved = std::exchange(board->boardModel, inspector.Editor().Store());
+    const bool hasMovedSpawners = std::ranges::any_of(lists, [&](const NumberedLists::Order &order) {
+        return dynamic_cast<const MatchGame::FactoriesConfigDefinition *>(order.list.Get()) &&
+               IsTiedToBoard(*order.list);
+    });
     const bool isSaved = write();
     hasOtherParts = hadOtherParts && !isSaved;
     if (isSaved) {
+        if (hasMovedSpawners)
+            inspector.editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's.", 5);
         cellShift = {};
-        placesBeside = {{inspector.CurrentAssetState().get(), {}}};
+        placesBeside = {{inspector.CurrentAssetState().get(), {.lists = lists}}};
+    } else if (unsaved) {
+        board->boardModel = *unsaved;
+        inspector.Editor().Restore(*unsaved);
+        inspector.ShowEditedBoard();
     }
     return isSaved;
 }
@@ -70,6 +87,46 @@ void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
         }
         return;
     }
+}
+
+// --- Lists ---
+
+void BoardHistory::FollowLists() {
+    const NumberedLists::Orders before = std::exchange(lists, entries.Find(*inspector.BoardState()));
+    if (before == lists)
+        return;
+    // Another list begins with what the former one had, also for former boards.
+    for (size_t i = 0; i < lists.size(); i++) {
+        for (auto &[state, place] : placesBeside) {
+            if (before[i].list != lists[i].list && place.lists[i].list == before[i].list)
+                place.lists[i] = lists[i];
+        }
+    }
+    for (MatchGame::BlockData *const block : inspector.XRay().HeldBlocks())
+        entries.Renumber(NumberedLists::FieldsOf(*block), before, lists);
+    entries.Renumber(NumberedLists::FieldsOf(*inspector.Palette().Brush().selectedBlockData), before, lists);
+    Renumber(before);
+}
+
+void BoardHistory::Renumber(const NumberedLists::Orders &before) {
+    if (!inspector.HasBoard() || !entries.Renumber(NumberedLists::FieldsOf(inspector.Editor().Board()), before, lists))
+        return;
+    inspector.BoardState()->boardModel = inspector.Editor().Store();
+    inspector.ShowEditedBoard();
+    inspector.XRay().Refresh();
+}
+
+bool BoardHistory::IsTiedToBoard(const DataAsset &config) const {
+    if (cellShift != Vector2Int::Zero && dynamic_cast<const MatchGame::ConveyorBeltConfigDefinition *>(&config))
+        return true;
+    const auto list = std::ranges::find(lists, &config, [](const auto &each) { return each.list.Get(); });
+    if (!inFile || !inFile->boardDefinition || list == lists.end())
+        return false;
+    // Those of the others don't matter.
+    NumberedLists::Orders before = lists;
+    const size_t kind = size_t(list - lists.begin());
+    before[kind] = PlaceOf(*inFile).lists[kind];
+    return entries.Renumber(NumberedLists::FieldsOf(*BoardDrawing(*inFile).CreateBoardModel()), before, lists);
 }
 
 // --- Configurations ---

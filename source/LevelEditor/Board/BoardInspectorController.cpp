@@ -156,6 +156,8 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
         palette->RenewBrushChoices();
     else if (tab == EMainTabs::XRay && curSelectMode != ESelectMode::XRay)
         SetMode(ESelectMode::XRay);
+    else if (tab == EMainTabs::XRay)
+        xRay->RenewChoices();
 }
 
 // --- What changes around it ---
@@ -187,6 +189,9 @@ void BoardInspectorController::OnLevelChanged() {
     if (!isSaving)
         toolBar->EndWinRate();
     boardViewer->RefreshMoveCountText(playableBoardController() != nullptr);
+    // The level's fields may just have given it another one.
+    if (editor && shownBoard == BoardState())
+        history.FollowLists();
     // Saving rests until another tool is chosen, also where the board couldn't be played.
     if (curSelectMode == ESelectMode::Play)
         SetSaveUndoEnabled(false);
@@ -305,6 +310,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
+    history.FollowLists();
     const bool isReordered = editor->SyncTileGridOrderWithData();
     overlayChoices->ShowBlockRemap();
     palette->Brush().hostsideAsset = xRay->Cell().hostsideAsset = BoardState();
@@ -347,6 +353,7 @@ void BoardInspectorController::Refresh() {
     configs->CloseConfigInspectors();
     toolBar->EndWinRate();
     history.ForgetOtherParts();
+    history.ForgetLists();
     LoadBoard();
     otherData->SetOtherDataListViewDataSource();
     if (BoardState())
@@ -381,11 +388,14 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const bool hasOtherColors = std::exchange(state.colorFactory, former->colorFactory) != former->colorFactory;
     if (hasOtherColors)
         otherData->SetOtherDataListViewDataSource();
-    if (!editor || hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
-        return LoadBoard();
+    if (!editor || hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize()) {
+        LoadBoard();
+        return history.RestorePlaces(*former);
+    }
     goals->SetGoalsDataSource();
     boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
     editor->Restore(state.boardModel);
+    history.RestorePlaces(*former);
     ShowEditedBoard();
     boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
     if (IsXRayInUse())
@@ -422,6 +432,7 @@ void BoardInspectorController::OnDefinitionsChanged() {
     state.boardModel = palette->Brush().dragState == BoardDragState::Dragging ? now : editor->Store();
     // A family can be made of a level that has variants.
     toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
+    history.FollowLists();
 }
 
 bool BoardInspectorController::OnSave() {
@@ -431,12 +442,7 @@ bool BoardInspectorController::OnSave() {
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
     isSaving = true;
-    const int32_t before = HistoryPlace();
-    configs->RelinkBlocks();
     const bool isSaved = history.Save([this] { return AbstractInspectorController::OnSave(); });
-    // The next try does it again.
-    if (!isSaved && HistoryPlace() > before)
-        GoTo(before);
     isSaving = false;
     // From here on changes are counted from what the file has now.
     if (isSaved && editor)

@@ -98,6 +98,11 @@ void BoardXRay::OnSelectXRayBlockItem(int index) {
     variantsInspector->Initialize(cell, *boardInspectorConfig, inspectorContainer.Get(), inspector);
 }
 
+void BoardXRay::RenewChoices() {
+    if (boardElementListView->SelectedIndex() >= 0)
+        OnSelectXRayBlockItem(boardElementListView->SelectedIndex());
+}
+
 void BoardXRay::OnXRayDeleteBlockElement() {
     const XRayListElement entry = boardElementListView->SelectedItem();
     if (!entry)
@@ -118,6 +123,15 @@ void BoardXRay::OnXRayDeleteBlockElement() {
 }
 
 // --- Copies ---
+
+std::vector<MatchGame::BlockData *> BoardXRay::HeldBlocks() {
+    std::vector<MatchGame::BlockData *> blocks{cell.selectedBlockData.get()};
+    for (XRayListElementInfo &copied : copyPasteInfo.blockList) {
+        if (auto *const block = std::get_if<StoredBlock>(&copied.element))
+            blocks.push_back(block);
+    }
+    return blocks;
+}
 
 bool BoardXRay::OnCopyBlockAction() {
     if (inspector->InEmbeddedConfigWorkflow())

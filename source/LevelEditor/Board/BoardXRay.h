@@ -16,12 +16,16 @@ public:
     // None until a cell was clicked.
     const std::optional<Vector2Int> &Position() const { return cell.gridPos; }
     GridCellInfo &Cell() { return cell; }
+    // The one that is edited, and those that are copied.
+    std::vector<MatchGame::BlockData *> HeldBlocks();
 
     void OnXRayClick(const Vector2Int &gridKey);
     void SetXRayElementListDataSource(const std::optional<Vector2Int> &position);
     // The board has changed there.
     void Refresh() { SetXRayElementListDataSource(cell.gridPos); }
     void OnSelectXRayBlockItem(int index);
+    // What the fields choose from may have changed on another page.
+    void RenewChoices();
     void OnXRayDeleteBlockElement();
 
     // False where there is nothing to copy or paste. What is copied stays until the next time.

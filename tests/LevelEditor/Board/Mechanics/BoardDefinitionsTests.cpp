@@ -5,12 +5,14 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Board/BoardDrawing.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
-#include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
+#include "LevelEditor/Board/NumberedLists.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Mechanics/Areas/Liquid.h"
+#include "MatchGame/Mechanics/MechanicConfigs.h"
+#include "MatchGame/Mechanics/Movers/RotateBreaker.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -93,19 +95,59 @@ TEST_F(BoardDefinitionsTest, ConfigurationsOfTheFileComeAndGoAndTakeTheFirstPlac
     EXPECT_THAT(NamesIn(state), ElementsAre("Legend", "Fillings"));
 }
 
-TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersWhereThoseMove) {
-    MatchGame::BoardStateDefinition &state = Open("048");
-    std::vector<std::pair<int32_t, int32_t>> moves;
-    for (const int32_t before : {0, 1, 2, -1}) {
-        const auto board = BoardDrawing(state).CreateBoardModel();
-        constexpr auto key = MatchGame::BlockDataField::Key::FactoryId;
-        MatchGame::BlockModel *block = nullptr;
-        board->ForEachBlock([&](MatchGame::BlockModel &each) { block = &each; });
-        block->AddDataField(key, before);
-        FactoriesConfigInspectorController::RelinkBlocks(*board, {"A", "B", "C"}, {"C", "A"});
-        moves.emplace_back(before, block->GetDataField(key, false));
+TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfTheLists) {
+    MatchGame::BoardStateDefinition &state = Open("061");
+    const auto add = [&]<typename Config>(Owned<Config> config) -> Config & {
+        EXPECT_EQ(PexlarAssetDatabase::AddObjectToAsset(*config, state), "");
+        return dynamic_cast<Config &>(*file->Find(config->Name()));
+    };
+    auto &spawners = add(CreateAsset<MatchGame::FactoriesConfigDefinition>("Factories"));
+    auto &turns = add(CreateAsset<MatchGame::RotateBreakerConfigDefinition>("Turns"));
+    BoardDefinitions::ListOwn(state);
+    const std::map<char, std::string> known{
+        {'A', "board/spawners/Fillings#Lines"}, {'B', "board/spawners/Fillings#Specials"}, {'C', "board/Spawner"}};
+
+    using Key = MatchGame::BlockDataField::Key;
+    NumberedLists lists;
+    NumberedLists::Orders before;
+    std::vector<MatchGame::BlockData> blocks(3);
+    for (int32_t i = 0; i < 3; i++)
+        blocks[size_t(i)].dataFields = {{Key::FactoryId, i}, {Key::SequenceId, i}};
+    // Where each block finds its own then: below -1, it is gone.
+    const struct {
+        std::string spawners;
+        std::vector<int32_t> spawnerPlaces;
+        std::string turns;
+        std::vector<int32_t> turnPlaces;
+    } steps[] = {{"ABC", {0, 1, 2}, "ABC", {0, 1, 2}},
+                 {"CAB", {1, 2, 0}, "CAB", {1, 2, 0}},
+                 // A sequence gets another name, and a place another spawner.
+                 {"CAA", {1, -2, 0}, "CAX", {1, 2, 0}},
+                 {"-AA", {1, -2, 0}, "XCA", {2, 0, 1}},
+                 {"A", {0, -2, -2}, "CA", {1, -2, 0}},
+                 {"ABBC", {0, 1, 3}, "CADX", {1, 3, 0}}};
+    for (const auto &step : steps) {
+        SCOPED_TRACE(step.spawners + " " + step.turns);
+        spawners.factories.clear();
+        for (const char spawner : step.spawners)
+            spawners.factories.push_back(
+                known.contains(spawner)
+                    ? ContentLoader::Current().Load<MatchGame::BlockModelFactoryDefinition>(known.at(spawner))
+                    : nullptr);
+        turns.sequenceList.clear();
+        for (const char turn : step.turns)
+            turns.sequenceList.push_back({.name = std::string(1, turn)});
+        const NumberedLists::Orders now = lists.Find(state);
+        std::vector<int32_t> spawnerPlaces, turnPlaces;
+        for (MatchGame::BlockData &block : blocks) {
+            lists.Renumber(NumberedLists::FieldsOf(block), before, now);
+            spawnerPlaces.push_back(std::max(-2, GetDataField(block.dataFields, Key::FactoryId)));
+            turnPlaces.push_back(std::max(-2, GetDataField(block.dataFields, Key::SequenceId)));
+        }
+        EXPECT_EQ(spawnerPlaces, step.spawnerPlaces);
+        EXPECT_EQ(turnPlaces, step.turnPlaces);
+        before = now;
     }
-    EXPECT_THAT(moves, ElementsAre(std::pair(0, 1), std::pair(1, -1), std::pair(2, 0), std::pair(-1, -1)));
 }
 
 TEST_F(BoardDefinitionsTest, GoalsCountWhatLiesOnTheBoard) {
