@@ -33,6 +33,7 @@ protected:
     void AddEventListeners() override { handlers.Add<MatchGame::LevelPreWinEvent>(this, &DoughEvent::OnLevelWon); }
 
 private:
+    // Both devices of a player may add to it: content/events/README.md tells what that takes.
     int32_t Wins() const { return GetStateData<int32_t>("won", 0); }
     void OnLevelWon() {
         if (TaskState() != EventTaskState::InProgress || !CanMakeProgressOnLevelWin())

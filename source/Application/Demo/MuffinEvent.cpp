@@ -51,6 +51,7 @@ protected:
     }
 
 private:
+    // Its name says that it tells how far he is, where he plays on two devices (content/events/README.md).
     int32_t Wins() const { return GetStateData<int32_t>("won", 0); }
     void SetWins(int32_t wins) {
         SetStateData("won", wins);

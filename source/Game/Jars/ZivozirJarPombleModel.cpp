@@ -1,6 +1,7 @@
 #include "Game/Jars/ZivozirJarPombleModel.h"
 
 #include "Game/Jars/ZivozirJarPombleTracking.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Templates/UITemplateComponent.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
@@ -126,9 +127,20 @@ void ZivozirJarPombleModel::OnTimeKnown(TimeSpan ahead) {
     TryPopulate();
 }
 
+// With another device he may have joined the next run, or seen the results of this one.
+void ZivozirJarPombleModel::AwaitFreshState() {
+    if (!std::exchange(isAwaitingState, true))
+        WhenStateIsFresh({this, [this] {
+                              isAwaitingState = false;
+                              TryPopulate();
+                          }});
+}
+
 void ZivozirJarPombleModel::UpdateModelState() {
     if (!ServersTime::IsKnown())
         return;
+    if (!IsStateFresh())
+        return AwaitFreshState();
     const int64_t now = TimeFormat::NowCached();
     // An earlier run has dated them by a clock that was ahead.
     if (OptInTime() > now)
@@ -175,6 +187,7 @@ void ZivozirJarPombleModel::OnStart() {
 void ZivozirJarPombleModel::OptIn() {
     SetCurrentState(ModelState::ACTIVE);
     SetStateData("optInTime", TimeFormat::NowCached());
+    SetStateData("joinedRun", startTime);
     hasOptedInEarly = !ServersTime::IsKnown();
     TrackStart();
     ServiceRef<User>()->ApplyChanges();
@@ -367,7 +380,9 @@ void ZivozirJarPombleModel::OnLevelEnd(bool isWon) {
     const ModelState state = CurrentState();
     if (state == ModelState::OPTIN || state == ModelState::RESULTS)
         progressToShow = true;
-    if (IsActive() && (isWon || CanProgressOnLoss()))
+    // The run may be over, and wait to be judged.
+    const bool isOver = ServersTime::IsKnown() && StateTimeRemaining() < 0;
+    if (IsActive() && !isOver && (isWon || CanProgressOnLoss()))
         OnProgress();
 }
 
@@ -421,7 +436,7 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
-    const std::string prize = Format("{0}/{1}/{2}", Id(), startTime, shelf);
+    const std::string prize = Format("{0}/{1}/{2}", Id(), JoinedRun(), shelf);
     if (const RewardModels *bundle = BundleAt(shelf - 1); bundle && !PaidOnce::HasPaid(PaidOnce::QUEST, prize))
         PaidOnce::Pay(PaidOnce::QUEST, prize,
                       [&] { ServiceRef<IRewardService>()->ApplyAll(*bundle, rewardContext.get()); });

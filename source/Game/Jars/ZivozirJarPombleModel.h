@@ -87,6 +87,8 @@ public:
 
     ModelState CurrentState() const { return ModelState(GetStateData<int32_t>("currentState", 0)); }
     int64_t OptInTime() const { return GetStateData<int64_t>("optInTime", 0); }
+    // The start time of the run that he has joined last, which may outlast the start of the next one.
+    int64_t JoinedRun() const { return GetStateData<int64_t>("joinedRun", 0); }
     int64_t ResultsTime() const { return GetStateData<int64_t>("resultsTime", 0); }
     int32_t JarsCompleted() const { return GetStateData<int32_t>("jarsCompleted", 0); }
     int32_t JarsCompletedHighScore() const { return GetStateData<int32_t>("jarsCompletedHighScore", 0); }
@@ -169,6 +171,7 @@ private:
     void OnTimeKnown(TimeSpan ahead);
     void SelectStartTime();
     void UpdateModelState();
+    void AwaitFreshState();
     void PopulateJars();
     void PopulateRewards();
     void OnStart();
@@ -202,6 +205,7 @@ private:
 
     // Before the servers' time was known, and since the start.
     bool hasOptedInEarly = false;
+    bool isAwaitingState = false;
     // One of its components, or what is made for a template without one.
     const ZivozirJarPombleDefaultConfig *defaults = nullptr;
     Owned<ZivozirJarPombleDefaultConfig> ownDefaults;

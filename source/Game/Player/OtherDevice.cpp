@@ -3,6 +3,7 @@
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Player/LevelStars.h"
 #include "Game/Player/QuestsOfBoth.h"
+#include "Game/Player/Wallet/Hearts.h"
 
 #include "Engine/Rewards/PaidOnce.h"
 #include "Foundation/Describe.h"
@@ -47,7 +48,7 @@ struct Recurring {
     std::string_view path, start, progress;
 };
 constexpr Recurring recurring[] = {
-    {"achievements.jars", "optInTime", "jarsCompleted"},
+    {"achievements.jars", "joinedRun", "jarsCompleted"},
     {"achievements.rainbowRun", "currentWeekStartTime", "currentScore"},
     {"achievements.returningPlayer", "startTimestampSeconds", "numRewardsEarned"},
     {"achievements.lapsedUser", "startTimestampSeconds", "numRewardsEarned"},
@@ -125,8 +126,15 @@ void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
 bool ForgetOlderPrizes(const BothStates &states) {
     constexpr std::string_view firstWithRuns = "1.1";
     const auto version = Lenient<std::string>(DictionaryAt(states.present, "sessions"), "lastAppVersion");
-    if (!version || !AppVersion::IsOlder(*version, firstWithRuns))
+    const Dictionary stats = PartOf(states.present, "stats");
+    const int64_t rounds = NumberIn(stats, OtherDevice::ROUNDS);
+    const bool isBehind =
+        stats.Has(OtherDevice::ROUNDS_WITH_RUNS) && NumberIn(stats, OtherDevice::ROUNDS_WITH_RUNS) < rounds;
+    if (!isBehind && (!version || !AppVersion::IsOlder(*version, firstWithRuns)))
         return false;
+    // Others need not find it out once more.
+    if (isBehind)
+        stats.Set(OtherDevice::ROUNDS_WITH_RUNS, rounds);
     for (const Dictionary &state : {states.present, states.own}) {
         const Dictionary left;
         for (const auto &[mark, paid] : PartOf(state, PaidOnce::STATE_KEY))
@@ -135,6 +143,31 @@ bool ForgetOlderPrizes(const BothStates &states) {
         state.Set(PaidOnce::STATE_KEY, left);
     }
     return true;
+}
+
+// --- Hearts: they also come back by themselves, on each device ---
+
+// So that these count once, too. Tells how many there are on the device that has fewer.
+int32_t CatchUpOnHearts(const BothStates &states) {
+    constexpr std::string_view key = Store::Currencies::HEARTS;
+    const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
+    // A new player's first ones come on each device.
+    if (!hearts.own.IsEmpty())
+        Hearts::CatchUp(MakeAt(MakeAt(states.former, PaidOnce::WALLET), key));
+    for (const Dictionary &record : {hearts.present, hearts.own})
+        if (!record.IsEmpty())
+            Hearts::CatchUp(record);
+    return std::min(Hearts::QuantityIn(hearts.present), Hearts::QuantityIn(hearts.own));
+}
+
+// He may have used the same heart on both. But what has come back since is his.
+void KeepHearts(const Dictionary &hearts, int32_t fewest) {
+    if (!hearts)
+        return;
+    const int32_t least = std::min(fewest, Hearts::BackSinceLastUse(hearts)),
+                  missing = least - Hearts::QuantityIn(hearts);
+    if (missing > 0)
+        hearts.Set("soft", int32_t(NumberIn(hearts, "soft")) + missing);
 }
 
 // --- Races ---
@@ -215,6 +248,30 @@ void KeepWhole(const BothStates &states, const Recurring &each) {
             MakeAt(leaving, key).Set(name, value);
 }
 
+// --- Invitations ---
+
+// Friends whom either device has counted count on both, whichever record stays.
+void CountFriendsOfBoth(const BothStates &invites) {
+    constexpr std::string_view ids = "invitedPlayerIds", count = "fulfilledInvites";
+    const auto friendsIn = [](const Dictionary &record) {
+        return Value(Lenient<List>(record, ids).value_or(List())).Clone().AsList();
+    };
+    const List there = friendsIn(invites.present), own = friendsIn(invites.own);
+    const auto add = [&](const Dictionary &record, const List &others) {
+        const List all = friendsIn(record);
+        const size_t before = all.Count();
+        for (const Value &id : others)
+            if (std::ranges::none_of(all, [&](const Value &known) { return Versions::AreSame(known, id); }))
+                all.Add(id);
+        if (all.Count() == before)
+            return;
+        record.Set(ids, all);
+        record.Set(count, NumberIn(record, count) + int64_t(all.Count() - before));
+    };
+    add(invites.present, own);
+    add(invites.own, there);
+}
+
 // --- Sessions ---
 
 // He was last there when the earlier of both began.
@@ -228,7 +285,7 @@ void KeepLastVisit(const BothStates &sessions) {
 }
 
 void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
-    const BothStates states{present, own, former}, boxes = states.At("fomoBox"), wallets = states.At(PaidOnce::WALLET);
+    const BothStates states{present, own, former}, boxes = states.At("fomoBox");
     const bool countsRuns = !ForgetOlderPrizes(states);
     const Dictionary paidOnBoth = PaidOnBoth(states.At(PaidOnce::STATE_KEY));
     TellOnce(paidOnBoth, states);
@@ -236,6 +293,7 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     ForgetTakenPresents(own, present);
     KeepWonRaces(states.At("pvp"));
     KeepLastVisit(states.At("sessions"));
+    CountFriendsOfBoth(states.At("achievements").At("invites"));
     for (const Recurring &each : recurring)
         KeepWhole(states, each);
     const bool isTakenBack = NumberIn(present, "unlockedLevel") < NumberIn(former, "unlockedLevel");
@@ -245,10 +303,6 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
         prices = MergeQuests(states, paidOnBoth, countsRuns);
     }
 
-    const auto heartsIn = [](const Dictionary &wallet) {
-        return NumberIn(DictionaryAt(wallet, Store::Currencies::HEARTS), "soft");
-    };
-    const int64_t mostHearts = std::max(heartsIn(wallets.present), heartsIn(wallets.own));
     const Value runningThere = BoxAt(boxes.present, "currentBoxIndex"),
                 running = runningThere.IsNull() ? BoxAt(boxes.own, "currentBoxIndex") : runningThere,
                 guided = BoxAt(boxes.present, "ftueBoxIndex");
@@ -258,17 +312,17 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
         const Dictionary copy;
         for (const auto &[key, value] : state)
             if (!isTakenBack || std::ranges::count(played, key) == 0)
-                copy.Set(key, value);
+                copy.Set(key, key == PaidOnce::WALLET ? value.Clone() : value);
         return copy;
     };
+    const Dictionary mine = copyOf(own), before = copyOf(former);
+    const int32_t fewestHearts = CatchUpOnHearts({present, mine, before});
     // Until what doesn't count is taken back.
-    Versions(addedUp, Versions::Debts::Kept).Merge(present, copyOf(own), copyOf(former));
+    Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
     TakeBack(paidOnBoth, wallet);
     TakeBack(prices, wallet);
-    // They also come back by themselves, on each device.
-    if (heartsIn(wallet) > mostHearts)
-        DictionaryAt(wallet, Store::Currencies::HEARTS).Set("soft", int32_t(mostHearts));
+    KeepHearts(DictionaryAt(wallet, Store::Currencies::HEARTS), fewestHearts);
     PaidOnce::DropOldest(MakeAt(present, PaidOnce::STATE_KEY));
     if (const Dictionary merged = DictionaryAt(present, "fomoBox")) {
         FindBox(merged, "currentBoxIndex", running);

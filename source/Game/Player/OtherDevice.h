@@ -13,6 +13,11 @@ namespace Tarrowby {
 // mixed with the last, which another device may still know.
 class OtherDevice final : public gs::state::StateMerger {
 public:
+    // In the "stats", beside all rounds that were played: how many there were after the last one that was played by a
+    // version of the game that counts a quest's runs. An older one leaves it as it is, also where it goes on under the
+    // name of the version whose state it has taken over.
+    static constexpr std::string_view ROUNDS = "totalRoundsPlayed", ROUNDS_WITH_RUNS = "roundsWithRuns";
+
     static void Describe(TypeDescription<OtherDevice> type);
     void LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const override;
 };

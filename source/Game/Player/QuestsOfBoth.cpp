@@ -38,14 +38,23 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
     return events;
 }
 
+// It notes when its conditions were looked at last, which happens wherever the game is opened.
+void ForgetChecks(const BothStates &quests) {
+    for (const auto &[id, quest] : quests.former) {
+        const BothStates vars = quests.At(id).At(QuestConstants::Vars);
+        for (const Dictionary &state : {vars.present, vars.own})
+            vars.GiveWay(state, QuestConstants::Timestamp);
+    }
+}
+
 // --- How far they have come ---
 
 // In the names of what a quest notes of how far the player is. All else, such as rivals' scores and what was shown,
 // only tells where this is the same on both devices.
-constexpr std::string_view progress[] = {"attempt",     "balls",         "boxes",     "claimed",   "currentCoins",
-                                         "currentTier", "index",         "opted",     "questItem", "score",
-                                         "streak",      "taskProgress",  "threshold", "ticket",    "tiers",
-                                         "tries",       "unlockedLevel", "winCount",  "wins"};
+constexpr std::string_view progress[] = {
+    "attempt", "balls", "boxes",     "claimed",       "currentCoins", "currentTier",  "cwsc",
+    "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
+    "ticket",  "tiers", "tries",     "unlockedLevel", "winCount",     "wins",         "won"};
 
 int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
 
@@ -90,21 +99,28 @@ int64_t RoundOf(const Dictionary &quest) {
                     NumberIn(DictionaryAt(quest, QuestConstants::Vars), QuestConstants::StartTime));
 }
 
+// What he has done in one task begins anew with the next.
+int64_t TaskOf(const Dictionary &quest) {
+    const Dictionary data = DictionaryAt(quest, "data");
+    return std::max(NumberIn(data, "task"), NumberIn(data, "taskIndex"));
+}
+
 bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids &ids, bool countsRuns) {
-    const auto compareRuns = [countsRuns](const BothStates &quest) {
-        const int32_t lead = Compare(RoundOf(quest.own), RoundOf(quest.present));
-        return lead != 0 || !countsRuns
-                   ? lead
-                   : Compare(NumberIn(quest.own, QuestConstants::Run), NumberIn(quest.present, QuestConstants::Run));
+    const auto placeOf = [countsRuns](const Dictionary &quest) {
+        return std::tuple(RoundOf(quest), countsRuns ? NumberIn(quest, QuestConstants::Run) : 0, TaskOf(quest));
     };
-    if (const int32_t lead = compareRuns(quests.At(event)); lead != 0)
+    const auto comparePlaces = [&placeOf](const BothStates &quest) {
+        return int32_t(placeOf(quest.own) > placeOf(quest.present)) -
+               int32_t(placeOf(quest.own) < placeOf(quest.present));
+    };
+    if (const int32_t lead = comparePlaces(quests.At(event)); lead != 0)
         return lead > 0;
     for (const bool isAnyMeant : {false, true}) {
         int32_t lead = 0;
         for (const std::string &id : ids) {
             const BothStates quest = quests.At(id);
-            const int32_t byRuns = compareRuns(quest);
-            lead += byRuns != 0 ? byRuns : CompareProgress(quest.own, quest.present, isAnyMeant);
+            const int32_t byPlace = comparePlaces(quest);
+            lead += byPlace != 0 ? byPlace : CompareProgress(quest.own, quest.present, isAnyMeant);
         }
         if (lead != 0)
             return lead > 0;
@@ -160,6 +176,7 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
                      paid = states.At(PaidOnce::STATE_KEY);
     const bool isPassSame = HasPass(paidOnBoth);
     const Dictionary prices;
+    ForgetChecks(quests);
     for (const auto &[event, ids] : IdsByEvent(quests)) {
         for (const std::string &id : ids) {
             const BothStates quest = quests.At(id);

@@ -32,6 +32,7 @@
 #include "GameServices/Client.h"
 #include "GameServices/persist/Persistence.h"
 #include "GameServices/state/StateManager.h"
+#include "Hostside/Device/AppVersion.h"
 
 namespace Tarrowby {
 
@@ -93,6 +94,8 @@ void User::SetName(const std::string &name) {
 void User::ValidateState() {
     const Dictionary state = StateData();
     state.Set("maxLevel", MaxLevel());
+    // It may come from a device with another version of the game.
+    Sessions().SetLastAppVersion(AppVersion::Current());
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
     known.Set("unlockedLevel", UnlockedLevel());
     known.Set("rainbowRun", GetComponent<RainbowRun>()->UnlockedLevel());

@@ -43,6 +43,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // Hearts come back by themselves on both.
         {"{wallet:{Hearts:{soft:2}}}", "{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:4}}}", "wallet.Hearts.soft",
          "5"},
+        {"{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:2, d:{ts:1}}}}", "{wallet:{Hearts:{soft:1, d:{ts:1}}}}",
+         "wallet.Hearts.soft", "5"},
         // Both were paid the same, and this device has spent some of it.
         {"{wallet:{Coins:{hard:300}}}",
          "{wallet:{Coins:{hard:770}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}",
@@ -101,11 +103,20 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{pvp:{}}", "{pvp:{a:{trophies:5,activateTime:9}}}", "{pvp:{}}", "pvp.a",
          R"({"activateTime":9,"trophies":5})"},
         // Jars that were begun this week stay whole, whatever another device still knows of the last ones, but for the
-        // most that ever were full.
-        {"{achievements:{jars:{optInTime:1,currentState:2,jarsCompleted:5}}}",
-         "{achievements:{jars:{optInTime:1,currentState:0,jarsCompleted:9,jarsCompletedHighScore:9}}}",
-         "{achievements:{jars:{optInTime:8,currentState:2,jarsCompleted:2}}}", "achievements.jars",
-         R"({"currentState":2,"jarsCompleted":2,"jarsCompletedHighScore":9,"optInTime":8})"},
+        // most that ever were full. Where he has joined on both, those stay of which more are full.
+        {"{achievements:{jars:{joinedRun:1,currentState:2,jarsCompleted:5}}}",
+         "{achievements:{jars:{joinedRun:1,currentState:0,jarsCompleted:9,jarsCompletedHighScore:9}}}",
+         "{achievements:{jars:{joinedRun:8,currentState:2,jarsCompleted:2}}}", "achievements.jars",
+         R"({"currentState":2,"jarsCompleted":2,"jarsCompletedHighScore":9,"joinedRun":8})"},
+        {"{}", "{achievements:{jars:{joinedRun:1,optInTime:7,jarsCompleted:1}}}",
+         "{achievements:{jars:{joinedRun:1,optInTime:5,jarsCompleted:4}}}", "achievements.jars.jarsCompleted", "4"},
+        // Each friend whom he has invited counts once, on whichever device he was counted, and whatever was claimed.
+        {"{}", "{achievements:{invites:{fulfilledInvites:1,invitedPlayerIds:['a']}}}",
+         "{achievements:{invites:{fulfilledInvites:1,invitedPlayerIds:['b']}}}", "achievements.invites",
+         R"({"fulfilledInvites":2,"invitedPlayerIds":["b","a"]})"},
+        {"{}", "{achievements:{invites:{currentTier:2,fulfilledInvites:0,invitedPlayerIds:['a']}}}",
+         "{achievements:{invites:{currentTier:1,fulfilledInvites:2,invitedPlayerIds:['a','b']}}}",
+         "achievements.invites", R"({"currentTier":2,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
         // Starts are counted on both. He was last there when the earlier of them began.
         {"{sessions:{sessionCount:5,lastStartAt:1,currentStartAt:2}}",
          "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
@@ -114,6 +125,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // A quest stays whole: as the device has it that alone has played it, then by its round, its run within that,
         // and how far he is. Neither his rivals nor how often something was shown tell that.
         {"{quests:{a:{data:{n:1}}}}", "{quests:{a:{data:{n:0}}}}", "{quests:{a:{data:{n:1}}}}", "quests.a.data.n", "0"},
+        {"{quests:{a:{vars:{ts:1},data:{tickets:3}}}}", "{quests:{a:{vars:{ts:2},data:{tickets:0}}}}",
+         "{quests:{a:{vars:{ts:3},data:{tickets:3}}}}", "quests.a.data.tickets", "0"},
         {"{quests:{a:{data:{n:1,m:5}}}}", "{quests:{a:{data:{n:2,m:5,k:1}}}}", "{quests:{a:{data:{n:3,m:4}}}}",
          "quests.a.data", R"({"k":1,"m":5,"n":2})"},
         {"{}", "{quests:{a:{data:{score:1}}}}", "{quests:{a:{data:{popupShown:9,botState0:{score:9},k:1}}}}",
@@ -121,6 +134,9 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{quests:{a:{run:1,data:{n:1}}}}", "{quests:{a:{run:1,data:{n:9}}}}", "{quests:{a:{run:2,data:{n:0}}}}",
          "quests.a.data.n", "0"},
         {"{}", "{quests:{a:{run:9,round:1}}}", "{quests:{a:{run:1,round:2}}}", "quests.a.run", "1"},
+        // With each of its tasks he begins anew.
+        {"{}", "{quests:{a:{data:{task:1,won:0,streak:0}}}}", "{quests:{a:{data:{task:0,won:3,streak:2}}}}",
+         "quests.a.data.task", "1"},
         // The next run is a new one on both.
         {"{}", "{quests:{a:{run:2,runs:2,data:{n:1}}, b:{data:{n:9}}}}", "{quests:{a:{run:2,runs:3,data:{n:0}}}}",
          "quests.a", R"({"data":{"n":1},"run":2,"runs":3})"},
@@ -133,6 +149,12 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"vars":{"startTime":2}})"},
         {"{}", "{paidOnce:{'quest/1':{},'purchase/1':{}}}",
          "{sessions:{lastAppVersion:'1.0'}, paidOnce:{'quest/2':{}}}", "paidOnce", R"({"purchase/1":{}})"},
+        // It may bear the name of the newer version whose state it has taken over, but leaves that one's count behind.
+        {"{}", "{paidOnce:{'quest/1':{}}}",
+         "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:8}}", "paidOnce", "{}"},
+        {"{}", "{paidOnce:{'quest/1':{}}}",
+         "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:9}}", "paidOnce",
+         R"({"quest/1":{}})"},
         // Tiers that were claimed count in their own season alone, and there on both devices.
         {"{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:1}}}",
          "{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:5}}}",

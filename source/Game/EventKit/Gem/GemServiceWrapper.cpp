@@ -249,6 +249,8 @@ DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
 static constexpr std::string_view addedUpInEvents[] = {
     "scores.*",
     "data.tasks.*.progress",
+    // The levels that were won for a task.
+    "data.won",
     // The Captain's Chests, and the hunt before them.
     "data.score",
     "data.currentPipLevelsCleared",

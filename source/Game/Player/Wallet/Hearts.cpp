@@ -16,6 +16,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "GameServices/currency/Wallet.h"
+#include "GameServices/data/Lenient.h"
 #include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
@@ -25,12 +26,14 @@ using Norvex::Services;
 
 namespace {
 
-constexpr std::string_view LAST_AWARD_KEY = "ts";
+constexpr std::string_view LAST_AWARD_KEY = "ts", LAST_USE_KEY = "used", DATA_KEY = "d";
 constexpr int32_t UNCONFIGURED_MAX_REGEN = 5;
 constexpr int32_t UNCONFIGURED_COOLDOWN = 1800;
 
 const std::optional<SmallFeatureConfig::HeartConfig> &HeartSettings() {
-    return Services::Config()->Get<SmallFeatureConfig>()->heartConfig;
+    static const std::optional<SmallFeatureConfig::HeartConfig> none;
+    const auto config = Services::Config();
+    return config ? config->Get<SmallFeatureConfig>()->heartConfig : none;
 }
 
 template <typename Modifier>
@@ -78,6 +81,7 @@ void Hearts::Consume(int32_t amount) {
         return;
     if (!IsBelowSoftCap())
         SetLastTimeHeartAwarded(DateTimeUtil::GetUnixTime());
+    WriteStored<int64_t>(Data(), LAST_USE_KEY, DateTimeUtil::GetUnixTime());
     AnnounceHearts(before - taken, before);
     currency.Consume(taken);
     ReplenishOverTime();
@@ -88,20 +92,20 @@ void Hearts::Consume(int32_t amount) {
 
 int32_t Hearts::MaxHeartsModifiers() { return WithPerk<ILeagueTierMaxHeartsFeatureModifier>(0); }
 
-int32_t Hearts::MaxHearts() const {
+int32_t Hearts::MaxHearts() {
     const auto &settings = HeartSettings();
     if (!settings || settings->maxHearts < 1)
         return INT32_MAX;
     return settings->maxHearts + MaxHeartsModifiers();
 }
 
-int32_t Hearts::MaxRegen() const {
+int32_t Hearts::MaxRegen() {
     const auto &settings = HeartSettings();
     // What passed the hard cap would be refused whole, and a new player would have none.
     return settings ? std::min(settings->maxRegen + MaxHeartsModifiers(), MaxHearts()) : UNCONFIGURED_MAX_REGEN;
 }
 
-int32_t Hearts::SecondsPerHeart() const {
+int32_t Hearts::SecondsPerHeart() {
     const auto &settings = HeartSettings();
     return WithPerk<ILeagueTierHeartsFeatureModifier>(settings ? settings->heartCooldown : UNCONFIGURED_COOLDOWN);
 }
@@ -137,13 +141,17 @@ int32_t Hearts::SecondsUntilFullHearts() const {
     return SecondsUntilNextHeart() + std::max(0, HeartsRemainingUntilSoftCap() - 1) * SecondsPerHeart();
 }
 
+static int64_t IntervalsSince(int64_t time) {
+    const int32_t cooldown = Hearts::SecondsPerHeart();
+    return cooldown > 0 ? std::max<int64_t>(0, DateTimeUtil::GetUnixTime() - time) / cooldown : 0;
+}
+
 static int64_t IntervalsPassed(Hearts &hearts) {
     const int64_t now = DateTimeUtil::GetUnixTime();
     // The clock was set back since. The next heart must not take as long as that.
     if (hearts.LastTimeHeartAwarded() > now)
         hearts.SetLastTimeHeartAwarded(now);
-    const int32_t cooldown = hearts.SecondsPerHeart();
-    return cooldown > 0 ? (now - hearts.LastTimeHeartAwarded()) / cooldown : 0;
+    return IntervalsSince(hearts.LastTimeHeartAwarded());
 }
 
 void Hearts::Replenish() {
@@ -180,6 +188,37 @@ void Hearts::OnSecond() {
 void Hearts::OnPause(Norvex::ApplicationPauseEvent &event) {
     if (!event.paused)
         Replenish();
+}
+
+// In a saved record
+
+using gs::data::Lenient;
+
+static int64_t TimeIn(const Dictionary &record, std::string_view key) {
+    return Lenient<int64_t>(gs::data::DictionaryAt(record, DATA_KEY), key).value_or(0);
+}
+
+int32_t Hearts::QuantityIn(const Dictionary &record) {
+    using gs::currency::CurrencySource;
+    int32_t quantity = 0;
+    for (const std::string_view source : {CurrencySource::LEGACY, CurrencySource::HARD, CurrencySource::SOFT})
+        quantity += Lenient<int32_t>(record, source).value_or(0);
+    return quantity;
+}
+
+void Hearts::CatchUp(const Dictionary &record) {
+    const int64_t last = TimeIn(record, LAST_AWARD_KEY),
+                  due = std::min<int64_t>(IntervalsSince(last), MaxRegen() - QuantityIn(record));
+    if (due <= 0)
+        return;
+    constexpr std::string_view soft = gs::currency::CurrencySource::SOFT;
+    record.Set(soft, int32_t(Lenient<int32_t>(record, soft).value_or(0) + due));
+    if (const Dictionary data = gs::data::DictionaryAt(record, DATA_KEY))
+        data.Set(LAST_AWARD_KEY, last + due * SecondsPerHeart());
+}
+
+int32_t Hearts::BackSinceLastUse(const Dictionary &record) {
+    return int32_t(std::min<int64_t>(IntervalsSince(TimeIn(record, LAST_USE_KEY)), MaxRegen()));
 }
 
 void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {

@@ -25,17 +25,17 @@ public:
     std::string_view DefaultCurrencySource() const override;
 
     // The hard cap and the soft one.
-    int32_t MaxHearts() const;
+    static int32_t MaxHearts();
     // What the player's league adds to it.
     static int32_t MaxHeartsModifiers();
-    int32_t MaxRegen() const;
+    static int32_t MaxRegen();
     // Negative above the cap.
     int32_t HeartsRemainingUntilHardCap() const { return MaxHearts() - Quantity(); }
     int32_t HeartsRemainingUntilSoftCap() const { return MaxRegen() - Quantity(); }
     bool IsAtMaxCapacity() const { return HeartsRemainingUntilHardCap() < 1; }
     bool IsBelowSoftCap() const { return HeartsRemainingUntilSoftCap() > 0; }
 
-    int32_t SecondsPerHeart() const;
+    static int32_t SecondsPerHeart();
     // Both are -1 from the soft cap on.
     int32_t SecondsUntilNextHeart() const;
     int32_t SecondsUntilFullHearts() const;
@@ -49,6 +49,14 @@ public:
     bool ConsumeHeartOnEnterLevel() const;
     // Whether a purchase of so many may be offered now.
     bool ValidPurchaseOffer(int32_t offer) const;
+
+    // --- In a record of the wallet that another device has saved ---
+
+    static int32_t QuantityIn(const Dictionary &record);
+    // Adds those that have come back since.
+    static void CatchUp(const Dictionary &record);
+    // Those that have come back since the last one was used, at least.
+    static int32_t BackSinceLastUse(const Dictionary &record);
 
 private:
     void OnStateChange(const gs::state::StateEventArgs &args) override;

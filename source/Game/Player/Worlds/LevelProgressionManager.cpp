@@ -4,6 +4,7 @@
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
 #include "Game/Map/IIslandTransitions.h"
+#include "Game/Player/OtherDevice.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Worlds/EventStateCleanUpUtil.h"
@@ -112,6 +113,7 @@ void LevelProgressionManager::MarkLevelAttempted(int32_t level) {
     record.IncrementFailedAttemptsToWin();
 
     stats.SetTotalRoundsPlayed(stats.TotalRoundsPlayed() + 1);
+    stats.StateData().Set(OtherDevice::ROUNDS_WITH_RUNS, stats.TotalRoundsPlayed());
     previousWinStreak = stats.CurrentWinStreak();
     stats.SetCurrentWinStreak(0);
     user.ApplyChanges();

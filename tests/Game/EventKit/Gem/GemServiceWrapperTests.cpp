@@ -169,6 +169,8 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         // Captain's Chests: one has opened a chest, the other one has won a level more for it.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:0}}", "{data:{taskIndex:1, score:4}}",
          R"({} {"score":1,"taskIndex":2})"},
+        // Tasks that count won levels: each win counts, also for the next one.
+        {"{data:{task:0, won:1}}", "{data:{task:1, won:0}}", "{data:{task:0, won:2}}", R"({} {"task":1,"won":1})"},
         // Waffles of both, with their treats and for the tickets of both.
         {"{data:{tokens:20, cards:[1], bonusRewards:{Coins:5}}}",
          "{data:{tokens:10, cards:[1,7], bonusRewards:{Coins:15}}}",

@@ -5,9 +5,11 @@
 #include "Game/KeysAsTexts.h"
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbQuestModel.h"
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbSubQuestModel.h"
+#include "Game/Player/OtherDevice.h"
 
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Foundation/FieldType.h"
+#include "GameServices/data/Data.h"
 
 namespace Tarrowby {
 namespace {
@@ -98,6 +100,17 @@ TEST_F(BiscuitClimbTest, AWonTierPaysOnceAndBringsAKeyToTheChampions) {
     EXPECT_TRUE(Join(champions));
     EXPECT_EQ(climb.InventoryGoldenKeysQuantity(), 0);
     EXPECT_TRUE(champions.Unlocked());
+}
+
+TEST_F(BiscuitClimbTest, AKeyStaysThoughTwoDevicesHaveTakenThoseOfTheLastClimb) {
+    Get<IInventory>().GetCurrency(Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS)->Add(1);
+    const auto copy = [this] { return Value(State()).Clone().AsDictionary(); };
+    const Dictionary former = copy();
+    Begin();
+    const Dictionary present = copy();
+    Quest<BiscaneClimbQuestModel>("climb").IncrementGoldenKeysCount(1, true);
+    OtherDevice().LayOver(present, copy(), former);
+    EXPECT_EQ(gs::data::Data::OptPath<int32_t>(Value(present), 0, "wallet.BiscaneClimbGoldenKeys.soft"), 1);
 }
 
 TEST_F(BiscuitClimbTest, ALossCostsAPauseAndNoTier) {
