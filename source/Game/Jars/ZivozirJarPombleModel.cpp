@@ -122,8 +122,11 @@ void ZivozirJarPombleModel::SelectStartTime() {
 }
 
 void ZivozirJarPombleModel::OnTimeKnown(TimeSpan ahead) {
-    if (std::exchange(hasOptedInEarly, false))
+    if (std::exchange(hasOptedInEarly, false)) {
+        SelectStartTime();
+        SetStateData("joinedRun", startTime);
         SetStateData("optInTime", OptInTime() + int64_t(ahead.TotalSeconds()));
+    }
     TryPopulate();
 }
 
