@@ -10,6 +10,8 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 
+#include <algorithm>
+
 namespace Tarrowby {
 
 using Norvex::Services;
@@ -40,6 +42,19 @@ void GameControllerUtils::EndGreeting() {
 void GameControllerUtils::HandleSkippedToWaitForInputState(const Action &callback) {
     callback();
     Services::Event()->Dispatch<SkipToWaitForInputStateComplete>();
+}
+
+bool GameControllerUtils::IsOnTheWayToLevel() {
+    constexpr std::string_view way[] = {GameControllerState::SHOW_PRE_LEVEL_POPUP_STATE,
+                                        "Pre-Level Popup Still Open",
+                                        "Store (Pre-Level)",
+                                        "Pre-Play",
+                                        "Store (Pre-Play)",
+                                        "Interstitial",
+                                        "Good Luck",
+                                        "Load Level"};
+    const Norvex::ServiceRef<IGameController> flow;
+    return flow && std::ranges::any_of(way, [&flow](std::string_view state) { return flow->IsInState(state); });
 }
 
 }

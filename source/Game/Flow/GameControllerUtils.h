@@ -15,6 +15,8 @@ struct GameControllerUtils {
     // The same where popups greet the player on the map, and he has chosen in one of them what is to come next.
     static void EndGreeting();
     static void HandleSkippedToWaitForInputState(const Action &callback);
+    // From the card before a level until that is loaded.
+    static bool IsOnTheWayToLevel();
 };
 
 }

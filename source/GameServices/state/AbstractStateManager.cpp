@@ -349,7 +349,10 @@ void AbstractStateManager::SendRequest() {
     const int32_t counter = serverUpdateState.RequestCounter() + 1;
     serverUpdateState.SetRequestCounter(counter);
     localState.CleanSocialId();
-    const auto onAnswer = [this, counter, isSwap = IsSocialIdSwap(params)](const Dictionary &envelope) {
+    const auto onAnswer = [this, counter, isSwap = IsSocialIdSwap(params), socialId = SocialId()](Dictionary envelope) {
+        // The game has gone back to its state meanwhile.
+        if (isSwap && socialId != SocialId())
+            envelope = nullptr;
         if (counter == serverUpdateState.RequestCounter())
             OnUpdateAnswer(envelope, isSwap);
     };

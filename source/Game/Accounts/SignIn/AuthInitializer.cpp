@@ -8,6 +8,7 @@
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Player/FreshState.h"
 #include "Game/Player/User.h"
@@ -138,8 +139,8 @@ Routine AuthInitializer::GuestLogin() {
             PaidGoods::DropThoseOf(playerId);
         if (PlayerOfState().empty() || PlayerOfState() == playerId)
             TakePlayer(playerId);
-        else
-            StartRoutine(ChangePlayer(playerId));
+        else if (change.IsOver())
+            StartRoutine(change = ChangePlayer(playerId));
         isLoginDue = false;
         backOff.Reset();
     } catch (const std::exception &) {
@@ -263,7 +264,10 @@ static Routine AskWhichProgress(std::shared_ptr<WhichProgressPopupConfig> questi
 }
 
 // Who has left the window from which he has signed in may be in a level by now.
-bool AuthInitializer::MayAsk() const { return (window && window->IsOpen()) || !LevelStateManager::IsInLevel(); }
+bool AuthInitializer::IsFree() const {
+    return (window && window->IsOpen()) ||
+           (!LevelStateManager::IsInLevel() && !GameControllerUtils::IsOnTheWayToLevel());
+}
 
 Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk, std::string otherPlayer,
                                          LinkOutcome *outcome) {
@@ -278,10 +282,10 @@ Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, bool mayAsk
     Auth::FuturePtr<Dictionary> other;
     do {
         if (mayAsk)
-            co_await WaitUntil([this] { return MayAsk(); });
+            co_await WaitUntil([this] { return IsFree(); });
         other = StateOf(otherPlayer);
         co_await other;
-    } while (mayAsk && !MayAsk());
+    } while (mayAsk && !IsFree());
     const auto games = std::make_shared<WhichProgressPopupConfig>(client.State(), other->Get());
     if (WhichProgressPopupConfig::HasProgress(games->IsThereFurther() ? client.State() : other->Get())) {
         bool isAgreed = false;
@@ -321,7 +325,7 @@ Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId
 // The guest goes over before the state does: wherever the game is ended, the next start finds a player who has both.
 Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
     // A level counts for the player who has begun it.
-    const auto canBegin = [this] { return guestLogin.IsOver() && MayAsk(); };
+    const auto canBegin = [this] { return guestLogin.IsOver() && IsFree(); };
     co_await WaitUntil(canBegin);
     co_await SendEvents();
     // There may have been another login or level since.
@@ -349,13 +353,13 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         OnNetworkBack();
         throw;
     }
-    co_await WaitUntil([this] { return MayAsk(); });
     isSwitching = false;
     if (playerId == PlayerOfState()) {
         TakePlayer(playerId);
         Services::Event()->Dispatch<PlayerIdNotChanged>();
     } else {
-        co_await ChangePlayer(playerId);
+        change = ChangePlayer(playerId);
+        co_await change;
     }
 }
 
@@ -386,19 +390,32 @@ Routine AuthInitializer::SendEvents() {
     co_await WaitUntil([&isOver] { return *isOver; });
 }
 
+// A level counts for the player who has begun it: one that begins before the other state has come holds that back.
 Routine AuthInitializer::ChangePlayer(std::string playerId) {
-    isAwaitingState = true;
-    co_await SendLastChanges();
+    const gs::OptionalText former = client.SocialId();
     PlayerChanging changing;
     PlayerIdChanged changed;
     changed.OldPlayerId = changing.OldPlayerId = PlayerOfState();
     changed.NewPlayerId = changing.NewPlayerId = playerId;
-    Services::Event()->Dispatch(changing);
-    PaidGoods::KeepAnew(changing.OldPlayerId, playerId, client.State());
-    // Those answers may have ended the wait.
-    isAwaitingState = true;
-    TakePlayer(playerId);
-    co_await WaitWhile([this] { return isAwaitingState || IsNewStateWaiting(); });
+    for (bool hasCome = false; !hasCome;) {
+        isAwaitingState = true;
+        co_await WaitUntil([this] { return IsFree(); });
+        co_await SendLastChanges();
+        if (!IsFree())
+            continue;
+        Services::Event()->Dispatch(changing);
+        PaidGoods::KeepAnew(changing.OldPlayerId, playerId, client.State());
+        // Those answers may have ended the wait.
+        isAwaitingState = true;
+        TakePlayer(playerId);
+        co_await WaitUntil([this] { return !isAwaitingState || !IsFree(); });
+        hasCome = !isAwaitingState;
+        if (!hasCome) {
+            client.ForceSetLocalStateSocialId(former);
+            client.Update();
+        }
+    }
+    co_await WaitWhile(&IsNewStateWaiting);
     Services::Event()->Dispatch(changed);
 }
 

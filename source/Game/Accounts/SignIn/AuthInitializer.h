@@ -64,7 +64,7 @@ private:
     Routine LoginFlow(CredentialsPtr credentials);
     Routine LinkFlow(CredentialsPtr credentials, bool mayAsk, Delegate<void(bool)> onComplete);
     Routine TryLink(CredentialsPtr credentials, bool mayAsk, LinkOutcome *outcome);
-    bool MayAsk() const;
+    bool IsFree() const;
     Routine ResolveConflict(CredentialsPtr credentials, bool mayAsk, std::string otherPlayer, LinkOutcome *outcome);
     Kelvane::AuthSdk::FuturePtr<Dictionary> StateOf(const std::string &playerId);
     Routine SwitchTo(CredentialsPtr credentials);
@@ -95,6 +95,7 @@ private:
     Ref<Norvex::AbstractPopup> window;
     // The guest may be another player's than the token.
     bool isSwitching = false;
+    Routine change;
     bool isAwaitingState = false;
 };
 
