@@ -96,11 +96,6 @@ public:
     std::string LeaderboardEventId() const { return GetStateData<std::string>("leaderboardEventId", ""); }
     bool SubmittedScore() const override { return GetStateData<bool>("submittedScore", false); }
     void SetSubmittedScore(bool value) { SetStateData("submittedScore", value); }
-    // All that he has won, and how many additions to it the leaderboard has not confirmed.
-    int64_t EarnedScore() const { return GetStateData<int64_t>("earnedScore", LastObservedScore()); }
-    void SetEarnedScore(int64_t value) { SetStateData("earnedScore", value); }
-    int32_t UnconfirmedScores() const { return GetStateData<int32_t>("unconfirmedScores", 0); }
-    void SetUnconfirmedScores(int32_t value) { SetStateData("unconfirmedScores", value); }
     bool Eliminated() const override { return GetStateData<bool>("eliminated", false); }
     void SetEliminated(bool value) { SetStateData("eliminated", value); }
     int32_t LastEvaluatedEliminationStep() const override {

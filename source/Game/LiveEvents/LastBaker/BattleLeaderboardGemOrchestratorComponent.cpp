@@ -8,6 +8,7 @@
 #include "Game/LiveEvents/LastBaker/BattleLeaderboardGemRewardsComponent.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 
+#include "CommonSdk/Collections/StorageDictionary.h"
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/Services/AsyncService.h"
@@ -16,6 +17,8 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "LeaderboardsSdk/LeaderboardsService.h"
+
+#include <sstream>
 
 namespace Tarrowby {
 
@@ -72,21 +75,23 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
         evaluated->SetException(obstacle);
         return evaluated;
     }
-    ReadAndEvaluate(evaluated);
+    ReadAndEvaluate(evaluated, false);
     return evaluated;
 }
 
 // Nobody is judged by a score that still lacks something.
-void BattleLeaderboardGemOrchestratorComponent::ReadAndEvaluate(const SettableFuturePtr<bool> &evaluated) {
-    const auto evaluate = [this, evaluated](const LeaderboardEventPlayerSnapshot &snapshot) {
+void BattleLeaderboardGemOrchestratorComponent::ReadAndEvaluate(const SettableFuturePtr<bool> &evaluated,
+                                                                bool isLastTry) {
+    const auto evaluate = [this, evaluated, isLastTry](const LeaderboardEventPlayerSnapshot &snapshot) {
         auto *score = model ? model->GetComponent<BattleLeaderboardGemScoreComponent>() : nullptr;
-        if (!score || score->Missing(snapshot) < 1) {
+        const FuturePtr<bool> addition = score ? score->SendKept(snapshot) : nullptr;
+        if (!addition) {
             HandleRefreshFlow(snapshot);
             return evaluated->SetValue(true);
         }
-        score->AddMissing(snapshot)->Then([self = Ref(this), evaluated](bool isAdded) {
-            if (self && isAdded)
-                self->ReadAndEvaluate(evaluated);
+        addition->Then([self = Ref(this), evaluated, isLastTry](bool isAdded) {
+            if (self && (isAdded || !isLastTry))
+                self->ReadAndEvaluate(evaluated, !isAdded);
             else
                 evaluated->SetException(std::make_exception_ptr(Error("The score was not taken")));
         });
@@ -101,32 +106,20 @@ void BattleLeaderboardGemOrchestratorComponent::ReadAndEvaluate(const SettableFu
 }
 
 FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement) {
-    auto *score = model ? model->GetComponent<BattleLeaderboardGemScoreComponent>() : nullptr;
-    if (const std::exception_ptr obstacle = Obstacle("RefreshAndEvaluateWithScoreNow")) {
-        if (score)
-            score->Keep(scoreIncrement);
+    if (auto *score = model ? model->GetComponent<BattleLeaderboardGemScoreComponent>() : nullptr)
+        score->Keep(scoreIncrement);
+    if (const std::exception_ptr obstacle = Obstacle("RefreshAndEvaluateWithScoreNow"))
         return Kelvane::CommonSdk::FailedFuture(MainExecutor(), obstacle);
-    }
-    if (!score)
-        return RefreshAndEvaluateNow();
-    return score->AddScoreNow(scoreIncrement)
-        ->Then([self = Ref(this)]() -> FuturePtr<bool> {
-            if (!self)
-                throw Error("The event has gone");
-            return self->RefreshAndEvaluateNow();
-        })
-        ->Catch([](const std::exception_ptr &error) {
-            Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Error(
-                "BattleLeaderboardGemOrchestratorComponent RefreshAndEvaluateWithScoreNow caught exception {0}",
-                MessageOf(error));
-        });
+    return RefreshAndEvaluateNow()->Catch([](const std::exception_ptr &error) {
+        Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Error(
+            "BattleLeaderboardGemOrchestratorComponent RefreshAndEvaluateWithScoreNow caught exception {0}",
+            MessageOf(error));
+    });
 }
 
 void BattleLeaderboardGemOrchestratorComponent::HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot) {
     if (!model)
         return;
-    if (auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>())
-        score->OnRead(snapshot);
     if (auto *player = model->GetComponent<BattleLeaderboardGemPlayerComponent>())
         player->ApplySnapshot(snapshot);
     std::vector<BattleLeaderboardGemEliminationData> steps;
@@ -245,66 +238,82 @@ FuturePtr<bool> BattleLeaderboardGemScoreComponent::AddScoreNow(int32_t scoreInc
     if (!model)
         return FailedFuture(MainExecutor(), std::make_exception_ptr(Error(
                                                 "battleLeaderboardGemModel LeaderboardEvent is null or invalid")));
-    const bool isBehind = HasKept();
-    Keep(scoreIncrement);
-    if (isBehind || !LeaderboardsServiceUtil::IsValid(model->LeaderboardEvent()))
+    if (!LeaderboardsServiceUtil::IsValid(model->LeaderboardEvent()))
         return CompletedFuture(MainExecutor(), true);
-    return Send(scoreIncrement, 1);
+    const auto request =
+        Kelvane::LeaderboardsSdk::ScoreBuilder::Create(scoreIncrement).WithSegment(model->ConfigSegment()).Build();
+    return LeaderboardsService::Service()
+        ->AddScore(model->LeaderboardEvent(), request)
+        ->Then([self = Ref(this)] {
+            if (self)
+                self->Confirm();
+            return true;
+        })
+        ->Recover([](const std::exception_ptr &error) {
+            Services::GetLogger<BattleLeaderboardGemScoreComponent>().Warn(
+                "BattleLeaderboardGemScoreComponent addScore failed: {0}", MessageOf(error));
+            return false;
+        });
+}
+
+static std::shared_ptr<Kelvane::CommonSdk::IStorageDictionary> KeptScores() {
+    return Kelvane::CommonSdk::CommonInjector::Create()->StorageDictionaryFactory()->Create("LastBaker");
+}
+
+BattleLeaderboardGemScoreComponent::Kept BattleLeaderboardGemScoreComponent::Read() const {
+    const auto text = model ? KeptScores()->TryGetValue(model->GemUserEvent()->Uuid) : std::nullopt;
+    Kept kept;
+    if (std::istringstream numbers(text.value_or("")); !(numbers >> kept.Unsent >> kept.Sent >> kept.ScoreBefore))
+        return {};
+    return kept;
+}
+
+void BattleLeaderboardGemScoreComponent::Write(const Kept &kept) const {
+    const bool isEmpty = kept.Unsent < 1 && kept.Sent < 1;
+    KeptScores()->Set(model->GemUserEvent()->Uuid,
+                      isEmpty ? std::nullopt
+                              : std::optional(Format("{0} {1} {2}", kept.Unsent, kept.Sent, kept.ScoreBefore)));
 }
 
 void BattleLeaderboardGemScoreComponent::Keep(int32_t scoreIncrement) {
     if (!model || scoreIncrement < 1)
         return;
-    model->SetEarnedScore(model->EarnedScore() + scoreIncrement);
-    model->SetUnconfirmedScores(model->UnconfirmedScores() + 1);
+    Kept kept = Read();
+    kept.Unsent += scoreIncrement;
+    Write(kept);
 }
 
-// Not what is on its way.
-bool BattleLeaderboardGemScoreComponent::HasKept() const { return model && model->UnconfirmedScores() > underway; }
-
-int64_t BattleLeaderboardGemScoreComponent::Missing(const LeaderboardEventPlayerSnapshot &snapshot) const {
-    const bool canCount = HasKept() && underway == 0 && model->LeaderboardEventTimeLeft() > 0;
-    return canCount ? std::max<int64_t>(0, model->EarnedScore() - snapshot.Score) : 0;
+bool BattleLeaderboardGemScoreComponent::HasKept() const {
+    const Kept kept = Read();
+    return kept.Unsent > 0 || kept.Sent > 0;
 }
 
-FuturePtr<bool> BattleLeaderboardGemScoreComponent::AddMissing(const LeaderboardEventPlayerSnapshot &snapshot) {
-    return Send(Missing(snapshot), model->UnconfirmedScores());
-}
-
-// It has all that can be sent.
-void BattleLeaderboardGemScoreComponent::OnRead(const LeaderboardEventPlayerSnapshot &snapshot) {
-    if (!model || underway > 0 || Missing(snapshot) > 0)
+// What was sent has counted.
+void BattleLeaderboardGemScoreComponent::Confirm() {
+    if (!model)
         return;
-    if (model->UnconfirmedScores() > 0)
-        model->SetUnconfirmedScores(0);
-    if (model->EarnedScore() != snapshot.Score)
-        model->SetEarnedScore(snapshot.Score);
+    Write({.Unsent = Read().Unsent});
+    if (!model->SubmittedScore())
+        model->SetSubmittedScore(true);
 }
 
-FuturePtr<bool> BattleLeaderboardGemScoreComponent::Send(int64_t score, int32_t additions) {
-    ++underway;
-    const auto request =
-        Kelvane::LeaderboardsSdk::ScoreBuilder::Create(score).WithSegment(model->ConfigSegment()).Build();
-    const auto added = LeaderboardsService::Service()
-                           ->AddScore(model->LeaderboardEvent(), request)
-                           ->Then([self = Ref(this), additions] {
-                               if (!self)
-                                   return true;
-                               --self->underway;
-                               if (BattleLeaderboardGemModel *const model = self->model) {
-                                   model->SetUnconfirmedScores(model->UnconfirmedScores() - additions);
-                                   if (!model->SubmittedScore())
-                                       model->SetSubmittedScore(true);
-                               }
-                               return true;
-                           });
-    return added->Recover([self = Ref(this)](const std::exception_ptr &error) {
-        if (self)
-            --self->underway;
-        Services::GetLogger<BattleLeaderboardGemScoreComponent>().Warn(
-            "BattleLeaderboardGemScoreComponent addScore failed: {0}", MessageOf(error));
-        return false;
-    });
+FuturePtr<bool> BattleLeaderboardGemScoreComponent::SendKept(const LeaderboardEventPlayerSnapshot &snapshot) {
+    if (addition && !addition->IsDone())
+        return addition;
+    Kept kept = Read();
+    const bool hasCounted = snapshot.Score == kept.ScoreBefore + kept.Sent;
+    if (kept.Sent > 0 && hasCounted && model->LastObservedScore() <= kept.ScoreBefore)
+        Confirm();
+    else
+        kept.Unsent += kept.Sent;
+    if (kept.Unsent < 1)
+        return nullptr;
+    if (model->LeaderboardEventTimeLeft() < 1) {
+        Write({});
+        return nullptr;
+    }
+    Write({.Sent = kept.Unsent, .ScoreBefore = snapshot.Score});
+    return addition = AddScoreNow(kept.Unsent);
 }
 
 void BattleLeaderboardGemScoreComponent::Describe(TypeDescription<BattleLeaderboardGemScoreComponent> type) {

@@ -35,7 +35,7 @@ public:
 private:
     static Routine WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self, float seconds);
     void OnRefreshTimer();
-    void ReadAndEvaluate(const Kelvane::CommonSdk::SettableFuturePtr<bool> &evaluated);
+    void ReadAndEvaluate(const Kelvane::CommonSdk::SettableFuturePtr<bool> &evaluated, bool isLastTry);
     void HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot);
     // Asks for a page once the leaderboard has all of his score.
     Page AskForPage(std::function<Page()> ask);
@@ -45,27 +45,39 @@ private:
     Routine refreshTimerRoutine;
 };
 
-// Adds what the player has won to the leaderboard. What that hasn't confirmed is kept with the event, and may have
-// counted all the same: so the next reading of his score tells what to send.
+// Adds what the player has won to the leaderboard. Until that has confirmed it, it is kept on this device: another one
+// has its own points, and the event's data belong to both.
+//
+// The score is read before each addition, so without a connection nothing is sent. Whether one has counted whose answer
+// was lost, the next reading tells:
+//
+//     the score has grown by just that        it has, unless another device has seen a new score meanwhile
+//     it hasn't, or by something else         it is sent again: rather once too often than never
 class BattleLeaderboardGemScoreComponent final : public BattleLeaderboardGemComponent {
 public:
     // False where it was not taken.
     Kelvane::CommonSdk::FuturePtr<bool> AddScoreNow(int32_t scoreIncrement);
-    // Where nothing can be sent now.
+    // For the next SendKept.
     void Keep(int32_t scoreIncrement);
     bool HasKept() const;
-    // What the leaderboard lacks, by the score that was just read.
-    int64_t Missing(const LeaderboardEventPlayerSnapshot &snapshot) const;
-    Kelvane::CommonSdk::FuturePtr<bool> AddMissing(const LeaderboardEventPlayerSnapshot &snapshot);
-    void OnRead(const LeaderboardEventPlayerSnapshot &snapshot);
+    // Sends what the leaderboard lacks, by the score that was just read. None where it has all.
+    Kelvane::CommonSdk::FuturePtr<bool> SendKept(const LeaderboardEventPlayerSnapshot &snapshot);
 
     static void Describe(TypeDescription<BattleLeaderboardGemScoreComponent> type);
 
 private:
-    // Confirms so many additions.
-    Kelvane::CommonSdk::FuturePtr<bool> Send(int64_t score, int32_t additions);
+    struct Kept {
+        int32_t Unsent = 0;
+        // Without an answer until now, and the score before that.
+        int32_t Sent = 0;
+        int64_t ScoreBefore = 0;
+    };
 
-    int32_t underway = 0;
+    Kept Read() const;
+    void Write(const Kept &kept) const;
+    void Confirm();
+
+    Kelvane::CommonSdk::FuturePtr<bool> addition;
 };
 
 }

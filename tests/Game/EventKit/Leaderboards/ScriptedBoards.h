@@ -39,7 +39,7 @@ public:
     Kelvane::LeaderboardsSdk::LeaderboardEntry own;
     // Reading fails; scores are still taken.
     bool isUnreadable = false;
-    // Whether a score is taken, and whether anybody hears of it.
+    // Whether a score is taken, and whether anybody hears of it. If not, the line is gone.
     bool takesScores = true;
     bool confirmsScores = true;
 
@@ -55,6 +55,7 @@ public:
         }
         if (takesScores && confirmsScores)
             return Give(true);
+        isUnreadable = true;
         const auto lost = executor.CreateSettableFuture<bool>();
         lost->SetException(std::make_exception_ptr(Error("No answer")));
         return lost;

@@ -169,29 +169,36 @@ TEST_F(BattleLeaderboardTest, EachWinCountsOnceWhateverCouldBeRead) {
     boards->isUnreadable = true;
     Win();
     Win();
+    boards->isUnreadable = false;
+    Fetch();
     EXPECT_EQ(boards->own.Score, 22);
     EXPECT_EQ(TakeErrors().size(), 3u) << "of the readings that failed";
 }
 
-TEST_F(BattleLeaderboardTest, WhatTheBoardHasNotConfirmedIsSentUnlessItHasCounted) {
+TEST_F(BattleLeaderboardTest, PointsWonWithoutALineCountWhateverAnotherDeviceScoresMeanwhile) {
     Model &model = Begin();
     Win();
-    boards->confirmsScores = false;
-    boards->isUnreadable = true;
-    Win();
-    boards->takesScores = false;
-    Win();
-    Win();
-    EXPECT_EQ(boards->own.Score, 6);
-    boards->takesScores = boards->confirmsScores = true;
-    boards->isUnreadable = false;
-    Fetch();
-    EXPECT_EQ(boards->own.Score, 12);
-    EXPECT_EQ(model.LastObservedScore(), 12);
-    Win();
-    Fetch();
-    EXPECT_EQ(boards->own.Score, 15);
-    EXPECT_EQ(TakeErrors().size(), 3u) << "of the readings that failed";
+    const struct {
+        bool isSent, isTaken;
+        int64_t others, expected;
+    } cases[] = {{false, false, 0, 3}, {false, false, 3, 6}, {true, false, 0, 3},
+                 {true, false, 3, 6},  {true, true, 0, 3},   {true, true, 3, 9}};
+    for (const auto &[isSent, isTaken, others, expected] : cases) {
+        const int64_t before = boards->own.Score;
+        boards->isUnreadable = !isSent;
+        boards->takesScores = isTaken;
+        boards->confirmsScores = false;
+        Win();
+        boards->own.Score += others;
+        if (others > 0)
+            model.SetLastObservedScore(boards->own.Score);
+        boards->isUnreadable = false;
+        boards->takesScores = boards->confirmsScores = true;
+        Fetch();
+        EXPECT_EQ(boards->own.Score - before, expected) << isSent << isTaken << others;
+        EXPECT_EQ(model.LastObservedScore(), boards->own.Score);
+    }
+    EXPECT_EQ(TakeErrors().size(), std::size(cases)) << "of the readings that failed";
 }
 
 TEST_F(BattleLeaderboardTest, ADeviceWhoseClockIsOffMissesNothing) {
