@@ -82,6 +82,8 @@ void HintWordsMapBadge::UpdateProgress() {
     if (!EventModel())
         return;
     tweenController->ResetTween();
+    // The next day's words may have come since.
+    StopDelayedDeactivationRoutine();
     CheckState();
     SetUI();
     if (EventModel()->IsTaskTerminated())

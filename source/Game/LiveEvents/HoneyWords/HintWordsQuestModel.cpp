@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/QuestConfigChangeListener.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/HoneyWords/WordProvider.h"
 #include "Game/Player/ILevelProgression.h"
@@ -100,9 +101,13 @@ void HintWordsQuestModel::RemoveEventListeners() {
 void HintWordsQuestModel::GoToPresentDay() {
     OnLoadWorld();
     RaiseStateChanged();
+    // Its badge may have gone with the last words.
+    Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
+    Greeting::GoOn();
 }
 
-// A day may end while the player rests on the map.
+// A day may end while the player rests on the map. If he has begun its words, he is told of the end before the next one
+// comes.
 void HintWordsQuestModel::OnSecond() {
     const bool hasEnded = IsActive() && Task().TaskTimeLeftInSeconds() < 0;
     if (hasEnded && !isDayOver)
@@ -209,6 +214,7 @@ void HintWordsQuestModel::DisplayedBadgeOnStartStateOnce() {
 }
 void HintWordsQuestModel::DisplayedEndPopup() {
     stateData->TaskPendingEndDisplay = false;
+    isDayOver = false;
     RaiseStateChanged();
 }
 

@@ -156,6 +156,18 @@ TEST_F(HintWordsTest, WhoHasEnoughGuessesPlaysOnWhenTheTimeIsOver) {
     EXPECT_FALSE(words.IsActive()) << "the last day is over";
 }
 
+TEST_F(HintWordsTest, ADayGivesWayByTheClockOnceItsEndWasTold) {
+    HintWordsQuestModel &words = BeginWords();
+    words.StartEvent();
+    words.SetTryAmount(1);
+    Pass(24.1);
+    EXPECT_EQ(words.CurrentRoundInfo()->HiddenWord, "letter");
+    words.DisplayedEndPopup();
+    Pass(0.1);
+    EXPECT_EQ(words.CurrentRoundInfo()->HiddenWord, "jam");
+    EXPECT_EQ(words.CurrentState(), START);
+}
+
 TEST_F(HintWordsTest, ADayThatNobodyHasBegunGivesWayByTheClock) {
     const HintWordsQuestModel &words = BeginWords();
     Pass(23.9);
