@@ -188,12 +188,15 @@ void StoreViewController::OnStoreLayoutListLoaded(const IStoreLayoutProvider::La
 }
 
 void StoreViewController::BuildStoreProductLayouts(const IStoreLayoutProvider::Layouts &layouts) {
+    const RowInView seen = FirstRowInView();
     scrollObjectDataList.clear();
     if (Services::Config()->Get<SmallFeatureConfig>()->purchaseDisclaimerText)
         scrollObjectDataList.push_back(
             std::make_shared<SimpleScrollObjectData>(ScrollObjectTypeEnum::StorePurchaseDisclaimer));
     std::ranges::for_each(layouts, Delegate(this, &StoreViewController::AddLayout));
     list->Update(scrollObjectDataList);
+    if (scrollContext.Reason == StoreScrollReason::Default)
+        KeepInView(seen);
 }
 
 // By its name, or by its number.
@@ -278,6 +281,33 @@ StoreViewController::TryGetFirstScrollObjectDataLayoutIdWithProductType(std::str
     return index < 0 ? ""
                      : static_cast<const StoreScrollObjectData &>(*scrollObjectDataList[size_t(index)])
                            .StoreProductLayout->productLayoutId;
+}
+
+StoreViewController::RowInView StoreViewController::FirstRowInView() const {
+    const ScrollViewControllerV2 &scroller = list->Controller();
+    Vector3 furthest;
+    scroller.TryGetContentMaxPosition(furthest);
+    const float way = (1 - scroller.GetCurrentScrollNormalizedPos().y) * std::abs(furthest.y);
+    for (int index = 0; way > 0 && index < int(scrollObjectDataList.size()); ++index) {
+        const auto *row = dynamic_cast<const StoreScrollObjectData *>(scrollObjectDataList[size_t(index)].get());
+        const float start = list->Container().GetLocalPositionForIndex(index, false).y;
+        if (row && start >= way)
+            return {row->StoreProductLayout->productLayoutId, start - way};
+    }
+    return {};
+}
+
+// Or the player would tap the price that has come under his finger.
+void StoreViewController::KeepInView(const RowInView &row) const {
+    const int index = TryGetScrollObjectDataIndexWithLayoutId(row.layoutId);
+    if (index < 0)
+        return;
+    ScrollViewControllerV2 &scroller = list->Controller();
+    Layout::RebuildImmediately(scrollRectBg->Content());
+    Vector3 furthest;
+    if (scroller.TryGetContentMaxPosition(furthest))
+        scroller.SetNormalizedScrollPos(
+            {0, 1 - (list->Container().GetLocalPositionForIndex(index, false).y - row.way) / std::abs(furthest.y)});
 }
 
 void StoreViewController::ScrollToIndex(int index) {

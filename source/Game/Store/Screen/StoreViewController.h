@@ -74,6 +74,13 @@ private:
     int TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const;
     std::string TryGetFirstScrollObjectDataLayoutIdWithProductType(std::string_view productType) const;
     int FindRow(Delegate<bool(const StoreProductLayout &)> isWanted) const;
+    // Below the upper edge. None at the top, where new rows come into view.
+    struct RowInView {
+        std::string layoutId;
+        float way = 0;
+    };
+    RowInView FirstRowInView() const;
+    void KeepInView(const RowInView &row) const;
     void ScrollToIndex(int index);
     void ScrollToTop();
     Routine AnimateScrollToTop();
