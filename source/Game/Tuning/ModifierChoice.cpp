@@ -1,5 +1,6 @@
 #include "Game/Tuning/ModifierChoice.h"
 
+#include "Game/Player/FreshState.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"
@@ -96,7 +97,8 @@ int32_t TuningStatistics::RoundsPerSession() const {
 
 double TuningStatistics::HoursBetweenSessions() const {
     const Sessions &sessions = *user.GetComponent<Sessions>();
-    if (sessions.LastStartAt() == 0)
+    // He may have played on another device until now.
+    if (sessions.LastStartAt() == 0 || !IsStateFresh())
         return 0;
     return static_cast<double>(sessions.CurrentStartAt() - sessions.LastStartAt()) / 3600;
 }
