@@ -1,23 +1,49 @@
 #include "Game/Daily/AbstractDailyPageBadge.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Player/FreshState.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/Patience.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
+using Norvex::PopupConfig, Norvex::Services;
+
 void AbstractDailyPageBadge::Setup() {
     if (checkBox && titleTextTransform) {
-        const bool hasCheckBox =
-            Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()->showDailyPageBannerCheckBoxes;
+        const bool hasCheckBox = Services::Config()->Get<WendalSmallFeatureConfig>()->showDailyPageBannerCheckBoxes;
         checkBox->SetActive(hasCheckBox);
         titleTextTransform->SetAnchoredPosition(
             {hasCheckBox ? defaultTitleTextX : checkBoxHiddenTitleTextX, titleTextTransform->AnchoredPosition().y});
     }
     BindComponents();
+}
+
+void AbstractDailyPageBadge::Cleanup() {
+    UnbindComponents();
+    opening.Stop();
+}
+
+// On a slow line he would be offered what he has taken on another device, or pay for a streak that he still has.
+Routine AbstractDailyPageBadge::OpenOnceFresh(std::shared_ptr<PopupConfig> popup) {
+    const Patience patience;
+    co_await WaitUntil([&patience] { return patience.IsOver() || !IsFreshStateComing(); });
+    if (!Services::Popup()->Showing())
+        Services::Popup()->DisplayImmediate(popup);
+}
+
+void AbstractDailyPageBadge::Open(const std::shared_ptr<PopupConfig> &popup) {
+    popup->closeActions = popup->affirmativeActions = {Delegate(this, &AbstractDailyPageBadge::RefreshDisplay)};
+    if (!IsFreshStateComing())
+        Services::Popup()->DisplayImmediate(popup);
+    else if (opening.IsOver())
+        opening = StartRoutine(OpenOnceFresh(popup));
 }
 
 void AbstractDailyPageBadge::SetBadgeCompleted(bool completed) {

@@ -3,6 +3,11 @@
 #include "Game/Map/Badges/AbstractBadge.h"
 
 #include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Norvex {
+struct PopupConfig;
+}
 
 namespace Tarrowby {
 
@@ -17,15 +22,20 @@ public:
     virtual bool ShouldActivate() const = 0;
     // The page comes into view, and is left.
     virtual void Setup();
-    virtual void Cleanup() { UnbindComponents(); }
+    virtual void Cleanup();
     virtual void RefreshDisplay() = 0;
 
     static void Describe(TypeDescription<AbstractDailyPageBadge> type);
 
 protected:
     void SetBadgeCompleted(bool completed);
+    // When it closes, the badge looks again.
+    void Open(const std::shared_ptr<Norvex::PopupConfig> &popup);
 
 private:
+    Routine OpenOnceFresh(std::shared_ptr<Norvex::PopupConfig> popup);
+    Routine opening;
+
     // Both or none.
     Ref<SceneObject> checkBox;
     Ref<RectTransform> titleTextTransform;

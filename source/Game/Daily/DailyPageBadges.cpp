@@ -31,11 +31,6 @@ static std::string InDailyWords(int64_t seconds) {
     return TimeFormat::MillisecondsToStandardizedHumanReadable(std::max<int64_t>(0, seconds) * 1000);
 }
 
-static void OpenFrom(AbstractDailyPageBadge &badge, const std::shared_ptr<PopupConfig> &popup) {
-    popup->closeActions = popup->affirmativeActions = {Delegate(&badge, &AbstractDailyPageBadge::RefreshDisplay)};
-    Services::Popup()->DisplayImmediate(popup);
-}
-
 template <typename Badge>
 static void TickDaily(Badge &badge, void (Badge::*onSecond)(), bool ticks) {
     const ServiceRef<SecondTicker> ticker;
@@ -78,7 +73,7 @@ void DailyRewardDailyPageBadge::RefreshDisplay() {
     SetBadgeCompleted(ServiceRef<IDailyRewardService>()->DidRewardForCurrentPeriod());
 }
 
-void DailyRewardDailyPageBadge::Show() { OpenFrom(*this, std::make_shared<DailyRewardPopupConfig>()); }
+void DailyRewardDailyPageBadge::Show() { Open(std::make_shared<DailyRewardPopupConfig>()); }
 
 // --- The older wheel ---
 
@@ -114,7 +109,7 @@ void DailySpinnerBadge::Show() {
         return;
     const auto popup = std::make_shared<GenericPopupConfig>();
     popup->type = CanvasViewType::DAILY_SPINNER_POPUP;
-    OpenFrom(*this, popup);
+    Open(popup);
 }
 
 void DailySpinnerBadge::RefreshAvailabilityState() {
@@ -198,7 +193,7 @@ void DailySpinnerV2DailyPageBadge::OnSecond() {
     timerText->SetText(InDailyWords(spinner->SecondsUntilNextFreeSpin()));
 }
 
-void DailySpinnerV2DailyPageBadge::Show() { OpenFrom(*this, std::make_shared<DailySpinnerV2PopupConfig>()); }
+void DailySpinnerV2DailyPageBadge::Show() { Open(std::make_shared<DailySpinnerV2PopupConfig>()); }
 
 // --- A returning player's gifts ---
 
@@ -240,7 +235,7 @@ void LapsedPlayerV2DailyPageBadge::Show() {
         return;
     const auto popup = std::make_shared<LapsedPlayerV2DailyPagePopupConfig>();
     popup->ID = gifts->Id();
-    OpenFrom(*this, popup);
+    Open(popup);
 }
 
 void DailyRewardDailyPageBadge::Describe(TypeDescription<DailyRewardDailyPageBadge> type) {

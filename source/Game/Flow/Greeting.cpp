@@ -143,11 +143,17 @@ bool Greeting::HasAnswers() {
         return true;
     }
     if (patience.IsOver())
-        patience = Services::Async()->AfterDelay(PATIENCE, {this, [this] {
-                                                                isPatienceOver = true;
-                                                                GoOnAtRest();
-                                                            }});
+        patience = Services::Async()->StartRoutine(WaitForAnswers());
     return false;
+}
+
+// On a slow line he would hear again what he knows from another device.
+Routine Greeting::WaitForAnswers() {
+    co_await WaitForSeconds(PATIENCE);
+    for (float seconds = PATIENCE; seconds < LONGEST_PATIENCE && IsFreshStateComing(); seconds += FrameTime::Delta())
+        co_await NextFrame();
+    isPatienceOver = true;
+    GoOnAtRest();
 }
 
 // --- Who comes back ---

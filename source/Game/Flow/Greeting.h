@@ -73,12 +73,13 @@ public:
     static void Describe(TypeDescription<Greeting> type);
 
 private:
-    static constexpr float PATIENCE = 3;
+    static constexpr float PATIENCE = 3, LONGEST_PATIENCE = 10;
 
     void FollowAnswers();
     void OnEventsUpdated();
     void OnRacesFailed(const Norvex::BasePVPFailedEvent &event);
     Routine AskForRacesAgain();
+    Routine WaitForAnswers();
     void OnPlayerReturned();
     void AskForEvents();
     Routine ArriveAnew();

@@ -22,6 +22,11 @@ bool IsStateFresh() {
     return !state || (state->IsInformed() && !IsNewStateWaiting());
 }
 
+bool IsFreshStateComing() {
+    const auto *state = StateOfAccount();
+    return state && (IsNewStateWaiting() || (!state->IsInformed() && state->IsAnswerComing()));
+}
+
 void AskForFreshState() {
     if (auto *state = StateOfAccount())
         state->AskAnew();

@@ -12,6 +12,8 @@ namespace Tarrowby {
 // Whether it has come since the start, or since it was last asked for, and the player's model follows it. Also where
 // there is no account.
 bool IsStateFresh();
+// It isn't, but has been asked for, and the line is only slow.
+bool IsFreshStateComing();
 // For who comes back to the open game: meanwhile he may have gone on elsewhere.
 void AskForFreshState();
 // At once without an account. Without a connection, the action waits.

@@ -55,6 +55,8 @@ public:
     // Meanwhile the player may have gone on with another device.
     void AskAnew();
     bool IsSending() const override { return processing || timer.IsPending(); }
+    // An answer may come any moment: no request has failed since.
+    bool IsAnswerComing() const { return IsSending() && !serverErrorRetryTimer.IsPending(); }
 
     OptionalText SocialId() const override { return localState.Sid().Id(); }
     void SetSocialId(const OptionalText &socialId) override;
