@@ -134,7 +134,9 @@ void WendalVideoAdService::Finalize(bool success) {
     const bool isAskedFor = !currentHandler || currentHandler->VideoType() == VideoAdsType::REWARD;
     if (isFailure && !isForgiven && isAskedFor) {
         LoadInterstitial();
-        Services::Event()->Dispatch<NoVideoEvent>();
+        // The daily wheel has words of its own.
+        if (currentPlacement != WendalVideoAdsPlacements::EXS2)
+            Services::Event()->Dispatch<NoVideoEvent>();
     }
     // A step is paid once, whether the network has said so or not.
     if (isForgiven || (success && IsInSequence()))

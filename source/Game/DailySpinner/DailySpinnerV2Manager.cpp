@@ -255,8 +255,10 @@ bool DailySpinnerV2Manager::EligibleForRespin() const { return !RespinLimitHit()
 
 bool DailySpinnerV2Manager::TryRespin(const RespinCallback &onAdWatchComplete) {
     const ServiceRef<IVideoAdService> adverts = RespinAdverts();
-    if (!adverts->CanPlay())
+    if (!adverts->CanPlay()) {
+        adverts->LoadInterstitial();
         return false;
+    }
     adverts->Play({this, [this, onAdWatchComplete](bool success) {
                        Reward reward;
                        int32_t slot = 0;
