@@ -88,13 +88,12 @@ std::vector<int32_t> NumberedLists::NumbersOf(const std::vector<Entry> &entries,
     for (size_t i = 0; i < entries.size(); i++) {
         if (numbers[i] >= 0)
             continue;
-        // A sequence is changed where it stands. Who chooses none in place of a spawner may want it back.
-        const bool isSame = !entries[i].asset && isFree(formerAt(i));
+        // A sequence is changed where it stands.
+        const bool isSame = !entries[i].text.empty() && isFree(formerAt(i));
         numbers[i] = isSame ? formerAt(i) : int32_t(known.size());
         if (!isSame)
-            known.push_back(entries[i]);
-        else if (!entries[i].IsEmpty())
-            known[size_t(numbers[i])] = entries[i];
+            known.emplace_back();
+        known[size_t(numbers[i])] = entries[i];
     }
     return numbers;
 }

@@ -123,9 +123,10 @@ TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfThe
                  {"CAB", {1, 2, 0}, "CAB", {1, 2, 0}},
                  // A sequence gets another name, and a place another spawner.
                  {"CAA", {1, -2, 0}, "CAX", {1, 2, 0}},
-                 {"-AA", {1, -2, 0}, "XCA", {2, 0, 1}},
+                 {"-AA", {1, -2, -2}, "XCA", {2, 0, 1}},
                  {"A", {0, -2, -2}, "CA", {1, -2, 0}},
-                 {"ABBC", {0, 1, 3}, "CADX", {1, 3, 0}}};
+                 {"ABBC", {0, 1, 3}, "CADX", {1, 3, 0}},
+                 {"-", {-2, -2, -2}, "X", {-2, 0, -2}}};
     for (const auto &step : steps) {
         SCOPED_TRACE(step.spawners + " " + step.turns);
         spawners.factories.clear();
