@@ -1,6 +1,7 @@
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "GemSdk/Continuation.h"
+#include "GemSdk/FinalPlace.h"
 #include "GemSdk/GemExceptions.h"
 #include "GemSdk/GemService.h"
 
@@ -73,11 +74,6 @@ GemUserEventFuture GemService::GetUserEvent(const std::string &eventUuid) {
         ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
             return HandleUnableToGrabEvent(failure, eventUuid);
         }));
-}
-
-// The servers tell the player's place only once they have been sent his last wins, and answer those with it.
-static bool AwaitsPlace(const GemUserEvent &evt) {
-    return evt.State == GemUserEventState::Completed && evt.Pvp && !evt.Pvp->FinalPosition;
 }
 
 GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent) {

@@ -22,6 +22,7 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "GemSdk/FinalPlace.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
@@ -209,9 +210,8 @@ void PvpMainPopup::HandleOnSecond() {
         return;
     FollowSeconds(false);
     const GemUserEventState state = model->GemUserEvent()->State;
-    const auto &pvp = model->GemUserEvent()->Pvp;
-    // Without a connection it was completed here, and the place is still to come.
-    const bool awaitsPlace = state == GemUserEventState::Completed && pvp && !pvp->FinalPosition;
+    // Without a connection it was completed here.
+    const bool awaitsPlace = Kelvane::GemSdk::AwaitsPlace(*model->GemUserEvent());
     if (state >= GemUserEventState::Completed && !awaitsPlace)
         return DisplayFinalEvent(*model);
     if (state != GemUserEventState::InProgress && !awaitsPlace)

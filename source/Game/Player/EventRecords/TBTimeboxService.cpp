@@ -76,7 +76,7 @@ static void MoveTimebox(const TBTimeboxService::Timebox &timebox, int64_t from, 
 int64_t TBTimeboxService::Settle(const Timebox &timebox, const Early &early) {
     int64_t addedAt = 0, end = early.endBefore, movedBefore = 0;
     for (const Addition &addition : early.additions) {
-        addedAt = (ServersTime::Now() - (Clock::Current().Monotonic() - addition.addedAt)).UnixSeconds();
+        addedAt = addition.addedAt.UnixSeconds();
         const int64_t begins = std::max(end, addedAt), moved = begins - addition.begins;
         MoveTimebox(timebox, addition.begins + movedBefore, moved - movedBefore);
         movedBefore = moved;
@@ -118,8 +118,7 @@ void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
     if (!ServersTime::IsKnown()) {
         const int64_t end = GetEvent(config.Id)->EndTime();
         std::vector<Addition> &additions = early.try_emplace(config.Id, Early{end, {}}).first->second.additions;
-        additions.push_back(
-            {Clock::Current().Monotonic(), std::max(end, Norvex::DateTimeUtil::GetUnixTime()), config.Duration});
+        additions.push_back({{}, std::max(end, Norvex::DateTimeUtil::GetUnixTime()), config.Duration});
         resting.erase(config.Id);
     }
     state.Add(config);

@@ -2,7 +2,7 @@
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/IUpdateReceiver.h"
-#include "Foundation/Time.h"
+#include "Foundation/RunMoment.h"
 #include "Foundation/Types.h"
 
 #include <map>
@@ -52,8 +52,7 @@ public:
 private:
     // Time that was added to one before the servers' time was known.
     struct Addition {
-        // By the run time: the clock may be set right meanwhile.
-        TimeSpan addedAt;
+        RunMoment addedAt;
         // By the device's clock.
         int64_t begins;
         int64_t duration;

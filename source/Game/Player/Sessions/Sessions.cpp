@@ -12,7 +12,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "Foundation/Time.h"
+#include "Foundation/RunMoment.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
 #include "Hostside/Device/AppVersion.h"
@@ -28,9 +28,9 @@ constexpr int64_t secondsOfADay = 86400;
 
 // This start was dated by the device's clock, which may have been set right since, and the installation perhaps by an
 // earlier one that was ahead.
-void MoveStart(Sessions &sessions, TimeSpan startedAt) {
+void MoveStart(Sessions &sessions, const RunMoment &startedAt) {
     const int64_t before = sessions.CurrentStartAt();
-    const int64_t start = (ServersTime::Now() - (Clock::Current().Monotonic() - startedAt)).UnixSeconds();
+    const int64_t start = startedAt.UnixSeconds();
     if (sessions.InstallDate() == before || sessions.InstallDate() > start)
         sessions.SetInstallDate(start);
     sessions.SetCurrentStartAt(start);
@@ -41,7 +41,7 @@ void MoveStart(Sessions &sessions, TimeSpan startedAt) {
 
 Sessions::Sessions() : StateComponent("sessions") {
     CountStart(DateTimeUtil::GetUnixTime());
-    const auto startedAt = std::make_shared<TimeSpan>(Clock::Current().Monotonic());
+    const auto startedAt = std::make_shared<RunMoment>();
     CompareVersions();
     // With other devices he may have played all the time.
     const Action compareAbsence(this, [this] {
@@ -57,7 +57,7 @@ Sessions::Sessions() : StateComponent("sessions") {
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
     // Who comes back to the open game starts anew.
     Services::Event()->AddEventHandler<PlayerReturned>(Action(this, [this, compareAbsence, startedAt] {
-        *startedAt = Clock::Current().Monotonic();
+        *startedAt = RunMoment();
         sessionType = Norvex::SessionType::Normal;
         roundsPerSession = 0;
         CountStart(DateTimeUtil::GetUnixTime());
