@@ -228,7 +228,7 @@ void Tour::ReturnTo(const std::string &name, TimeSpan later) {
     folder.Restore(name);
     // What was noted is to be compared.
     for (const auto &[topic, value] : moment.memory)
-        if (topic != "errors" && topic != "noted badges")
+        if (topic != "errors" && !topic.starts_with("noted "))
             memory.Set(topic, value.Clone());
     time.SetUtcNow(moment.time + later);
     windowSize = moment.windowSize;

@@ -24,6 +24,7 @@ static void PushDayParameter(std::string_view name, const Value &value) {
 CountPerDayRecord::CountPerDayRecord(std::string dictionaryKey, int32_t historyLimit)
     : StateComponent(std::move(dictionaryKey)), HistoryLimit(historyLimit) {
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &CountPerDayRecord::OnLevelLoadComplete);
+    ServersTime::BecameKnown().Add(Delegate(this, &CountPerDayRecord::OnTimeKnown));
 }
 
 void CountPerDayRecord::Initialize() {
@@ -34,11 +35,23 @@ void CountPerDayRecord::Initialize() {
 void CountPerDayRecord::SetTodayCount(int32_t count) {
     const int32_t before = TodayCount();
     const bool isNewDay = !Counts().Contains(TodayId());
+    if (isNewDay && !ServersTime::IsKnown())
+        earlyDay = TodayId();
     Counts().Set(TodayId(), count);
     if (Counts().KeepNewest(HistoryLimit) || isNewDay)
         UpdatePreviousDaysReadouts();
     if (count != before)
         UpdateTodayReadouts();
+}
+
+// What was counted on a day that it never was belongs to today.
+void CountPerDayRecord::OnTimeKnown(TimeSpan) {
+    const std::optional<int32_t> early = std::exchange(earlyDay, std::nullopt);
+    if (!early || *early == TodayId())
+        return;
+    const int32_t counted = Counts()[*early];
+    Counts().Remove(*early);
+    EnterToday(counted);
 }
 
 DayCounts::Total CountPerDayRecord::GetDataFromPreviousDays(int32_t numDays) const {
@@ -74,10 +87,10 @@ CoinBalanceHistory::CoinBalanceHistory() : CountPerDayRecord("coinBalanceHistory
 
 void CoinBalanceHistory::Initialize() {
     CountPerDayRecord::Initialize();
-    Services::Blockade()->WhenNotBlocked(BlockadeType::AppInitialized, Delegate(this, &CoinBalanceHistory::EnterToday));
+    Services::Blockade()->WhenNotBlocked(BlockadeType::AppInitialized, {this, [this] { EnterToday(0); }});
 }
 
-void CoinBalanceHistory::EnterToday() {
+void CoinBalanceHistory::EnterToday(int32_t) {
     if (const ICurrency *coins = CoinInventory())
         SetTodayCount(coins->Quantity());
 }

@@ -3,6 +3,8 @@
 #include "Game/Player/Days/DayCounts.h"
 #include "Game/Player/StateComponent.h"
 
+#include "Foundation/Time.h"
+
 // Histories with a number for each of the last days on which the player has played. They keep segments and analytics
 // up to date.
 namespace Tarrowby {
@@ -41,11 +43,15 @@ protected:
     virtual void UpdatePreviousDaysReadouts() {}
     virtual void UpdateTodayReadouts() {}
     // Also a day on which nothing is counted has its entry.
-    virtual void EnterToday() { IncrementTodayCount(0); }
+    virtual void EnterToday(int32_t counted) { IncrementTodayCount(counted); }
 
 private:
     DayCounts Counts() const { return DayCounts(dict); }
-    void OnLevelLoadComplete() { EnterToday(); }
+    void OnLevelLoadComplete() { EnterToday(0); }
+    void OnTimeKnown(TimeSpan);
+
+    // Begun by the device's clock in this run.
+    std::optional<int32_t> earlyDay;
 };
 
 class CoinSpendHistory final : public CountPerDayRecord {
@@ -71,7 +77,7 @@ private:
     void OnCoinBalanceChanged(CoinBalanceChanged &event);
     void UpdatePreviousDaysReadouts() override;
     void UpdateTodayReadouts() override;
-    void EnterToday() override;
+    void EnterToday(int32_t) override;
 };
 
 // The adverts that were shown between levels.

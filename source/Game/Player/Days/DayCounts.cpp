@@ -8,7 +8,10 @@
 
 namespace Tarrowby {
 
-int32_t DayCounts::Today() { return static_cast<int32_t>(Norvex::DateTimeUtil::GetUnixTime() / 86400); }
+// Until the servers have told the time, the device's clock may say a day that is long over.
+int32_t DayCounts::Today() {
+    return std::max(static_cast<int32_t>(Norvex::DateTimeUtil::GetUnixTime() / 86400), LastHeardTime::Day());
+}
 
 bool DayCounts::Contains(int32_t day) const { return counts.Has(ToText(day)); }
 void DayCounts::Set(int32_t day, int32_t count) const { counts.Set(ToText(day), count); }
