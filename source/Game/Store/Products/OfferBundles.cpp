@@ -24,8 +24,8 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -113,8 +113,7 @@ void ProductBundleLargeOffer::FollowSeconds(bool follows) {
 
 void ProductBundleLargeOffer::OnSecondHandler() {
     const OfferRequirements *requirements = Requirements();
-    const int64_t remaining =
-        requirements ? requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime() : 0;
+    const int64_t remaining = requirements ? SecondsLeft(requirements->startTime + requirements->duration) : 0;
     ShowCloseToEnd(requirements && IsCloseToEnd(remaining, requirements->duration));
     ShowTimeLeft(remaining);
     if (remaining > 0)
@@ -270,7 +269,7 @@ void ProductBundleLargeStarterPackOffer::HandleTimer() {
 
 void ProductBundleLargeStarterPackOffer::OnSecondHandler() {
     const ITimeboxEventModel &time = *starterPackTimeboxState;
-    const int64_t remaining = time.IsActive() ? time.TimeLeft() : 0;
+    const int64_t remaining = time.EndTime() > 0 ? SecondsLeft(time.EndTime()) : 0;
     const Value *duration = time.Data() ? time.Data().Find("duration") : nullptr;
     const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
     ShowClockCloseToEnd(IsCloseToEnd(remaining, whole));

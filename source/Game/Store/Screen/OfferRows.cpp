@@ -20,8 +20,8 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -85,7 +85,7 @@ void OfferStoreScrollObject::UpdateTimer() {
     const OfferRequirements *requirements = Requirements();
     if (!requirements)
         return ShowCloseToEnd(false);
-    const int64_t left = requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime();
+    const int64_t left = SecondsLeft(requirements->startTime + requirements->duration);
     ShowCloseToEnd(IsCloseToEnd(left, requirements->duration));
     ShowTimeLeft(left);
     if (left > 0)
@@ -148,7 +148,7 @@ void StarterPackOfferStoreScrollObject::BindTimer() {
 
 void StarterPackOfferStoreScrollObject::UpdateTimer() {
     const ITimeboxEventModel *timebox = starterPackTimeboxState.get();
-    const int64_t left = timebox ? int64_t(timebox->TimeLeft()) : 0;
+    const int64_t left = timebox && timebox->EndTime() > 0 ? SecondsLeft(timebox->EndTime()) : 0;
     bool isClose = false;
     if (timebox && timebox->IsActive()) {
         const Dictionary data = timebox->Data();
