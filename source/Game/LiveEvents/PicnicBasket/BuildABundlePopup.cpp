@@ -10,6 +10,7 @@
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -38,6 +39,9 @@ static void Show(RewardItem &item, const RewardModel &reward) {
     item.SetupAndAutoDetectRewardType(reward);
     item.UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
 }
+
+// The popup that follows tells what was in it. Whoever ends the game before that is told at the next start.
+class BasketPurchase final : public PurchaseContextWithItemAndOverriddenReward, public IShowsItsRewards {};
 
 // --- Coming and going ---
 
@@ -237,7 +241,7 @@ void BuildABundlePopup::PurchaseButtonClicked() {
         return;
     }
     spamProtection = true;
-    purchaseContext = std::make_shared<PurchaseContextWithItemAndOverriddenReward>();
+    purchaseContext = std::make_shared<BasketPurchase>();
     purchaseContext->id = "BuildABundle";
     purchaseContext->displayName = "bab_title";
     purchaseContext->HideRewardFlow = true;
@@ -265,6 +269,7 @@ void BuildABundlePopup::OnStoreItemPurchaseComplete(bool success) {
     const auto bought = std::make_shared<BuildABundlePurchasePopupConfig>();
     if (const std::shared_ptr<IPurchasableItem> &item = purchaseContext->Item())
         bought->Rewards = item->Rewards;
+    bought->closeActions = {[told = purchaseContext] { ServiceRef<IRewardFlowManager>()->RemoveRewards(*told); }};
     // This can end the sale.
     ServiceRef<QuestStateController>()->Check();
     PlayClip(basketAnimation, basketLoadClip);

@@ -15,11 +15,11 @@ class Label;
 
 namespace Tarrowby {
 
+class BasketPurchase;
 class BuildABundleBasket;
 class BuildABundleSelectionSlot;
 class GenericTooltip;
 class HardStoreItem;
-class PurchaseContextWithItemAndOverriddenReward;
 class QuestTimeLeft;
 class RewardItem;
 
@@ -90,7 +90,7 @@ private:
 
     Ref<BuildABundleQuestModel> buildABundleQuestModel;
     std::shared_ptr<HardStoreItem> purchasableItem;
-    std::shared_ptr<PurchaseContextWithItemAndOverriddenReward> purchaseContext;
+    std::shared_ptr<BasketPurchase> purchaseContext;
     Norvex::RewardModels fixedRewards, selectableRewards;
     int32_t selectedRewardCount = 0;
     size_t largeDigitVisibleCount = 0;

@@ -6,6 +6,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSets.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
 #include "Game/UI/CanvasViewType.h"
 
@@ -52,7 +53,8 @@ void PurchaseDisplay::ShowRewards(IPurchaseContextWithItem &context, const Actio
     if (!flow->HasRewards({&context}))
         return showClothes();
     if (context.HideRewardFlow) {
-        ForgetOnceSaved(context);
+        if (!dynamic_cast<const IShowsItsRewards *>(&context))
+            ForgetOnceSaved(context);
         Services::Async()->OnNextFrame(onShown);
     } else {
         flow->ShowPopup({&context}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(),
