@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Store/StoreItem.h"
+#include "Foundation/Signal.h"
 
 #include <optional>
 
@@ -32,6 +33,8 @@ public:
     virtual void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem, const Dictionary &webBlob) = 0;
     virtual void Consume(std::string_view sku, const std::string &receiptID) = 0;
     virtual void Remove(std::string_view sku) = 0;
+    // Calls back once it is known whether the player has begun one with another device, whose store may be the same.
+    virtual void WhenKnown(std::string_view, const Action &callback) { callback(); }
     // Has them on the disk before it returns. Whether that succeeded.
     virtual bool Write() = 0;
 };

@@ -26,11 +26,11 @@ static PendingStoreItem ReadPending(const Dictionary &record) {
     return item;
 }
 
-std::optional<PendingStoreItem> PendingPurchaseTexts::Get(std::string_view sku) const {
-    if (sku.empty() || !Contains(sku))
+std::optional<PendingStoreItem> PendingPurchaseTexts::Read(const Dictionary &texts, std::string_view sku) const {
+    if (sku.empty() || !texts.Has(sku))
         return std::nullopt;
     try {
-        return ReadPending(Json::Parse(Convert<std::string>(Texts()[sku])).AsDictionary());
+        return ReadPending(Json::Parse(Convert<std::string>(texts[sku])).AsDictionary());
     } catch (const Error &) {
         ReportPending(*this, "The pending purchase of SKU '{0}' cannot be read.", sku);
         return std::nullopt;
@@ -56,7 +56,7 @@ bool PendingPurchaseTexts::HasConsumed(std::string_view sku) const {
 
 void PendingPurchaseTexts::Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem,
                                const Dictionary &webBlob) {
-    if (!Get(sku) || HasConsumed(sku))
+    if (const auto own = Read(Texts(), sku); !own || !own->MobileReceiptID.value_or("").empty())
         return Store(sku, {storeItem, std::nullopt, webBlob});
     ReportPending(*this,
                   "Tried to add SKU '{0}', but it is already saved and should not be purchasable again until consumed.",

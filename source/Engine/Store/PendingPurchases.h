@@ -8,7 +8,7 @@ namespace Norvex {
 // Pending purchases as JSON texts. Whoever derives from it says where they are kept.
 class PendingPurchaseTexts : public IPendingPurchases {
 public:
-    std::optional<PendingStoreItem> Get(std::string_view sku) const override;
+    std::optional<PendingStoreItem> Get(std::string_view sku) const override { return Read(Texts(), sku); }
     std::vector<PendingStoreItem> Items() const override;
     bool Contains(std::string_view sku) const override { return Texts().Has(sku); }
     bool HasConsumed(std::string_view sku) const override;
@@ -21,6 +21,7 @@ public:
     bool Write() override;
 
 protected:
+    std::optional<PendingStoreItem> Read(const Dictionary &texts, std::string_view sku) const;
     virtual Dictionary Texts() const = 0;
     // They have changed.
     virtual void Save() = 0;

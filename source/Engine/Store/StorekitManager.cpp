@@ -246,7 +246,7 @@ Routine StorekitManager::BuyOnceClosed(std::shared_ptr<StoreItem> item) {
 // An older record is of a purchase that never came to a payment, unless the store holds one.
 bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight) {
     const StorekitProductPtr product = store ? store->GetStorekitProduct(item->Sku) : nullptr;
-    if (product && product->hasReceipt() && pendingPurchases.Contains(item->Sku))
+    if (product && product->hasReceipt() && pendingPurchases.Get(item->Sku))
         return true;
     if (pendingPurchases.Contains(item->Sku)) {
         flight.olderRecord = pendingPurchases.Get(item->Sku);
@@ -516,12 +516,18 @@ void StorekitManager::OnPurchaseSuccess(const StorekitProductPtr &product) {
     LogInfo("OnPurchaseSuccess: PASS. Product: " + product->ProductId);
     if (product->Type != StorekitProductType::Consumable)
         UpdateSubscriptionStatus();
-    WhenCatalogueIsLoaded({this, [this, product] { FulfillPurchase(product, true); }});
+    FulfillOnceKnown(product);
 }
 
 void StorekitManager::OnPendingPurchase(const StorekitProductPtr &product) {
     LogInfo("OnPendingPurchase: " + product->ProductId);
-    WhenCatalogueIsLoaded({this, [this, product] { FulfillPurchase(product, true); }});
+    FulfillOnceKnown(product);
+}
+
+void StorekitManager::FulfillOnceKnown(const StorekitProductPtr &product) {
+    const Action fulfill(this, [this, product] { FulfillPurchase(product, true); });
+    WhenCatalogueIsLoaded(
+        {this, [this, product, fulfill] { pendingPurchases.WhenKnown(product->ProductId, fulfill); }});
 }
 
 void StorekitManager::OnPurchaseDeferred(const StorekitProductPtr &product) {

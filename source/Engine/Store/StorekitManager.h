@@ -166,6 +166,7 @@ private:
     StorekitProductPtr SimulatedProduct(const std::string &sku) const;
 
     struct Fulfillment;
+    void FulfillOnceKnown(const StorekitProductPtr &product);
     void FulfillPurchase(const StorekitProductPtr &product, bool isRealPurchase);
     // Throws what keeps it from being fulfilled.
     void Fulfill(Fulfillment &fulfillment, PurchaseTokenAction action);

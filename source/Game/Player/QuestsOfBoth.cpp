@@ -89,6 +89,12 @@ int32_t CompareProgress(const Dictionary &a, const Dictionary &b, bool isAnyMean
         const int64_t state = NumberIn(quest, QuestConstants::State);
         return state == QuestState::Expired ? int64_t(QuestState::Locked) : state;
     };
+    // A sale is over once it was paid for, as if its time were up.
+    const auto purchasesOf = [](const Dictionary &quest) {
+        return NumberIn(DictionaryAt(quest, QuestConstants::Vars), "purchaseCount");
+    };
+    if (const int32_t byPurchases = Compare(purchasesOf(a), purchasesOf(b)); byPurchases != 0)
+        return byPurchases;
     const int32_t byNumbers = CompareNumbers(ValueAt(a, "data"), ValueAt(b, "data"), isAnyMeant);
     return Compare(byNumbers + Compare(stepOf(a), stepOf(b)), 0);
 }

@@ -93,6 +93,15 @@ std::vector<std::string> Billing::Unconsumed() {
     return skus;
 }
 
+void Billing::Decline() {
+    const StoreBooks books;
+    const Dictionary purchases = books.Purchases();
+    for (const auto &[sku, purchase] : Value(purchases).Clone().AsDictionary())
+        if (purchase.AsDictionary()["isPaid"] != Value(true))
+            purchases.Remove(sku);
+    books.Write();
+}
+
 class BillingPlugin final : public IStorekitPlugin, public Target {
 public:
     void open(std::shared_ptr<Kelvane::PluginCore::IHostsidePluginContext> newContext, const std::string &,

@@ -34,6 +34,8 @@ struct Billing {
     static int32_t Charges();
     // The products that have been paid, or are to be, and are not consumed.
     static std::vector<std::string> Unconsumed();
+    // What is still to be paid never is. A real store tells nobody, and no longer knows of it.
+    static void Decline();
 };
 
 }

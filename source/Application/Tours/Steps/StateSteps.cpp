@@ -132,6 +132,13 @@ void BackUpDevice(Tour &tour, const TourArguments &with) {
     });
 }
 
+// He has the same account in the store of both.
+void TakeStoreAccountTo(Tour &tour, const TourArguments &with) {
+    const fs::path books = fs::path("data") / "phone" / "store.json", other = FilesOfDevice(tour, with.Text(0)) / books;
+    create_directories(other.parent_path());
+    fs::copy_file(tour.Folder().Data() / books, other, fs::copy_options::overwrite_existing);
+}
+
 void ChangeOnOtherDevice(Tour &tour, const TourArguments &with) {
     const std::vector<std::string> players = tour.Backend().Steer<StandIns::Players>()->All();
     const auto states = tour.Backend().Steer<StandIns::PlayerStates>();
@@ -154,7 +161,7 @@ void NoteState(Tour &tour, const TourArguments &with) {
 bool AreAlike(const Value &one, const Value &other) {
     if (one.IsNull() || other.IsNull()) {
         const std::string present = Json::Stringify(one.IsNull() ? other : one);
-        return present == "false" || present == "0";
+        return present == "false" || present == "0" || present == "{}";
     }
     constexpr double firstTime = 1e9, firstTimeInMilliseconds = 1e12;
     if (!one.IsNumber() || !other.IsNumber())
@@ -198,6 +205,8 @@ const TourVocabulary stateWords(
       "while the game is closed: one with saved files of its own, none at first; that of the start is phone",
       PlayOnDevice},
      {"back up the device as NAME", "while the game is closed: playing on NAME puts these files back", BackUpDevice},
+     {"take the store account to the device NAME",
+      "before it is played on: its store then knows what was bought on this one", TakeStoreAccountTo},
      {"note the state as NAME", "to compare another run of the same tour with it", NoteState},
      {"have another device set PATH to VALUE", "in the player's state, while this one is in use", ChangeOnOtherDevice},
      {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},

@@ -140,7 +140,9 @@ const TourVocabulary storeWords(
       PayOnTheWebAndBeKilled},
      {"let the store answer CALL FAULT",
       "initialize, purchase, consume or refreshPurchases; rightly, late, twice, never or with a failure",
-      ChooseStoreAnswer}},
+      ChooseStoreAnswer},
+     {"have the store decline the late payments", "those that are still to come; it tells nobody",
+      [](Tour &, const TourArguments &) { Billing::Decline(); }}},
     {{"the store has charged NUMBER times", "", HasCharged},
      {"every purchase asks the store", "as in a published build; one for developers can do without it",
       [](Tour &, const TourArguments &) {

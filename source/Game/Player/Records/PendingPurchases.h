@@ -6,16 +6,20 @@
 
 namespace Tarrowby::State {
 
-// They are kept on this device, beside the player's state and not in it.
+// They are kept on this device, beside the player's state. That tells his other devices what he has asked the store
+// for: if they have the same account there, each of them can come to the payment.
 class PendingPurchases final : public Norvex::PendingPurchaseTexts, public gs::persist::Persistable {
 public:
     PendingPurchases();
     ~PendingPurchases() override;
     static void Describe(TypeDescription<PendingPurchases> type);
 
+    std::optional<Norvex::PendingStoreItem> Get(std::string_view sku) const override;
     void Add(std::string_view sku, const std::shared_ptr<Norvex::StoreItem> &storeItem) override;
     using PendingPurchaseTexts::Add;
+    void Consume(std::string_view sku, const std::string &receiptID) override;
     void Remove(std::string_view sku) override;
+    void WhenKnown(std::string_view sku, const Action &callback) override;
 
     // They cannot be listened to: adding or removing a listener throws a NotImplementedError.
     int32_t ListenerCount() const { return 0; }
