@@ -123,6 +123,7 @@ TEST_F(ProductTest, TheFirstRewardStandsOutAndTheOthersShareRowsByTheirKind) {
 }
 
 TEST_F(ProductTest, AnOfferSaysHowOftenAndHowLongItCanBeBought) {
+    ServersTime::Hear(DateTime::UtcNow());
     const int64_t now = DateTimeUtil::GetUnixTime();
     const auto offer = [&](int32_t count, int64_t start, int32_t duration) {
         Services::Config()->Get<OffersConfig>()->FromObject(

@@ -12,6 +12,7 @@ using namespace Norvex;
 class StarterPackOfferTest : public OffersTest {
 protected:
     StarterPackOfferTest() {
+        ServersTime::Hear(DateTime::UtcNow());
         Services::Config()->Get<OffersConfig>()->StarterPackContainer.requirementsList[0].duration = 30;
         Player().SetUnlockedLevel(15);
     }

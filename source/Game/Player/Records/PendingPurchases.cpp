@@ -2,8 +2,11 @@
 
 #include "Game/Player/FreshState.h"
 
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "GameServices/Client.h"
@@ -17,19 +20,52 @@ static void NoteSku(std::string_view text, std::string_view sku) {
     Services::GetLogger<PendingPurchases>().Info(text, sku);
 }
 
-// --- In the player's state: {"com.pelloq.tarrowby.4_99": "{…}"} ---
+// --- In the player's state: {"com.pelloq.tarrowby.4_99": "{…}"}; empty once another device has handed it over ---
 
-static constexpr std::string_view ASKED_FOR = "askedForPurchases";
-
+static Dictionary AskedFor(bool isMade = false) {
+    const Dictionary state = Services::Client()->State();
+    if (isMade && !gs::data::DictionaryAt(state, "askedForPurchases"))
+        state.Set("askedForPurchases", Dictionary());
+    return gs::data::DictionaryAt(state, "askedForPurchases");
+}
+static bool IsHandedOver(std::string_view sku) {
+    const Value *text = AskedFor() ? AskedFor().Find(sku) : nullptr;
+    return text && *text == Value("");
+}
+static void SetAskedFor(std::string_view sku, const Value &text) {
+    AskedFor(true).Set(sku, text);
+    Services::Client()->Update();
+}
 static void ForgetAskedFor(std::string_view sku) {
-    if (const Dictionary all = gs::data::DictionaryAt(Services::Client()->State(), ASKED_FOR); all && all.Remove(sku))
+    if (AskedFor() && AskedFor().Remove(sku))
         Services::Client()->Update();
 }
 
 // --- On this device ---
 
-PendingPurchases::PendingPurchases() { handle = Services::Client()->Persistence().Register(*this); }
-PendingPurchases::~PendingPurchases() { handle->Unregister(); }
+PendingPurchases::PendingPurchases() {
+    handle = Services::Client()->Persistence().Register(*this);
+    Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &PendingPurchases::OnStateChanged);
+}
+PendingPurchases::~PendingPurchases() {
+    EndLife();
+    handle->Unregister();
+}
+
+// The store of this device will say nothing of them any more.
+void PendingPurchases::OnStateChanged() {
+    for (const auto &[sku, text] : Value(texts).Clone().AsDictionary()) {
+        if (!IsHandedOver(sku))
+            continue;
+        PurchaseSettledEvent event;
+        event.sku = sku;
+        if (const auto own = Get(sku); own && own->StoreItem)
+            event.campaignPurchase = own->StoreItem->CampaignPurchase();
+        PendingPurchaseTexts::Remove(sku);
+        ForgetAskedFor(sku);
+        Services::Event()->Dispatch(event);
+    }
+}
 
 void PendingPurchases::Recover(const std::string &, uint32_t, const Dictionary &data) {
     texts = data ? data : Dictionary();
@@ -39,18 +75,13 @@ void PendingPurchases::Recover(const std::string &, uint32_t, const Dictionary &
 void PendingPurchases::Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem) {
     NoteSku("Add SKU '{0}'.", sku);
     Add(sku, storeItem, nullptr);
-    const Dictionary state = Services::Client()->State();
-    if (!gs::data::DictionaryAt(state, ASKED_FOR))
-        state.Set(ASKED_FOR, Dictionary());
-    state[ASKED_FOR].AsDictionary().Set(sku, texts[sku]);
-    Services::Client()->Update();
+    SetAskedFor(sku, texts[sku]);
 }
 
 std::optional<PendingStoreItem> PendingPurchases::Get(std::string_view sku) const {
     if (Contains(sku))
         return PendingPurchaseTexts::Get(sku);
-    const Dictionary elsewhere = gs::data::DictionaryAt(Services::Client()->State(), ASKED_FOR);
-    return elsewhere ? Read(elsewhere, sku) : std::nullopt;
+    return AskedFor() && !IsHandedOver(sku) ? Read(AskedFor(), sku) : std::nullopt;
 }
 
 void PendingPurchases::WhenKnown(std::string_view sku, const Action &callback) {
@@ -61,14 +92,19 @@ void PendingPurchases::WhenKnown(std::string_view sku, const Action &callback) {
 }
 
 void PendingPurchases::Consume(std::string_view sku, const std::string &receiptID) {
+    const bool isOwn = Contains(sku);
     PendingPurchaseTexts::Consume(sku, receiptID);
-    ForgetAskedFor(sku);
+    if (isOwn)
+        ForgetAskedFor(sku);
+    else
+        SetAskedFor(sku, "");
 }
 
 void PendingPurchases::Remove(std::string_view sku) {
     NoteSku("Remove SKU '{0}'.", sku);
     PendingPurchaseTexts::Remove(sku);
-    ForgetAskedFor(sku);
+    if (!IsHandedOver(sku))
+        ForgetAskedFor(sku);
 }
 
 void PendingPurchases::Describe(TypeDescription<PendingPurchases> type) {

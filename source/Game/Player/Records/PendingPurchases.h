@@ -8,7 +8,7 @@ namespace Tarrowby::State {
 
 // They are kept on this device, beside the player's state. That tells his other devices what he has asked the store
 // for: if they have the same account there, each of them can come to the payment.
-class PendingPurchases final : public Norvex::PendingPurchaseTexts, public gs::persist::Persistable {
+class PendingPurchases final : public Norvex::PendingPurchaseTexts, public gs::persist::Persistable, public Target {
 public:
     PendingPurchases();
     ~PendingPurchases() override;
@@ -40,6 +40,7 @@ private:
     Dictionary Texts() const override { return texts; }
     void Save() override { handle->Persist(); }
     void Flush() override { handle->Persist(); }
+    void OnStateChanged();
 
     Dictionary texts;
     std::shared_ptr<gs::persist::PersistenceHandle> handle;
