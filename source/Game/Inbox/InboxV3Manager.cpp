@@ -9,6 +9,7 @@
 
 #include "CommonSdk/Executor/FutureCollector.h"
 #include "CommonSdk/Injection/CommonInjector.h"
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/State/ClientStore.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
@@ -141,11 +142,21 @@ void InboxV3Manager::OnMessagesReceived(const std::vector<Sdk::MessagePtr> &rece
         return agreed != agreedDeletions.end() && agreed->second >= fetch;
     };
     const Dictionary deleted = data.DeletedMessages();
+    // By their presents.
+    std::map<std::string, std::string> firstCopies;
+    for (const MessageV3Data &record : data.ReceivedMessages().GetAllMessageData())
+        firstCopies.emplace(InboxV3Message::PresentId(record.Id(), record.Sender().value_or(""), record.Data()),
+                            record.Id());
     std::set<std::string, std::less<>> receivedIds;
     std::vector<std::string> toDeleteAgain;
     for (const Sdk::MessagePtr &message : received) {
-        const std::string id = message->Id().value_or("");
+        const std::string id = message->Id().value_or(""),
+                          present = InboxV3Message::PresentId(id, message->Sender().value_or(""), message->Data());
         receivedIds.insert(id);
+        // Its first copy is still here, or was taken.
+        const auto [first, isNew] = firstCopies.emplace(present, id);
+        if (isNew ? present != id && PaidOnce::HasPaid(PaidOnce::PRESENT, present) : first->second != id)
+            deleted.Set(id, true);
         if (!deleted.Has(id))
             data.ReceivedMessages().StoreMessage(RecordOf(*message));
         else if (!deletionsUnderWay.contains(id) && !isAgreed(id))
@@ -324,8 +335,10 @@ Sdk::FuturePtr<Sdk::MessagePtr> InboxV3Manager::Send(const Sdk::CreateMessagePay
 void InboxV3Manager::SendSurely(const Dictionary &request, const std::vector<std::string> &recipientIDs) {
     for (const std::string &recipientId : recipientIDs) {
         NoteOutgoing(Convert<std::string>(request["dataType"]), recipientId);
-        data.GiftsToSend().Set(ToText(Uuid::Random()),
-                               Dictionary{{"Recipient", recipientId}, {"Message", Value(request).Clone()}});
+        const std::string id = ToText(Uuid::Random());
+        const Dictionary message = Value(request).Clone().AsDictionary();
+        message["data"].AsDictionary().Set(InboxV3Message::SENDING_ID, id);
+        data.GiftsToSend().Set(id, Dictionary{{"Recipient", recipientId}, {"Message", message}});
     }
     user.ApplyChanges();
     SendWaitingGifts();

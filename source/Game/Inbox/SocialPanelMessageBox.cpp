@@ -1,6 +1,7 @@
 #include "Game/Inbox/SocialPanelMessageBox.h"
 
 #include "Game/Inbox/InboxMessageTypes.h"
+#include "Game/Player/Records/InboxV3Data.h"
 #include "Game/Profile/PlayerIconComponent.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 #include "Game/UI/Controls/ToggleableButton.h"
@@ -68,7 +69,8 @@ void SocialPanelMessageBox::Accept() {
         ServiceRef<IInboxManager>()->HasMessage(message.id) || ServiceRef<IInboxV3Manager>()->HasMessage(message.id);
     bool isTaken = !isThere;
     if (isThere)
-        PaidOnce::Pay(PaidOnce::PRESENT, message.id, [&] { isTaken = model->OnAccept(message, {}); });
+        PaidOnce::Pay(PaidOnce::PRESENT, InboxV3Message::PresentId(message.id, message.fromId, message.GenericData),
+                      [&] { isTaken = model->OnAccept(message, {}); });
     if (isTaken)
         Tell(ActionType::Deleted);
 }

@@ -3,6 +3,7 @@
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Player/LevelStars.h"
 #include "Game/Player/QuestsOfBoth.h"
+#include "Game/Player/Records/InboxV3Data.h"
 #include "Game/Player/Wallet/Hearts.h"
 
 #include "Engine/Rewards/PaidOnce.h"
@@ -114,9 +115,13 @@ void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
     const Dictionary paid = PartOf(other, PaidOnce::STATE_KEY);
     for (const std::string_view key : {"inbox", "inboxV3"}) {
         const Dictionary messages = PartOf(state, key), left;
-        for (const auto &[id, message] : messages)
-            if (!paid.Has(PaidOnce::MarkOf(PaidOnce::PRESENT, id)) || PartOf(other, key).Has(id))
+        for (const auto &[id, message] : messages) {
+            const Dictionary record = PartOf(messages, id);
+            const std::string present = InboxV3Message::PresentId(
+                id, Lenient<std::string>(record, "Sender").value_or(""), DictionaryAt(record, "Data"));
+            if (!paid.Has(PaidOnce::MarkOf(PaidOnce::PRESENT, present)) || PartOf(other, key).Has(id))
                 left.Set(id, message);
+        }
         if (left.Count() < messages.Count())
             state.Set(key, left);
     }

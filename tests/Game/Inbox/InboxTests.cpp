@@ -8,6 +8,7 @@
 #include "Game/Teams/ClubsServiceWrapper.h"
 #include "Game/UI/CanvasViewType.h"
 
+#include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Json.h"
@@ -45,9 +46,12 @@ protected:
     // As the panels do.
     static bool Accept(const MessageV3Data &record) {
         bool isAccepted = false;
+        const std::string present = InboxV3Message::PresentId(record.Id(), record.Sender().value_or(""), record.Data());
         Older().ProcessMessages([&] {
-            isAccepted = Current().GetInboxMessageModel(record)->OnAccept(
-                InboxV3Manager::ConvertMessageV3DataToMessageV1(record), {});
+            Norvex::PaidOnce::Pay(Norvex::PaidOnce::PRESENT, present, [&] {
+                isAccepted = Current().GetInboxMessageModel(record)->OnAccept(
+                    InboxV3Manager::ConvertMessageV3DataToMessageV1(record), {});
+            });
         });
         return isAccepted;
     }
@@ -107,6 +111,26 @@ TEST_F(InboxTest, AnAcceptedLifePaysOnceWhateverBecomesOfItsDeletion) {
     EXPECT_EQ(CountOf("Hearts"), 3);
 }
 
+TEST_F(InboxTest, AHeartThatComesTwiceCountsOnce) {
+    PlayOn("phone");
+    const auto comesAgain = [&] {
+        Deliver("send_life_v3", 1, R"({"SendingId": "heart"})");
+        Fetch();
+        return Current().Messages().size();
+    };
+    EXPECT_EQ(comesAgain(), 1u);
+    EXPECT_FALSE(Accept(Current().Messages()[0])) << "he has all";
+    EXPECT_EQ(comesAgain(), 1u);
+    EXPECT_EQ(MessagesAtService(), 1u);
+    Player().GetComponent<IInventory>()->GetCurrency("Hearts")->Consume(3);
+    EXPECT_TRUE(Accept(Current().Messages()[0]));
+    EXPECT_EQ(comesAgain(), 0u);
+    Start("phone");
+    StepUntil([] { return IsSignedIn(); });
+    EXPECT_EQ(comesAgain(), 0u);
+    EXPECT_EQ(MessagesAtService(), 0u);
+}
+
 TEST_F(InboxTest, AnotherPlayerOfTheDeviceSeesNothingOfTheFirstOnesMessages) {
     PlayOn("phone", 3);
     Deliver("team_reward", 1, R"({"RewardKey": "Coins", "Quantity": 5})");
@@ -152,6 +176,22 @@ TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
         Fetch();
         EXPECT_EQ(arrived(), before + 1);
     }
+
+    // What arrives twice, since its answer is lost, can be told by its id.
+    backend.AddFault("/" + mate + "/messages", StandIns::Fault::Lost());
+    Current().SendGifts({"Coins", 25}, {mate});
+    StepUntil([&] {
+        Current().GetRemoteMessages();
+        return arrived() == before + 3;
+    });
+    const List messages = backend.Steer<StandIns::PlayerInboxes>()->MessagesOf(mate);
+    ASSERT_EQ(messages.Count(), before + 3);
+    const auto sendingId = [&](size_t place) {
+        const Dictionary message = messages[messages.Count() - place].AsDictionary()["attributes"].AsDictionary();
+        return Convert<std::string>(message["data"].AsDictionary()[InboxV3Message::SENDING_ID]);
+    };
+    EXPECT_EQ(sendingId(1), sendingId(2));
+    EXPECT_NE(sendingId(1), sendingId(3));
 }
 
 TEST_F(InboxTest, AFriendsWishIsGrantedOnceThoughTheGameEndsWithoutALine) {

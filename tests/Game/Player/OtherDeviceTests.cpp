@@ -64,6 +64,9 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // A present that came to both and was taken on one of them, whichever that was.
         {"{}", "{inbox:{}, paidOnce:{'present/62c66a7a5dd70c31':{wallet:{}}}}", "{inbox:{m:{}}}", "inbox", "{}"},
         {"{}", "{inbox:{m:{}}}", "{inbox:{}, paidOnce:{'present/62c66a7a5dd70c31':{wallet:{}}}}", "inbox", "{}"},
+        // It was sent twice, and the other device has taken the first copy.
+        {"{}", "{inboxV3:{}, paidOnce:{'present/6dc657be23bc2e5e':{wallet:{}}}}",
+         "{inboxV3:{m:{Sender:'ann', Data:{SendingId:'7'}}}}", "inboxV3", "{}"},
         // Levels: the best of both, unless the account has begun anew.
         {"{unlockedLevel:3, stats:{stars:4}, levels:{'3':{}}}",
          "{unlockedLevel:5, stats:{stars:9}, levels:{'3':{stars:3,score:9}, '4':{stars:2,score:9}}}",

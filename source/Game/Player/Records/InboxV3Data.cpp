@@ -7,10 +7,16 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "GameServices/Client.h"
+#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
+
+std::string InboxV3Message::PresentId(std::string_view id, std::string_view sender, const Dictionary &data) {
+    const auto sendingId = gs::data::Lenient<std::string>(data, SENDING_ID);
+    return sendingId ? Format("{0}/{1}", sender, *sendingId) : std::string(id);
+}
 
 void MessageV3Data::LoadDataFromMessage(const InboxV3Message &message) const {
     SetData(message.Data);

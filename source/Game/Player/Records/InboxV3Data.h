@@ -7,6 +7,11 @@ namespace Tarrowby {
 
 // One as the service hands it over.
 struct InboxV3Message {
+    // In the data, the sender's own id of it. If he hasn't heard that it arrived, it comes twice, with the same one.
+    static constexpr std::string_view SENDING_ID = "SendingId";
+    // By which its present is paid: the same for each copy.
+    static std::string PresentId(std::string_view id, std::string_view sender, const Dictionary &data);
+
     std::string Id;
     std::string Sender;
     std::string Recipient;
