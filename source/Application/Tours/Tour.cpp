@@ -17,6 +17,7 @@
 #include "Hostside/Drawing/Painter.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/Patience.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Web/WebLoop.h"
 #include "Hostside/Window/Screen.h"
@@ -306,7 +307,10 @@ void Tour::Frame(TimeSpan length) {
         throw TourFailure("The game is not running");
     if (options.isWatched) {
         window->WaitForFrame();
+        // Who watches may look elsewhere meanwhile.
+        const bool hasFocus = Patience::HasGameFocus();
         window->PollEvents();
+        Stage::Current().SetFocused(hasFocus);
     }
     AutoPlayer::SeedNextBoard(seed);
     time.Step(length);
