@@ -189,6 +189,20 @@ void KeepWonRaces(const BothStates &races) {
     }
 }
 
+// --- Leagues ---
+
+// Their service tells the whole score on each device. Of it, what was won here is new to the other one.
+void AddLeaguePoints(const BothStates &leagues) {
+    constexpr std::string_view score = "s", won = "w";
+    for (const auto &[id, record] : leagues.own) {
+        const BothStates season = leagues.At(id);
+        const int64_t total =
+            NumberIn(season.present, score) + NumberIn(season.own, won) - NumberIn(season.former, won);
+        if (total > NumberIn(season.own, score))
+            season.own.Set(score, total);
+    }
+}
+
 // --- Timer boxes, two of which are known by their place in the list ---
 
 Value BoxAt(const Dictionary &boxes, std::string_view index) {
@@ -297,6 +311,7 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     ForgetTakenPresents(present, own);
     ForgetTakenPresents(own, present);
     KeepWonRaces(states.At("pvp"));
+    AddLeaguePoints(states.At("leagues"));
     KeepLastVisit(states.At("sessions"));
     CountFriendsOfBoth(states.At("achievements").At("invites"));
     for (const Recurring &each : recurring)

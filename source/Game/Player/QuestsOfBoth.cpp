@@ -38,13 +38,23 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
     return events;
 }
 
-// It notes when its conditions were looked at last, which happens wherever the game is opened.
-void ForgetChecks(const BothStates &quests) {
-    for (const auto &[id, quest] : quests.former) {
-        const BothStates vars = quests.At(id).At(QuestConstants::Vars);
-        for (const Dictionary &state : {vars.present, vars.own})
-            vars.GiveWay(state, QuestConstants::Timestamp);
+// --- Whether they were played ---
+
+// What they note wherever the game is opened: when their conditions were looked at, and how far rivals have come since,
+// each by his number.
+constexpr std::string_view unplayed[] = {QuestConstants::Timestamp, "botState", "lastCompletionTracked",
+                                         "leaderboardUpdatedAtTimestamp"};
+
+Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
+    const Dictionary played;
+    for (const auto &[key, value] : PartOf(quests, id)) {
+        const Dictionary part;
+        for (const auto &[name, entry] : PartOf(PartOf(quests, id), key))
+            if (std::ranges::count(unplayed, name.substr(0, name.find_last_not_of("0123456789") + 1)) == 0)
+                part.Set(name, entry);
+        played.Set(key, value.IsDictionary() ? Value(part) : value);
     }
+    return played;
 }
 
 // --- How far they have come ---
@@ -182,7 +192,6 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
                      paid = states.At(PaidOnce::STATE_KEY);
     const bool isPassSame = HasPass(paidOnBoth);
     const Dictionary prices;
-    ForgetChecks(quests);
     for (const auto &[event, ids] : IdsByEvent(quests)) {
         for (const std::string &id : ids) {
             const BothStates quest = quests.At(id);
@@ -190,11 +199,17 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
             if (const int32_t lead = Compare(RoundOf(quest.own), RoundOf(quest.present)); lead != 0)
                 tracks.GiveWay(lead > 0 ? tracks.present : tracks.own, id);
         }
-        const auto isChanged = [&quests, &ids](const Dictionary &state) {
-            return std::ranges::any_of(ids, [&](const std::string &id) { return quests.IsChanged(state, id); });
+        const auto isPlayed = [&quests, &ids](const Dictionary &state) {
+            return std::ranges::any_of(ids, [&](const std::string &id) {
+                return !Versions::AreSame(PlayedIn(state, id), PlayedIn(quests.former, id));
+            });
         };
-        if (!isChanged(quests.own) || !isChanged(quests.present))
+        const bool isPlayedHere = isPlayed(quests.own);
+        if (!isPlayedHere || !isPlayed(quests.present)) {
+            for (const std::string &id : ids)
+                quests.GiveWay(isPlayedHere ? quests.present : quests.own, id);
             continue;
+        }
         const bool isOwn = IsFurtherHere(quests, event, ids, countsRuns);
         const auto leavingOf = [isOwn](const BothStates &part) { return isOwn ? part.present : part.own; };
         const auto stayingOf = [isOwn](const BothStates &part) { return isOwn ? part.own : part.present; };

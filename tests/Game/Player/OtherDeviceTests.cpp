@@ -103,6 +103,10 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"trophies":10})"},
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:5,isTerminated:true}}}", "{pvp:{a:{trophies:5}}}",
          "pvp.a.isTerminated", "true"},
+        // So does each point in a league, whose service may have told the other device of it already.
+        {"{leagues:{a:{s:10,w:5}}}", "{leagues:{a:{s:20,w:15}}}", "{leagues:{a:{s:15,w:10}}}", "leagues.a",
+         R"({"s":25,"w":20})"},
+        {"{leagues:{a:{s:10,w:5}}}", "{leagues:{a:{s:15,w:5}}}", "{leagues:{a:{s:15,w:10}}}", "leagues.a.s", "15"},
         {"{pvp:{}}", "{pvp:{a:{trophies:5,activateTime:9}}}", "{pvp:{}}", "pvp.a",
          R"({"activateTime":9,"trophies":5})"},
         // Jars that were begun this week stay whole, whatever another device still knows of the last ones, but for the
@@ -130,6 +134,9 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{quests:{a:{data:{n:1}}}}", "{quests:{a:{data:{n:0}}}}", "{quests:{a:{data:{n:1}}}}", "quests.a.data.n", "0"},
         {"{quests:{a:{vars:{ts:1},data:{tickets:3}}}}", "{quests:{a:{vars:{ts:2},data:{tickets:0}}}}",
          "{quests:{a:{vars:{ts:3},data:{tickets:3}}}}", "quests.a.data.tickets", "0"},
+        {"{quests:{a:{data:{streak:3}}}}", "{quests:{a:{data:{streak:0}}}}",
+         "{quests:{a:{data:{streak:3,lastCompletionTracked:3,botState0:{score:9}}}}}", "quests.a.data",
+         R"({"streak":0})"},
         {"{quests:{a:{data:{n:1,m:5}}}}", "{quests:{a:{data:{n:2,m:5,k:1}}}}", "{quests:{a:{data:{n:3,m:4}}}}",
          "quests.a.data", R"({"k":1,"m":5,"n":2})"},
         {"{}", "{quests:{a:{data:{score:1}}}}", "{quests:{a:{data:{popupShown:9,botState0:{score:9},k:1}}}}",
