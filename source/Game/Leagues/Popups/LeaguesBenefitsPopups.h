@@ -45,12 +45,13 @@ public:
 
 protected:
     void Initialize() override;
-    void OnRectSizeChanged() override { OnViewChanged(); }
     Norvex::IEventModel *GetEventById(const std::string &id) const override;
     LeaguesModel *Leagues() const override;
 
 private:
     friend LeaguesBenefitsList;
+
+    void OnLateUpdate() override { FollowSizes(); }
 };
 
 }

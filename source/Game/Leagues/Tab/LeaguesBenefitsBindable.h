@@ -24,12 +24,12 @@ public:
     static void Describe(TypeDescription<LeaguesBenefitsBindable> type);
 
 protected:
-    void OnRectSizeChanged() override { OnViewChanged(); }
     LeaguesModel *Leagues() const override;
 
 private:
     friend LeaguesBenefitsList;
 
+    void OnLateUpdate() override { FollowSizes(); }
     LeaguesBindable *Tab() const { return GetComponent<LeaguesBindable>(); }
 };
 

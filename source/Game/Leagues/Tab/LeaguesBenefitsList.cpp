@@ -52,9 +52,9 @@ void LeaguesBenefitsList::Clear() {
     initialized = false;
 }
 
-void LeaguesBenefitsList::OnViewChanged() {
-    if (initialized)
-        StartScrollToTier();
+void LeaguesBenefitsList::FollowSizes() {
+    if (initialized && waitFrame == 0 && Measure() != placed)
+        ScrollToTier();
 }
 
 void LeaguesBenefitsList::CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo) {
@@ -87,24 +87,33 @@ void LeaguesBenefitsList::ScrollToTier() {
     const LeaguesModel *leagues = Leagues();
     if (!leagues)
         return;
-    std::vector<float> edges;
-    float end = 0;
+    placed = Measure();
+    if (placed.edges.empty())
+        return;
     size_t own = 0;
     int32_t tier = LeaguesSwitches::Get().MAX_TIER - 1;
-    for (size_t i = 0; i < destroyOnHide.size(); ++i) {
+    for (size_t i = 0; i < benefitItems.size(); ++i) {
         if (benefitItems[i] && tier-- == leagues->LeaguesTier())
             own = i;
-        edges.push_back(end);
-        end += static_cast<const RectTransform *>(destroyOnHide[i]->GetTransform())->Height();
     }
-    if (edges.empty())
-        return;
-    const float view = scrollRect->Viewport()->Height();
+    const auto &[edges, end, view] = placed;
     const float above = ScrollToRow(own, edges, end, view);
     LayoutPadding padding = _verticalLayoutGroup->Padding();
     padding.bottom = std::max(0, Math::RoundToInt(view - (end - above)));
     _verticalLayoutGroup->SetPadding(padding);
-    ScrollRectUtil::SetScrollHeightOffset(above, scrollRect->Viewport(), _verticalLayoutGroup.Get());
+    // While the sizes changed, it may have begun to roll back to its end.
+    ScrollRectUtil::SetScrollHeightOffset(above, scrollRect->Viewport(), _verticalLayoutGroup.Get(),
+                                          {&scrolling, [this] { scrollRect->StopMovement(); }});
+}
+
+LeaguesBenefitsList::Sizes LeaguesBenefitsList::Measure() const {
+    Sizes sizes;
+    for (const Ref<SceneObject> &row : destroyOnHide) {
+        sizes.edges.push_back(sizes.end);
+        sizes.end += static_cast<const RectTransform *>(row->GetTransform())->Height();
+    }
+    sizes.view = scrollRect->Viewport()->Height();
+    return sizes;
 }
 
 void LeaguesBenefitsList::OnTriggerInfoPopup() {

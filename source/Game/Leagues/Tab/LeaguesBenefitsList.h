@@ -32,8 +32,8 @@ protected:
 
     void Build();
     void Clear();
-    // For the component's own OnRectSizeChanged: the list is cut off elsewhere then.
-    void OnViewChanged();
+    // For the component's own OnLateUpdate: when the screen is turned, rows and view change over some frames.
+    void FollowSizes();
     void CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo);
     void CreateBenefitItem(const LeaguesBindable::TierInfo &data, int32_t tier);
 
@@ -56,6 +56,19 @@ protected:
     int32_t waitFrame = 0;
 
 private:
+    // Where the rows begin, where the last one ends, and how much is in view.
+    struct Sizes {
+        std::vector<float> edges;
+        float end = 0;
+        float view = 0;
+
+        bool operator==(const Sizes &) const = default;
+    };
+
+    Sizes Measure() const;
+
+    // Those by which it has scrolled last.
+    Sizes placed;
     // The next frame's call ends with the list.
     Target scrolling;
 };
