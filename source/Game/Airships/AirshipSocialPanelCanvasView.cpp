@@ -134,6 +134,7 @@ void AirshipSocialPanelCanvasView::HandleCarouselItemFocused(int index, SceneObj
     m_FlavorTextObject->SetText(isForSale ? Services::Translation()->Translate("airship_sale_limited_time_offer")
                                           : ShownAirships::DescriptionOf(*model->airship));
     m_SelectButton->GetComponent<ButtonStateController>()->SetInteractable(model->interactable);
+    UpdateTimer();
 }
 
 // --- Choosing and buying ---
