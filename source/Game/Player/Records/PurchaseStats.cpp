@@ -6,6 +6,7 @@
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
