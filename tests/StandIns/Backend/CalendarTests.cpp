@@ -552,6 +552,7 @@ TEST_F(CalendarTest, ACopyTakesNoStepsFromTheEventThatHasTheirName) {
     backend.ReadSeed(NewFolder({
         {"calendar/autumn.json", entry("winter1")},
         {"calendar/winter.json", entry("winter1")},
+        {"calendar/winter1.json", entry("winter1")},
         {"calendar/winter2.json", entry("winter2Step")},
         {"calendar/easy.json", entry("any")},
         {"calendar/hard.json", entry("any")},
@@ -559,8 +560,9 @@ TEST_F(CalendarTest, ACopyTakesNoStepsFromTheEventThatHasTheirName) {
     }));
     EXPECT_THAT(
         TakeErrors(),
-        testing::ElementsAre("backend/calendar/hard.json:1: easy has a quest \"any\", too, and only one of them runs",
-                             "backend/calendar/autumn.json:1: The quest \"winter1\" belongs to winter",
+        testing::ElementsAre("backend/calendar/autumn.json:1: The quest \"winter1\" belongs to winter",
+                             "backend/calendar/winter1.json:1: The quest \"winter1\" belongs to winter",
+                             "backend/calendar/hard.json:1: easy has a quest \"any\", too, and only one of them runs",
                              "backend/calendar/older/winter.json:1: Nothing reads this file"));
     EXPECT_EQ(Quests()["winter1"].AsDictionary()["mainQuest"], Value("winter"));
     EXPECT_FALSE(Quests().Has("autumn"));

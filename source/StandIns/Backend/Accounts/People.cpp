@@ -57,6 +57,7 @@ People::File::File(Seed &seed) {
                 take("id", person.id);
             else if (key == "players")
                 throw Seed::Fault("It needs \"id\"");
+            take("account", person.account);
             return person;
         });
     };

@@ -260,23 +260,33 @@ void Calendar::LeaveOutCopies() {
     for (const Entry &entry : seeded)
         for (const std::string &id : QuestIdsOf(entry))
             holders[id].push_back(&entry);
+    // A step may be called as the copy itself is, but the name of its event is in it.
+    const auto lengthOfName = [](std::string_view id, const Entry *entry) -> size_t {
+        return !id.starts_with(entry->name) ? 0 : id == entry->name ? 1 : entry->name.size();
+    };
     std::set<std::string> copies;
-    for (const auto &[id, entries] : holders) {
-        const auto lengthOfName = [&id = id](const Entry *entry) {
-            return id.starts_with(entry->name) ? entry->name.size() : 0;
-        };
-        const Entry *const owner = std::ranges::max(entries, {}, lengthOfName);
-        for (const Entry *entry : entries) {
-            if (entry == owner || copies.contains(entry->name))
+    const auto isLeftOut = [&](const Entry *entry) { return copies.contains(entry->name); };
+    // What a copy has besides is in nobody's way.
+    for (const bool isCopy : {true, false}) {
+        for (auto &[id, entries] : holders) {
+            std::erase_if(entries, isLeftOut);
+            if (entries.empty())
                 continue;
-            const bool isCopy = lengthOfName(owner) > 0;
-            frame.Seed().Report("calendar/" + entry->name,
-                                Seed::Fault(Format(isCopy ? "The quest \"{0}\" belongs to {1}"
-                                                          : "{1} has a quest \"{0}\", too, and only one of them runs",
-                                                   id, owner->name),
-                                            {"subquests", id}));
-            if (isCopy)
-                copies.insert(entry->name);
+            const Entry *const owner = std::ranges::max(entries, {}, std::bind_front(lengthOfName, id));
+            if (isCopy != (lengthOfName(id, owner) > 0))
+                continue;
+            for (const Entry *entry : entries) {
+                if (entry == owner || isLeftOut(entry))
+                    continue;
+                frame.Seed().Report(
+                    "calendar/" + entry->name,
+                    Seed::Fault(Format(isCopy ? "The quest \"{0}\" belongs to {1}"
+                                              : "{1} has a quest \"{0}\", too, and only one of them runs",
+                                       id, owner->name),
+                                {"subquests", id}));
+                if (isCopy)
+                    copies.insert(entry->name);
+            }
         }
     }
     std::erase_if(seeded, [&](const Entry &entry) { return copies.contains(entry.name); });
