@@ -4,10 +4,12 @@ namespace Norvex {
 
 void RewardInfoData::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    if (reader.Find("type") || reader.Find("value") || reader.Find("amount"))
-        reader.Read("type", Key).ReadEither("value", "amount", Quantity);
+    // Each of them may also be named as the game does.
+    reader.Read(reader.Find("type") ? "type" : "key", Key);
+    if (reader.Find("value") || reader.Find("amount"))
+        reader.ReadEither("value", "amount", Quantity);
     else
-        reader.Read("key", Key).Read("quantity", Quantity);
+        reader.Read("quantity", Quantity);
     if (const Value *data = reader.Find("data"))
         Data = data->IsDictionary() ? data->AsDictionary() : nullptr;
 }

@@ -7,9 +7,9 @@ namespace Norvex {
 
 void RewardModel::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    // Or as the backend writes it.
-    const bool isOther = !reader.Find("key") && !reader.Find("quantity");
-    reader.Read(isOther ? "type" : "key", Key).Read(isOther ? "amount" : "quantity", Quantity);
+    // Each of them may also be named as the backend does.
+    reader.Read(reader.Find("key") ? "key" : "type", Key)
+        .Read(reader.Find("quantity") ? "quantity" : "amount", Quantity);
     if (const Value *data = reader.Find("data"); data && data->IsDictionary())
         Data = data->Clone().AsDictionary();
 }

@@ -197,6 +197,13 @@ TEST(RewardModels, TheBackendsRewardsAreAListOrADictionary) {
               "b: 5, a: 7");
     EXPECT_EQ(read(R"({"rewards": [{"type": "Coins", "amount": 70000}]})"), "Coins: 70000");
     EXPECT_EQ(read(R"({"rewards": 3})"), "Coins: 70000");
+    // Whoever mixes the names pays all the same.
+    for (const char *mixed : {R"({"key": "Coins", "amount": 7})", R"({"type": "Coins", "quantity": 7})"}) {
+        EXPECT_EQ(read(Format(R"({{"rewards": [{0}]}})", mixed)), "Coins: 7");
+        RewardModel model;
+        model.FromObject(Json::Parse(mixed));
+        EXPECT_EQ(model.ToString(), "Coins: 7");
+    }
 }
 
 TEST(RewardModels, ACopyOfASetDoesNotOpenByItself) {

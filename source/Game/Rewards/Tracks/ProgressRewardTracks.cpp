@@ -52,7 +52,10 @@ static bool ShouldDisplayAirshipReward(const IBattlePassModel &model, const std:
 
 static RewardModel CreateRewardModel(const ConfigReader &entry) {
     RewardModel reward({}, 0, Dictionary());
-    entry.ReadDefaulted("key", reward.Key).ReadDefaulted("quantity", reward.Quantity).Read("data", reward.Data);
+    // As RewardModel names them.
+    entry.ReadDefaulted(entry.Find("key") ? "key" : "type", reward.Key)
+        .ReadDefaulted(entry.Find("quantity") ? "quantity" : "amount", reward.Quantity)
+        .Read("data", reward.Data);
     return reward;
 }
 
