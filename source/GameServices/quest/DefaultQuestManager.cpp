@@ -198,7 +198,8 @@ void DefaultQuestManager::check(int32_t state, const std::function<void(const st
             if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)
                 examine(id);
         } catch (const Error &error) {
-            logger.Error("The quest {0} stands still: {1}", id, error.Message(), std::current_exception());
+            if (toldFaults.emplace(id, error.Message()).second)
+                logger.Error("The quest {0} stands still: {1}", id, error.Message(), std::current_exception());
         }
     }
     Update();

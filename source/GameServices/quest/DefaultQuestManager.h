@@ -8,6 +8,8 @@
 
 #include "Foundation/Time.h"
 
+#include <set>
+
 namespace gs {
 namespace async {
 class AsyncOpManager;
@@ -138,7 +140,7 @@ private:
 
     // The only place that moves a quest on. False where the move is not allowed.
     bool ChangeState(const std::string &id, int32_t newState, bool force = false);
-    // One that fails is logged, and only it stands still.
+    // One that fails is logged once, and only it stands still.
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
@@ -204,6 +206,8 @@ private:
     Dictionary xPromoUserStates;
     std::map<std::string, Occurrences> questRecurrenceCache;
     std::map<std::string, expr::ExpressionEvaluator, std::less<>> compiledExpressions;
+    // Quests that stand still, and why. Other definitions may fail anew.
+    std::set<std::pair<std::string, std::string>> toldFaults;
     Dictionary sessionStore = nullptr;
     bool isDirty = false;
 };

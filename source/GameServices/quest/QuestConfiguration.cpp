@@ -107,6 +107,7 @@ void DefaultQuestManager::onStateChange() {
 void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
     questRecurrenceCache.clear();
     compiledExpressions.clear();
+    toldFaults.clear();
     questsConfigData = definitions;
     removeForgottenQuests();
 

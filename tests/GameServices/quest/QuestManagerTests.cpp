@@ -287,12 +287,12 @@ TEST_F(QuestTest, OfAllQuestsOnlyTheOneWithTheSlipStandsStill) {
     quests->RunChecks();
     ASSERT_TRUE(quests->ActivateQuest("running"));
     Play("wins");
-    log.Take();
     SetWins(11);
     EXPECT_EQ(Saved("wins.state"), QuestState::Completed);
     EXPECT_EQ(Saved("running.state"), QuestState::InProgress);
+    // Once, however often they are checked.
     EXPECT_THAT(log.Take(),
-                ElementsAre(HasSubstr("The quest running stands still"), HasSubstr("The quest locked stands still")));
+                ElementsAre(HasSubstr("The quest locked stands still"), HasSubstr("The quest running stands still")));
 
     const struct {
         const char *definition, *behind, *problem;
