@@ -39,6 +39,7 @@ quest 's/"repeat":/"repeat"/' '5: Expected a colon behind the name'
 quest 's/"task"/"tsak"/' '6: No other entry is in the group "tsak"; did you mean "task"?'
 quest 's/"amount": 1/"amount": -1/' "11: An amount can't be negative"
 quest 's/SpoonBooster/Spoon/' '11: There is no reward "Spoon"'
+quest 's/"target": 5/"target": "five"/' '10: A target has to be a number'
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
     '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
     '17: There is no setting "maxAutoPopups"; did you mean "maxAutoPopup"?'
@@ -79,6 +80,8 @@ event crownRace 's/"personalRewards"/"prizeInventory"/' '38: There is no setting
 event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks its setting theme_key' \
     '12: There is no setting "theme_keys"; did you mean "theme_key"?'
 # What an event can't do without, and a requirement that nobody meets.
+event moonlight '/"scoring"/d' '10: "levelWin" is none of the event'\''s scoring types' \
+    '11: "levelWin" is none of the event'\''s scoring types'
 event moonlight '11s/atScores/atScore/' '11: A reward has no key "atScore"; did you mean "atScores"?'
 event rainbowCakeBoard 's/"groupSize"/"groupsize"/' '13: "pvp" has no key "groupsize"; did you mean "groupSize"?'
 event stampCard 's/"levelLose"\]/"levelWins"]/' '8: Nothing counts "levelWins"; did you mean "levelWin"?'
@@ -101,7 +104,8 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
     '55: There is no kind of offers "TEAM"; did you mean "TEAMS"?' \
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
     '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
-change backend/inbox/welcome.json 's/"Coins"/"Coin"/' '1: No message has the type "Coin"; did you mean "Coins"?'
+change backend/inbox/welcome.json 's/"Coins"/"Coin"/; s/50/"many"/' \
+    '1: No message has the type "Coin"; did you mean "Coins"?' '1: An amount has to be a number'
 slip backend/inbox/welcome.json backend/player-inbox/reward.json 's/"type": "adminGift"/"dataType": "team_rewards", "ttl": 9/' \
     '1: No message has the type "team_rewards"; did you mean "team_reward"?'
 slip backend/inbox/welcome.json backend/player-inbox/gift.json \
@@ -120,7 +124,14 @@ slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxReg
     '1: heartConfig.maxRegen is 6, but there can only be 5 hearts'
 change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
     '10: game.maxEpisodes: expected a number, found a text'
-change backend/campaigns/news.json 's/"triggers"/"trigger"/' '1: It needs "triggers"'
+change backend/campaigns/news.json 's/"triggers"/"trigger"/' '1: It needs "triggers"' \
+    '2: A campaign has no key "trigger"; did you mean "triggers"?'
+change backend/campaigns/warm-bread.json 's/"limit"/"limits"/; s/"popup"/"popups"/; s/"bundle"/"bundles"/' \
+    '6: A campaign has no key "limits"; did you mean "limit"?' \
+    '9: It needs a "bundle", or it is never offered' \
+    '14: An action has no key "popups"; did you mean "popup"?'
+slip configuration/roots/game.json backend/config/gmae.json 's/^/ /' \
+    '1: No part of the configuration is called "gmae"; did you mean "game"?'
 change map/world/IslandDictionary.json 's/episode_name_8/episode_name_7/'
 slip configuration/roots/game.json events/six-wins/roots/game.json 's/^/ /' \
     '1: map/world/IslandDictionary.json lacks the island of episode 8'
@@ -152,6 +163,7 @@ sed -n '/^```json$/,/^```$/{//!p}' "$project/content/backend/calendar/README.md"
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'
 event shopFlyer 's/"shop"/"ourOwnShop"/'
+event sugarSprint 's/"preLevels"/"shadowBotCeil": 3, &/'
 event ladderSale 's/"then"/"andSoOn"/'
 slip store/screen/roots/storeLayout.json events/five-wins/roots/storeLayout.json \
     's/"itemID": "more", \("type": "StoreMoreButton"\)/\1, "itemID": "evenMore"/'

@@ -165,6 +165,10 @@ private:
         CheckKeys("A requirement", requirementKeys, requirement, [&](std::string_view key, const Value &value) {
             if ((key == "eval" && value != Value("installed")) || key == "progress")
                 CheckExpression(value);
+            // The calendar may put a number in place of a mark.
+            else if (key == "target" && !TryConvert<int64_t>(value) &&
+                     !(value.IsText() && value.AsText().starts_with('{')))
+                Report("A target has to be a number");
         });
     }
 
@@ -238,7 +242,8 @@ private:
         if (!model || model->isForUserEvents)
             CheckData(event.AsDictionary());
         const Dictionary scoring = TreeIn(event.AsDictionary(), "scoring");
-        const Value *types = scoring ? scoring.Find("types") : nullptr;
+        const Value *const named = scoring ? scoring.Find("types") : nullptr;
+        const List types = named && named->IsList() ? named->AsList() : List();
         CheckPart("A user event", "userEvent", event, [&](std::string_view key, const Value &value) {
             if (key == "scoring")
                 CheckPart("\"scoring\"", "userEvent/scoring", value, [&](auto, const Value &listed) {
@@ -250,8 +255,7 @@ private:
                 Each(value, [&](auto, const Value &reward) {
                     CheckPart("A reward", "userEvent/rewards/*", reward,
                               [&](std::string_view part, const Value &setting) { CheckSetting(part, setting); });
-                    if (types)
-                        CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types->AsList());
+                    CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types);
                     CheckItems(reward);
                 });
             else
