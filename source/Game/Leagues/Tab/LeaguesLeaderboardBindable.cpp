@@ -25,6 +25,9 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
+// In the guide to the leagues, so many of the example teams rise.
+static constexpr int32_t rowsInGuide = 3;
+
 LeaguesBindable *LeaguesLeaderboardBindable::Tab() const { return GetComponent<LeaguesBindable>(); }
 LeaguesModel *LeaguesLeaderboardBindable::Model() const { return Tab() ? Tab()->LeaguesModel() : nullptr; }
 
@@ -158,7 +161,9 @@ LeaguesTeams LeaguesLeaderboardBindable::TeamsOnShow() {
 
 LeaguesLeaderboardBindable::Limits LeaguesLeaderboardBindable::FindLimits(int32_t lastRank) const {
     const LeaguesModel &model = *Model();
-    const int32_t promoted = std::max(model.PromoteSize(), 0);
+    // The guide may come before the first answer about a season.
+    const bool isExample = LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && model.PromoteSize() < 0;
+    const int32_t promoted = isExample ? rowsInGuide : std::max(model.PromoteSize(), 0);
     const int32_t demoted = model.DemoteSize();
     Limits limits;
     if (model.LeaguesTier() + 1 < int32_t(model.LeaguesTiersConfigData().Count()))
@@ -217,7 +222,7 @@ void LeaguesLeaderboardBindable::RegisterGuideImages() {
         return;
     if (!teamItems.empty())
         guide->AddFtueCutoutImage(Guide::IMG_RIBBON, teamItems.front()->RibbonBgImg());
-    for (size_t i = 0; i < std::min<size_t>(teamItems.size(), 3); ++i)
+    for (size_t i = 0; i < std::min<size_t>(teamItems.size(), rowsInGuide); ++i)
         guide->AddFtueCutoutImage(Guide::IMG_ADVANCEMENT, teamItems[i]->TeamBgImg());
     if (!teamDividerItems.empty())
         guide->AddFtueCutoutImage(Guide::IMG_ADVANCEMENT, teamDividerItems.front()->ImageBacking());
@@ -261,7 +266,16 @@ void LeaguesLeaderboardBindable::ScrollToMyTeam() {
         return;
     const float furthest =
         std::max(scrollContainer->Height() - ViewHeight() - float(_verticalLayoutGroup->Padding().bottom), 0.f);
-    StartRoutine(Tweens::EaseOutScrollToVertical(*scrollRect, std::min(depth - middle, furthest), teamScrollDuration));
+    scrolling.Stop();
+    scrolling = StartRoutine(
+        Tweens::EaseOutScrollToVertical(*scrollRect, std::min(depth - middle, furthest), teamScrollDuration));
+}
+
+void LeaguesLeaderboardBindable::OnLateUpdate() {
+    const float height = ViewHeight();
+    // Not while the rows are exchanged.
+    if (std::exchange(lastHeight, height) != height && !teamItems.empty() && scrollRect->IsEnabled())
+        ScrollToMyTeam();
 }
 
 // Buttons

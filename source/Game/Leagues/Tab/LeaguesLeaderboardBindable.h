@@ -93,6 +93,8 @@ private:
         int32_t demoteAfter = -1;
     };
 
+    // Turning the screen changes which rows are in view.
+    void OnLateUpdate() override;
     LeaguesBindable *Tab() const;
     LeaguesModel *Model() const;
     float ViewHeight() const;
@@ -137,6 +139,8 @@ private:
     std::map<std::string, Ref<Sprite>> spriteDict;
     // Its delay grows with each row that is seen.
     std::shared_ptr<Norvex::Tween> itemTween;
+    Routine scrolling;
+    float lastHeight = 0;
     bool bound = false;
     // One that is skipped tells nothing of its end.
     Norvex::PopupWatch tierPopupWatch;
