@@ -1,5 +1,6 @@
 #include "LevelEditor/Files/BoardMerge.h"
 
+#include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "MatchGame/Board/BoardLegend.h"
@@ -158,6 +159,107 @@ bool IsBoard(const Dictionary &fields) {
     return board && board->IsDictionary() && board->AsDictionary().Has("tileRows") && fields.Has(Definitions);
 }
 
+// Blocks refer to entries of these lists by place. As long as files are brought together, they name them instead.
+class Entries {
+public:
+    Entries(AssetLoader &loader, const Dictionary &file) {
+        for (const auto &[key, value] : file) {
+            if (key.starts_with('#') && IsBoard(FieldsOf(file, key)))
+                AddLists(loader, file, std::string(key));
+        }
+        if (IsBoard(file))
+            AddLists(loader, file, "");
+    }
+
+    bool operator==(const Entries &) const = default;
+
+    Dictionary NamedIn(const Dictionary &file) const {
+        return Change(file, [](const Value &place, const List &entries, const Place &) {
+            const auto number = size_t(Convert<int32_t>(place));
+            return number < entries.Count() && !entries[number].IsNull() ? entries[number] : place;
+        });
+    }
+    // The sides know what isn't in these lists any more.
+    Dictionary NumberedIn(const Dictionary &file, const Entries &here, const Entries &there) const {
+        Entries all = *this;
+        for (const Entries *const side : {&here, &there}) {
+            for (const auto &[list, entries] : side->lists)
+                all.lists.try_emplace(list, List());
+        }
+        return all.Change(file, [&](const Value &entry, const List &entries, const Place &list) {
+            if (entry.IsNumber())
+                return entry;
+            int32_t place = PlaceIn(entries, entry);
+            // A way to turn is changed where it stands.
+            for (const Entries *const side : {&here, &there}) {
+                const auto known = side->lists.find(list);
+                if (place < 0 && entry.IsDictionary() && known != side->lists.end())
+                    place = PlaceIn(known->second.AsList(), entry);
+            }
+            return Value(place);
+        });
+    }
+
+private:
+    // A board and a kind of number.
+    using Place = std::pair<std::string, std::string>;
+
+    void AddLists(AssetLoader &loader, const Dictionary &file, const std::string &board) {
+        static constexpr struct {
+            std::string_view number, type, field;
+        } kinds[]{{"FactoryId", "MatchGame.FactoriesConfigDefinition", "factories"},
+                  {"SequenceId", "MatchGame.RotateBreakerConfigDefinition", "sequenceList"},
+                  {"GoalContainerId", "MatchGame.GoalContainerConfigDefinition", "goalDetectors"},
+                  {"AbstractsId", "MatchGame.AbstractsConfig", "abstractsBlockerDefinitions"}};
+        for (const Value &definition : FieldsOf(file, board)[Definitions].AsList()) {
+            if (!definition.IsText())
+                continue;
+            const bool isOwn = definition.AsText().starts_with('#');
+            const Dictionary part = isOwn ? FieldsOf(file, definition.AsText()) : Dictionary();
+            const Ref<DataAsset> shared = isOwn ? nullptr : loader.Load(definition.AsText());
+            for (const auto &kind : kinds) {
+                const bool isMeant = isOwn ? part.Has("type") && part["type"] == Value(kind.type)
+                                           : shared && Type::OfObject(*shared).FullName() == kind.type;
+                // Of two of a kind the first one counts. What many levels share is the same for both sides.
+                if (isMeant)
+                    lists.try_emplace({board, std::string(kind.number)},
+                                      part.Has(kind.field) ? part[kind.field] : Value(List()));
+            }
+        }
+    }
+
+    static int32_t PlaceIn(const List &entries, const Value &entry) {
+        const auto found = std::ranges::find(entries.Items(), entry);
+        return found == entries.Items().end() ? -1 : int32_t(found - entries.Items().begin());
+    }
+
+    template <typename To>
+    Dictionary Change(const Dictionary &file, const To &to) const {
+        const Dictionary changed = Value(file).Clone().AsDictionary();
+        for (const auto &[list, entries] : lists) {
+            if (const Dictionary state = FieldsOf(changed, list.first); IsBoard(state))
+                ChangeBelow(state[Board], list, entries.AsList(), to);
+        }
+        return changed;
+    }
+    template <typename To>
+    static void ChangeBelow(const Value &tree, const Place &list, const List &entries, const To &to) {
+        if (tree.IsList()) {
+            for (const Value &item : tree.AsList())
+                ChangeBelow(item, list, entries, to);
+        } else if (tree.IsDictionary()) {
+            const Dictionary fields = tree.AsDictionary();
+            const Value *const key = fields.Find("key");
+            if (key && *key == Value(list.second) && fields.Has("value"))
+                return fields.Set("value", to(fields["value"], entries, list));
+            for (const auto &[name, value] : fields)
+                ChangeBelow(value, list, entries, to);
+        }
+    }
+
+    std::map<Place, Value> lists;
+};
+
 // Who lost may have deleted parts that the winner's board refers to.
 Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const std::vector<std::string> &boards) {
     for (const auto &[key, value] : before) {
@@ -175,11 +277,9 @@ Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const s
     return merged;
 }
 
-}
-
-Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
-                           const Dictionary &found, std::vector<ContentConflict> &conflicts,
-                           std::optional<ConflictWinner> winner) {
+Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
+                         const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                         std::optional<ConflictWinner> winner) {
     const bool isFoundWinner = winner == ConflictWinner::Found;
     const auto merge = [&](const Dictionary &now, const Dictionary &there, bool isFoundRight) {
         conflicts.clear();
@@ -230,6 +330,19 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     const Dictionary chosen = isFoundWinner ? merge(loser, found, true) : merge(wanted, loser, false);
     conflicts.insert(conflicts.begin(), wholeBoards.begin(), wholeBoards.end());
     return WithoutGoneParts(Value(chosen).Clone().AsDictionary(), before, boards);
+}
+
+}
+
+Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
+                           const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                           std::optional<ConflictWinner> winner) {
+    const Entries here(loader, wanted), there(loader, found);
+    if (here == there)
+        return MergeDrawings(loader, before, wanted, found, conflicts, winner);
+    const Dictionary merged = MergeDrawings(loader, Entries(loader, before).NamedIn(before), here.NamedIn(wanted),
+                                            there.NamedIn(found), conflicts, winner);
+    return Entries(loader, merged).NumberedIn(merged, here, there);
 }
 
 }

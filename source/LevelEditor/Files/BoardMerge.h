@@ -12,6 +12,9 @@ namespace LevelEditor {
 // same places, and each letter goes on meaning what it meant to whoever drew it. Otherwise the whole board is one
 // value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
 //
+// Blocks keep the spawners, ways to turn, goals and variants that they were given, also where the others have moved
+// these in the board's lists.
+//
 // An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, std::vector<ContentConflict> &conflicts,

@@ -5,6 +5,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Frames/Background.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -117,16 +118,40 @@ Ref<DataAsset> AbstractInspectorController::GetMainAsset() const {
 }
 
 void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
-    if (!ownFile || paths.size() < 3 ||
-        std::ranges::count(paths[0], ownFile->Path()) + std::ranges::count(paths[2], ownFile->Path()) == 0)
+    if (!ownFile || paths.size() < 3)
+        return;
+    const auto isAmong = [&](size_t kind) { return std::ranges::count(paths[kind], ownFile->Path()) > 0; };
+    // Objects in a tab behind another one are off, and their routines end.
+    Component *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    Component &shown = canvas ? *canvas : *this;
+    if (isAmong(1))
+        shown.StartRoutine(FollowDeletion(this));
+    if (!isAmong(0) && !isAmong(2))
         return;
     // An own save tells by itself whether others have changed the file.
     if (!ownFile->IsSaving())
         ownFile->SetOutdated();
-    // Objects in a tab behind another one are off, and their routines end.
-    Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (readingAnew.IsOver())
-        readingAnew = canvas ? canvas->StartRoutine(ReadAnewLater(this)) : StartRoutine(ReadAnewLater(this));
+        readingAnew = shown.StartRoutine(ReadAnewLater(this));
+}
+
+Routine AbstractInspectorController::FollowDeletion(Ref<AbstractInspectorController> owner) {
+    // Who has deleted it here closes it himself, and others may put it back at once.
+    co_await NextFrame();
+    if (!owner || !owner->ownFile || !owner->assetToEdit || !owner->assetPath().empty())
+        co_return;
+    const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*owner->ownFile);
+    const bool isDirty = std::ranges::any_of(editing, [](const auto &each) { return each->Dirty(); });
+    owner->editorConfig->ShowNotifyAutohide("The file of " + owner->assetToEdit->Name() + " is gone" +
+                                                (isDirty ? ". \"Save\" writes it anew, with your changes" : ""),
+                                            8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    // Nobody loses what he has changed, or what a tool has found by then.
+    if (!owner->MayReadAnew())
+        co_return;
+    for (const Ref<AbstractInspectorController> &each : editing) {
+        if (each)
+            each->LeaveGoneAsset();
+    }
 }
 
 Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorController> owner) {
@@ -147,8 +172,11 @@ Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorControll
 }
 
 bool AbstractInspectorController::MayReadAnew() const {
-    return std::ranges::none_of(OpenInspectors::Editing(*ownFile), [](const auto &each) {
-        return each->Dirty() || OpenInspectors::IsAtWork(*each, false);
+    // What is being typed becomes a change only when that is done.
+    const TextField *const typed = TextField::Focused();
+    return std::ranges::none_of(OpenInspectors::Editing(*ownFile), [typed](const auto &each) {
+        return each->Dirty() || OpenInspectors::IsAtWork(*each, false) ||
+               (typed && typed->GetTransform()->IsChildOf(each->GetTransform()));
     });
 }
 
@@ -165,7 +193,11 @@ void AbstractInspectorController::ReadAnew() {
         if (!each)
             continue;
         if (!each->assetToEdit) {
-            each->LeaveGoneAsset(name);
+            if (!OpenInspectors::Around(*each))
+                editorConfig->ShowNotifyAutohide(name +
+                                                     " is gone: somebody else has deleted it, or given it another name",
+                                                 8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+            each->LeaveGoneAsset();
             continue;
         }
         each->Refresh();
@@ -173,13 +205,10 @@ void AbstractInspectorController::ReadAnew() {
     }
 }
 
-void AbstractInspectorController::LeaveGoneAsset(const std::string &name) {
+void AbstractInspectorController::LeaveGoneAsset() {
     const AbstractInspectorController *const around = OpenInspectors::Around(*this);
     auto *const dialog = GetComponentInParent<Norvex::DesktopDialog>(true);
     const bool isOwnDialog = dialog && (!around || dialog->GetTransform()->IsChildOf(around->GetTransform()));
-    if (!around)
-        editorConfig->ShowNotifyAutohide(name + " is gone: somebody else has deleted it, or given it another name", 8,
-                                         Norvex::NotifySequence::None, Norvex::InfoType::Warning);
     if (isOwnDialog)
         dialog->Close();
     else if (around)

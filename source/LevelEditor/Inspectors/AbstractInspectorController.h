@@ -140,7 +140,8 @@ private:
     bool MayReadAnew() const;
     static Routine ReadAnewLater(Ref<AbstractInspectorController> owner);
     void ReadAnew();
-    void LeaveGoneAsset(const std::string &name);
+    static Routine FollowDeletion(Ref<AbstractInspectorController> owner);
+    void LeaveGoneAsset();
 
     Ref<Transform> saveUndoMount;
     bool saveUndoFirstSibling = false;

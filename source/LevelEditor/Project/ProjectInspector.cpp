@@ -569,7 +569,7 @@ bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
                                [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); });
 }
 
-// Nobody loses unsaved changes, or a tool at work, because others have damaged the file, or taken it away.
+// Nobody loses unsaved changes, or a tool at work, because others have damaged the file.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
     // A dialog may edit a part of the same file.
@@ -578,14 +578,8 @@ void ProjectInspector::RenewInspector() {
     };
     const bool isNeeded = inspector && (inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, false) ||
                                         std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
-    const std::string path = inspector ? inspector->assetPath() : "";
-    const bool isGone = inspector && path.empty();
-    if (inspector ? !isNeeded && (isGone || Database::IsDamaged(path)) : problem->IsActiveAndEnabled())
-        return OpenInspector(selectedNode());
-    if (!std::exchange(isFileGone, isGone) && isGone)
-        editorConfig->ShowNotifyAutohide("The file of " + inspector->assetToEdit->Name() +
-                                             " is gone. \"Save\" writes it anew, with your changes",
-                                         8, NotifySequence::None, InfoType::Warning);
+    if (inspector ? !isNeeded && Database::IsDamaged(inspector->assetPath()) : problem->IsActiveAndEnabled())
+        OpenInspector(selectedNode());
 }
 
 void ProjectInspector::LeaveInspector(Action goOn, Action stay, Leaving why) {

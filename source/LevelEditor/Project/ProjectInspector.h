@@ -246,8 +246,6 @@ private:
     Ref<AbstractInspectorController> _cachedInspector;
     Action whenLeaving, whenStaying;
     Leaving whyLeaving = Leaving::ForAnother;
-    // The user knows that what he edits has no file any more.
-    bool isFileGone = false;
     // The one whose inspector is open.
     Node _lastEffectiveNode;
     // Nobody has selected anything then.
