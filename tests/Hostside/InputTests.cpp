@@ -76,27 +76,31 @@ TEST_F(InputTest, KeysGoDownAndUpOnce) {
     EXPECT_EQ(Input::TypedText(), "");
 }
 
-TEST_F(InputTest, ControlIsStillHeldForWhatCameJustBeforeItWasLetGo) {
+TEST_F(InputTest, ControlCountsAsItWasForWhatCameJustBefore) {
+    const auto touch = [](TouchPhase phase) { return [phase] { Input::PostTouch(phase, {1, 1}); }; };
+    const auto isTouched = [] { return !Input::Touches().empty(); };
     const std::pair<std::function<void()>, std::function<bool()>> cases[] = {
         {[] { Input::PostKey(KeyCode('s'), true); }, [] { return Input::WentDown(KeyCode('s')); }},
+        {touch(TouchPhase::Began), isTouched},
+        {touch(TouchPhase::Ended), isTouched},
         {[] {
-             Input::PostTouch(TouchPhase::Began, {1, 1});
+             Input::PostScroll({0, 1});
          },
-         [] { return !Input::Touches().empty(); }},
-        {[] {
-             Input::PostTouch(TouchPhase::Ended, {1, 1});
-         },
-         [] { return !Input::Touches().empty(); }}};
-    for (const auto &[post, isSeen] : cases) {
-        Input::PostKey(KeyCode::LeftControl, true);
+         [] { return Input::ScrollDelta().y == 1; }}};
+    const auto expectBefore = [this](const auto &input, bool isHeld) {
+        Input::PostKey(KeyCode::LeftControl, isHeld);
         Step();
-        post();
-        Input::PostKey(KeyCode::LeftControl, false);
+        input.first();
+        Input::PostKey(KeyCode::LeftControl, !isHeld);
         Step();
-        EXPECT_TRUE(isSeen() && Input::IsHeld(KeyCode::LeftControl));
+        EXPECT_TRUE(input.second() && Input::IsHeld(KeyCode::LeftControl) == isHeld);
         Step();
-        EXPECT_FALSE(Input::IsHeld(KeyCode::LeftControl));
-    }
+        EXPECT_EQ(Input::IsHeld(KeyCode::LeftControl), !isHeld);
+    };
+    for (const auto &input : cases)
+        expectBefore(input, true);
+    for (const auto &input : std::span(cases).subspan(1))
+        expectBefore(input, false);
 }
 
 TEST_F(InputTest, WhoeverTakesAKeyIsTheLastToSeeIt) {

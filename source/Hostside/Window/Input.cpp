@@ -75,12 +75,13 @@ private:
         return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
     }
 
-    // For those, Control still counts that is let go right after them.
-    bool HasNews() const {
-        return down.any() || std::ranges::any_of(touches, [](const Touch &touch) {
+    // For all that somebody does, Control counts as it was held then, not as it is right after it.
+    bool HasPointerNews() const {
+        return scroll != Vector2::Zero || std::ranges::any_of(touches, [](const Touch &touch) {
                    return touch.phase == TouchPhase::Began || IsOver(touch);
                });
     }
+    bool HasNews() const { return down.any() || HasPointerNews(); }
 
     // Each gives false where the event must wait for the next frame, since this one already shows another change.
     bool Apply(const TouchEvent &event) {
@@ -112,7 +113,7 @@ private:
     bool Apply(const KeyEvent &event) {
         if (held[event.key] == event.isDown)
             return true;
-        if (down[event.key] || up[event.key] || (!event.isDown && HasNews()))
+        if (down[event.key] || up[event.key] || (event.isDown ? HasPointerNews() : HasNews()))
             return false;
         held[event.key] = event.isDown;
         (event.isDown ? down : up)[event.key] = true;
