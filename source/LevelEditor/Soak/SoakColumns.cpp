@@ -397,6 +397,9 @@ Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem
         return session.GetSessionStat(StatType::MEM_USED, Aggregate::Average) /
                CachedNumber(cachedData, "numValidGames");
     case LevelValidated:
+        // It couldn't be played at all. The console also tells where that was noticed.
+        if (first && !first->errorString.empty())
+            return first->errorString.substr(0, first->errorString.find('\n'));
         return first && first->validateResults ? Value(PexlarUtils::GetValidationResultStr(*first->validateResults))
                                                : Value();
     case GenericString:
