@@ -28,12 +28,17 @@ void AbstractDailyPageBadge::Setup() {
 void AbstractDailyPageBadge::Cleanup() {
     UnbindComponents();
     opening.Stop();
+    // It may go first when the game ends.
+    if (answering)
+        answering->SetActive(false);
 }
 
 // On a slow line he would be offered what he has taken on another device, or pay for a streak that he still has.
 Routine AbstractDailyPageBadge::OpenOnceFresh(std::shared_ptr<PopupConfig> popup) {
+    answering->SetActive(true);
     const Patience patience;
     co_await WaitUntil([&patience] { return patience.IsOver() || !IsFreshStateComing(); });
+    answering->SetActive(false);
     if (!Services::Popup()->Showing())
         Services::Popup()->DisplayImmediate(popup);
 }
@@ -57,7 +62,7 @@ void AbstractDailyPageBadge::Describe(TypeDescription<AbstractDailyPageBadge> ty
     type.Base<AbstractBadge>()
         .Abstract()
         .Fields<&Self::checkBox, &Self::titleTextTransform, &Self::actionAvailableElement,
-                &Self::actionCompletedElement, &Self::actionCompletedCheckmark>();
+                &Self::actionCompletedElement, &Self::actionCompletedCheckmark, &Self::answering>();
 }
 
 }

@@ -41,6 +41,8 @@ private:
     Ref<RectTransform> titleTextTransform;
     Ref<SceneObject> actionAvailableElement;
     Ref<SceneObject> actionCompletedElement, actionCompletedCheckmark;
+    // Shown from a tap until something opens.
+    Ref<SceneObject> answering;
 };
 
 }
