@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/LastBaker/BattleLeaderboardGemOrchestratorComponent.h"
 
 #include "Game/Accounts/ServerTimeService.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Leaderboards/LeaderboardsServiceUtil.h"
 #include "Game/LiveEvents/LastBaker/BattleLeaderboardGemEliminationComponent.h"
 #include "Game/LiveEvents/LastBaker/BattleLeaderboardGemModel.h"
@@ -75,13 +76,21 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
         evaluated->SetException(obstacle);
         return evaluated;
     }
-    ReadAndEvaluate(evaluated, false);
+    const Action read(this, [this, evaluated] { ReadAndEvaluate(evaluated, false); });
+    const auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
+    // The event tells what another device has seen meanwhile.
+    if (score && score->HasUnanswered())
+        ServiceRef<GemServiceWrapper>()->GetUserEvent(*model, {this, [read](IGemModel &) { read(); }}, read);
+    else
+        read();
     return evaluated;
 }
 
 // Nobody is judged by a score that still lacks something.
 void BattleLeaderboardGemOrchestratorComponent::ReadAndEvaluate(const SettableFuturePtr<bool> &evaluated,
                                                                 bool isLastTry) {
+    if (!model)
+        return evaluated->SetException(std::make_exception_ptr(Error("The event has gone")));
     const auto evaluate = [this, evaluated, isLastTry](const LeaderboardEventPlayerSnapshot &snapshot) {
         auto *score = model ? model->GetComponent<BattleLeaderboardGemScoreComponent>() : nullptr;
         const FuturePtr<bool> addition = score ? score->SendKept(snapshot) : nullptr;
@@ -286,6 +295,10 @@ void BattleLeaderboardGemScoreComponent::Keep(int32_t scoreIncrement) {
 bool BattleLeaderboardGemScoreComponent::HasKept() const {
     const Kept kept = Read();
     return kept.Unsent > 0 || kept.Sent > 0;
+}
+
+bool BattleLeaderboardGemScoreComponent::HasUnanswered() const {
+    return Read().Sent > 0 && (!addition || addition->IsDone());
 }
 
 // What was sent has counted.

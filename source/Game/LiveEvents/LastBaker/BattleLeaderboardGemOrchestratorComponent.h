@@ -60,6 +60,8 @@ public:
     // For the next SendKept.
     void Keep(int32_t scoreIncrement);
     bool HasKept() const;
+    // Nobody knows whether the last addition has counted.
+    bool HasUnanswered() const;
     // Sends what the leaderboard lacks, by the score that was just read. None where it has all.
     Kelvane::CommonSdk::FuturePtr<bool> SendKept(const LeaderboardEventPlayerSnapshot &snapshot);
 
