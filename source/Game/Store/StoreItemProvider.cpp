@@ -81,7 +81,9 @@ std::shared_ptr<HardStoreItem> StoreItemProvider::TryGetGenericHardPurchasableIt
 
 bool StoreItemProvider::TryGetItem(std::string_view sku, std::shared_ptr<StoreItem> &item) const {
     const IPendingPurchases *purchases = Services::Container().ResolveOpt<IPendingPurchases>();
-    const std::optional<PendingStoreItem> pending = purchases ? purchases->Get(sku) : std::nullopt;
+    // What another device has asked its store for isn't for sale here.
+    const std::optional<PendingStoreItem> pending =
+        purchases && purchases->Contains(sku) ? purchases->Get(sku) : std::nullopt;
     if (pending && pending->StoreItem && !purchases->HasConsumed(sku)) {
         item = pending->StoreItem;
         return true;

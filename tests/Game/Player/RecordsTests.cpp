@@ -15,6 +15,8 @@
 #include "Game/Player/Stats.h"
 #include "Game/Store/IHardPurchasableItem.h"
 
+#include "Engine/Services/EventService.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Store/IPendingPurchases.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
@@ -131,6 +133,19 @@ TEST_F(RecordsTest, APendingPurchaseOutlivesARestartAndIsNotBoughtTwice) {
     EXPECT_EQ(Json::Stringify(pending->Get("coins")->WebBlob), R"({"order":7})");
     pending->Remove("coins");
     EXPECT_FALSE(pending->Contains("coins"));
+}
+
+TEST_F(RecordsTest, WhatAnotherDeviceHasAskedForIsHandedOverHereButNotForSale) {
+    const Norvex::ServiceRef<Norvex::IPendingPurchases> pending;
+    Player().StateData().Set("askedForPurchases", Json::Parse(R"({"pack": "{\"storeItem\": {\"sku\": \"pack\"}}"})"));
+    std::shared_ptr<Norvex::StoreItem> sold;
+    EXPECT_FALSE(Norvex::ServiceRef<Norvex::IStoreItemProvider>()->TryGetItem("pack", sold));
+    ASSERT_TRUE(pending->Get("pack"));
+
+    pending->Consume("pack", "receipt");
+    Norvex::Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>();
+    EXPECT_TRUE(pending->HasConsumed("pack"));
+    EXPECT_EQ(Stored("askedForPurchases"), R"({"pack":""})") << "for the other device";
 }
 
 TEST_F(RecordsTest, TheInboxKeepsReadMarksAndDropsWhatIsNoMessage) {

@@ -55,7 +55,8 @@ PendingPurchases::~PendingPurchases() {
 // The store of this device will say nothing of them any more.
 void PendingPurchases::OnStateChanged() {
     for (const auto &[sku, text] : Value(texts).Clone().AsDictionary()) {
-        if (!IsHandedOver(sku))
+        // What this device has handed over itself is news for the other one.
+        if (!IsHandedOver(sku) || HasConsumed(sku))
             continue;
         PurchaseSettledEvent event;
         event.sku = sku;
