@@ -112,14 +112,17 @@ void ZivozirJarPombleModel::Populate() {
         ServiceRef<User>()->ApplyChanges();
 }
 
-void ZivozirJarPombleModel::SelectStartTime() {
-    startTime = 0;
-    for (const Value &time : StartTimes()) {
+static int64_t LastBefore(int64_t moment, const List &startTimes) {
+    int64_t last = 0;
+    for (const Value &time : startTimes) {
         const int64_t start = TryConvert<int64_t>(time).value_or(0);
-        if (start < TimeFormat::NowCached())
-            startTime = std::max(startTime, start);
+        if (start < moment)
+            last = std::max(last, start);
     }
+    return last;
 }
+
+void ZivozirJarPombleModel::SelectStartTime() { startTime = LastBefore(TimeFormat::NowCached(), StartTimes()); }
 
 void ZivozirJarPombleModel::OnTimeKnown(TimeSpan ahead) {
     if (std::exchange(hasOptedInEarly, false)) {
@@ -439,7 +442,9 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
-    const std::string prize = Format("{0}/{1}/{2}", Id(), JoinedRun(), shelf);
+    // An older version of the game, on another device, notes only when he has joined.
+    const int64_t run = std::max(JoinedRun(), LastBefore(OptInTime(), StartTimes()));
+    const std::string prize = Format("{0}/{1}/{2}", Id(), run, shelf);
     if (const RewardModels *bundle = BundleAt(shelf - 1); bundle && !PaidOnce::HasPaid(PaidOnce::QUEST, prize))
         PaidOnce::Pay(PaidOnce::QUEST, prize,
                       [&] { ServiceRef<IRewardService>()->ApplyAll(*bundle, rewardContext.get()); });

@@ -127,19 +127,29 @@ void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
     }
 }
 
-// A version of the game that counts no runs gives all of a quest's runs the same names. Rather paid twice than never.
+// Whether it was played by a version of the game that counts no runs. That may also be this device, which has been
+// updated since.
+bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
+    const auto olderIn = [](const Dictionary &stats) {
+        return NumberIn(stats, OtherDevice::ROUNDS) - NumberIn(stats, OtherDevice::ROUNDS_WITH_RUNS);
+    };
+    const Dictionary stats = PartOf(state, "stats");
+    if (olderIn(stats) <= olderIn(PartOf(former, "stats")))
+        return false;
+    // Others need not find it out once more.
+    stats.Set(OtherDevice::ROUNDS_WITH_RUNS, NumberIn(stats, OtherDevice::ROUNDS));
+    return true;
+}
+
+// Such a version gives all of a quest's runs the same names. Rather paid twice than never.
 bool ForgetOlderPrizes(const BothStates &states) {
     constexpr std::string_view firstWithRuns = "1.1";
     const auto version = Lenient<std::string>(DictionaryAt(states.present, "sessions"), "lastAppVersion");
-    const Dictionary stats = PartOf(states.present, "stats");
-    const int64_t rounds = NumberIn(stats, OtherDevice::ROUNDS);
-    const bool isBehind =
-        stats.Has(OtherDevice::ROUNDS_WITH_RUNS) && NumberIn(stats, OtherDevice::ROUNDS_WITH_RUNS) < rounds;
-    if (!isBehind && (!version || !AppVersion::IsOlder(*version, firstWithRuns)))
+    const bool isOlderHere = FindOlderRounds(states.own, states.former),
+               isOlderThere = FindOlderRounds(states.present, states.former) ||
+                              (version && AppVersion::IsOlder(*version, firstWithRuns));
+    if (!isOlderHere && !isOlderThere)
         return false;
-    // Others need not find it out once more.
-    if (isBehind)
-        stats.Set(OtherDevice::ROUNDS_WITH_RUNS, rounds);
     for (const Dictionary &state : {states.present, states.own}) {
         const Dictionary left;
         for (const auto &[mark, paid] : PartOf(state, PaidOnce::STATE_KEY))
@@ -156,12 +166,12 @@ bool ForgetOlderPrizes(const BothStates &states) {
 int32_t CatchUpOnHearts(const BothStates &states) {
     constexpr std::string_view key = Store::Currencies::HEARTS;
     const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
+    // One may hold only what was paid for in a lost game, and that doesn't.
+    if (!hearts.present.Has("soft") || !hearts.own.Has("soft"))
+        return 0;
     // A new player's first ones come on each device.
-    if (!hearts.own.IsEmpty())
-        Hearts::CatchUp(MakeAt(MakeAt(states.former, PaidOnce::WALLET), key));
-    for (const Dictionary &record : {hearts.present, hearts.own})
-        if (!record.IsEmpty())
-            Hearts::CatchUp(record);
+    for (const Dictionary &record : {MakeAt(MakeAt(states.former, PaidOnce::WALLET), key), hearts.present, hearts.own})
+        Hearts::CatchUp(record);
     return std::min(Hearts::QuantityIn(hearts.present), Hearts::QuantityIn(hearts.own));
 }
 

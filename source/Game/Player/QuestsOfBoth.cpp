@@ -175,7 +175,7 @@ void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
 void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &ids, int64_t round,
                 const Dictionary &prices) {
     for (const auto &[mark, entry] : Value(leaving).Clone().AsDictionary()) {
-        const Dictionary trade = entry.AsDictionary();
+        const Dictionary trade = entry.IsDictionary() ? entry.AsDictionary() : nullptr;
         const auto event = Lenient<std::string>(trade, PaidOnce::EVENT);
         const bool isKnown = paid.former.Has(mark) || (paid.own.Has(mark) && paid.present.Has(mark));
         if (!event || !ids.contains(*event) || isKnown || NumberIn(trade, PaidOnce::AT) * 1000 < round)

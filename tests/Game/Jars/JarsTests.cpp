@@ -125,6 +125,25 @@ TEST_F(JarsTest, AFullShelfPaysOnceThoughTheGameIsKilled) {
     EXPECT_EQ(Model().JarsCompleted(), 2);
 }
 
+// It doesn't note which run that is, and another one was noted before.
+TEST_F(JarsTest, AShelfIsPaidInARunThatWasJoinedWithAnOlderVersion) {
+    const int64_t start = clock.UnixMilliseconds() / 1000 - 60, week = 7 * 86400;
+    rewards->Add<CoinsReward>("Purse");
+    ZivozirJarPombleModel &model =
+        Begin("LSB", {{"startTimesSeconds", List{start, start + week}},
+                      {"rewards", List{List{Dictionary{{"key", "Purse"}, {"quantity", 5}}}}}});
+    const int32_t before = Balance();
+    for (const int32_t paid : {5, 10}) {
+        model.OptIn();
+        model.SetStateData("joinedRun", start);
+        EndLevel("L20 S20");
+        EXPECT_EQ(Balance(), before + paid);
+        // Its end, that of its results, and the next one.
+        for (const TimeSpan time : {TimeSpan::FromHours(3), TimeSpan::FromHours(3), TimeSpan::FromDays(7)})
+            Pass(time);
+    }
+}
+
 TEST_F(JarsTest, TheQueueGoesOnWithItsLastJars) {
     Begin("ABCD", {{"activeJarCount", 2}, {"numJarsRepeatFromEnd", 2}}).OptIn();
     std::string opened = Open();

@@ -45,6 +45,9 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "5"},
         {"{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:2, d:{ts:1}}}}", "{wallet:{Hearts:{soft:1, d:{ts:1}}}}",
          "wallet.Hearts.soft", "5"},
+        {"{}", "{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts.soft", "5"},
+        // But not those that were paid for in a lost game.
+        {"{}", "{wallet:{Hearts:{hard:3}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts", R"({"hard":3,"soft":5})"},
         // Both were paid the same, and this device has spent some of it.
         {"{wallet:{Coins:{hard:300}}}",
          "{wallet:{Coins:{hard:770}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}",
@@ -165,6 +168,12 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:9}}", "paidOnce",
          R"({"quest/1":{}})"},
+        // This device may have been updated after he had played on it; not if both had known that already.
+        {"{stats:{totalRoundsPlayed:7}, quests:{a:{data:{n:1}}}}",
+         "{stats:{totalRoundsPlayed:9}, quests:{a:{data:{n:3}}}}",
+         "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}, quests:{a:{run:1,data:{n:2}}}}", "quests.a.data.n", "3"},
+        {"{stats:{totalRoundsPlayed:7}}", "{stats:{totalRoundsPlayed:7}, paidOnce:{'quest/1':{}}}",
+         "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}}", "paidOnce", R"({"quest/1":{}})"},
         // Tiers that were claimed count in their own season alone, and there on both devices.
         {"{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:1}}}",
          "{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:5}}}",
