@@ -88,6 +88,8 @@ void SmallFeatureConfig::FromObject(const Value &value) {
 }
 
 void SmallFeatureConfig::Check() const {
+    if (heartConfig && heartConfig->maxRegen < 1)
+        throw FormatError("heartConfig.maxRegen has to be at least 1: a new player would have no hearts");
     if (heartConfig && heartConfig->maxHearts > 0 && heartConfig->maxRegen > heartConfig->maxHearts)
         throw FormatError(Format("heartConfig.maxRegen is {0}, but there can only be {1} hearts", heartConfig->maxRegen,
                                  heartConfig->maxHearts));

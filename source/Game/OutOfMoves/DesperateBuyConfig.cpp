@@ -1,5 +1,7 @@
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 
+#include "Game/Player/Boosters.h"
+
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Configuration/FromItsText.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -53,10 +55,16 @@ void DesperateBuyConfig::ReadAttemptOffers(const Value &offers) {
     }
 }
 
+bool DesperateBuyConfig::BringsMoves(const SoftStoreItem &tier) {
+    return std::ranges::any_of(tier.Rewards, [](const RewardModel &reward) {
+        return Boosters::IsKeepPlayingBooster(reward) && reward.Quantity > 0;
+    });
+}
+
 void DesperateBuyConfig::Check() const {
     for (const auto &[name, tier] : Tiers)
-        if (tier.Rewards.empty())
-            throw FormatError(Format("Tiers.{0} has no rewards, so nobody could play on", name));
+        if (!BringsMoves(tier))
+            throw FormatError(Format("Tiers.{0} brings no moves, so nobody could play on", name));
 }
 
 void DesperateBuyConfig::Describe(TypeDescription<DesperateBuyConfig> type) {

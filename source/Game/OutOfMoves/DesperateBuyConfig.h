@@ -42,6 +42,8 @@ public:
 
     Tarrowby::LossAversionConfig LossAversionConfig;
 
+    // Nobody may pay for a tier that doesn't.
+    static bool BringsMoves(const SoftStoreItem &tier);
     void FromObject(const Value &value) override;
     void Check() const override;
     static void Describe(TypeDescription<DesperateBuyConfig> type);

@@ -62,8 +62,7 @@ const DesperateBuyConfig &DesperateBuyManager::Config() const {
 
 const SoftStoreItem *DesperateBuyManager::FindTier(int32_t index) const {
     const SoftStoreItem *tier = Config().Tiers.Find(ToText(index));
-    // Nobody may pay for one that brings nothing.
-    if (tier && !tier->Rewards.empty())
+    if (tier && DesperateBuyConfig::BringsMoves(*tier))
         return tier;
     Services::GetLogger<DesperateBuyManager>().Error("desperateBuy.Tiers lacks the tier \"{0}\"", index);
     return nullptr;

@@ -40,10 +40,12 @@ TEST_F(DesperateBuyManagerTest, MovesAreThrownInFromTheLatestAttemptThatHasAnOff
     EXPECT_EQ(Told(offers.GetRewardData(1, 3, moves)), "20 to 23: 23 DbPlusXMovesBooster");
 }
 
-TEST_F(DesperateBuyManagerTest, ATierThatBringsNothingCountsAsMissing) {
-    Configure<DesperateBuyConfig>(R"({"Tiers": {"0": {"cost": 900, "rewards": []}}})");
-    EXPECT_EQ(offers.CurrentTier(), nullptr);
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("lacks the tier")));
+TEST_F(DesperateBuyManagerTest, ATierThatBringsNoMovesCountsAsMissing) {
+    for (const char *rewards : {"", R"({"key": "Coins", "quantity": 5})", R"({"key": "DbPlusXMovesBooster"})"}) {
+        Configure<DesperateBuyConfig>(Format(R"({{"Tiers": {{"0": {{"cost": 900, "rewards": [{0}]}}}}}})", rewards));
+        EXPECT_EQ(offers.CurrentTier(), nullptr) << rewards;
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("lacks the tier")));
+    }
 }
 
 TEST_F(DesperateBuyManagerTest, TheMovesOfAVideoBecomeOneReward) {
