@@ -158,8 +158,9 @@ void Tour::Start(const std::function<void()> &loadFirstScene) {
     log.Listen();
     Memory("tour").Set("starts", Starts() + 1);
     SharedRandom().Seed(seed + Starts());
+    const int32_t otherDevice = Memory("devices").Has("present") ? Starts() : 0;
     if (!Preferences::Current().Has("deviceId"))
-        Preferences::Current().SetText("deviceId", Format("{0:x32}", seed));
+        Preferences::Current().SetText("deviceId", Format("{0:x32}", seed + otherDevice));
     Screen::SetSize(windowSize);
     Painter::Current().isOn = options.isWatched;
     // What the game draws for itself, such as the workbench's icons of blocks, needs the window from the start.

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Coordinators/StreakProgressCoordinators.h"
 
+#include "Game/Levels/LevelStateManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Foundation/Describe.h"
@@ -11,13 +12,16 @@ using namespace MatchGame;
 void StreakProgressCoordinator::Follow(const Ref<IHasStateData> &event) {
     const bool isSame = event == stateData;
     stateData = event;
-    if (!isSame || !isInPlay)
-        cachedStreak = StoredStreak();
+    if (isSame && isInPlay)
+        return;
+    if (stateData && !LevelStateManager::IsInLevel())
+        AtStake::GiveUp(*stateData, stateKey);
+    cachedStreak = StoredStreak();
 }
 
 void StreakProgressCoordinator::StoreStreak(int32_t streak) {
     if (stateData)
-        stateData->SetStateData(stateKey, streak);
+        AtStake::Settle(*stateData, stateKey, streak);
 }
 
 void StreakProgressCoordinator::Listen(Norvex::BusHandlers &handlers) {
@@ -31,7 +35,8 @@ void StreakProgressCoordinator::OnLevelLoadComplete() {
     if (!CanMakeProgressOnLevelWin())
         return;
     cachedStreak = StoredStreak();
-    StoreStreak(0);
+    if (stateData)
+        AtStake::Put(*stateData, stateKey, 0);
     isInPlay = true;
     // Also when nobody is subscribed by then.
     Norvex::Services::Event()->OnNextDispatch<LevelUnloadComplete>(this,

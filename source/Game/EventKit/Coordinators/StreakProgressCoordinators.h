@@ -3,6 +3,7 @@
 #include "Game/EventKit/Coordinators/CountingProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Level/AtStake.h"
 
 namespace Tarrowby {
 
@@ -36,7 +37,7 @@ protected:
     virtual void OnLevelWon() = 0;
     virtual void OnLevelLost() = 0;
 
-    int32_t StoredStreak() const { return stateData ? stateData->GetStateData<int32_t>(stateKey, 0) : 0; }
+    int32_t StoredStreak() const { return stateData ? AtStake::Get<int32_t>(*stateData, stateKey, 0) : 0; }
     void StoreStreak(int32_t streak);
     int32_t CachedStreak() const { return cachedStreak; }
     // Also in the event's state.

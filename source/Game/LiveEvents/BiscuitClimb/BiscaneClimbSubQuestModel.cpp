@@ -53,9 +53,9 @@ std::string BiscaneClimbSubQuestModel::GetTitleKey() const {
 void BiscaneClimbSubQuestModel::Activate() {
     BaseSequencedEventSTaskQuestModel::Activate();
     for (const std::string_view time : {"oiewtms", "ctstms", "clstms", "oiin"})
-        SetStateData(time, int64_t(0));
+        AtStake::Settle(*this, time, int64_t(0));
     for (const std::string_view number : {"cwsc", "oils", "oiti"})
-        SetStateData(number, 0);
+        AtStake::Settle(*this, number, 0);
     for (const std::string_view flag : {"pu", "trc", "tlc", "mgs", "apss", "apssoir"})
         SetStateData(flag, false);
     if (AnalyticsAttemptsDict())
@@ -134,10 +134,12 @@ void BiscaneClimbSubQuestModel::AddEventListeners() {
     BaseSequencedEventSTaskQuestModel::AddEventListeners();
     cachedCompetitors.reset();
     eventTaskSequencerUpdatesLocked = shouldPlayMapPanAnimation = false;
+    for (const std::string_view name : {"clstms", "ctstms", "cwsc"})
+        AtStake::GiveUp(*this, name);
     // A pause that was begun by a clock that was ahead would outlast the event.
     WhenTimeIsKnown({this, [this](TimeSpan) {
                          if (CurrentLockedStartedVal() > NowMs())
-                             SetStateData("clstms", NowMs());
+                             AtStake::Settle(*this, "clstms", NowMs());
                      }});
     auto *sequencer = GetComponent<BiscaneClimbEventTaskSequencerComponent>();
     if (!sequencer)
@@ -245,10 +247,10 @@ bool BiscaneClimbSubQuestModel::FinalizeOptIn(Competitors competitors, const Lev
     const std::string playerFacing = GetDataStringForCompetitors(competitors);
     SetCachedCompetitors(std::move(competitors));
 
-    SetStateData("cwsc", 0);
+    AtStake::Settle(*this, "cwsc", 0);
     FollowWinStreak(0);
-    SetStateData("ctstms", NowMs());
-    SetStateData("clstms", int64_t(0));
+    AtStake::Settle(*this, "ctstms", NowMs());
+    AtStake::Settle(*this, "clstms", int64_t(0));
     SetStateData("oiin", GetCurrentOptInIterationNumber());
     SetStateData("oils", request.LevelNumber);
     SetStateData("oiti", TaskIndex());
@@ -290,18 +292,18 @@ void BiscaneClimbSubQuestModel::StopFollowingWinStreak() {
 
 void BiscaneClimbSubQuestModel::EndAttempt() {
     StopFollowingWinStreak();
-    SetStateData("clstms", NowMs());
-    SetStateData("ctstms", int64_t(0));
-    SetStateData("cwsc", 0);
+    AtStake::Settle(*this, "clstms", NowMs());
+    AtStake::Settle(*this, "ctstms", int64_t(0));
+    AtStake::Settle(*this, "cwsc", 0);
 }
 
 void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool isFinal) {
     if (newWinStreak <= 0 && !isFinal) {
         // A level has begun. Whoever leaves the game now has lost it.
-        SetStateData("clstms", NowMs());
         cachedTaskStartedVal = CurrentTaskStartedVal();
-        SetStateData("ctstms", int64_t(0));
-        SetStateData("cwsc", newWinStreak);
+        AtStake::Put(*this, "clstms", NowMs());
+        AtStake::Put(*this, "ctstms", int64_t(0));
+        AtStake::Put(*this, "cwsc", newWinStreak);
         SetStateData("lr", "streakBroken");
         UpdateEventTaskSequencer();
         eventTaskSequencerUpdatesLocked = true;
@@ -312,9 +314,9 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         EndAttempt();
         SetStateData("lr", "streakBroken");
     } else if (isFinal && newWinStreak > CurrentWinStreakCount()) {
-        SetStateData("clstms", int64_t(0));
-        SetStateData("ctstms", cachedTaskStartedVal);
-        SetStateData("cwsc", newWinStreak);
+        AtStake::Settle(*this, "clstms", int64_t(0));
+        AtStake::Settle(*this, "ctstms", cachedTaskStartedVal);
+        AtStake::Settle(*this, "cwsc", newWinStreak);
         SetStateData("lr", "");
         // His time was over before the level was, and not just by a clock that may be wrong.
         if (ServersTime::IsKnown() && Helper::GetRemaining(cachedTaskStartedVal, TaskVal(), NowMs()) <= 0)
@@ -336,9 +338,9 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
     const std::string part = Format("{0}/{1}", GetStateData<int64_t>("oiin", 0), TaskIndex());
     SetStateData("trc", true);
     SetStateData("oiewtms", OptInIterationStartTimeMs(GetStateData<int64_t>("oiin", 0) + 1));
-    SetStateData("ctstms", int64_t(0));
+    AtStake::Settle(*this, "ctstms", int64_t(0));
     IncrementTier();
-    SetStateData("cwsc", 0);
+    AtStake::Settle(*this, "cwsc", 0);
     SetStateData("apss", false);
     SetStateData("apssoir", false);
     BiscaneClimbQuestModel *parent = Parent();

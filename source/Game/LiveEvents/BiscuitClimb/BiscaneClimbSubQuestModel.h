@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Rivals/ILeaderboardProviders.h"
 #include "Game/EventKit/Rivals/LeaderboardConfigHelper.h"
 #include "Game/EventKit/Tasks/IEventTaskSequencerData.h"
@@ -67,9 +68,9 @@ public:
     // The pause outlasts the window.
     bool InsufficientOptInRemaining() const;
     int64_t TaskVal() const override { return ConfigData<int64_t>("taskTimeDurationMs", 0); }
-    int64_t CurrentTaskStartedVal() const override { return GetStateData<int64_t>("ctstms", 0); }
+    int64_t CurrentTaskStartedVal() const override { return AtStake::Get<int64_t>(*this, "ctstms", 0); }
     int64_t LockedVal() const override { return ConfigData<int64_t>("lossCooldownDurationMs", 0); }
-    int64_t CurrentLockedStartedVal() const override { return GetStateData<int64_t>("clstms", 0); }
+    int64_t CurrentLockedStartedVal() const override { return AtStake::Get<int64_t>(*this, "clstms", 0); }
 
     // --- Where the player stands ---
 
@@ -79,7 +80,7 @@ public:
     // He has begun one, and has neither claimed its prize nor been told of its loss.
     bool HasOpenAttempt() const;
     bool Unlocked() const override;
-    int32_t CurrentWinStreakCount() const override { return GetStateData<int32_t>("cwsc", 0); }
+    int32_t CurrentWinStreakCount() const override { return AtStake::Get<int32_t>(*this, "cwsc", 0); }
     int32_t WinStreakGoal() const override { return TaskData<int32_t>(TaskIndex(), "numLevels", 0); }
     std::string LossReason() const override { return GetStateData<std::string>("lr", ""); }
     float Progress() const override;

@@ -260,7 +260,7 @@ void NewMechanicsRevealQuestModel::OnLevelLoad() {
     PendingProgressPopupAnimation = PendingBadgeClosingAnimation = PendingDisruptedTextDisplay = false;
     progressedThisLevel = false;
     isInLevel = true;
-    SetPendingFailToClosePortal(IsActive() && AllowedInCurrentWorld() && IsPortalOpen());
+    AtStake::Put(*this, "pendingWinToKeepPortalOpen", IsActive() && AllowedInCurrentWorld() && IsPortalOpen());
 }
 
 void NewMechanicsRevealQuestModel::OnLevelPreWin() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/IPortalInfoProvider.h"
@@ -135,8 +136,8 @@ private:
     bool CanMakeProgress() const;
 
     // A level was begun with the portal open, and hasn't ended.
-    bool PendingFailToClosePortal() const { return GetStateData<bool>("pendingWinToKeepPortalOpen", false); }
-    void SetPendingFailToClosePortal(bool value) { SetStateData("pendingWinToKeepPortalOpen", value); }
+    bool PendingFailToClosePortal() const { return AtStake::Get<bool>(*this, "pendingWinToKeepPortalOpen", false); }
+    void SetPendingFailToClosePortal(bool value) { AtStake::Settle(*this, "pendingWinToKeepPortalOpen", value); }
 
     // Until the player has seen how the portal opens.
     bool PendingOpening() const { return GetStateData<bool>("pendingOpening", false); }

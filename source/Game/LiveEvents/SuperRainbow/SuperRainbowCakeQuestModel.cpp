@@ -152,7 +152,7 @@ void SuperRainbowCakeQuestModel::SetCurrentWins(int32_t wins) {
 
 void SuperRainbowCakeQuestModel::OnLevelLoad() {
     if (IsPortalActive())
-        SetPendingPortalClose(true);
+        AtStake::Put(*this, "pendingPortalClose", true);
 }
 void SuperRainbowCakeQuestModel::OnLevelPreWin() {
     SetPendingPortalClose(false);

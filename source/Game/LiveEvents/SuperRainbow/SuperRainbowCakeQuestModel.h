@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Level/BoardRemaps.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
@@ -52,8 +53,8 @@ public:
     int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
     void SetTrackingRunNumber(int32_t number) { SetStateData("trackingRunNumber", number); }
     // A level is being played through it, and may end without a word.
-    bool PendingPortalClose() const { return GetStateData<bool>("pendingPortalClose", false); }
-    void SetPendingPortalClose(bool value) { SetStateData("pendingPortalClose", value); }
+    bool PendingPortalClose() const { return AtStake::Get<bool>(*this, "pendingPortalClose", false); }
+    void SetPendingPortalClose(bool value) { AtStake::Settle(*this, "pendingPortalClose", value); }
     bool ShowUnlockPopupOnMapEntry() const { return GetStateData<bool>("pendingUnlockPopup", false); }
     void SetShowUnlockPopupOnMapEntry(bool value) { SetStateData("pendingUnlockPopup", value); }
     bool HasSeenPortalOpen() const { return GetStateData<bool>("hasSeenPortalOpen", false); }

@@ -5,6 +5,7 @@
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/LevelStateManager.h"
 #include "Game/Levels/Sources/EventLevelMappingComponents.h"
 #include "Game/Levels/Sources/LevelHeaderData.h"
 #include "Game/Player/ILevelProgression.h"
@@ -169,7 +170,8 @@ void TierChallengeQuestModel::OnLevelLoaded() {
     if (levelProgressionManager->Type() != WorldType::TIER_CHALLENGE || !IsActive())
         return;
     trackingTierId = CurrentTier();
-    SetLevelAttempted(true);
+    playedRun = AttemptCount();
+    AtStake::Put(*this, "levelAttempted", true);
     user->ApplyChanges();
     levelHandlers.Remove();
     levelHandlers.Add<MatchGame::LevelWinEvent>(this, &TierChallengeQuestModel::OnLevelWin);
@@ -180,10 +182,20 @@ void TierChallengeQuestModel::OnLevelUnloaded() {
     if (!IsPlayed())
         return;
     // A lost run is over only once the player has seen that, and must not go on if the game ends before.
-    SetLevelAttempted(viewState == ViewStateType::IsLevelLost);
+    AtStake::Settle(*this, "levelAttempted", viewState == ViewStateType::IsLevelLost);
     trackingTierId = CurrentTier();
     user->ApplyChanges();
     levelHandlers.Remove();
+}
+
+// The level that is played here stays the one that was chosen here.
+void TierChallengeQuestModel::OnFinishUserStateChangeEvent() {
+    if (IsPlayed() && LevelStateManager::IsInLevel())
+        SetCurrentLevel(trackingTierId);
+    BaseLevelPoolQuestModel::OnFinishUserStateChangeEvent();
+}
+bool TierChallengeQuestModel::HasGoneOnElsewhere() const {
+    return AttemptCount() != playedRun || UnlockedLevel() != trackingTierId;
 }
 
 void TierChallengeQuestModel::SaveTier(int32_t stars) {
@@ -201,6 +213,9 @@ void TierChallengeQuestModel::SaveTier(int32_t stars) {
 void TierChallengeQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     if (!CanMakeProgressOnLevelWin())
         return;
+    // With another device he has won this tier already.
+    if (!event.isLevelingUp)
+        return levelHandlers.Remove();
     SetLevelAttempted(false);
     SetBonusOwed(levelDataPayload->CurrentLevel() >= LevelCount());
     SaveTier(event.stars);
@@ -222,6 +237,8 @@ void TierChallengeQuestModel::PayBonus() {
     user->ApplyChanges();
 }
 void TierChallengeQuestModel::OnLevelLost() {
+    if (HasGoneOnElsewhere())
+        return;
     SetLastResult(RunResult::Lost);
     viewState = ViewStateType::IsLevelLost;
     EndEntryIfExpired();

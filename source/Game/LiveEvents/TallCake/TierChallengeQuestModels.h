@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Quests/LevelPoolQuestModels.h"
 #include "Game/LiveEvents/TallCake/IBakingOptInSource.h"
 #include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
@@ -65,7 +66,7 @@ public:
     void SetUnlockedLevel(int32_t value) override { Remember("unlockedLevel", value); }
     int32_t CurrentLevel() const override { return GetStateData<int32_t>("currentLevel", -1); }
     void SetCurrentLevel(int32_t value) override { Remember("currentLevel", value); }
-    bool LevelAttempted() const { return GetStateData<bool>("levelAttempted", false); }
+    bool LevelAttempted() const { return AtStake::Get<bool>(*this, "levelAttempted", false); }
     void SetLevelAttempted(bool value) { Remember("levelAttempted", value); }
     int32_t AttemptCount() const override { return GetStateData<int32_t>("attemptCount", 0); }
     void SetAttemptCount(int32_t value) { Remember("attemptCount", value); }
@@ -113,10 +114,13 @@ protected:
     void AddEventListeners() override;
     void RemoveEventListeners() override;
     void OnQuestModelComplete(Norvex::QuestModelCompleted &event) override;
+    void OnFinishUserStateChangeEvent() override;
 
 private:
     TierChallengeOptInQuestModel *Entry() const;
     bool HasReachedInCompletedTier(int32_t stars) const;
+    // Since the level was loaded here.
+    bool HasGoneOnElsewhere() const;
     // Also one that has ended meanwhile.
     bool IsPlayed() const;
     void EndEntryIfExpired();
@@ -133,6 +137,8 @@ private:
 
     ViewStateType viewState = ViewStateType::Default;
     int32_t trackingTierId = 0;
+    // Whose level is played, by its number.
+    int32_t playedRun = 0;
     // The game ended within a level.
     bool isForfeited = false;
     Norvex::BusHandlers levelHandlers;

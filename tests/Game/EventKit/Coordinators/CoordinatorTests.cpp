@@ -13,6 +13,7 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Preferences.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -162,6 +163,13 @@ TEST_F(CoordinatorTest, AStreakOutlastsARefreshButNoLevelThatNeverEnds) {
     Subscribe("multiplierWinStreak", settings);
     Play("W");
     EXPECT_EQ(Stored("currentWinStreak"), 1) << "The program ended in a level";
+
+    Begin();
+    Preferences::Current().SetText("deviceId", "tablet");
+    MakeAnew();
+    Subscribe("multiplierWinStreak", settings);
+    Play("W");
+    EXPECT_EQ(Stored("currentWinStreak"), 2) << "The level waits on another device";
 }
 
 TEST_F(CoordinatorTest, ScreensFollowTheTiersOfAStreak) {

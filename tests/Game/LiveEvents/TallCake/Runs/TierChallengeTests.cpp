@@ -4,6 +4,9 @@
 #include "Game/LiveEvents/IslandStroll/BiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/TallCake/TierChallengeQuestModels.h"
 
+#include "Foundation/Preferences.h"
+#include "Hostside/Device/Device.h"
+
 namespace Tarrowby {
 namespace {
 
@@ -61,10 +64,15 @@ TEST_F(TierChallengeTest, WhoEndsTheGameInALevelHasLostTheRun) {
     Entry().OptInComplete(false);
     Play("333");
     Load(ChooseNewLevel());
-    Restart();
-    Begin();
-    Step(2);
-    EXPECT_FALSE(Entry().OptedIn() || Run().IsActive());
+    const std::string phone = Device::UniqueId();
+    for (const std::string &device : {std::string("tablet"), phone}) {
+        Preferences::Current().SetText("deviceId", device);
+        Restart();
+        Begin();
+        Step(2);
+        EXPECT_EQ(Run().IsActive(), device != phone) << "on another one the level may still go on";
+    }
+    EXPECT_FALSE(Entry().OptedIn());
     Entry().OptInComplete(false);
     Play("2");
     EXPECT_EQ(Run().TotalStars(), 2) << "those of the old run are gone";
