@@ -213,6 +213,10 @@ void PopupManager::Advance() {
 
 void PopupManager::ClearPopups(Action whenClosed) {
     AbstractPopup *current = CurrentPopup();
+    // One that has yet to move in takes no touches: he may have tapped something below it.
+    const bool isComing = !current && !popupStack.empty() && !popupStack.back()->Hiding();
+    if (isComing)
+        current = popupStack.back().Get();
     if (!current)
         return whenClosed();
     std::vector<Config> forgotten;
@@ -229,7 +233,10 @@ void PopupManager::ClearPopups(Action whenClosed) {
         Services::Event()->OnNextDispatch<PopupClosedEvent>([whenClosed] { whenClosed(); });
     else if (whenClosed)
         current->Config()->closeActions = {whenClosed};
-    current->Close();
+    if (isComing)
+        current->ForceClose();
+    else
+        current->Close();
     for (const Config &config : forgotten)
         Skip(config);
 }
