@@ -2,7 +2,7 @@
 
 #include "LevelEditor/Board/Mechanics/BoardBeside.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
-#include "LevelEditor/Inspectors/DraggedChange.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
 
 namespace LevelEditor {
@@ -63,10 +63,8 @@ protected:
     void OnDataChanged(const std::string &place = {}) {
         SyncDataSourceToModel();
         SyncMainAsset(*assetCopy);
-        DraggedChange::Take(*this, dragged, place);
+        SetDirty(place);
     }
-
-    void OnLateUpdate() override { DraggedChange::End(dragged); }
 
     Snapshot CloneAssetState(Object *) override { return Snapshot(CopyOf(*assetCopy).release(), EndAndDelete()); }
     void RestoreState(const Snapshot &state) override {
@@ -85,8 +83,6 @@ protected:
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
 
 private:
-    std::string dragged;
-
     static void CopyAll(const TConfig &source, TConfig &target) {
         CopyContext context;
         context.Add(const_cast<TConfig &>(source), target);

@@ -150,6 +150,7 @@ private:
     void OnAssetsChanging(std::string_view path);
     void ReplaceOutdatedBoard();
     void OnLateUpdate() override {
+        AbstractInspectorController::OnLateUpdate();
         play->EndFrame();
         ReplaceOutdatedBoard();
     }

@@ -72,6 +72,11 @@ void AbstractInspectorController::OnStart() {
     StartRoutine(WaitAndExecute(0.01f, {this, [this] { PostInit(); }}));
 }
 
+void AbstractInspectorController::OnLateUpdate() {
+    if (!dragged.empty() && Input::Touches().empty())
+        dragged.clear();
+}
+
 void AbstractInspectorController::OnDestroyed() {
     PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove(
         Delegate(this, &AbstractInspectorController::OnProjectChanged));
@@ -236,14 +241,17 @@ void AbstractInspectorController::PushUndoState(Snapshot state) {
     ++currentStackLevel;
 }
 
-void AbstractInspectorController::SetDirty() {
+void AbstractInspectorController::SetDirty(const std::string &draggedPlace) {
     if (DisableDirtying)
         return;
+    if (!draggedPlace.empty() && draggedPlace == dragged)
+        return ExtendLastChange();
     if (undoRedoStack.size() >= MAX_UNDO_STACK) {
         editorConfig->ShowNotifyAutohide("Undo stack limit reached!");
         return;
     }
     PushUndoState(CloneAssetState(nullptr));
+    dragged = draggedPlace;
     if (saveUndoInstance)
         saveUndoInstance->SetState(State::Save | State::Undo);
     OnAssetDirty.Raise();
@@ -267,6 +275,7 @@ void AbstractInspectorController::OnRedo() {
 }
 void AbstractInspectorController::GoTo(int32_t place) {
     currentStackLevel = place;
+    dragged.clear();
     RestoreState(undoRedoStack[size_t(place)]);
     SetSaveUndoEnabled(true);
     OnAssetUndoRedo.Raise();
@@ -276,6 +285,7 @@ void AbstractInspectorController::ResetUndoRedo(bool selfOnly) {
     if (currentStackLevel > 0) {
         undoRedoStack.resize(1);
         currentStackLevel = 0;
+        dragged.clear();
     }
     if (!selfOnly) {
         for (const auto &sub : registeredSubInspectors) {

@@ -56,8 +56,9 @@ public:
     // The copies that the asset is one of; none where no file has it.
     EditedFile *FileOfAsset() const;
 
-    // Takes down the present state as a change, unless DisableDirtying is set.
-    void SetDirty();
+    // Takes down the present state as a change, unless DisableDirtying is set. Where the place of a value is given that
+    // can be dragged, all its changes are one until the pointer is released.
+    void SetDirty(const std::string &draggedPlace = {});
     void PushUndoState(Snapshot state);
     // The last change goes on, as while something is dragged: both are undone together.
     void ExtendLastChange();
@@ -117,6 +118,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnLateUpdate() override;
     void OnDestroyed() override;
     virtual void PostInit() {}
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
@@ -147,6 +149,8 @@ private:
     bool saveUndoFirstSibling = false;
     std::vector<Snapshot> undoRedoStack;
     int32_t currentStackLevel = -1;
+    // What the last change has been made to since the pointer was pressed.
+    std::string dragged;
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
     // Unless another inspector has made the copies.
     std::unique_ptr<EditedFile> ownFile;

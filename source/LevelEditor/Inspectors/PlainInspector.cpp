@@ -12,7 +12,6 @@
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
-#include "LevelEditor/Inspectors/DraggedChange.h"
 
 namespace LevelEditor {
 
@@ -203,13 +202,11 @@ void PlainInspector::OnDataChanged() {
     const std::string path = fields.Write();
     ShowRows();
     if (!path.empty()) {
-        DraggedChange::Take(*this, draggedPath, path);
+        SetDirty(path);
         TellTool();
     }
     TellProblem();
 }
-
-void PlainInspector::OnLateUpdate() { DraggedChange::End(draggedPath); }
 
 const AssetRow *PlainInspector::SelectedRow() const {
     const AssetFields::Field field = fieldList->SelectedItem();

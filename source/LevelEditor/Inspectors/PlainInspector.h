@@ -74,7 +74,6 @@ protected:
     void RestoreState(const Snapshot &state) override;
 
 private:
-    void OnLateUpdate() override;
     const AssetRow *SelectedRow() const;
     void OnDataChanged();
     void OnContextClicked(int index, const Vector2 &screen);
@@ -88,8 +87,6 @@ private:
     Ref<Label> title;
 
     AssetFields fields;
-    // What has been changed since the pointer was pressed.
-    std::string draggedPath;
 };
 
 }

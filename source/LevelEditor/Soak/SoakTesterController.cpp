@@ -450,6 +450,7 @@ void SoakTesterController::StopAudio() const {
 }
 
 void SoakTesterController::OnLateUpdate() {
+    AbstractInspectorController::OnLateUpdate();
     if (std::exchange(needsSummary, false)) {
         reports.SummarizeSession(std::exchange(forceNewSessionSummaryRow, false));
         reports.FlushSummaryDataTableItems();
