@@ -124,8 +124,9 @@ slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxReg
     '1: heartConfig.maxRegen is 6, but there can only be 5 hearts'
 change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
     '10: game.maxEpisodes: expected a number, found a text'
-change backend/campaigns/news.json 's/"triggers"/"trigger"/' '1: It needs "triggers"' \
-    '2: A campaign has no key "trigger"; did you mean "triggers"?'
+change backend/campaigns/news.json 's/"triggers"/"trigger"/; s/unlockedLevelId/unlockedLevlId/' '1: It needs "triggers"' \
+    '2: A campaign has no key "trigger"; did you mean "triggers"?' \
+    '4: The game doesn'\''t tell "unlockedLevlId" of its players; did you mean "unlockedLevelId"?'
 change backend/campaigns/warm-bread.json 's/"limit"/"limits"/; s/"popup"/"popups"/; s/"bundle"/"bundles"/' \
     '6: A campaign has no key "limits"; did you mean "limit"?' \
     '9: It needs a "bundle", or it is never offered' \

@@ -277,6 +277,8 @@ public:
             CheckKey("A campaign", keys, key);
             if (key == "triggers")
                 Each(value, [&](auto, const Value &trigger) { CheckTrigger(trigger); });
+            else if (key == "bounds")
+                Each(value, [&](std::string_view identifier, auto &&) { CheckIdentifier(identifier); });
             else if (key == "action" || key == "promotion")
                 CheckAction(value, key == "action" ? "popups" : "older");
         });
@@ -304,6 +306,12 @@ private:
         };
         if (trigger.IsText() && !known.IsInCode(trigger.AsText()) && std::ranges::none_of(known.Files(), asksFor))
             Report(Format("No campaign comes at \"{0}\"{1}", trigger.AsText(), known.Suggestion(trigger.AsText())));
+    }
+
+    // The game tells what it has of them; else the campaign would come to nobody.
+    void CheckIdentifier(std::string_view name) const {
+        if (!known.IsInCode(name) && known.UsesOf(name) < 2)
+            Report(Format("The game doesn't tell \"{0}\" of its players{1}", name, known.Suggestion(name)));
     }
 
     void CheckAction(const Value &action, std::string_view popups) {
