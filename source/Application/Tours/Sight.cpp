@@ -394,8 +394,11 @@ Aim AimAtCell(const Vector2Int &cell) {
     const auto *levels = Norvex::Services::Container().ResolveOpt<MatchGame::ILevelManager>();
     if (!levels || !levels->GetBoardController())
         return AimAtEditedCell(cell);
+    const Camera *const camera = Norvex::ICameraService::Main();
+    if (!camera)
+        return {{}, "The board is about to come"};
     const Vector3 world = levels->GetBoardController()->CurrentBoard()->View().GetWorldPosition({cell, 0});
-    const Vector2 point = Norvex::ICameraService::Main()->WorldToScreenPoint(world).XY();
+    const Vector2 point = camera->WorldToScreenPoint(world).XY();
     const std::string name = Format("The cell {0},{1}", cell.x, cell.y);
     if (!WholeScreen().Contains(point))
         return {point, name + " is off the screen"};
