@@ -166,7 +166,7 @@ void ZozivAdUvuvireSubQuestModel::OnWin() {
     if (attemptingLevel == level) {
         RevealLetter();
         EndAttempt();
-    } else if (warning && levelProgressionManager->Levels()[level].FailedAttemptsToWin() > 0 &&
+    } else if (warning && TimeLeft() > 0 && levelProgressionManager->Levels()[level].FailedAttemptsToWin() > 0 &&
                warning->ShouldShowWarning(*this)) {
         displayOnFinalWin = true;
     }
