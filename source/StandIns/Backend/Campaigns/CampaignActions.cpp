@@ -1,5 +1,6 @@
 #include "StandIns/Backend/Campaigns/CampaignActions.h"
 
+#include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 namespace StandIns {
@@ -8,7 +9,7 @@ namespace StandIns {
 static constexpr std::string_view linkedSuffix = ".linked";
 
 CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame.Get<Campaigns>()) {
-    const std::string device = "/crm/devices/{player}";
+    const std::string device = "/crm/devices/{device}";
     frame.OnPath("POST", device + "/init", [this](const Request &) {
         return Answer::OfJson(Dictionary{{"assetBundleId", campaigns.FilesId()}});
     });
@@ -61,11 +62,17 @@ Dictionary CampaignActions::ActionOf(const Campaigns::Offer &offer) const {
     return action;
 }
 
+std::string CampaignActions::PlayerBehind(const Request &request) const {
+    const std::string &device = request.arguments.at("device"),
+                      player = frame.Get<Accounts>().PlayerOf("guest", device);
+    return player.empty() ? device : player;
+}
+
 Answer CampaignActions::Check(const Request &request) {
     const Value identifiers = EntryOf(request.JsonBody(), "identifiers");
     const List actions;
     for (const Campaigns::Offer &offer :
-         campaigns.At(request.arguments.at("trigger"), request.arguments.at("player"), identifiers.AsDictionary())) {
+         campaigns.At(request.arguments.at("trigger"), PlayerBehind(request), identifiers.AsDictionary())) {
         if (offer.campaign->action)
             actions.Add(ActionOf(offer));
     }
@@ -74,7 +81,7 @@ Answer CampaignActions::Check(const Request &request) {
 
 Answer CampaignActions::Report(const Request &request) {
     const Dictionary body = request.JsonBody();
-    const std::string action = RequiredText(body, "actionId"), &player = request.arguments.at("player");
+    const std::string action = RequiredText(body, "actionId"), player = PlayerBehind(request);
     const std::string &word = request.arguments.at("word");
     const std::string report =
         Format("{0}/{1}/{2}/{3}", request.arguments.at("event"), word, action, Convert<int64_t>(body["ts"]));
