@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/IPlayerInfo.h"
+#include "Game/Accounts/ISocialHelper.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Player/User.h"
@@ -86,8 +87,10 @@ public:
         const auto links = FindService<IPlayerInfo>();
         const auto profiles = FindService<IFacebookProfileService>();
         const auto network = FindService<IFacebookService>();
+        const auto social = FindService<ISocialHelper>();
         return links && links->HasConnectedWithFacebook() && profiles && profiles->IsFriendsInited() && network &&
-               network->LoggedIn() && RunOnceValidator::IsDataValid(context);
+               network->LoggedIn() && social && !social->GetVisibleFriends().empty() &&
+               RunOnceValidator::IsDataValid(context);
     }
 
     static void Describe(TypeDescription<SendLivesSequencedPopupValidator> type) { type.Base<RunOnceValidator>(); }
