@@ -6,6 +6,7 @@
 #include "Game/Flow/Greeting.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/HoneyWords/WordProvider.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Stats.h"
@@ -99,11 +100,13 @@ void HintWordsQuestModel::RemoveEventListeners() {
 }
 
 void HintWordsQuestModel::GoToPresentDay() {
-    OnLoadWorld();
-    RaiseStateChanged();
-    // Its badge may have gone with the last words.
-    Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
-    Greeting::GoOn();
+    WhenStateIsFresh({this, [this] {
+                          OnLoadWorld();
+                          RaiseStateChanged();
+                          // Its badge may have gone with the last words.
+                          Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
+                          Greeting::GoOn();
+                      }});
 }
 
 // A day may end while the player rests on the map. If he has begun its words, he is told of the end before the next one

@@ -2,6 +2,7 @@
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/HoneyWords/HintWordsQuestModel.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
@@ -138,8 +139,10 @@ void HintWordsTask::PrepareNewTask(int32_t newTaskIndex) {
 
 void HintWordsTask::OnLoadWorld() {
     termination.Refresh();
-    // A clock that is wrong would bring the words of another day.
-    const std::optional<int32_t> present = ServersTime::IsKnown() ? CheckTaskBasedOnTime() : std::nullopt;
+    // A clock that is wrong would bring the words of another day. And on another device he may have begun those that
+    // lie untouched here.
+    const std::optional<int32_t> present =
+        ServersTime::IsKnown() && IsStateFresh() ? CheckTaskBasedOnTime() : std::nullopt;
     if (present && *present != TaskIndex() && IsTaskTerminated())
         PrepareNewTask(*present);
 }
