@@ -12,7 +12,7 @@ using namespace MatchGame;
 void StreakProgressCoordinator::Follow(const Ref<IHasStateData> &event) {
     const bool isSame = event == stateData;
     stateData = event;
-    if (isSame && isInPlay)
+    if (isSame && isInPlay && (!stateData || AtStake::IsHere(*stateData, stateKey)))
         return;
     if (stateData && !LevelStateManager::IsInLevel())
         AtStake::GiveUp(*stateData, stateKey);

@@ -1,9 +1,12 @@
 #include "Game/EventKit/Level/AtStake.h"
 
+#include "Engine/State/Versions.h"
 #include "GameServices/data/Lenient.h"
 #include "Hostside/Device/Device.h"
 
 namespace Tarrowby {
+
+using gs::data::Lenient, gs::data::ValueAt;
 
 static std::string BeforeLevel(std::string_view name) { return std::string(name) + "BeforeLevel"; }
 
@@ -11,13 +14,17 @@ static Dictionary FindBefore(const IHasStateData &event, std::string_view name) 
     return event.GetStateData<Dictionary>(BeforeLevel(name), nullptr);
 }
 
-static bool IsHere(const Dictionary &before) {
-    return gs::data::Lenient<std::string>(before, "device") == Device::UniqueId();
+static bool IsOfThisDevice(const Dictionary &before) {
+    return Lenient<std::string>(before, "device") == Device::UniqueId();
+}
+bool AtStake::IsHere(const IHasStateData &event, std::string_view name) {
+    return IsOfThisDevice(FindBefore(event, name));
 }
 
 void AtStake::Put(IHasStateData &event, std::string_view name, const Value &ifNeverEnded) {
     const Value before = Get(event, name, Value());
-    event.SetStateData(BeforeLevel(name), Dictionary{{"device", Device::UniqueId()}, {"value", before}});
+    event.SetStateData(BeforeLevel(name),
+                       Dictionary{{"device", Device::UniqueId()}, {"value", before}, {"left", ifNeverEnded}});
     event.SetStateData(name, ifNeverEnded);
 }
 
@@ -28,15 +35,16 @@ void AtStake::Settle(IHasStateData &event, std::string_view name, const Value &v
 }
 
 void AtStake::GiveUp(IHasStateData &event, std::string_view name) {
-    if (const Dictionary before = FindBefore(event, name); before && IsHere(before))
+    if (IsHere(event, name))
         event.SetStateData(BeforeLevel(name), Value());
 }
 
 Value AtStake::Get(const IHasStateData &event, std::string_view name, const Value &defaultValue) {
     const Dictionary before = FindBefore(event, name);
-    if (!before || IsHere(before))
-        return event.GetStateData(name, defaultValue);
-    const Value value = gs::data::ValueAt(before, "value");
+    // What another level has brought since counts, though both devices have begun theirs without a connection.
+    const bool waits = before && !IsOfThisDevice(before) &&
+                       Norvex::Versions::AreSame(ValueAt(before, "left"), event.GetStateData(name, Value()));
+    const Value value = waits ? ValueAt(before, "value") : event.GetStateData(name, defaultValue);
     return value.IsNull() ? defaultValue : value;
 }
 

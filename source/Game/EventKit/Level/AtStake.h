@@ -15,6 +15,8 @@ public:
     static void Settle(IHasStateData &event, std::string_view name, const Value &value);
     // At a start: what a level of this device has taken along when the game ended is lost on all of them.
     static void GiveUp(IHasStateData &event, std::string_view name);
+    // Whether a level of this device has it. If another device has gone on since, that stays.
+    static bool IsHere(const IHasStateData &event, std::string_view name);
 
     static Value Get(const IHasStateData &event, std::string_view name, const Value &defaultValue);
     template <typename T>

@@ -310,6 +310,9 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         return;
     }
     eventTaskSequencerUpdatesLocked = false;
+    // What he has made of it on another device meanwhile stays.
+    if (!AtStake::IsHere(*this, "cwsc"))
+        return UpdateEventTaskSequencer();
     if (newWinStreak <= 0) {
         EndAttempt();
         SetStateData("lr", "streakBroken");

@@ -170,6 +170,21 @@ TEST_F(CoordinatorTest, AStreakOutlastsARefreshButNoLevelThatNeverEnds) {
     Subscribe("multiplierWinStreak", settings);
     Play("W");
     EXPECT_EQ(Stored("currentWinStreak"), 2) << "The level waits on another device";
+
+    Begin();
+    AtStake::Settle(state, "currentWinStreak", 0);
+    Subscribe("multiplierWinStreak", settings);
+    End<MatchGame::LevelPreWinEvent>();
+    EXPECT_EQ(Stored("currentWinStreak"), 1) << "Another device has lost it meanwhile";
+
+    Begin();
+    Preferences::Current().SetText("deviceId", "phone");
+    state.SetStateData("currentWinStreak", 5);
+    MakeAnew();
+    Subscribe("multiplierWinStreak", settings);
+    Play("W");
+    EXPECT_EQ(Stored("currentWinStreak"), 6)
+        << "Both had begun a level without a connection, and one has won more since";
 }
 
 TEST_F(CoordinatorTest, ScreensFollowTheTiersOfAStreak) {
