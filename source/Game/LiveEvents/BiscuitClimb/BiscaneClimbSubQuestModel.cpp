@@ -309,9 +309,9 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         eventTaskSequencerUpdatesLocked = true;
         return;
     }
-    eventTaskSequencerUpdatesLocked = false;
+    const bool hasBegun = std::exchange(eventTaskSequencerUpdatesLocked, false);
     // What he has made of it on another device meanwhile stays.
-    if (!AtStake::IsHere(*this, "cwsc"))
+    if (hasBegun && !AtStake::IsHere(*this, "cwsc"))
         return UpdateEventTaskSequencer();
     if (newWinStreak <= 0) {
         EndAttempt();
