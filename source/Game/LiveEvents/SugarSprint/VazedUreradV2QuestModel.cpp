@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventSettings.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -37,8 +38,8 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
     if (TaskSequencer.TaskStarted() && PrerequisiteCompleted()) {
         LeaderboardSimulator.Initialize(*this, false);
         botProfiles->CreateBotProfiles(LeaderboardSimulator.NumBots(), false);
-        UpdateLeaderboard(0);
         // Until then, the rivals stand where they were.
+        WhenStateIsFresh({this, [this] { UpdateLeaderboard(0); }});
         ServersTime::BecameKnown().Add({this, [this](TimeSpan) { UpdateLeaderboard(0); }});
     }
     SetLastCompletionTracked(Score());
@@ -177,11 +178,14 @@ void VazedUreradV2QuestModel::OnNewSession(NewSessionDataEvent &event) {
     if (!IsActive() || !LeaderboardSimulator.Initialized() || event.IsFromSetup)
         return;
     LeaderboardSimulator.OnNewSessionDataEvent();
-    UpdateLeaderboard(0);
+    WhenStateIsFresh({this, [this] { UpdateLeaderboard(0); }});
 }
 
 void VazedUreradV2QuestModel::UpdateLeaderboard(int32_t noOfPointsPlayerEarned) {
     if (!LeaderboardSimulator.Initialized() || TaskState() != InProgress)
+        return;
+    // On another device the race may be over, and he has been told.
+    if (noOfPointsPlayerEarned == 0 && !IsStateFresh())
         return;
     LeaderboardSimulator.UpdateLeaderboard({{LeaderboardUpdateKeys::PLAYER_SCORE_DELTA, noOfPointsPlayerEarned},
                                             {LeaderboardUpdateKeys::PLAYER_SCORE, std::min(Score(), Goal())},
