@@ -76,7 +76,8 @@ public:
             if (!hasActed && !question.empty() && question == lastQuestion)
                 Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
         }
-        if (popup != top || question != lastQuestion)
+        // What follows the phone's question is the answer to his.
+        if (popup != top || (question != lastQuestion && !question.empty()))
             hasActed = false;
         top = popup;
         // What sells something for the level comes over its card.
