@@ -89,6 +89,18 @@ void SmallGameBadge::PlayIdleClip(bool isQueued) const {
         badgeAnimation->Play(clip->Name());
 }
 
+StandardBadgeSliderController::OnOut SmallGameBadge::SlidesInLater() {
+    return {this, [this](bool isShown) {
+                if (isShown)
+                    slideIn = StartRoutine(SlideInLater());
+            }};
+}
+
+Routine SmallGameBadge::SlideInLater() {
+    co_await WaitForSeconds(2);
+    sliderController->SlideIn({});
+}
+
 // --- What levels have brought ---
 
 float SmallGameBadge::GetAnimationTimeInternal() const {

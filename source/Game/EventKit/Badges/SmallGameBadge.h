@@ -41,6 +41,9 @@ protected:
 
     bool IsOnTheRight() const { return hudArea == HudArea::RIGHT; }
     void PlayIdleClip(bool isQueued) const;
+    // For a notice that the badge tells by itself: in a wide map it covers what stands beside it.
+    StandardBadgeSliderController::OnOut SlidesInLater();
+    Routine slideIn;
 
     Ref<StandardBadgeView> view;
     Ref<StandardBadgeSliderController> sliderController;
@@ -49,6 +52,7 @@ protected:
 private:
     void ShowCount();
     void ShowTime() const;
+    Routine SlideInLater();
 
     Ref<StandardizedBadgeTweenController> progressTweenController;
     Ref<Sprite> progressTweenIcon;
@@ -65,6 +69,11 @@ private:
 // One whose notices come in their turn, with those of the other badges.
 class SmallGameBadgeWithNotices : public WithNotices<SmallGameBadge> {
 public:
+    void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override {
+        slideIn.Stop();
+        WithNotices::PlaySlideOut(sliderId, std::move(onComplete));
+    }
+
     static void Describe(TypeDescription<SmallGameBadgeWithNotices> type);
 
 protected:

@@ -48,14 +48,7 @@ private:
     void TellNotice() {
         const Notice notice = NextNotice();
         if (notice.isPlayable)
-            notice.SlideOut(*sliderController, IsOnTheRight(), {this, [this](bool isShown) {
-                                                                    if (isShown)
-                                                                        StartRoutine(SlideInLater());
-                                                                }});
-    }
-    Routine SlideInLater() {
-        co_await WaitForSeconds(2);
-        sliderController->SlideIn({});
+            notice.SlideOut(*sliderController, IsOnTheRight(), SlidesInLater());
     }
 
     Ref<AnimationClip> progressAnimationClip;

@@ -25,8 +25,9 @@ protected:
     }
     void UpdateProgress() override {
         SmallGameBadgeWithNotices::UpdateProgress();
-        if (IsSliderPlayable(lastChance))
-            PlaySlideOut(std::string(lastChance), {});
+        // Later it comes in its turn.
+        if (IsSliderPlayable(lastChance) && !std::exchange(hasToldLastChance, true))
+            PlaySlideOut(std::string(lastChance), SlidesInLater());
     }
     void UpdateTimer(int64_t timeLeft) override {
         ShowExtras();
@@ -59,6 +60,7 @@ private:
 
     Ref<SceneObject> bonusUI;
     Color bonusBorderColor;
+    bool hasToldLastChance = false;
 };
 DESCRIBED_TYPE(ColorScrambleBadge, "Tarrowby.ColorScrambleBadge")
 

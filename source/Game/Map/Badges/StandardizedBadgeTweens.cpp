@@ -88,6 +88,7 @@ Routine StandardizedBadgeTweenController::BlendText() {
         scoreLabel->SetColor(Math::Lerp(textEndColor, textStartColor, count / scoreTextFadeTime));
         co_await NextFrame();
     }
+    scoreLabel->SetColor(textStartColor);
 }
 
 void StandardizedBadgeTweenController::Describe(TypeDescription<StandardizedBadgeTweenController> type) {
