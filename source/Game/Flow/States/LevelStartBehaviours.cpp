@@ -3,6 +3,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 
@@ -31,6 +32,9 @@ private:
     void OnRequest() { playInterstitial = true; }
 
     void PerformAction(Animator &) override {
+        // A day may have ended at the card. The win is to count for the next one.
+        if (const ServiceRef<Norvex::QuestStateController> quests; quests)
+            quests->Check();
         const Action answer =
             AnswerWith(ServiceRef<IGameController>()->StateAnimator(), GameControllerState::AFFIRMATIVE);
         if (std::exchange(playInterstitial, false)) {
