@@ -11,18 +11,28 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/quest/QuestConstants.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
+// A quest whose time is up stays active until somebody looks at it. One without an end has no time, either.
+static bool IsOver(const IEventModel &model) {
+    const auto *quest = dynamic_cast<const IQuestModel *>(&model);
+    return !model.IsActive() || (quest && model.TimeLeft() <= 0 &&
+                                 gs::data::DictionaryAt(quest->StateObject(), gs::quest::QuestConstants::Vars)
+                                     .Has(gs::quest::QuestConstants::ExpiresAt));
+}
+
 // An event without such states is just played.
 PlayerFacingStates SharedEventPopup::State() const {
     const auto provider = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(Model());
     if (provider)
         return provider->CurrentState();
-    return Model() && Model()->IsActive() ? PlayerFacingStates::PROGRESS : PlayerFacingStates::END;
+    return Model() && !IsOver(*Model()) ? PlayerFacingStates::PROGRESS : PlayerFacingStates::END;
 }
 
 void SharedEventPopup::Initialize() {
@@ -90,7 +100,7 @@ void EventPopupOpener::Open() const {
 void EventTimeLeft::OnSecond() {
     const int64_t timeLeft = model->TimeLeft();
     const auto state = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(model.Get());
-    const bool isEndless = timeLeft <= 0 && model->IsActive() && !state;
+    const bool isEndless = timeLeft <= 0 && !state && !IsOver(*model);
     // One that designers have switched off stays so.
     if (std::exchange(isHidden, isEndless) != isEndless)
         Host()->SetActive(!isEndless);
