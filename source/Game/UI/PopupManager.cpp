@@ -72,8 +72,12 @@ std::string PopupManager::StackText() const {
     return text;
 }
 
+bool PopupManager::IsInProgress(const Config &config) const {
+    return std::ranges::count(configsInProgress, config) > 0;
+}
+
 bool PopupManager::IsUnderWay(const Config &config) const {
-    return config == nextPopup || std::ranges::count(configsInProgress, config) > 0 ||
+    return config == nextPopup || IsInProgress(config) ||
            std::ranges::any_of(popupStack, [&](const Ref<AbstractPopup> &popup) { return popup->Config() == config; });
 }
 
@@ -105,6 +109,8 @@ void PopupManager::ValidateAndShow(const Config &config) {
 }
 
 void PopupManager::OnConnectionTested(const Config &config, bool isConnected) {
+    if (!IsInProgress(config))
+        return;
     if (isConnected)
         return CreateAndShow(config);
     const auto message = BasicMessagePopupConfig::Trouble("network_unavailable_body");
@@ -121,6 +127,8 @@ void PopupManager::CreateAndShow(const Config &config) {
 }
 
 void PopupManager::OnCreated(const Config &config, const Ref<SceneObject> &object) {
+    if (!IsInProgress(config))
+        return Destroy(object);
     if (const auto popup = object ? object->GetComponent<AbstractPopup>() : nullptr)
         return InitializeAndShow(config, *popup);
     ReportError(Format("CreateAndShow => futurePopup value is null: {0}", config->type));
@@ -217,9 +225,18 @@ void PopupManager::ClearPopups(Action whenClosed) {
     const bool isComing = !current && !popupStack.empty() && !popupStack.back()->Hiding();
     if (isComing)
         current = popupStack.back().Get();
-    if (!current)
+    // Nor may what is still being made come over what he has chosen.
+    std::vector<Config> forgotten = std::exchange(configsInProgress, {});
+    const auto skipForgotten = [&] {
+        for (const Config &config : forgotten)
+            Skip(config);
+    };
+    if (!current) {
+        if (!forgotten.empty())
+            Advance();
+        skipForgotten();
         return whenClosed();
-    std::vector<Config> forgotten;
+    }
     for (const Ref<AbstractPopup> &popup : std::exchange(popupStack, {current})) {
         if (popup == current)
             continue;
@@ -237,8 +254,7 @@ void PopupManager::ClearPopups(Action whenClosed) {
         current->ForceClose();
     else
         current->Close();
-    for (const Config &config : forgotten)
-        Skip(config);
+    skipForgotten();
 }
 
 // The UI manager hides what was open on the old screen.

@@ -45,6 +45,8 @@ private:
     bool IsValidAndUnique(const Config &config) const;
     std::string StackText() const;
 
+    // Being made. It isn't any more once the popups have been cleared.
+    bool IsInProgress(const Config &config) const;
     // Open, being made, or in the slot.
     bool IsUnderWay(const Config &config) const;
     void Skip(const Config &config);

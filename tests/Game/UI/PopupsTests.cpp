@@ -104,6 +104,13 @@ TEST_F(PopupsTest, AllCanBeClearedOrLeftWithTheScreen) {
     popups->ClearPopups(count);
     EXPECT_EQ(timesCleared, 1) << "at once";
 
+    popups->DisplayImmediate(ConfigOf(Gift, "still being made"));
+    popups->ClearPopups(count);
+    EXPECT_EQ(std::exchange(timesCleared, 1), 2);
+    EXPECT_FALSE(popups->Showing());
+    Step(2);
+    EXPECT_FALSE(popups->CurrentPopup());
+
     Open(ConfigOf(Gift, "below"));
     popups->DisplayImmediate(ConfigOf(Quiz, "above"));
     Step(2);
