@@ -178,6 +178,24 @@ GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback 
     }));
 }
 
+GemUserEventFuture GemService::ChangeEvent(const GemUserEventPtr &evt, Rollback rollback) {
+    const GemUserEventFuture answer = UpdateEvent(evt, std::move(rollback));
+    if (!IsOfflineMode() || IsSolo(*evt))
+        return answer;
+    constexpr int64_t patience = 3000;
+    const auto outcome = parts.executor->CreateSettableFuture<GemUserEventPtr>();
+    const FuturePtr<> giveUp = parts.executor->Execute(patience, [=] { outcome->SetValue(evt); });
+    answer->Then([=](const GemUserEventPtr &updated) {
+        giveUp->Cancel();
+        outcome->SetValue(updated);
+    });
+    answer->Catch([=](const std::exception_ptr &failure) {
+        giveUp->Cancel();
+        outcome->SetException(failure);
+    });
+    return outcome;
+}
+
 GemUserEventFuture GemService::SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context) {
     if (!IsSolo(*evt))
         StampChange(*evt);
@@ -223,7 +241,7 @@ GemUserEventPtr GemService::EventNotSyncedWithServer(const GemUserEventPtr &evt,
 }
 
 GemUserEventFuture GemService::UpdateUserEvent(const Dictionary &, const GemUserEventPtr &evt) {
-    return UpdateEvent(evt);
+    return ChangeEvent(evt);
 }
 
 // Rules
@@ -306,7 +324,7 @@ GemUserEventFuture GemService::Complete(const GemUserEventPtr &evt) {
     if (!IsSolo(*evt))
         evt->CompletedAt = GemTime::Now();
     ApplyStateRules(*evt);
-    return UpdateEvent(evt, [evt] { evt->State = GemUserEventState::InProgress; });
+    return ChangeEvent(evt, [evt] { evt->State = GemUserEventState::InProgress; });
 }
 
 GemUserEventFuture GemService::ForceRewarded(const GemUserEventPtr &evt) {
@@ -314,7 +332,7 @@ GemUserEventFuture GemService::ForceRewarded(const GemUserEventPtr &evt) {
     if (before != GemUserEventState::InProgress && before != GemUserEventState::Completed)
         return RefuseTransition(*evt, "force-rewarded an event that is in progress or completed");
     evt->State = GemUserEventState::Rewarded;
-    return UpdateEvent(evt, [evt, before] { evt->State = before; });
+    return ChangeEvent(evt, [evt, before] { evt->State = before; });
 }
 
 GemUserEventFuture GemService::ResetWithTree(const GemUserEventPtr &evt, const DataMaker &makeData) {
@@ -333,7 +351,7 @@ GemUserEventFuture GemService::ResetWithTree(const GemUserEventPtr &evt, const D
         // What is no data leaves the old.
     }
     evt->State = GemUserEventState::InProgress;
-    return UpdateEvent(evt, [evt] { evt->State = GemUserEventState::Completed; });
+    return ChangeEvent(evt, [evt] { evt->State = GemUserEventState::Completed; });
 }
 
 GemUserEventFuture GemService::UpdateScore(const GemUserEventPtr &evt, const std::string &scoreId, int32_t value) {
@@ -353,7 +371,7 @@ GemUserEventFuture GemService::UpdateScores(const GemUserEventPtr &evt, const Sc
     CheckForProgressRewards(*evt);
     const GemUserEventState stateBefore = evt->State;
     ApplyStateRules(*evt);
-    return UpdateEvent(evt, [=] {
+    return ChangeEvent(evt, [=] {
         evt->State = stateBefore;
         for (const auto &[scoreId, value] : before)
             (*evt->Scores)[scoreId] = value;
@@ -370,7 +388,7 @@ GemUserEventFuture GemService::UpdateDataTree(const GemUserEventPtr &evt, const 
     if (Value(data) == Value(evt->Data))
         return CommonSdk::CompletedFuture(*parts.executor, evt);
     const Dictionary before = std::exchange(evt->Data, data);
-    return UpdateEvent(evt, [evt, before] { evt->Data = before; });
+    return ChangeEvent(evt, [evt, before] { evt->Data = before; });
 }
 
 // Claims
@@ -449,7 +467,7 @@ GemUserEventFuture GemService::ClaimRewards(const GemUserEventPtr &evt, const st
         if (!isAnyClaimed)
             return CommonSdk::FailedFuture<GemUserEventPtr>(
                 *parts.executor, refusal ? refusal : std::make_exception_ptr(ArgumentError("No reward to claim")));
-        const GemUserEventFuture sent = UpdateEvent(evt);
+        const GemUserEventFuture sent = ChangeEvent(evt);
         if (!refusal)
             return sent;
         const auto fail = [refusal](const auto &) -> GemUserEventPtr { std::rethrow_exception(refusal); };

@@ -84,6 +84,9 @@ private:
     GemUserEventFuture SendAfterConflict(const GemUserEventPtr &evt, const GemConflictException &conflict, Number sent);
     // Sends what was changed in the event just now, and minds the failure.
     GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
+    // The same for who has changed it. On a slow line he goes on with the device's copy; the answer counts when it
+    // comes.
+    GemUserEventFuture ChangeEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     GemUserEventFuture SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context);
     GemUserEventPtr EventSyncedWithServer(const GemUserEventPtr &evt, const GemUserEventPtr &updated, Number sent);
     GemUserEventPtr EventNotSyncedWithServer(const GemUserEventPtr &evt, const std::exception_ptr &failure, Number sent,

@@ -275,6 +275,19 @@ TEST_F(OfflineModeTest, ProgressWithoutAConnectionOutlastsARestart) {
     EXPECT_THAT(granted, ElementsAre("a10"));
 }
 
+TEST_F(OfflineModeTest, OnASlowLineHeGoesOnAndTheAnswerStillCounts) {
+    const GemUserEventPtr evt = Fetch({Running(Offline)}).at(0);
+    const auto scored = service->UpdateScore(evt, "pies", 5);
+    Wait(2900);
+    EXPECT_FALSE(scored->IsDone());
+    Wait(200);
+    EXPECT_EQ(scored->Get(0), evt);
+    const GemUserEventPtr answer = evt->DeepCopy();
+    (*answer->Scores)["pies"] = 6;
+    inner->Answer(200, InEnvelope(*answer));
+    EXPECT_EQ(*FetchInVain().at(0)->Scores->Find("pies"), 6);
+}
+
 // The service had the first one, and its answer was lost.
 TEST_F(OfflineModeTest, OfTwoChangesInAMillisecondTheLaterOneCounts) {
     const GemUserEventPtr evt = Fetch({Running(Offline)}).at(0);

@@ -102,8 +102,13 @@ void Greeting::FollowAnswers() {
     Services::Async()->StartRoutine(TellOfRest());
 }
 
+static bool AreEventsComing() {
+    const ServiceRef<IEventModelInstanceManager> models;
+    return models && models->AreEventsComing();
+}
+
 void Greeting::OnEventsUpdated() {
-    areEventsKnown = true;
+    areEventsKnown |= !AreEventsComing();
     GoOnAtRest();
 }
 
@@ -147,10 +152,14 @@ bool Greeting::HasAnswers() {
     return false;
 }
 
-// On a slow line he would hear again what he knows from another device.
+// On a slow line he would hear again what he knows from another device. There one answer may have to come before the
+// next is asked for.
 Routine Greeting::WaitForAnswers() {
     co_await WaitForSeconds(PATIENCE);
-    for (float seconds = PATIENCE; seconds < LONGEST_PATIENCE && IsFreshStateComing(); seconds += FrameTime::Delta())
+    const auto isComing = [this] {
+        return IsFreshStateComing() || (!areEventsKnown && ServersTime::IsKnown() && AreEventsComing());
+    };
+    for (float seconds = PATIENCE; seconds < LONGEST_PATIENCE && isComing(); seconds += FrameTime::Delta())
         co_await NextFrame();
     isPatienceOver = true;
     GoOnAtRest();

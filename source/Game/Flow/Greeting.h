@@ -73,7 +73,7 @@ public:
     static void Describe(TypeDescription<Greeting> type);
 
 private:
-    static constexpr float PATIENCE = 3, LONGEST_PATIENCE = 10;
+    static constexpr float PATIENCE = 3, LONGEST_PATIENCE = 30;
 
     void FollowAnswers();
     void OnEventsUpdated();

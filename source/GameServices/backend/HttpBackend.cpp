@@ -9,14 +9,13 @@
 #include "GameServices/servertime/DefaultServerTime.h"
 #include "GameServices/system/DeviceInfo.h"
 #include "GameServices/system/SystemServices.h"
+#include "Hostside/Web/LongestAnswer.h"
 #include "Hostside/Web/ServerRoot.h"
 #include "Hostside/Web/WebRequest.h"
 
 namespace gs::backend {
 
 namespace {
-
-constexpr int32_t defaultTimeout = 5000;
 
 OptionalText TextAt(const Dictionary &dictionary, std::string_view key) {
     return data::Lenient<std::string>(dictionary, key);
@@ -89,7 +88,7 @@ void HttpBackend::Connect(Action success, Foundation::Delegate<void(const std::s
 
 void HttpBackend::SendRequest(const connection::Request &request) {
     logger.Debug("sendRequest({0})", request);
-    const int32_t timeout = request.Timeout > 0 ? request.Timeout : defaultTimeout;
+    const int32_t timeout = request.Timeout > 0 ? request.Timeout : LongestAnswerMilliseconds;
     const TimeSpan latest = Clock::Current().Monotonic() + TimeSpan::FromMilliseconds(timeout);
     const auto answer = [this, request, latest](const net::NetworkResponse &response) {
         OnCompleted(request, response, latest);

@@ -7,6 +7,7 @@
 #include "GameServices/state/StateRecords.h"
 #include "GameServices/system/Timer.h"
 #include "GameServices/util/ExponentialBackOff.h"
+#include "Hostside/Web/LongestAnswer.h"
 
 namespace gs::connection {
 class Connection;
@@ -39,7 +40,7 @@ class AbstractStateManager : public di::Service,
                              public di::Lifecycle {
 public:
     static constexpr int32_t UPDATE_DELAY = 500;
-    static constexpr int32_t REQ_TIMEOUT = 5000;
+    static constexpr int32_t REQ_TIMEOUT = LongestAnswerMilliseconds;
 
     void OnConstructed() override;
     void OnStartup() override;

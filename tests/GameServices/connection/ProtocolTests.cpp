@@ -113,7 +113,7 @@ TEST_F(ClientProtocol, EveryFaultEndsInOneEnvelopeAndTheNextRequestPasses) {
     };
     for (const auto &[fault, error] : cases) {
         backend.AddFault("/nop", fault);
-        EXPECT_THAT(Data::Opt<std::string>(Exchange(5.2), "error", ""), testing::StartsWith(error));
+        EXPECT_THAT(Data::Opt<std::string>(Exchange(15.2), "error", ""), testing::StartsWith(error));
         EXPECT_TRUE(Succeeds()) << error;
     }
 

@@ -12,13 +12,15 @@
 #include "GameServices/connection/checker/ConnectionChecker.h"
 #include "GameServices/util/PlatformUtils.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Web/LongestAnswer.h"
 #include "Hostside/Web/ServerRoot.h"
 #include "Hostside/Web/WebRequest.h"
 
 namespace Norvex {
 
-// The error is empty where the address has answered.
-static Routine CheckConnection(std::string address, Delegate<void(const std::string &error)> callback) {
+// The error is empty where the address has answered. On a slow line it may do so after the time-out.
+static Routine CheckConnection(std::string address, Delegate<void(const std::string &error)> callback,
+                               Action answeredLate) {
     // A server on this machine needs no network.
     if (!Uri(address).IsLoopback() && !Kelvane::CommonSdk::NetworkState::IsReachable()) {
         callback(std::string(ConnectionMonitor::DEFAULT_ERROR));
@@ -27,9 +29,18 @@ static Routine CheckConnection(std::string address, Delegate<void(const std::str
     WebRequest request("HEAD", address);
     request.Send();
     // Counted in fixed steps, so that one long frame does not use the time up.
-    for (float spent = 0; !request.IsOver() && spent <= ConnectionMonitor::TIME_OUT; spent += FrameTime::FixedDelta())
+    float spent = 0;
+    for (; !request.IsOver() && spent <= ConnectionMonitor::TIME_OUT; spent += FrameTime::FixedDelta())
         co_await NextFrame();
-    callback(request.IsOver() ? request.Error() : std::string(ConnectionMonitor::TIMEOUT_ERROR));
+    if (request.IsOver()) {
+        callback(request.Error());
+        co_return;
+    }
+    callback(std::string(ConnectionMonitor::TIMEOUT_ERROR));
+    for (; !request.IsOver() && spent <= LongestAnswer.TotalSeconds(); spent += FrameTime::FixedDelta())
+        co_await NextFrame();
+    if (request.IsOver() && request.Error().empty())
+        answeredLate();
 }
 
 ConnectionMonitor::ConnectionMonitor(const Config &config) : config(config) {
@@ -70,7 +81,7 @@ void ConnectionMonitor::Probe(const Action &afterwards) {
         afterwards();
     };
     const std::string address = ServerRoot::Fill(config.testUrl) + ToText(Uuid::Random());
-    Services::Async()->StartRoutine(CheckConnection(address, {this, onResult}));
+    Services::Async()->StartRoutine(CheckConnection(address, {this, onResult}, {this, [this] { SetConnected(true); }}));
 }
 
 void ConnectionMonitor::SetConnected(bool isConnected) {

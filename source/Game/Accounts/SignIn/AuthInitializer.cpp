@@ -34,6 +34,7 @@
 #include "GameServices/mvcc/SocialStateResolutionManager.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/util/SocialUtils.h"
+#include "Hostside/Web/LongestAnswer.h"
 #include "Hostside/Web/SharedSecret.h"
 
 namespace Tarrowby {
@@ -46,9 +47,6 @@ namespace {
 
 // However often an account is asked for, a backend that has just refused is left alone for so long.
 const TimeSpan shortestLoginPause = TimeSpan::FromSeconds(5);
-
-// Also where the network is slow. All that needs an account waits for it.
-const TimeSpan longestLogin = TimeSpan::FromSeconds(5);
 
 // So a new installation is the same guest.
 class GuestOfDevice final : public Auth::IGuestProvider {
@@ -95,9 +93,11 @@ void RequireLinked(const Auth::LinkResult &result) {
 
 void AuthInitializer::Initialize() {
     const Norvex::ServiceRef<Norvex::IOstrelService> device;
-    Auth::AuthService::Init(
-        Auth::AuthSettingsBuilder::Create(SharedSecret::Current()).HttpServiceQueue(true).Timeout(longestLogin).Build(),
-        device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
+    Auth::AuthService::Init(Auth::AuthSettingsBuilder::Create(SharedSecret::Current())
+                                .HttpServiceQueue(true)
+                                .Timeout(LongestAnswer)
+                                .Build(),
+                            device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
     Services::Container().BindInstance<IPlayerInfo>(std::make_shared<LinkedSignIns>());
     Services::Container().BindInstance(
         std::make_shared<AuthInitializer>(Auth::AuthService::Service(), *Services::Client()));

@@ -15,6 +15,8 @@ class IEventModelInstanceManager {
 public:
     virtual ~IEventModelInstanceManager() = default;
     virtual void RefreshEventModelInstanceManagers() = 0;
+    // Nothing has been answered since they were asked for: what there is may be the device's own copies.
+    virtual bool AreEventsComing() const = 0;
 };
 
 }

@@ -15,7 +15,11 @@ using namespace Norvex;
 
 void BaseStandardizedGemModel::Initialize(UserEvent userEvent) {
     BaseTBGemModel::Initialize(std::move(userEvent));
-    GemUserEvent()->UpdateScore("stubScore", 1);
+    // Sent again, it would make the device's own copy the newest one, whatever another device has done since.
+    const auto &scores = GemUserEvent()->Scores;
+    const int32_t *const known = scores ? scores->Find("stubScore") : nullptr;
+    if (!known || *known != 1)
+        GemUserEvent()->UpdateScore("stubScore", 1);
 }
 
 void BaseStandardizedGemModel::Refresh() {

@@ -43,6 +43,10 @@ void EventModelInstanceManager::RefreshEventModelInstanceManagers() {
         manager->RefreshModelInstances();
 }
 
+bool EventModelInstanceManager::AreEventsComing() const {
+    return std::ranges::any_of(modelInstanceManagers, &IModelInstanceManager::AreEventsComing);
+}
+
 IComponentHolder *EventModelInstanceManager::GetModel(const Type &type) const {
     for (const auto &manager : modelInstanceManagers)
         if (IComponentHolder *model = manager->Get(type))
@@ -87,19 +91,23 @@ static std::vector<GemUserEventState> StatesWithModel() {
 }
 
 void GemModelInstanceManager::FetchEvents() {
+    isAnswerComing = true;
     const auto receive = [this, asked = playerChanges](const EventList &events) {
         if (asked != playerChanges)
             return;
-        isAnswered = true;
-        hasFailed = std::ranges::any_of(events, [](const auto &event) { return event->Offline; });
+        OnAnswered(std::ranges::any_of(events, [](const auto &event) { return event->Offline; }));
         OnGetUserEventsReceived(events);
     };
-    ServiceRef<GemServiceWrapper>()->GetUserEvents(StatesWithModel(), {this, receive}, {this, [this] {
-                                                                                            isAnswered = true;
-                                                                                            hasFailed = true;
-                                                                                        }});
+    ServiceRef<GemServiceWrapper>()->GetUserEvents(StatesWithModel(), {this, receive},
+                                                   {this, [this] { OnAnswered(true); }});
     if (!isAnswered && patience.IsOver())
         patience = Services::Async()->AfterDelay(PATIENCE, Delegate(this, &GemModelInstanceManager::TakeKeptEvents));
+}
+
+void GemModelInstanceManager::OnAnswered(bool isFailure) {
+    isAnswered = true;
+    isAnswerComing = false;
+    hasFailed = isFailure;
 }
 
 // Signing in may take long, and without a connection it does. What is answered later takes their place.

@@ -21,6 +21,7 @@ public:
         return dynamic_cast<T *>(Get(Type::Of<T>()));
     }
     virtual void RefreshModelInstances() = 0;
+    virtual bool AreEventsComing() const = 0;
 };
 
 // Where the game has the events of all these families brought up to date: when it comes to the map, and after an event
@@ -31,6 +32,7 @@ public:
     EventModelInstanceManager();
 
     void RefreshEventModelInstanceManagers() override;
+    bool AreEventsComing() const override;
     // The first one of exactly this class, or none.
     Norvex::IComponentHolder *GetModel(const Type &type) const;
     template <typename T>
@@ -72,6 +74,7 @@ public:
         return ModelManager().GetAllModelsByType<T>();
     }
     void RefreshModelInstances() override;
+    bool AreEventsComing() const override { return isAnswerComing; }
 
     // Only the one event. The model may be none, or turn out to be no T: then it fails.
     template <typename T = IGemModel>
@@ -98,6 +101,7 @@ private:
 
     static TBGemModelManager &ModelManager();
     void FetchEvents();
+    void OnAnswered(bool isFailure);
     void TakeKeptEvents();
     // The connection is back, or the player signed in.
     void RetryFailed();
@@ -129,6 +133,8 @@ private:
     bool hasModelsForPopups = false;
     // How often the player has changed. What was asked for an earlier one is not looked at.
     int32_t playerChanges = 0;
+    // Nothing has come since the last request.
+    bool isAnswerComing = false;
     // The last answer was none, or the device's own copies.
     bool hasFailed = false;
     // Until the player's first answer.

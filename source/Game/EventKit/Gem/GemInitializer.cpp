@@ -12,6 +12,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "GemSdk/HostsideGemService.h"
+#include "Hostside/Web/LongestAnswer.h"
 
 namespace Tarrowby {
 
@@ -22,7 +23,7 @@ void GemInitializer::Initialize() {
     using namespace Kelvane::GemSdk;
     HostsideGemService::Init(GemSettingsBuilder::Create()
                                  .QueueSendLatency(TimeSpan::FromMilliseconds(100))
-                                 .Timeout(TimeSpan::FromSeconds(3))
+                                 .Timeout(LongestAnswer)
                                  .OfflineEventStorageTimeoutDays(14)
                                  .Build());
     const std::shared_ptr<IGemService> service = HostsideGemService::Service();

@@ -4,19 +4,20 @@
 #include "GameServices/configuration/Configuration.h"
 #include "GameServices/net/Network.h"
 #include "GameServices/system/SystemServices.h"
+#include "Hostside/Web/LongestAnswer.h"
 #include "Hostside/Web/ServerRoot.h"
 
 namespace gs::connection::checker {
 
 void DefaultConnectionChecker::Ping(net::Network &network, PingCallback callback) {
-    constexpr float timeoutInSeconds = 3;
     const auto answer = [this, callback](net::NetworkCallbackStatus status, const Dictionary &) {
         const bool reachable = status == net::NetworkCallbackStatus::Success;
         callback(reachable);
         if (IsAlive())
             NotifyStatusChange(reachable, true);
     };
-    network.Get("ic", ServerRoot::Fill("{server}/crossdomain.xml"), nullptr, timeoutInSeconds, {this, answer}, true);
+    network.Get("ic", ServerRoot::Fill("{server}/crossdomain.xml"), nullptr, float(LongestAnswer.TotalSeconds()),
+                {this, answer}, true);
 }
 
 void DefaultConnectionChecker::PingWithFilter(net::Network &network, PingCallback callback) {

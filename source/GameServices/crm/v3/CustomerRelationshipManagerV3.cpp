@@ -11,6 +11,7 @@
 #include "GameServices/data/Lenient.h"
 #include "GameServices/mtx/BundleHandler.h"
 #include "GameServices/mtx/StorekitHandler.h"
+#include "Hostside/Web/LongestAnswer.h"
 #include "Hostside/Web/ServerRoot.h"
 
 #include <algorithm>
@@ -23,8 +24,6 @@ using data::Data;
 
 namespace {
 
-// Of every request but the reports, in milliseconds.
-constexpr int32_t timeout = 2000;
 // For as long as the popup of an action that has ended may take to leave the screen, in milliseconds.
 constexpr int64_t farewell = 10000;
 
@@ -94,7 +93,7 @@ void CustomerRelationshipManagerV3::Send(net::NetworkRequestMethod method, const
                                       .method = method,
                                       .headers = requestHeaders.Get(),
                                       .contentType = std::string(net::NetworkRequest::ContentTypeJson),
-                                      .timeout = timeout,
+                                      .timeout = LongestAnswerMilliseconds,
                                       .body = body,
                                       .callback = {this, [onAccepted, onRefused](const net::NetworkResponse &response) {
                                                        const Value answer = response.GetJSONBody();
