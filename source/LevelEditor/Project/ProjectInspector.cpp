@@ -377,6 +377,9 @@ void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allMo
     }
     if (const Node favorites = favoritesNode(); favorites && favoritesDirty)
         favorites->IsDirty = hierarchyDirty = true;
+    isReloading = true;
+    RenewFound(nullptr, allModifiedAssets);
+    isReloading = false;
     if (!Manager()->HierarchyReloadDisabled)
         ReloadProjectHierarchy(false);
 }

@@ -8,7 +8,7 @@
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
-#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Project/ProjectInspector.h"
@@ -169,6 +169,28 @@ bool ProjectInspector::IsFoundBefore(const TreeNode &a, const TreeNode &b, const
                std::pair(!groups.contains(b.RootPath()), b.RootPath());
     const std::string first = a.AssetPath(), second = b.AssetPath();
     return std::pair(first.size(), first) < std::pair(second.size(), second);
+}
+
+void ProjectInspector::RenewFound(const TreeItem &above, const PexlarAssetPostprocessor::Paths &modified) {
+    const std::vector<std::string> &movedTo = modified[2], &movedFrom = modified[3];
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    for (const TreeItem &item : filteredTreeView->Children(above)) {
+        RenewFound(item, modified);
+        const Node node = TreeView::As<TreeNode>(item);
+        // What has unsaved changes can still be saved.
+        const bool isNeeded = inspector && inspector->Dirty() && filteredTreeView->SelectedItem() == item;
+        if (node->TreeNodeType() != TreeNode::NodeType::Asset || !node->AssetPath().empty() || isNeeded)
+            continue;
+        const auto from = std::ranges::find_if(movedFrom, [&](const std::string &path) {
+            return path.starts_with(AssetStore::ProjectPath(node->GUID) + ".");
+        });
+        if (from == movedFrom.end()) {
+            filteredTreeView->RemoveItem(item);
+            continue;
+        }
+        node->GUID = Database::AssetPathToGUID(movedTo[size_t(from - movedFrom.begin())]);
+        filteredTreeView->DataBindItem(item);
+    }
 }
 
 static void WriteResults(const TreeNode &node, std::string &text) {
