@@ -6,10 +6,13 @@
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BlockDataVariantInspectorController.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
 #include "LevelEditor/Board/FactoryEntries.h"
+#include "LevelEditor/Board/Mechanics/BoardBeside.h"
 #include "LevelEditor/Board/SpawnerBMFAuxDataEditor.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
 
 #include <algorithm>
@@ -188,10 +191,12 @@ void BMFInspectorController::OnBlockDataChanged(int32_t index) {
     if (index < 0 || index >= bmfListView->ItemsCount())
         return;
     bmfListView->Select(index);
-    // Of another kind than before: the inspector has chosen its first look.
+    // Of another kind than before: the inspector has chosen its first look, and shows what it has by default.
     const GenericBlockDataContainer::Block block = (*bmfListView->DataSource())[index]->GetBlockData();
-    if (block && block->variants.empty() && boardInspectorConfig)
+    if (block && block->variants.empty() && boardInspectorConfig) {
         block->variants = selectionInfo.selectedBlockData->variants;
+        block->dataFields = selectionInfo.selectedBlockData->dataFields;
+    }
     ShowChange();
 }
 
@@ -275,12 +280,26 @@ static void CopyFactory(const BlockModelFactoryDefinition &from, BlockModelFacto
     CopyFields(Instance::Of(to), Instance::Of(const_cast<BlockModelFactoryDefinition &>(from)), context);
 }
 
+AbstractInspectorController *BMFInspectorController::EditorOfLists() const {
+    const EditedFile *const file = FileOfAsset();
+    AbstractInspectorController *found = nullptr;
+    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
+        auto *const board = dynamic_cast<BoardInspectorController *>(each.Get());
+        if (board)
+            return board->Dirty() && board->History().IsTiedToBoard(*assetToEdit) ? board : nullptr;
+        if (dynamic_cast<const BoardBeside *>(each.Get()) && each->Dirty())
+            found = each.Get();
+    }
+    return found;
+}
+
 bool BMFInspectorController::OnSave() {
     if (!Dirty())
         return false;
     const Owned<Factory> before = CopyOf(*bmfAssetDefinition());
     CopyFactory(*bmfAsset, *bmfAssetDefinition());
-    const bool isSaved = AbstractInspectorController::OnSave();
+    AbstractInspectorController *const lists = EditorOfLists();
+    const bool isSaved = (!lists || lists->OnSave()) && AbstractInspectorController::OnSave();
     if (DirtySelf())
         CopyFactory(*before, *bmfAssetDefinition());
     else

@@ -47,10 +47,6 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
 
 bool BoardHistory::Save(const std::function<bool()> &write) {
     const bool hadOtherParts = std::exchange(hasOtherParts, false);
-    MatchGame::BoardStateDefinition *const board = inspector.BoardState();
-    std::optional<MatchGame::StoredBoard> unsaved;
-    if (inspector.HasBoard() && NumberedLists::ForgetGone(NumberedLists::FieldsOf(inspector.Editor().Board())))
-        unsaved = std::exchange(board->boardModel, inspector.Editor().Store());
     const bool hasMovedSpawners = std::ranges::any_of(lists, [&](const NumberedLists::Order &order) {
         return dynamic_cast<const MatchGame::FactoriesConfigDefinition *>(order.list.Get()) &&
                IsTiedToBoard(*order.list);
@@ -61,11 +57,8 @@ bool BoardHistory::Save(const std::function<bool()> &write) {
         if (hasMovedSpawners)
             inspector.editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's.", 5);
         cellShift = {};
+        entries.ForgetGone();
         placesBeside = {{inspector.CurrentAssetState().get(), {.lists = lists}}};
-    } else if (unsaved) {
-        board->boardModel = *unsaved;
-        inspector.Editor().Restore(*unsaved);
-        inspector.ShowEditedBoard();
     }
     return isSaved;
 }
@@ -92,7 +85,7 @@ void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
 // --- Lists ---
 
 void BoardHistory::FollowLists() {
-    const NumberedLists::Orders before = std::exchange(lists, entries.Find(*inspector.BoardState()));
+    const NumberedLists::Orders before = std::exchange(lists, entries.Find(inspector.BoardState()->definitions));
     if (before == lists)
         return;
     // Another list begins with what the former one had, also for former boards.
@@ -103,30 +96,37 @@ void BoardHistory::FollowLists() {
         }
     }
     for (MatchGame::BlockData *const block : inspector.XRay().HeldBlocks())
-        entries.Renumber(NumberedLists::FieldsOf(*block), before, lists);
-    entries.Renumber(NumberedLists::FieldsOf(*inspector.Palette().Brush().selectedBlockData), before, lists);
+        entries.Renumber(*block, before, lists);
+    entries.Renumber(*inspector.Palette().Brush().selectedBlockData, before, lists);
+    entries.RenumberBeside(*inspector.BoardState(), before, lists);
     Renumber(before);
 }
 
 void BoardHistory::Renumber(const NumberedLists::Orders &before) {
-    if (!inspector.HasBoard() || !entries.Renumber(NumberedLists::FieldsOf(inspector.Editor().Board()), before, lists))
+    if (!inspector.HasBoard() || !entries.Renumber(inspector.Editor().Board(), before, lists))
         return;
     inspector.BoardState()->boardModel = inspector.Editor().Store();
     inspector.ShowEditedBoard();
     inspector.XRay().Refresh();
 }
 
-bool BoardHistory::IsTiedToBoard(const DataAsset &config) const {
-    if (cellShift != Vector2Int::Zero && dynamic_cast<const MatchGame::ConveyorBeltConfigDefinition *>(&config))
+bool BoardHistory::IsTiedToBoard(const DataAsset &part) const {
+    if (cellShift != Vector2Int::Zero && dynamic_cast<const MatchGame::ConveyorBeltConfigDefinition *>(&part))
         return true;
-    const auto list = std::ranges::find(lists, &config, [](const auto &each) { return each.list.Get(); });
-    if (!inFile || !inFile->boardDefinition || list == lists.end())
+    if (!inFile || !inFile->boardDefinition)
         return false;
-    // Those of the others don't matter.
-    NumberedLists::Orders before = lists;
+    NumberedLists::Orders saved = PlaceOf(*inFile).lists;
+    const auto isOther = [&](const Ref<DataAsset> &each) { return entries.Renumber(*CopyOf(*each), lists, saved); };
+    const auto list = std::ranges::find(lists, &part, [](const auto &each) { return each.list.Get(); });
+    if (list == lists.end())
+        return isOther(const_cast<DataAsset *>(&part));
+    // Those of the other lists don't matter.
     const size_t kind = size_t(list - lists.begin());
-    before[kind] = PlaceOf(*inFile).lists[kind];
-    return entries.Renumber(NumberedLists::FieldsOf(*BoardDrawing(*inFile).CreateBoardModel()), before, lists);
+    const NumberedLists::Order before = saved[kind];
+    saved = lists;
+    saved[kind] = before;
+    return entries.Renumber(*BoardDrawing(*inFile).CreateBoardModel(), saved, lists) ||
+           std::ranges::any_of(NumberedLists::PartsBeside(*inspector.BoardState()), isOther);
 }
 
 // --- Configurations ---

@@ -33,8 +33,9 @@ public:
     void FollowLists();
     // The board and its lists are read anew.
     void ForgetLists() { lists = {}; }
-    // With what it is now, the board in the file would mean something else.
-    bool IsTiedToBoard(const DataAsset &config) const;
+    // One of them can't be saved alone: by the changed lists or cells, what stays as it is in the file would mean
+    // something else.
+    bool IsTiedToBoard(const DataAsset &part) const;
 
     // A configuration that the level gets with the placed block, and loses when that is undone.
     void AddWithLastChange(const DataAsset &config);

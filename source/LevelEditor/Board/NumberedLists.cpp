@@ -1,6 +1,10 @@
 #include "LevelEditor/Board/NumberedLists.h"
 
+#include "Foundation/FieldType.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "MatchGame/Effects/GoalTargetRules.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 #include "MatchGame/Mechanics/Movers/RotateBreaker.h"
@@ -45,29 +49,34 @@ constexpr struct {
            &Read<GoalContainerConfigDefinition, &GoalContainerConfigDefinition::goalDetectors>},
           {BlockDataField::Key::AbstractsId, &Read<AbstractsConfig, &AbstractsConfig::abstractsBlockerDefinitions>}};
 
-// None where it is no place in a list.
-std::optional<size_t> KindOf(BlockDataField::Key key) {
-    for (size_t i = 0; i < std::size(kinds); i++) {
-        if (kinds[i].key == key)
-            return i;
-    }
-    return {};
+// None where the board has none, or one that many levels share.
+Ref<DataAsset> FindOwn(const NumberedLists::Definitions &definitions, size_t kind, std::vector<Entry> &entries) {
+    // Of two of a kind the first one counts.
+    const auto list = std::ranges::find_if(
+        definitions, [&](const Ref<DataAsset> &each) { return each && kinds[kind].read(*each, entries); });
+    return list != definitions.end() && AssetStore::Current().EditedWith(**list) ? *list : nullptr;
 }
 
 }
 
-NumberedLists::Orders NumberedLists::Find(const BoardStateDefinition &state) {
-    const AssetStore &store = AssetStore::Current();
+NumberedLists::Orders NumberedLists::Find(const Definitions &definitions) {
     Orders orders;
     for (size_t i = 0; i < orders.size(); i++) {
         std::vector<Entry> entries;
-        // Of two of a kind the first one counts.
-        const auto list = std::ranges::find_if(
-            state.definitions, [&](const Ref<DataAsset> &each) { return each && kinds[i].read(*each, entries); });
-        if (list != state.definitions.end() && store.EditedWith(**list) == store.EditedWith(state))
-            orders[i] = {*list, NumbersOf(entries, last[i].list == *list ? last[i].numbers : std::vector<int32_t>())};
+        if (const Ref<DataAsset> list = FindOwn(definitions, i, entries))
+            orders[i] = {list, NumbersOf(entries, last[i].list == list ? last[i].numbers : std::vector<int32_t>())};
     }
     return last = orders;
+}
+
+NumberedLists::Keys NumberedLists::OwnKeys(const Definitions &definitions) {
+    Keys keys;
+    for (size_t i = 0; i < std::size(kinds); i++) {
+        std::vector<Entry> entries;
+        if (FindOwn(definitions, i, entries))
+            keys.push_back(kinds[i].key);
+    }
+    return keys;
 }
 
 std::vector<int32_t> NumberedLists::NumbersOf(const std::vector<Entry> &entries, const std::vector<int32_t> &before) {
@@ -98,31 +107,14 @@ std::vector<int32_t> NumberedLists::NumbersOf(const std::vector<Entry> &entries,
     return numbers;
 }
 
+void NumberedLists::ForgetGone() {
+    for (int32_t number = 0; number < std::ssize(known); number++) {
+        if (std::ranges::none_of(last, [&](const Order &order) { return std::ranges::count(order.numbers, number); }))
+            known[size_t(number)] = {};
+    }
+}
+
 // --- Places ---
-
-template <typename Block>
-static void AddFields(Block &block, NumberedLists::Fields &found) {
-    const auto add = [&](auto &fields) {
-        for (BlockDataField &field : fields) {
-            if (KindOf(field.key))
-                found.push_back(&field);
-        }
-    };
-    add(block.dataFields);
-    for (auto &variant : block.variants)
-        add(variant.dataFields);
-}
-
-NumberedLists::Fields NumberedLists::FieldsOf(BlockData &block) {
-    Fields fields;
-    AddFields(block, fields);
-    return fields;
-}
-NumberedLists::Fields NumberedLists::FieldsOf(BoardModel &board) {
-    Fields fields;
-    board.ForEachBlock([&](BlockModel &block) { AddFields(block, fields); });
-    return fields;
-}
 
 int32_t NumberedLists::PlaceOf(int32_t place, const std::vector<int32_t> &before,
                                const std::vector<int32_t> &now) const {
@@ -140,23 +132,111 @@ int32_t NumberedLists::PlaceOf(int32_t place, const std::vector<int32_t> &before
     return found == now.end() ? firstGone - number : int32_t(found - now.begin());
 }
 
-bool NumberedLists::Renumber(const Fields &fields, const Orders &before, const Orders &now) const {
+// Of a block that names no entry; none for a kind that refers to no such list.
+static const BlockDataField *FindUsual(const BlockDefinition *kind, BlockDataField::Key key) {
+    if (const BlockDataField *const field = kind ? FindDataField(kind->dataFields, key) : nullptr)
+        return field;
+    PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+    const BlockDefInfo *const info = config && kind ? config->FindBlockDefInfo(kind) : nullptr;
+    return info ? FindDataField(info->dataFields, key) : nullptr;
+}
+
+void NumberedLists::NameEntries(BlockData &block, const Keys &keys) {
+    for (const BlockDataField::Key key : keys) {
+        const BlockDataField *const usual = FindUsual(block.blockDefinition.Get(), key);
+        if (usual && !HasDataField(block.dataFields, key))
+            block.dataFields.push_back(*usual);
+    }
+}
+
+template <typename Block>
+bool NumberedLists::RenumberBlock(Block &block, const BlockDefinition *kind, const Orders &before,
+                                  const Orders &now) const {
     bool hasChanged = false;
-    for (BlockDataField *const field : fields) {
-        const size_t kind = *KindOf(field->key);
+    for (size_t i = 0; i < std::size(kinds); i++) {
         // Another list begins with what the former one had.
-        if (!now[kind].list || before[kind].list != now[kind].list)
+        if (!now[i].list || before[i].list != now[i].list)
             continue;
-        const int32_t place = PlaceOf(field->value, before[kind].numbers, now[kind].numbers);
-        hasChanged |= std::exchange(field->value, place) != place;
+        bool isNamed = false;
+        const auto renumber = [&](auto &fields) {
+            if (BlockDataField *const field = FindDataField(fields, kinds[i].key)) {
+                const int32_t place = PlaceOf(field->value, before[i].numbers, now[i].numbers);
+                hasChanged |= std::exchange(field->value, place) != place;
+                isNamed = true;
+            }
+        };
+        renumber(block.dataFields);
+        for (auto &variant : block.variants)
+            renumber(variant.dataFields);
+        const BlockDataField *const usual = isNamed ? nullptr : FindUsual(kind, kinds[i].key);
+        const int32_t place = usual ? PlaceOf(usual->value, before[i].numbers, now[i].numbers) : 0;
+        if (usual && place != usual->value) {
+            block.dataFields.push_back({usual->key, place});
+            hasChanged = true;
+        }
     }
     return hasChanged;
 }
 
-bool NumberedLists::ForgetGone(const Fields &fields) {
+bool NumberedLists::Renumber(BlockData &block, const Orders &before, const Orders &now) const {
+    return RenumberBlock(block, block.blockDefinition.Get(), before, now);
+}
+
+bool NumberedLists::Renumber(BoardModel &board, const Orders &before, const Orders &now) const {
     bool hasChanged = false;
-    for (BlockDataField *const field : fields)
-        hasChanged |= std::exchange(field->value, std::max(field->value, -1)) < -1;
+    board.ForEachBlock([&](BlockModel &block) {
+        hasChanged |= RenumberBlock(block, board.GetBlockDefinition(block.name), before, now);
+    });
+    return hasChanged;
+}
+
+// --- What stands beside the board ---
+
+using BlockAction = std::function<void(BlockData &block)>;
+
+static void ForEachBlock(const Instance &record, const BlockAction &action);
+// Not in what the place refers to.
+static void ForEachBlock(const Place &place, const BlockAction &action) {
+    if (place.type->Info() == typeid(BlockData))
+        return action(*static_cast<BlockData *>(place.address));
+    const size_t count = place.type->Count(place.address).value_or(0);
+    for (size_t i = 0; i < count; i++)
+        ForEachBlock(place.type->ElementAt(place.address, i), action);
+    if (const Instance record = place.Object(); record && !record.Class().DerivesFrom(Type::Of<Object>()))
+        ForEachBlock(record, action);
+}
+static void ForEachBlock(const Instance &record, const BlockAction &action) {
+    record.Class().ForEachField([&](const Field &field) { ForEachBlock(record.At(field), action); });
+}
+
+bool NumberedLists::Renumber(DataAsset &asset, const Orders &before, const Orders &now) const {
+    bool hasChanged = false;
+    ForEachBlock(Instance::Of(asset), [&](BlockData &block) { hasChanged |= Renumber(block, before, now); });
+    return hasChanged;
+}
+
+NumberedLists::Definitions NumberedLists::PartsBeside(const BoardStateDefinition &state) {
+    Definitions parts =
+        PexlarUtils::FindSubAssets(&state, Type::Of<DataAsset>(), BoardEditingUtil::GetBoardPrefix(&state));
+    std::erase_if(parts, [](const auto &part) { return dynamic_cast<const BoardStateDefinition *>(part.Get()); });
+    return parts;
+}
+
+bool NumberedLists::RenumberBeside(const BoardStateDefinition &state, const Orders &before, const Orders &now) const {
+    bool hasChanged = false;
+    for (const Ref<DataAsset> &part : PartsBeside(state))
+        hasChanged |= Renumber(*part, before, now);
+    const EditedFile *const file = AssetStore::Current().EditedWith(state);
+    for (const auto &inspector :
+         file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
+        bool hasOthers = false;
+        for (const AbstractInspectorController::Snapshot &former : inspector->States()) {
+            auto *const asset = dynamic_cast<DataAsset *>(former.get());
+            hasOthers |= asset && !dynamic_cast<BoardStateDefinition *>(asset) && Renumber(*asset, before, now);
+        }
+        if (hasOthers)
+            inspector->Refresh();
+    }
     return hasChanged;
 }
 

@@ -13,6 +13,7 @@ namespace LevelEditor {
 // which they find it again when it is back.
 class NumberedLists {
 public:
+    using Definitions = std::vector<Ref<DataAsset>>;
     // The numbers of the entries, as they stand in the list.
     struct Order {
         Ref<DataAsset> list;
@@ -27,20 +28,34 @@ public:
         bool IsEmpty() const { return !asset && text.empty(); }
         bool operator==(const Entry &) const = default;
     };
-    // Of a block or its looks: the places in these lists.
-    using Fields = std::vector<MatchGame::BlockDataField *>;
 
-    // As the board has them now. Lists that many levels share are empty here: no level changes them.
-    Orders Find(const MatchGame::BoardStateDefinition &state);
+    // As a board with these definitions has them now. Lists that many levels share are empty here: no level changes
+    // them.
+    Orders Find(const Definitions &definitions);
 
-    static Fields FieldsOf(MatchGame::BlockData &block);
-    static Fields FieldsOf(MatchGame::BoardModel &board);
-    // They mean the same in the new orders as they did in the others. Whether any has another place there.
-    bool Renumber(const Fields &fields, const Orders &before, const Orders &now) const;
-    // In files, -1 is whatever is gone. Whether anything was.
-    static bool ForgetGone(const Fields &fields);
+    // Blocks mean the same in the new orders as they did in the others, also those that name no entry and so have the
+    // usual one. Whether any has another place there.
+    bool Renumber(MatchGame::BlockData &block, const Orders &before, const Orders &now) const;
+    bool Renumber(MatchGame::BoardModel &board, const Orders &before, const Orders &now) const;
+    // The same for all blocks that the asset has, such as those that a spawner brings. It may not be a board.
+    bool Renumber(DataAsset &asset, const Orders &before, const Orders &now) const;
+    // What the board's file has besides boards.
+    static Definitions PartsBeside(const MatchGame::BoardStateDefinition &state);
+    // The same for all of that, and for what can be undone there.
+    bool RenumberBeside(const MatchGame::BoardStateDefinition &state, const Orders &before, const Orders &now) const;
+    // They have been saved: what is gone doesn't come back any more.
+    void ForgetGone();
+
+    using Keys = std::vector<MatchGame::BlockDataField::Key>;
+    // By which blocks refer to lists that are edited with the board.
+    static Keys OwnKeys(const Definitions &definitions);
+    // The block names its usual entries.
+    static void NameEntries(MatchGame::BlockData &block, const Keys &keys);
 
 private:
+    template <typename Block>
+    bool RenumberBlock(Block &block, const MatchGame::BlockDefinition *kind, const Orders &before,
+                       const Orders &now) const;
     std::vector<int32_t> NumbersOf(const std::vector<Entry> &entries, const std::vector<int32_t> &before);
     int32_t PlaceOf(int32_t place, const std::vector<int32_t> &before, const std::vector<int32_t> &now) const;
 

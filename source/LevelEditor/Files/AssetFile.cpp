@@ -19,12 +19,18 @@ using Extent = AssetLoader::Extent;
 AssetFile::AssetFile(AssetLoader &loader, std::string path) : AssetFile(loader, path, loader.PartsOf(path)) {}
 
 AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts)
-    : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)) {}
+    : loader(loader), path(std::move(path)), written(ContentOf(parts)) {}
 
 void AssetFile::RenamePart(const std::string &name, const std::string &newName) {
     const ContentName part(path + "#" + name, ContentName::Kind::Part);
     if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true))
         written = renamed->AsDictionary();
+}
+
+Dictionary AssetFile::ContentOf(const std::vector<AssetLoader::Part> &parts) const {
+    const Dictionary content = loader.Write(path, parts);
+    ForgetGoneEntries(content);
+    return content;
 }
 
 Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
@@ -61,7 +67,7 @@ Dictionary AssetFile::ContentWithout(const std::vector<std::string> &keys) const
 }
 
 bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
-    return Value(loader.Write(path, parts)) != written;
+    return Value(ContentOf(parts)) != written;
 }
 
 static void FindGone(const AssetLoader &loader, const Value &value, std::set<std::string> &gone) {

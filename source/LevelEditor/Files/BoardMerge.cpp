@@ -159,6 +159,28 @@ bool IsBoard(const Dictionary &fields) {
     return board && board->IsDictionary() && board->AsDictionary().Has("tileRows") && fields.Has(Definitions);
 }
 
+constexpr struct {
+    std::string_view number, type, field;
+} numberedLists[]{{"FactoryId", "MatchGame.FactoriesConfigDefinition", "factories"},
+                  {"SequenceId", "MatchGame.RotateBreakerConfigDefinition", "sequenceList"},
+                  {"GoalContainerId", "MatchGame.GoalContainerConfigDefinition", "goalDetectors"},
+                  {"AbstractsId", "MatchGame.AbstractsConfig", "abstractsBlockerDefinitions"}};
+
+template <typename Change>
+void ChangeBelow(const Value &tree, std::string_view number, const Change &change) {
+    if (tree.IsList()) {
+        for (const Value &item : tree.AsList())
+            ChangeBelow(item, number, change);
+    } else if (tree.IsDictionary()) {
+        const Dictionary fields = tree.AsDictionary();
+        const Value *const key = fields.Find("key");
+        if (key && *key == Value(number) && fields.Has("value"))
+            return fields.Set("value", change(fields["value"]));
+        for (const auto &[name, value] : fields)
+            ChangeBelow(value, number, change);
+    }
+}
+
 // Blocks refer to entries of these lists by place. As long as files are brought together, they name them instead.
 class Entries {
 public:
@@ -205,19 +227,13 @@ private:
     using Place = std::pair<std::string, std::string>;
 
     void AddLists(AssetLoader &loader, const Dictionary &file, const std::string &board) {
-        static constexpr struct {
-            std::string_view number, type, field;
-        } kinds[]{{"FactoryId", "MatchGame.FactoriesConfigDefinition", "factories"},
-                  {"SequenceId", "MatchGame.RotateBreakerConfigDefinition", "sequenceList"},
-                  {"GoalContainerId", "MatchGame.GoalContainerConfigDefinition", "goalDetectors"},
-                  {"AbstractsId", "MatchGame.AbstractsConfig", "abstractsBlockerDefinitions"}};
         for (const Value &definition : FieldsOf(file, board)[Definitions].AsList()) {
             if (!definition.IsText())
                 continue;
             const bool isOwn = definition.AsText().starts_with('#');
             const Dictionary part = isOwn ? FieldsOf(file, definition.AsText()) : Dictionary();
             const Ref<DataAsset> shared = isOwn ? nullptr : loader.Load(definition.AsText());
-            for (const auto &kind : kinds) {
+            for (const auto &kind : numberedLists) {
                 const bool isMeant = isOwn ? part.Has("type") && part["type"] == Value(kind.type)
                                            : shared && Type::OfObject(*shared).FullName() == kind.type;
                 // Of two of a kind the first one counts. What many levels share is the same for both sides.
@@ -233,28 +249,29 @@ private:
         return found == entries.Items().end() ? -1 : int32_t(found - entries.Items().begin());
     }
 
+    // Where there are several, the names of their parts begin with theirs.
+    std::string BoardOf(std::string_view part) const {
+        for (const auto &[list, entries] : lists) {
+            if (part.starts_with(list.first + "_"))
+                return list.first;
+        }
+        return lists.empty() ? "" : lists.begin()->first.first;
+    }
+
     template <typename To>
     Dictionary Change(const Dictionary &file, const To &to) const {
         const Dictionary changed = Value(file).Clone().AsDictionary();
         for (const auto &[list, entries] : lists) {
+            const auto change = [&](const Value &place) { return to(place, entries.AsList(), list); };
             if (const Dictionary state = FieldsOf(changed, list.first); IsBoard(state))
-                ChangeBelow(state[Board], list, entries.AsList(), to);
+                ChangeBelow(state[Board], list.second, change);
+            // Spawners bring blocks, too.
+            for (const auto &[key, part] : changed) {
+                if (key.starts_with('#') && !IsBoard(FieldsOf(changed, key)) && BoardOf(key) == list.first)
+                    ChangeBelow(part, list.second, change);
+            }
         }
         return changed;
-    }
-    template <typename To>
-    static void ChangeBelow(const Value &tree, const Place &list, const List &entries, const To &to) {
-        if (tree.IsList()) {
-            for (const Value &item : tree.AsList())
-                ChangeBelow(item, list, entries, to);
-        } else if (tree.IsDictionary()) {
-            const Dictionary fields = tree.AsDictionary();
-            const Value *const key = fields.Find("key");
-            if (key && *key == Value(list.second) && fields.Has("value"))
-                return fields.Set("value", to(fields["value"], entries, list));
-            for (const auto &[name, value] : fields)
-                ChangeBelow(value, list, entries, to);
-        }
     }
 
     std::map<Place, Value> lists;
@@ -332,6 +349,13 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
     return WithoutGoneParts(Value(chosen).Clone().AsDictionary(), before, boards);
 }
 
+}
+
+void ForgetGoneEntries(const Dictionary &file) {
+    for (const auto &list : numberedLists)
+        ChangeBelow(file, list.number, [](const Value &place) {
+            return place.IsNumber() && Convert<int32_t>(place) < -1 ? Value(-1) : place;
+        });
 }
 
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,

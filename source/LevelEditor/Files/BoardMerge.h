@@ -13,11 +13,14 @@ namespace LevelEditor {
 // value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
 //
 // Blocks keep the spawners, ways to turn, goals and variants that they were given, also where the others have moved
-// these in the board's lists.
+// these in the board's lists. So do those that its spawners bring.
 //
 // An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, std::vector<ContentConflict> &conflicts,
                            std::optional<ConflictWinner> winner);
+
+// Who edits a board knows what a block refers to also when that is gone from its list. For files it is just gone.
+void ForgetGoneEntries(const Dictionary &file);
 
 }

@@ -134,9 +134,7 @@ bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     return true;
 }
 
-std::string EditedFile::Text() const {
-    return file ? Json::Stringify(AssetStore::Current().Loader().Write(file->Path(), parts)) : "";
-}
+std::string EditedFile::Text() const { return file ? Json::Stringify(file->ContentOf(parts)) : ""; }
 
 Value EditedFile::ContentOf(const DataAsset &copy) const {
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });

@@ -68,6 +68,7 @@ public:
     // Among the states, from 0 on. Whoever has taken its history into his own goes there.
     int32_t HistoryPlace() const { return currentStackLevel; }
     void GoTo(int32_t place);
+    const std::vector<Snapshot> &States() const { return undoRedoStack; }
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
 

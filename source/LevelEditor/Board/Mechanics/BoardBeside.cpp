@@ -1,45 +1,64 @@
 #include "LevelEditor/Board/Mechanics/BoardBeside.h"
 
+#include "Foundation/Format.h"
 #include "LevelEditor/Board/BoardDrawing.h"
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+
+#include <algorithm>
 
 namespace LevelEditor {
 
-void BoardBeside::FindBoard(const DataAsset &config) {
-    board = BoardDefinitions::OnlyBoardBeside(config);
+NumberedLists::Definitions BoardBeside::Definitions() const {
+    return board ? board->definitions : NumberedLists::Definitions{config};
+}
+
+void BoardBeside::FindBoard(DataAsset &edited) {
+    config = &edited;
+    board = BoardDefinitions::OnlyBoardBeside(edited);
     if (board && !board->boardDefinition)
         board = nullptr;
-    lists = board ? entries.Find(*board) : NumberedLists::Orders();
+    saved = lists = entries.Find(Definitions());
     hasChanged = false;
 }
 
-template <typename Change>
-void BoardBeside::Edit(Change change) {
+void BoardBeside::RenumberBoard() {
+    if (SaveWithBoard)
+        return;
+    const NumberedLists::Orders before = std::exchange(lists, entries.Find(Definitions()));
+    if (before == lists)
+        return;
+    if (!board)
+        return TellIfMoved();
+    hasChanged |= entries.RenumberBeside(*board, before, lists);
     BoardDrawing drawing(*board);
     const auto live = drawing.CreateBoardModel();
-    if (!change(NumberedLists::FieldsOf(*live)))
+    if (!entries.Renumber(*live, before, lists))
         return;
     board->boardModel = drawing.Draw(*live);
     hasChanged = true;
 }
 
-void BoardBeside::RenumberBoard() {
-    if (SaveWithBoard || !board)
-        return;
-    const NumberedLists::Orders before = std::exchange(lists, entries.Find(*board));
-    if (before != lists)
-        Edit([&](const NumberedLists::Fields &fields) { return entries.Renumber(fields, before, lists); });
+void BoardBeside::TellIfMoved() const {
+    for (size_t i = 0; i < lists.size(); i++) {
+        const std::vector<int32_t> &former = saved[i].numbers, &now = lists[i].numbers;
+        if (std::ranges::mismatch(former, now).in1 != former.end())
+            PexlarConfig::Instance()->ShowNotifyAutohide(
+                Format("Blocks of all levels with {0} refer to its entries by place: they get others now. New ones "
+                       "belong at the end",
+                       config->Name()),
+                8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    }
 }
 
 bool BoardBeside::SaveBoard(const std::function<bool()> &write) {
-    if (!hasChanged || !board)
-        return write();
-    const MatchGame::StoredBoard unsaved = board->boardModel;
-    Edit(&NumberedLists::ForgetGone);
-    hasChanged = !write();
-    if (hasChanged)
-        board->boardModel = unsaved;
-    return !hasChanged;
+    const bool isSaved = write();
+    if (isSaved) {
+        entries.ForgetGone();
+        saved = lists;
+        hasChanged = false;
+    }
+    return isSaved;
 }
 
 }

@@ -20,22 +20,26 @@ protected:
     virtual ~BoardBeside() = default;
 
     // The configuration is as the board knows it.
-    void FindBoard(const DataAsset &config);
+    void FindBoard(DataAsset &edited);
     // It has changed.
     void RenumberBoard();
-    // Then both must be saved.
+    // Then all of its file must be saved.
     bool HasRenumberedBoard() const { return hasChanged; }
-    // The board gets what files say for entries that are gone, unless the write fails.
+    // What is gone from the list is gone for good then.
     bool SaveBoard(const std::function<bool()> &write);
 
 private:
-    template <typename Change>
-    void Edit(Change change);
+    // That of the board, or only the configuration.
+    NumberedLists::Definitions Definitions() const;
+    // Levels that share the list aren't changed with it.
+    void TellIfMoved() const;
 
+    Ref<DataAsset> config;
     // None without one.
     Ref<MatchGame::BoardStateDefinition> board;
     NumberedLists entries;
     NumberedLists::Orders lists;
+    NumberedLists::Orders saved;
     bool hasChanged = false;
 };
 

@@ -10,6 +10,7 @@
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/FrozenLevels.h"
+#include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Mechanics/Areas/Liquid.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 #include "MatchGame/Mechanics/Movers/RotateBreaker.h"
@@ -110,9 +111,14 @@ TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfThe
     using Key = MatchGame::BlockDataField::Key;
     NumberedLists lists;
     NumberedLists::Orders before;
-    std::vector<MatchGame::BlockData> blocks(3);
+    std::vector<MatchGame::BlockData> &blocks =
+        add(CreateAsset<MatchGame::BlockModelFactoryDefinitionOf<MatchGame::SequenceBlockModelFactory>>("Supply"))
+            .prototype.blocks;
+    blocks.resize(4);
     for (int32_t i = 0; i < 3; i++)
         blocks[size_t(i)].dataFields = {{Key::FactoryId, i}, {Key::SequenceId, i}};
+    // It has the second spawner, unless it names another.
+    blocks[3].blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/walnut/Walnut");
     // Where each block finds its own then: below -1, it is gone.
     const struct {
         std::string spawners;
@@ -138,14 +144,17 @@ TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfThe
         turns.sequenceList.clear();
         for (const char turn : step.turns)
             turns.sequenceList.push_back({.name = std::string(1, turn)});
-        const NumberedLists::Orders now = lists.Find(state);
+        const NumberedLists::Orders now = lists.Find(state.definitions);
+        lists.RenumberBeside(state, before, now);
         std::vector<int32_t> spawnerPlaces, turnPlaces;
-        for (MatchGame::BlockData &block : blocks) {
-            lists.Renumber(NumberedLists::FieldsOf(block), before, now);
-            spawnerPlaces.push_back(std::max(-2, GetDataField(block.dataFields, Key::FactoryId)));
-            turnPlaces.push_back(std::max(-2, GetDataField(block.dataFields, Key::SequenceId)));
+        for (size_t i = 0; i < 3; i++) {
+            spawnerPlaces.push_back(std::max(-2, GetDataField(blocks[i].dataFields, Key::FactoryId)));
+            turnPlaces.push_back(std::max(-2, GetDataField(blocks[i].dataFields, Key::SequenceId)));
         }
         EXPECT_EQ(spawnerPlaces, step.spawnerPlaces);
+        MatchGame::BlockData walnut = blocks[3];
+        NumberedLists::NameEntries(walnut, {Key::FactoryId});
+        EXPECT_EQ(std::max(-2, GetDataField(walnut.dataFields, Key::FactoryId)), spawnerPlaces[1]);
         EXPECT_EQ(turnPlaces, step.turnPlaces);
         before = now;
     }
