@@ -4,6 +4,7 @@
 #include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/Events/StoreEvents.h"
 
+#include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -19,13 +20,21 @@ bool EventDeepLinkObject::IsModelValid(const IEventModel &eventModel, const Dict
     return eventModel.IsActive();
 }
 
+// One that had ended before its reminder was tapped has nothing left but prizes. Until the servers have told the time,
+// it keeps its last second.
+static bool HasPassed(IEventModel &event) {
+    constexpr int64_t lastSecond = 1000;
+    const auto *layer = IStandardizedEventLayer::GetLayerFromModel(&event);
+    return layer && event.TimeLeft() <= lastSecond && layer->CurrentState() != PlayerFacingStates::CLAIM;
+}
+
 IEventModel *EventDeepLinkObject::ValidEvent(const Dictionary &data) const {
     if (!eventType)
         eventType = Type::Find(eventTypeName);
     const ServiceRef<IEventModelManager> events;
     if (events && eventType)
         for (IEventModel *event : events->GetEventsByType(*eventType))
-            if (IsModelValid(*event, data))
+            if (IsModelValid(*event, data) && !HasPassed(*event))
                 return event;
     return nullptr;
 }
