@@ -377,9 +377,9 @@ void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allMo
     }
     if (const Node favorites = favoritesNode(); favorites && favoritesDirty)
         favorites->IsDirty = hierarchyDirty = true;
-    isReloading = true;
+    const bool wasReloading = std::exchange(isReloading, true);
     RenewFound(nullptr, allModifiedAssets);
-    isReloading = false;
+    isReloading = wasReloading;
     if (!Manager()->HierarchyReloadDisabled)
         ReloadProjectHierarchy(false);
 }
