@@ -220,13 +220,19 @@ void PopupManager::Advance() {
 }
 
 void PopupManager::ClearPopups(Action whenClosed) {
-    AbstractPopup *current = CurrentPopup();
-    // One that has yet to move in takes no touches: he may have tapped something below it.
-    const bool isComing = !current && !popupStack.empty() && !popupStack.back()->Hiding();
-    if (isComing)
-        current = popupStack.back().Get();
-    // Nor may what is still being made come over what he has chosen.
+    AbstractPopup *const current = CurrentPopup();
+    // What is still being made, or has yet to move in, may not come over what he has chosen. He hasn't seen it, so it
+    // can come another time.
     std::vector<Config> forgotten = std::exchange(configsInProgress, {});
+    for (const Ref<AbstractPopup> &popup : std::vector(popupStack)) {
+        if (popup == current || popup->Hiding())
+            continue;
+        std::erase(popupStack, popup);
+        popup->HideView();
+        popup->Config()->Cleanup();
+        forgotten.push_back(popup->Config());
+        PoolOrDestroy(*popup);
+    }
     const auto skipForgotten = [&] {
         for (const Config &config : forgotten)
             Skip(config);
@@ -237,23 +243,12 @@ void PopupManager::ClearPopups(Action whenClosed) {
         skipForgotten();
         return whenClosed();
     }
-    for (const Ref<AbstractPopup> &popup : std::exchange(popupStack, {current})) {
-        if (popup == current)
-            continue;
-        popup->HideView();
-        popup->Config()->Cleanup();
-        PoolOrDestroy(*popup);
-        forgotten.push_back(popup->Config());
-    }
     // An answer that has been given stands, and may be one that runs no close actions.
     if (whenClosed && current->Hiding())
         Services::Event()->OnNextDispatch<PopupClosedEvent>([whenClosed] { whenClosed(); });
     else if (whenClosed)
         current->Config()->closeActions = {whenClosed};
-    if (isComing)
-        current->ForceClose();
-    else
-        current->Close();
+    current->Close();
     skipForgotten();
 }
 
