@@ -78,9 +78,15 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
     }
     const Action read(this, [this, evaluated] { ReadAndEvaluate(evaluated, false); });
     const auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
-    // The event tells what another device has seen meanwhile.
+    // The event tells what another device has seen meanwhile; this device's own copy doesn't.
+    const auto readIfFresh = [read, evaluated](const IGemModel &fetched) {
+        if (fetched.GemUserEvent()->Offline)
+            evaluated->SetException(std::make_exception_ptr(Error("The event has not been answered")));
+        else
+            read();
+    };
     if (score && score->HasUnanswered())
-        ServiceRef<GemServiceWrapper>()->GetUserEvent(*model, {this, [read](IGemModel &) { read(); }}, read);
+        ServiceRef<GemServiceWrapper>()->GetUserEvent(*model, {this, readIfFresh}, read);
     else
         read();
     return evaluated;
