@@ -27,6 +27,8 @@ public:
     int32_t FulfilledInvites() const override { return GetStateData<int32_t>("fulfilledInvites", 0); }
     // Those who have been counted. Nobody counts twice.
     List InvitedPlayerIds() const { return GetStateData<List>("invitedPlayerIds", List()); }
+    // By all tiers so far. It tells the prizes of the last tier from each other.
+    int32_t InvitesUsedUp() const { return int32_t(InvitedPlayerIds().Count()) - FulfilledInvites(); }
     int32_t PipLastSeenFulfilledInvites() const override {
         return GetStateData<int32_t>("pipLastSeenFulfilledInvites", 0);
     }

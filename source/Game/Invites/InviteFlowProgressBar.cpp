@@ -47,7 +47,7 @@ void InviteFlowProgressBar::TryShowRewards() {
     if (!model || !model->HasTierToFill() || model->FulfilledInvites() < model->GetTierInvitesReq(model->CurrentTier()))
         return;
     IRewardSource *source = model->RewardSource();
-    PaidOnce::Pay(PaidOnce::PRIZE, Format("{0}/{1}", model->Id(), model->CurrentTier()),
+    PaidOnce::Pay(PaidOnce::PRIZE, Format("{0}/after {1}", model->Id(), model->InvitesUsedUp()),
                   [&] { ServiceRef<IRewardService>()->ApplyAll(model->GetTierRewards(model->CurrentTier()), source); });
     model->TierUp();
     if (const ServiceRef<IRewardFlowManager> flow; flow->HasRewards({source}))

@@ -2,11 +2,13 @@
 
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Player/LevelStars.h"
+#include "Game/Player/Levels.h"
 #include "Game/Player/QuestsOfBoth.h"
 #include "Game/Player/Records/InboxV3Data.h"
 #include "Game/Player/Wallet/Hearts.h"
 
 #include "Engine/Rewards/PaidOnce.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/AppVersion.h"
@@ -17,7 +19,7 @@
 namespace Tarrowby {
 
 using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
-using Norvex::PaidOnce, Norvex::Versions, Norvex::WalletChange;
+using Norvex::DateTimeUtil, Norvex::PaidOnce, Norvex::Versions, Norvex::WalletChange;
 using StateTree::MakeAt, StateTree::NumberIn, StateTree::PartOf;
 
 namespace {
@@ -47,13 +49,15 @@ constexpr std::string_view addedUp[] = {
 // higher, or else the second one. Only high scores outlast it.
 struct Recurring {
     std::string_view path, start, progress;
+    // The second one is what is left to use up: it is lower there.
+    bool isUsedUp = false;
 };
 constexpr Recurring recurring[] = {
     {"achievements.jars", "joinedRun", "jarsCompleted"},
     {"achievements.rainbowRun", "currentWeekStartTime", "currentScore"},
     {"achievements.returningPlayer", "startTimestampSeconds", "numRewardsEarned"},
     {"achievements.lapsedUser", "startTimestampSeconds", "numRewardsEarned"},
-    {"achievements.invites", "currentTier", "fulfilledInvites"},
+    {"achievements.invites", "currentTier", "fulfilledInvites", true},
     {"achievements.freeMoves", "ftueRewardedCount", "cooldownStartTimestamp"},
     {"boostARewardData", "lastKnownStateEndTimestamp", "wonLevels"},
     {"winsPerDay", "todayTS", "dayIndex"},
@@ -87,6 +91,24 @@ void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
                                        NumberIn(sum.AsDictionary(), source) - TryConvert<int64_t>(amount).value_or(0));
     }
     WalletChange::AddTo(wallet, change);
+}
+
+// For which something is unlimited. What was paid for on the device where it ends sooner comes behind the other one's.
+void AddUpTimes(const BothStates &states) {
+    constexpr std::string_view end = "endTime";
+    const BothStates timeboxes = states.At("timebox"), paid = states.At(PaidOnce::STATE_KEY);
+    for (const auto &[id, timebox] : timeboxes.own) {
+        const BothStates both = timeboxes.At(id);
+        const int64_t own = NumberIn(both.own, end), there = NumberIn(both.present, end);
+        const bool isOwnSooner = own < there;
+        int64_t brought = 0;
+        for (const auto &[mark, entry] : isOwnSooner ? paid.own : paid.present)
+            if (!(isOwnSooner ? paid.present : paid.own).Has(mark) && !paid.former.Has(mark) && entry.IsDictionary())
+                brought += NumberIn(PartOf(entry.AsDictionary(), PaidOnce::TIMES), id);
+        const int64_t left = std::min(own, there) - std::max(NumberIn(both.former, end), DateTimeUtil::GetUnixTime());
+        if (const int64_t added = std::min(brought, left); added > 0)
+            (isOwnSooner ? both.present : both.own).Set(end, std::max(own, there) + added);
+    }
 }
 
 // He is told of it once, and never again if one of them has told him.
@@ -241,18 +263,31 @@ void KeepHigherDigits(std::string_view key, const Dictionary &present, const Dic
         present.Set(key, digits);
 }
 
-// Each device may have won some on other levels.
+bool HasMedal(const Dictionary &state, int32_t level) {
+    constexpr auto earned = int32_t(GoldMedalStateEnum::Success);
+    const std::string kept = Lenient<std::string>(state, LevelStars::MEDALS_KEY).value_or("");
+    return NumberIn(PartOf(PartOf(state, "levels"), ToText(level)), LevelData::GOLD_MEDAL_STATE) == earned ||
+           (level >= 1 && size_t(level) <= kept.size() && kept[size_t(level) - 1] == '0' + earned);
+}
+
+// Each device may have won some stars and medals on other levels.
 void AddUpStars(const Dictionary &present, const Dictionary &own) {
+    constexpr std::string_view count = "goldMedalCount", world = "0";
     std::set<int32_t> levels;
     for (size_t i = 0; i < Lenient<std::string>(own, LevelStars::KEY).value_or("").size(); ++i)
         levels.insert(int32_t(i) + 1);
     for (const auto &[level, record] : PartOf(own, "levels"))
         levels.insert(TryParse<int32_t>(level).value_or(0));
-    int64_t stars = NumberIn(DictionaryAt(present, "stats"), "stars");
-    for (const int32_t level : levels)
+    const Dictionary there = PartOf(present, "stats"), stats = PartOf(own, "stats");
+    int64_t stars = NumberIn(there, "stars"), medals = NumberIn(PartOf(there, count), world);
+    for (const int32_t level : levels) {
         stars += std::max(0, LevelStars(own).Of(level).value_or(0) - LevelStars(present).Of(level).value_or(0));
-    if (const Dictionary stats = PartOf(own, "stats"); stars > NumberIn(stats, "stars"))
+        medals += HasMedal(own, level) && !HasMedal(present, level);
+    }
+    if (stars > NumberIn(stats, "stars"))
         stats.Set("stars", stars);
+    if (medals > NumberIn(PartOf(stats, count), world))
+        MakeAt(stats, count).Set(world, medals);
 }
 
 // --- What begins anew ---
@@ -265,7 +300,8 @@ void KeepWhole(const BothStates &states, const Recurring &each) {
         return;
     const BothStates record = parent.At(key);
     const auto placeOf = [&each](const Dictionary &state) {
-        return std::pair(NumberIn(state, each.start), NumberIn(state, each.progress));
+        const int64_t progress = NumberIn(state, each.progress);
+        return std::pair(NumberIn(state, each.start), each.isUsedUp ? -progress : progress);
     };
     if (placeOf(record.own) == placeOf(record.present))
         return;
@@ -317,6 +353,7 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     const BothStates states{present, own, former}, boxes = states.At("fomoBox");
     const bool countsRuns = !ForgetOlderPrizes(states);
     const Dictionary paidOnBoth = PaidOnBoth(states.At(PaidOnce::STATE_KEY));
+    AddUpTimes(states);
     TellOnce(paidOnBoth, states);
     ForgetTakenPresents(present, own);
     ForgetTakenPresents(own, present);

@@ -31,6 +31,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:9}}}", "{timebox:{}}", "timebox.a.endTime", "9"},
         {"{timebox:{a:{endTime:5}}}", "{timebox:{}}", "{timebox:{a:{endTime:9}}}", "timebox.a.endTime", "9"},
         {"{a:'1'}", "{a:'2'}", "{a:'3'}", "a", R"("3")"},
+        // An hour without limits that was paid for on one, and ten minutes that were won on the other; but not what
+        // both
+        // were paid for.
+        {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
+         "{timebox:{a:{endTime:4000000600}}, paidOnce:{'prize/1':{times:{a:600}}}}", "timebox.a.endTime", "4000004200"},
+        {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
+         "{timebox:{a:{endTime:4000003900}}, paidOnce:{'purchase/1':{times:{a:3600}}}}", "timebox.a.endTime",
+         "4000003900"},
         // Goods are added up, and are never less than nothing.
         {"{wallet:{Coins:{hard:300}}}", "{wallet:{Coins:{hard:850}}}", "{wallet:{Coins:{hard:200}}}",
          "wallet.Coins.hard", "750"},
@@ -78,6 +86,11 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{unlockedLevel:3, levelStars:'1-'}", "{unlockedLevel:3, levelStars:'12'}",
          "{unlockedLevel:4, levelStars:'3-1'}", "levelStars", R"("321")"},
         {"{unlockedLevel:3}", "{unlockedLevel:5, levels:{'4':{stars:2}}}", "{unlockedLevel:1}", "unlockedLevel", "1"},
+        // Each has earned a medal on another level.
+        {"{stats:{goldMedalCount:{'0':1}}, levelMedals:'3'}",
+         "{stats:{goldMedalCount:{'0':2}}, levelMedals:'3', levels:{'2':{goldMedalState:3},'3':{goldMedalState:2}}}",
+         "{stats:{goldMedalCount:{'0':2}}, levelMedals:'3', levels:{'2':{goldMedalState:2},'3':{goldMedalState:3}}}",
+         "stats.goldMedalCount", R"({"0":3})"},
         // Each has won stars on another level.
         {"{stats:{stars:4}, levels:{'1':{stars:1},'2':{stars:3}}}",
          "{stats:{stars:6}, levels:{'1':{stars:3},'2':{stars:3}}}",
@@ -127,6 +140,11 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{achievements:{invites:{currentTier:2,fulfilledInvites:0,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:1,fulfilledInvites:2,invitedPlayerIds:['a','b']}}}",
          "achievements.invites", R"({"currentTier":2,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
+        // The last tier repeats.
+        {"{achievements:{invites:{currentTier:3,fulfilledInvites:3,invitedPlayerIds:['a']}}}",
+         "{achievements:{invites:{currentTier:3,fulfilledInvites:4,invitedPlayerIds:['a','b']}}}",
+         "{achievements:{invites:{currentTier:3,fulfilledInvites:0,invitedPlayerIds:['a']}}}", "achievements.invites",
+         R"({"currentTier":3,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
         // Starts are counted on both. He was last there when the earlier of them began.
         {"{sessions:{sessionCount:5,lastStartAt:1,currentStartAt:2}}",
          "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
