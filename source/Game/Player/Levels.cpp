@@ -1,5 +1,6 @@
 #include "Game/Player/Levels.h"
 
+#include "Game/Player/AtStake.h"
 #include "Game/Player/LevelStars.h"
 
 #include "Engine/Services/Services.h"
@@ -8,8 +9,16 @@
 namespace Tarrowby {
 
 void LevelData::AddFailedAttempts(int32_t count) const {
-    SetFailedAttemptsToWin(FailedAttemptsToWin() + count);
-    SetFailedAttemptsSinceWin(FailedAttemptsSinceWin() + count);
+    StateRecord record(dict);
+    for (const auto &[name, before] : {std::pair(FAILED_ATTEMPTS_TO_WIN, FailedAttemptsToWin()),
+                                       std::pair(FAILED_ATTEMPTS_SINCE_WIN, FailedAttemptsSinceWin())}) {
+        // Another device may have won the level meanwhile.
+        const int32_t now = std::max(before + count, 0);
+        if (count > 0)
+            AtStake::Put(record, name, now);
+        else
+            AtStake::Settle(record, name, now);
+    }
 }
 
 void LevelData::Reset() const {

@@ -1,5 +1,7 @@
 #include "Game/Player/StoredKey.h"
 
+#include "Game/Player/AtStake.h"
+
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
@@ -36,6 +38,9 @@ template <typename T>
 requires(!Enumeration<T>) T ReadStored(const Dictionary &dictionary, std::string_view key,
                                        StoredArgument<T> defaultValue, IfMissing ifMissing) {
     const Value *value = dictionary ? dictionary.Find(key) : nullptr;
+    if constexpr (std::same_as<T, int32_t>)
+        if (const auto before = value ? AtStake::FindElsewhere(StateRecord(dictionary), key) : std::nullopt)
+            return TryConvert<T>(*before).value_or(defaultValue);
     if (!value) {
         if (ifMissing == IfMissing::WriteBack)
             WriteStored<T>(dictionary, key, defaultValue);
@@ -52,8 +57,12 @@ requires(!Enumeration<T>) T ReadStored(const Dictionary &dictionary, std::string
 template <typename T>
 requires(!Enumeration<T>) void WriteStored(const Dictionary &dictionary, std::string_view key,
                                            StoredArgument<T> value) {
-    if (dictionary)
+    if constexpr (std::same_as<T, int32_t>) {
+        StateRecord record(dictionary);
+        AtStake::Settle(record, key, value);
+    } else if (dictionary) {
         dictionary.Set(key, ToStored(value));
+    }
 }
 
 #define STORED_TYPE(T)                                                                                                 \

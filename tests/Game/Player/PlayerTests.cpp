@@ -5,6 +5,9 @@
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Stats.h"
 
+#include "Foundation/Preferences.h"
+#include "Hostside/Device/Device.h"
+
 using namespace Tarrowby;
 using namespace MatchGame;
 using Norvex::Services;
@@ -32,6 +35,28 @@ TEST_F(PlayerTest, EveryResultGoesIntoTheBooks) {
     Win(1, 3, 6000);
     EXPECT_THAT((std::vector{first.Stars(), first.Score(), stats.Stars(), Player().UnlockedLevel()}),
                 ElementsAre(3, 6000, 6, 3));
+}
+
+TEST_F(PlayerTest, ALevelThatWaitsOnAnotherDeviceIsNotLost) {
+    const auto standOn = [this](const std::string &device) {
+        Preferences::Current().SetText("deviceId", device);
+        const LevelData second = Get<Levels>()[2];
+        return std::vector{second.Attempts(), second.FailedAttemptsToWin(), second.FailedAttemptsSinceWin(),
+                           Get<Stats>().CurrentWinStreak()};
+    };
+    const std::string phone = Device::UniqueId();
+    Win(1, 1, 100);
+    Load(2);
+    EXPECT_THAT(standOn("tablet"), ElementsAre(0, 0, 0, 1));
+    EXPECT_THAT(standOn(phone), ElementsAre(1, 1, 1, 0));
+    Restart();
+    EXPECT_THAT(standOn("tablet"), ElementsAre(1, 1, 1, 0)) << "The game has ended in it";
+
+    standOn(phone);
+    Load(2);
+    standOn("tablet");
+    Win(2, 1, 100);
+    EXPECT_THAT(standOn("tablet"), ElementsAre(2, 1, 0, 1));
 }
 
 TEST_F(PlayerTest, TheLastLevelOfAllIsBeatenOnce) {

@@ -3,7 +3,7 @@
 #include "Game/EventKit/Coordinators/CountingProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/IEventTraits.h"
-#include "Game/EventKit/Level/AtStake.h"
+#include "Game/Player/AtStake.h"
 
 namespace Tarrowby {
 

@@ -1,7 +1,7 @@
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 
-#include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Levels/Rounds/LevelLifeCycleManager.h"
+#include "Game/Player/AtStake.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
@@ -15,12 +15,12 @@ std::string_view RoundInProgressComponent::RoundInProgressKey() const {
 
 bool RoundInProgressComponent::RoundInProgress() const {
     const auto *state = dynamic_cast<const IHasStateData *>(eventModel);
-    return state && Convert<bool>(state->GetStateData(RoundInProgressKey(), false));
+    return state && AtStake::Get<bool>(*state, RoundInProgressKey(), false);
 }
 
 void RoundInProgressComponent::SetRoundInProgress(bool isInProgress) {
     if (auto *state = dynamic_cast<IHasStateData *>(eventModel))
-        state->SetStateData(RoundInProgressKey(), isInProgress);
+        AtStake::SetPlayed(*state, RoundInProgressKey(), isInProgress);
 }
 
 void RoundInProgressComponent::SubscribeToProgressLoss(const Delegate<bool()> &checkCanLoseProgress) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Rivals/ILeaderboardProviders.h"
 #include "Game/EventKit/Rivals/LeaderboardConfigHelper.h"
 #include "Game/EventKit/Tasks/IEventTaskSequencerData.h"
@@ -8,6 +7,7 @@
 #include "Game/LiveEvents/BiscuitClimb/IBiscaneClimbModels.h"
 #include "Game/Map/Island/MapProgression.h"
 #include "Game/Map/Pan/PanTargetMapView.h"
+#include "Game/Player/AtStake.h"
 
 namespace Tarrowby {
 

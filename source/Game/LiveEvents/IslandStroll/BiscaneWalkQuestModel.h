@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Quests/LevelPoolQuestModels.h"
 #include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
+#include "Game/Player/AtStake.h"
 
 namespace Tarrowby {
 
@@ -31,8 +32,8 @@ public:
     int32_t TutorialCompleted() const { return GetStateData<int32_t>("tutorialCompleted", 0); }
     void SetTutorialCompleted(int32_t value) { Remember("tutorialCompleted", value); }
     // A level is being played.
-    bool RoundInProgress() const override { return GetStateData<bool>("roundInProgress", false); }
-    void SetRoundInProgress(bool value) { Remember("roundInProgress", value); }
+    bool RoundInProgress() const override { return AtStake::Get<bool>(*this, "roundInProgress", false); }
+    void SetRoundInProgress(bool value) { AtStake::SetPlayed(*this, "roundInProgress", value); }
     // The next visit leads back to the start.
     bool WantFlowReset() const override { return GetStateData<bool>("wantFlowReset", false); }
     void SetWantFlowReset(bool value) { Remember("wantFlowReset", value); }

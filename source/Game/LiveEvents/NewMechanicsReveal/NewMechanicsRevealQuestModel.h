@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/IPortalInfoProvider.h"
 #include "Game/LiveEvents/NewMechanicsReveal/OpenPortalBehaviors.h"
+#include "Game/Player/AtStake.h"
 
 #include "Hostside/Frames/Routine.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Level/BoardRemaps.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 #include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
+#include "Game/Player/AtStake.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/ILowTimeProvider.h"

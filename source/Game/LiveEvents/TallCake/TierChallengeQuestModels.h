@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Game/EventKit/Level/AtStake.h"
 #include "Game/EventKit/Quests/LevelPoolQuestModels.h"
 #include "Game/LiveEvents/TallCake/IBakingOptInSource.h"
 #include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
+#include "Game/Player/AtStake.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 
 #include "Engine/LiveEvents/TimeboxEvents.h"

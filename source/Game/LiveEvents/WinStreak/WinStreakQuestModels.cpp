@@ -3,14 +3,15 @@
 #include "Game/EventKit/EventSettings.h"
 #include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/Levels/LevelStateManager.h"
+#include "Game/Player/AtStake.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/State/Versions.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
-#include "GameServices/data/Data.h"
 
 namespace Tarrowby {
 
@@ -67,12 +68,7 @@ List BaseWinStreakQuestModel::GetSelectedBoostersForTier(int32_t tier) const {
     return first;
 }
 List BaseWinStreakQuestModel::UserSelectedBoosters() const {
-    const Dictionary data = Data();
-    if (!data)
-        return List(nullptr);
-    if (!Lenient<List>(data, "selectedBoosters"))
-        data.Set("selectedBoosters", List());
-    return data["selectedBoosters"].AsList();
+    return Data() ? AtStake::Get<List>(*this, "selectedBoosters", List()) : List(nullptr);
 }
 List BaseWinStreakQuestModel::GetSnapshotBoosters() const {
     if (!currentDataSnapshot)
@@ -85,42 +81,49 @@ List BaseWinStreakQuestModel::GetSnapshotBoosters() const {
 
 // --- What is kept ---
 
-Dictionary BaseWinStreakQuestModel::CopyOf(const Dictionary &data) {
-    return data ? Value(data).Clone().AsDictionary() : nullptr;
+// What a level puts at stake.
+static constexpr std::string_view streakNames[] = {"currentTier", "winCount", "reachedMaxTier", "selectedBoosters"};
+
+Dictionary BaseWinStreakQuestModel::Streak() const {
+    if (!Data())
+        return nullptr;
+    const Dictionary streak;
+    for (const std::string_view name : streakNames)
+        streak.Set(name, AtStake::Get(*this, name, Value()).Clone());
+    return streak;
+}
+void BaseWinStreakQuestModel::ReturnToSnapshot() {
+    for (const auto &[name, value] : currentDataSnapshot ? currentDataSnapshot : Dictionary())
+        AtStake::Settle(*this, name, value.Clone());
 }
 void BaseWinStreakQuestModel::SetData(const Dictionary &data) {
     if (const Dictionary record = StateObject())
         record.Set(DATA_PATH, data ? Value(data) : Value());
 }
-// It is saved with the player's state, when a change is complete.
-void BaseWinStreakQuestModel::Keep(std::string_view name, const Value &value) const {
-    const Dictionary record = StateObject();
-    if (!record)
-        return;
-    if (!gs::data::DictionaryAt(record, DATA_PATH))
-        record.Set(DATA_PATH, Dictionary());
-    record[DATA_PATH].AsDictionary().Set(name, value);
-}
+void BaseWinStreakQuestModel::Keep(std::string_view name, const Value &value) { AtStake::Settle(*this, name, value); }
 int32_t BaseWinStreakQuestModel::FromSnapshot(std::string_view name, int32_t ifMissing) const {
     return Lenient<int32_t>(currentDataSnapshot, name).value_or(ifMissing);
 }
 int32_t BaseWinStreakQuestModel::CurrentTier() const {
-    return useCurrentTierSnapshot ? FromSnapshot("currentTier", -1) : GetStateData<int32_t>("currentTier", -1);
+    return useCurrentTierSnapshot ? FromSnapshot("currentTier", -1) : AtStake::Get<int32_t>(*this, "currentTier", -1);
 }
+int32_t BaseWinStreakQuestModel::WinCount() const { return AtStake::Get<int32_t>(*this, "winCount", -1); }
+bool BaseWinStreakQuestModel::ReachedMaxTier() const { return AtStake::Get<bool>(*this, "reachedMaxTier", false); }
 
 // --- Its life ---
 
 void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
+    for (const std::string_view name : streakNames)
+        AtStake::GiveUp(*this, name);
     TakeSnapshotOfData();
     useCurrentTierSnapshot = hasProgressed = false;
 }
 // The streak that has come counts for the level that is played now. One that is decided already takes nothing from it.
 void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
     // Where another device has changed something else, the servers bring back what this level had left of the streak.
-    const bool isOwn =
-        gs::data::Data::GetDelta(Dictionary{{DATA_PATH, dataInLevel}}, Dictionary{{DATA_PATH, Data()}}).IsEmpty();
+    const bool isOwn = Versions::AreSame(Streak(), streakInLevel);
     if (HasOtherRecord() && LevelStateManager::IsInLevel() && !isOwn) {
         if (useCurrentTierSnapshot)
             OnLevelLoaded();
@@ -163,13 +166,18 @@ void BaseWinStreakQuestModel::OnLevelLoaded() {
     TakeSnapshotOfData();
     useCurrentTierSnapshot = true;
     hasProgressed = false;
-    if (IsActive())
+    if (IsActive()) {
         ReduceWinCount();
-    dataInLevel = CopyOf(Data());
+        const Dictionary left = Streak();
+        ReturnToSnapshot();
+        for (const auto &[name, value] : left)
+            AtStake::Put(*this, name, value);
+    }
+    streakInLevel = Streak();
 }
 
 void BaseWinStreakQuestModel::OnLevelPreWin() {
-    SetData(CopyOf(currentDataSnapshot));
+    ReturnToSnapshot();
     useCurrentTierSnapshot = false;
     const int32_t before = CurrentTier();
     if (IsActive() && CanMakeProgressOnLevelWin())
@@ -180,7 +188,7 @@ void BaseWinStreakQuestModel::OnLevelPreWin() {
 }
 
 void BaseWinStreakQuestModel::OnLevelLost() {
-    SetData(CopyOf(currentDataSnapshot));
+    ReturnToSnapshot();
     useCurrentTierSnapshot = false;
     hasProgressed = false;
     if (IsActive())

@@ -14,7 +14,7 @@ namespace Tarrowby {
 //     "loseMode": "one", "selectMode": "auto",
 //     "tiers": [{ "requiredWins": 3, "boosters": ["SpoonBooster"] }, …]
 //
-// While a level is played, what is kept is the streak as it would be after a loss. So who ends the game then has lost.
+// While a level is played, the streak is at stake: who ends the game then has lost.
 class BaseWinStreakQuestModel : public BaseTBQuestModel,
                                 public virtual IWinStreakEventModel,
                                 public IBaseWinStreakQuestModel,
@@ -52,9 +52,9 @@ public:
     // From 1; 0 before the first, and -1 without a record. In a level, that of its beginning.
     int32_t CurrentTier() const override;
     void SetCurrentTier(int32_t value) override { Keep("currentTier", value); }
-    int32_t WinCount() const override { return GetStateData<int32_t>("winCount", -1); }
+    int32_t WinCount() const override;
     void SetWinCount(int32_t value) override { Keep("winCount", value); }
-    bool ReachedMaxTier() const override { return GetStateData<bool>("reachedMaxTier", false); }
+    bool ReachedMaxTier() const override;
     void SetReachedMaxTier(bool value) override { Keep("reachedMaxTier", value); }
     int32_t MaxWinCount() const override;
     int32_t GetRequiredWinsForTier(int32_t tier) const override;
@@ -71,7 +71,7 @@ public:
 
     // --- As it was when the level began ---
 
-    void TakeSnapshotOfData() { currentDataSnapshot = CopyOf(Data()); }
+    void TakeSnapshotOfData() { currentDataSnapshot = Streak(); }
     int32_t SnapshotTier() const override { return FromSnapshot("currentTier", CurrentTier()); }
     int32_t SnapshotWinCount() const override { return FromSnapshot("winCount", WinCount()); }
     // 0 before the first level.
@@ -92,8 +92,10 @@ protected:
     void OnFinishUserStateChangeEvent() override;
 
 private:
-    static Dictionary CopyOf(const Dictionary &data);
-    void Keep(std::string_view name, const Value &value) const;
+    // As it counts on this device.
+    Dictionary Streak() const;
+    void ReturnToSnapshot();
+    void Keep(std::string_view name, const Value &value);
     int32_t FromSnapshot(std::string_view name, int32_t ifMissing) const;
     Dictionary TierAt(int32_t tier) const;
 
@@ -103,7 +105,7 @@ private:
 
     Dictionary currentDataSnapshot = nullptr;
     // What the beginning of the last level has left.
-    Dictionary dataInLevel = nullptr;
+    Dictionary streakInLevel = nullptr;
     bool useCurrentTierSnapshot = false;
     bool hasProgressed = false;
 };

@@ -4,7 +4,9 @@
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
 #include "Game/Map/IIslandTransitions.h"
+#include "Game/Player/AtStake.h"
 #include "Game/Player/OtherDevice.h"
+#include "Game/Player/RainbowRun.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Worlds/EventStateCleanUpUtil.h"
@@ -17,6 +19,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -95,7 +98,37 @@ void LevelProgressionManager::ReturnToFlexibleSideContentCanvas() {
     Reset();
 }
 
-// The books. Attempts and results are saved at once, so that ending the game changes nothing about them.
+// The books. Attempts and results are saved at once, so that ending the game changes nothing about them. On another
+// device an attempt counts once it has ended.
+
+static constexpr std::string_view winStreak = "currentWinStreak";
+
+static void GiveUp(const Dictionary &state, std::initializer_list<std::string_view> names) {
+    StateRecord record(state);
+    for (const std::string_view name : names)
+        AtStake::GiveUp(record, name);
+}
+
+static void EndAttemptOf(const Dictionary &level) {
+    GiveUp(level, {LevelData::ATTEMPTS, LevelData::FAILED_ATTEMPTS_TO_WIN, LevelData::FAILED_ATTEMPTS_SINCE_WIN,
+                   LevelData::GOLD_MEDAL_STATE});
+}
+
+// The game may have ended in a level.
+void LevelProgressionManager::Initialize() {
+    for (const Dictionary &levels :
+         {user.GetComponent<Tarrowby::Levels>()->StateData(), user.GetComponent<RainbowRun>()->Levels().StateData()})
+        for (const std::string &level : StoredKeysOf(levels))
+            EndAttemptOf(gs::data::DictionaryAt(levels, level));
+    GiveUp(stats.StateData(), {winStreak});
+}
+
+void LevelProgressionManager::EndAttempt() const {
+    if (play.levelAttempted)
+        EndAttemptOf(Levels()[play.currentLevelId].StateData());
+    GiveUp(stats.StateData(), {winStreak});
+    user.ApplyChanges();
+}
 
 void LevelProgressionManager::MarkLevelAttempted(int32_t level) {
     LevelLoadedPreAttemptIncrement loaded;
@@ -106,7 +139,8 @@ void LevelProgressionManager::MarkLevelAttempted(int32_t level) {
     play.levelAttempted = true;
     const LevelData record = Levels()[level];
     const int64_t now = DateTimeUtil::GetUnixTime();
-    record.SetAttempts(record.Attempts() + 1);
+    StateRecord attempt(record.StateData()), all(stats.StateData());
+    AtStake::Put(attempt, LevelData::ATTEMPTS, record.Attempts() + 1);
     record.SetLastAttemptAt(now);
     if (record.FirstAttemptAt() == 0)
         record.SetFirstAttemptAt(now);
@@ -115,7 +149,7 @@ void LevelProgressionManager::MarkLevelAttempted(int32_t level) {
     stats.SetTotalRoundsPlayed(stats.TotalRoundsPlayed() + 1);
     stats.StateData().Set(OtherDevice::ROUNDS_WITH_RUNS, stats.TotalRoundsPlayed());
     previousWinStreak = stats.CurrentWinStreak();
-    stats.SetCurrentWinStreak(0);
+    AtStake::Put(all, winStreak, 0);
     user.ApplyChanges();
 }
 
@@ -129,7 +163,8 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
     if (play.levelAttempted)
         Levels()[play.currentLevelId].DecrementFailedAttemptsToWin();
     Levels()[event.levelNumber].SetFailedAttemptsSinceWin(0);
-    stats.SetCurrentWinStreak(previousWinStreak + 1);
+    // It may have gone on with another device.
+    stats.SetCurrentWinStreak(std::max(previousWinStreak, stats.CurrentWinStreak()) + 1);
     stats.UpdateWinLoseStreak("win");
 
     if (event.isLevelingUp) {
@@ -144,7 +179,7 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
     // The celebration may still raise it.
     if (!IsSideContentActive())
         RaiseRecord(event.levelNumber, event.stars, event.currentScore);
-    user.ApplyChanges();
+    EndAttempt();
     CheckCompetitions();
 }
 
@@ -177,9 +212,14 @@ void LevelProgressionManager::OnLevelWin(MatchGame::LevelWinEvent &event) {
 
 void LevelProgressionManager::OnLevelLose() {
     stats.UpdateWinLoseStreak("lose");
-    user.ApplyChanges();
+    EndAttempt();
     CheckPVPEventProgress(false);
     CheckQuestEventProgress();
+}
+
+void LevelProgressionManager::OnLevelQuit() {
+    EndAttempt();
+    CheckPVPEventProgress(false);
 }
 
 void LevelProgressionManager::CheckPVPEventProgress(bool updateScore) {

@@ -53,6 +53,8 @@ public:
     bool LevelAttempted() const override { return play.levelAttempted; }
     void MarkLevelAttempted(int32_t level) override;
 
+    void Initialize() override;
+
 private:
     // Of the level that is loaded. Competitions and quests are asked about each once.
     struct Play {
@@ -68,7 +70,8 @@ private:
     void RaiseRecord(int32_t level, int32_t stars, int32_t score);
     void OnLevelWin(MatchGame::LevelWinEvent &event);
     void OnLevelLose();
-    void OnLevelQuit() { CheckPVPEventProgress(false); }
+    void OnLevelQuit();
+    void EndAttempt() const;
     void OnLevelUnloadComplete() { play = {}; }
     void CheckPVPEventProgress(bool updateScore);
     void CheckQuestEventProgress();

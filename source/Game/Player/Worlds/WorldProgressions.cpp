@@ -5,6 +5,7 @@
 #include "Game/LiveEvents/GoldMedals/IGoldMedalQuestModel.h"
 #include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
+#include "Game/Player/AtStake.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/SessionDataStorage.h"
@@ -40,7 +41,11 @@ GoldMedalStateEnum GoldMedalLevelProgressionData::GetCurrentGoldMedalState(std::
 }
 
 void GoldMedalLevelProgressionData::ChangeState(GoldMedalStateEnum value, std::optional<int32_t> levelId) {
-    RecordOf(levelId).ChangeGoldMedalState(value);
+    StateRecord record(RecordOf(levelId).StateData());
+    if (value == GoldMedalStateEnum::Attempted)
+        AtStake::Put(record, LevelData::GOLD_MEDAL_STATE, int32_t(value));
+    else
+        RecordOf(levelId).ChangeGoldMedalState(value);
 }
 
 bool GoldMedalLevelProgressionData::HasGoldMedal(std::optional<int32_t> levelId) const {

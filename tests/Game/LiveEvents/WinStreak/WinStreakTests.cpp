@@ -5,6 +5,9 @@
 #include "Game/LiveEvents/WinStreak/WinStreakQuestModels.h"
 #include "Game/Player/Stats.h"
 
+#include "Foundation/Preferences.h"
+#include "Hostside/Device/Device.h"
+
 namespace Tarrowby {
 namespace {
 
@@ -55,6 +58,10 @@ TEST_F(WinStreakTest, WhoEndsTheGameInALevelHasLost) {
     EXPECT_EQ(Streak().CurrentTier(), 2) << "as it was at the beginning";
     EXPECT_EQ(Streak().StateObject()["data"].AsDictionary()["currentTier"], Value(1));
     EXPECT_EQ(Streak().WinCount(), 3);
+    const std::string phone = Device::UniqueId();
+    Preferences::Current().SetText("deviceId", "tablet");
+    EXPECT_EQ(Streak().WinCount(), 7) << "On another device the level may still go on";
+    Preferences::Current().SetText("deviceId", phone);
     Services::Event()->Dispatch<MatchGame::LevelPreWinEvent>();
     EXPECT_EQ(Stand(), std::pair(2, 8));
 
@@ -75,7 +82,12 @@ TEST_F(WinStreakTest, AMedalIsForTheFirstAttempt) {
     PlayNewLevels("lw");
     EXPECT_FALSE(Quest<GoldMedalQuestModel>("medals").ShowGoldMedalCelebration());
     EXPECT_EQ(count(), 1);
-    EXPECT_EQ(rewards.TakeGranted(), "GoldMedal: 1");
+    // The level still waits on another device.
+    Load(ChooseNewLevel());
+    Preferences::Current().SetText("deviceId", "tablet");
+    WinNewLevel();
+    EXPECT_EQ(count(), 2);
+    EXPECT_EQ(rewards.TakeGranted(), "GoldMedal: 1, GoldMedal: 1");
 }
 
 }

@@ -1,4 +1,4 @@
-#include "Game/EventKit/Level/AtStake.h"
+#include "Game/Player/AtStake.h"
 
 #include "Engine/State/Versions.h"
 #include "GameServices/data/Lenient.h"
@@ -34,18 +34,40 @@ void AtStake::Settle(IHasStateData &event, std::string_view name, const Value &v
     event.SetStateData(name, value);
 }
 
+void AtStake::SetPlayed(IHasStateData &event, std::string_view name, bool isPlayed) {
+    Settle(event, name, false);
+    if (isPlayed)
+        Put(event, name, true);
+}
+
 void AtStake::GiveUp(IHasStateData &event, std::string_view name) {
     if (IsHere(event, name))
         event.SetStateData(BeforeLevel(name), Value());
 }
 
-Value AtStake::Get(const IHasStateData &event, std::string_view name, const Value &defaultValue) {
+std::optional<Value> AtStake::FindElsewhere(const IHasStateData &event, std::string_view name) {
     const Dictionary before = FindBefore(event, name);
     // What another level has brought since counts, though both devices have begun theirs without a connection.
     const bool waits = before && !IsOfThisDevice(before) &&
                        Norvex::Versions::AreSame(ValueAt(before, "left"), event.GetStateData(name, Value()));
-    const Value value = waits ? ValueAt(before, "value") : event.GetStateData(name, defaultValue);
+    return waits ? std::optional(ValueAt(before, "value")) : std::nullopt;
+}
+
+Value AtStake::Get(const IHasStateData &event, std::string_view name, const Value &defaultValue) {
+    const Value value = FindElsewhere(event, name).value_or(event.GetStateData(name, defaultValue));
     return value.IsNull() ? defaultValue : value;
+}
+
+Value StateRecord::GetStateData(std::string_view name, const Value &defaultValue) const {
+    const Value value = ValueAt(record, name);
+    return value.IsNull() ? defaultValue : value;
+}
+
+void StateRecord::SetStateData(std::string_view name, const Value &value) {
+    if (record && value.IsNull())
+        record.Remove(name);
+    else if (record)
+        record.Set(name, value);
 }
 
 }
