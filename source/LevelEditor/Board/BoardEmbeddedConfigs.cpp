@@ -190,8 +190,10 @@ void BoardEmbeddedConfigs::OnConfigAddedDeleted() {
     BoardDefinitions::ListOwn(state);
     inspector->OnDefinitionsChanged();
     // The file has it at once, but nothing of what else was changed. So it can't be undone, and is no step of its own.
-    const std::string problem = inspector->FileOfAsset()->SaveList(state, "definitions");
-    inspector->History().OnConfigsChanged(problem.empty());
+    // Only where blocks refer to what it lists do they have to be saved together.
+    const bool mustWait = inspector->History().ListsOthers();
+    const std::string problem = mustWait ? "" : inspector->FileOfAsset()->SaveList(state, "definitions");
+    inspector->History().OnConfigsChanged(!mustWait && problem.empty());
     if (!problem.empty())
         editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
     inspector->ExtendLastChange();

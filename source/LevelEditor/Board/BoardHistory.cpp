@@ -88,10 +88,10 @@ void BoardHistory::FollowLists() {
     const NumberedLists::Orders before = std::exchange(lists, entries.Find(inspector.BoardState()->definitions));
     if (before == lists)
         return;
-    // Another list begins with what the former one had, also for former boards.
+    // Blocks may have come before their list. They count by what it begins with, also those of former boards.
     for (size_t i = 0; i < lists.size(); i++) {
         for (auto &[state, place] : placesBeside) {
-            if (before[i].list != lists[i].list && place.lists[i].list == before[i].list)
+            if (!before[i].list && place.lists[i] == NumberedLists::Order())
                 place.lists[i] = lists[i];
         }
     }
@@ -113,20 +113,44 @@ void BoardHistory::Renumber(const NumberedLists::Orders &before) {
 bool BoardHistory::IsTiedToBoard(const DataAsset &part) const {
     if (cellShift != Vector2Int::Zero && dynamic_cast<const MatchGame::ConveyorBeltConfigDefinition *>(&part))
         return true;
-    if (!inFile || !inFile->boardDefinition)
+    if (!inFile)
         return false;
-    NumberedLists::Orders saved = PlaceOf(*inFile).lists;
-    const auto isOther = [&](const Ref<DataAsset> &each) { return entries.Renumber(*CopyOf(*each), lists, saved); };
+    const NumberedLists::Orders saved = PlaceOf(*inFile).lists;
     const auto list = std::ranges::find(lists, &part, [](const auto &each) { return each.list.Get(); });
     if (list == lists.end())
-        return isOther(const_cast<DataAsset *>(&part));
+        return entries.Renumber(*CopyOf(part), lists, saved);
     // Those of the other lists don't matter.
-    const size_t kind = size_t(list - lists.begin());
-    const NumberedLists::Order before = saved[kind];
-    saved = lists;
-    saved[kind] = before;
+    NumberedLists::Orders before = lists;
+    before[size_t(list - lists.begin())] = saved[size_t(list - lists.begin())];
+    return MeansOtherThan(before);
+}
+
+bool BoardHistory::ListsOthers() const {
+    if (!inFile)
+        return false;
+    NumberedLists::Orders saved = PlaceOf(*inFile).lists;
+    for (size_t i = 0; i < lists.size(); i++) {
+        if (lists[i].list && lists[i].list == saved[i].list)
+            saved[i] = lists[i];
+    }
+    return MeansOtherThan(saved);
+}
+
+bool BoardHistory::MeansOtherThan(const NumberedLists::Orders &saved) const {
+    if (saved == lists || !inFile->boardDefinition)
+        return false;
     return entries.Renumber(*BoardDrawing(*inFile).CreateBoardModel(), saved, lists) ||
-           std::ranges::any_of(NumberedLists::PartsBeside(*inspector.BoardState()), isOther);
+           std::ranges::any_of(NumberedLists::PartsBeside(*inspector.BoardState()), [&](const Ref<DataAsset> &part) {
+               return entries.Renumber(*CopyOf(*part), lists, saved);
+           });
+}
+
+std::string BoardHistory::SavePart(DataAsset &part) const {
+    const NumberedLists::Orders saved = inFile ? PlaceOf(*inFile).lists : lists;
+    entries.Renumber(part, lists, saved);
+    const std::string problem = inspector.FileOfAsset()->SavePart(part).problem;
+    entries.Renumber(part, saved, lists);
+    return problem;
 }
 
 // --- Configurations ---

@@ -36,6 +36,10 @@ public:
     // One of them can't be saved alone: by the changed lists or cells, what stays as it is in the file would mean
     // something else.
     bool IsTiedToBoard(const DataAsset &part) const;
+    // Nor can it be saved alone that the board lists another one, or none, in place of a list.
+    bool ListsOthers() const;
+    // A new part alone, whose blocks then count by the lists that the file has. The text says what went wrong.
+    std::string SavePart(DataAsset &part) const;
 
     // A configuration that the level gets with the placed block, and loses when that is undone.
     void AddWithLastChange(const DataAsset &config);
@@ -54,6 +58,8 @@ private:
     };
     Place PlaceOf(const Object &state) const;
     void Renumber(const NumberedLists::Orders &before);
+    // Blocks in the file, if they were saved with these lists.
+    bool MeansOtherThan(const NumberedLists::Orders &saved) const;
     void RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const;
 
     BoardInspectorController &inspector;

@@ -343,6 +343,7 @@ void BoardInspectorController::ShowChangedSpawners() {
 void BoardInspectorController::FollowLevel() {
     if (shownBoard == BoardState())
         return;
+    history.ForgetLists();
     LoadBoard();
     otherData->SetOtherDataListViewDataSource();
     if (BoardState())

@@ -277,7 +277,7 @@ void BoardSpawners::OnDuplicateSpawner() {
             if (!self)
                 return;
             const auto copy = Convert<Ref<DataAsset>>(result.data);
-            const std::string problem = copy ? self->inspector->FileOfAsset()->SavePart(*copy).problem : "";
+            const std::string problem = copy ? self->inspector->History().SavePart(*copy) : "";
             if (!problem.empty())
                 self->editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None,
                                                        Norvex::InfoType::Error);

@@ -1,7 +1,8 @@
 #include "LevelEditor/Board/NumberedLists.h"
 
 #include "Foundation/FieldType.h"
-#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/BoardDrawing.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Inspectors/OpenInspectors.h"
@@ -49,13 +50,14 @@ constexpr struct {
            &Read<GoalContainerConfigDefinition, &GoalContainerConfigDefinition::goalDetectors>},
           {BlockDataField::Key::AbstractsId, &Read<AbstractsConfig, &AbstractsConfig::abstractsBlockerDefinitions>}};
 
-// None where the board has none, or one that many levels share.
-Ref<DataAsset> FindOwn(const NumberedLists::Definitions &definitions, size_t kind, std::vector<Entry> &entries) {
+Ref<DataAsset> FindList(const NumberedLists::Definitions &definitions, size_t kind, std::vector<Entry> &entries) {
     // Of two of a kind the first one counts.
     const auto list = std::ranges::find_if(
         definitions, [&](const Ref<DataAsset> &each) { return each && kinds[kind].read(*each, entries); });
-    return list != definitions.end() && AssetStore::Current().EditedWith(**list) ? *list : nullptr;
+    return list != definitions.end() ? *list : nullptr;
 }
+
+bool IsOwn(const Ref<DataAsset> &list) { return list && AssetStore::Current().EditedWith(*list); }
 
 }
 
@@ -63,7 +65,7 @@ NumberedLists::Orders NumberedLists::Find(const Definitions &definitions) {
     Orders orders;
     for (size_t i = 0; i < orders.size(); i++) {
         std::vector<Entry> entries;
-        if (const Ref<DataAsset> list = FindOwn(definitions, i, entries))
+        if (const Ref<DataAsset> list = FindList(definitions, i, entries))
             orders[i] = {list, NumbersOf(entries, last[i].list == list ? last[i].numbers : std::vector<int32_t>())};
     }
     return last = orders;
@@ -73,7 +75,7 @@ NumberedLists::Keys NumberedLists::OwnKeys(const Definitions &definitions) {
     Keys keys;
     for (size_t i = 0; i < std::size(kinds); i++) {
         std::vector<Entry> entries;
-        if (FindOwn(definitions, i, entries))
+        if (IsOwn(FindList(definitions, i, entries)))
             keys.push_back(kinds[i].key);
     }
     return keys;
@@ -154,8 +156,8 @@ bool NumberedLists::RenumberBlock(Block &block, const BlockDefinition *kind, con
                                   const Orders &now) const {
     bool hasChanged = false;
     for (size_t i = 0; i < std::size(kinds); i++) {
-        // Another list begins with what the former one had.
-        if (!now[i].list || before[i].list != now[i].list)
+        // What many levels share isn't this one's to follow.
+        if (now[i].list && before[i].list == now[i].list && !IsOwn(now[i].list))
             continue;
         bool isNamed = false;
         const auto renumber = [&](auto &fields) {
@@ -210,23 +212,35 @@ static void ForEachBlock(const Instance &record, const BlockAction &action) {
 }
 
 bool NumberedLists::Renumber(DataAsset &asset, const Orders &before, const Orders &now) const {
+    if (auto *const board = dynamic_cast<BoardStateDefinition *>(&asset)) {
+        if (!board->boardDefinition)
+            return false;
+        BoardDrawing drawing(*board);
+        const auto live = drawing.CreateBoardModel();
+        if (!Renumber(*live, before, now))
+            return false;
+        board->boardModel = drawing.Draw(*live);
+        return true;
+    }
     bool hasChanged = false;
     ForEachBlock(Instance::Of(asset), [&](BlockData &block) { hasChanged |= Renumber(block, before, now); });
     return hasChanged;
 }
 
-NumberedLists::Definitions NumberedLists::PartsBeside(const BoardStateDefinition &state) {
-    Definitions parts =
-        PexlarUtils::FindSubAssets(&state, Type::Of<DataAsset>(), BoardEditingUtil::GetBoardPrefix(&state));
-    std::erase_if(parts, [](const auto &part) { return dynamic_cast<const BoardStateDefinition *>(part.Get()); });
+NumberedLists::Definitions NumberedLists::PartsBeside(const DataAsset &edited) {
+    Definitions parts;
+    for (const auto &[key, part] : AssetStore::Current().PartsBeside(edited)) {
+        if (part != &edited)
+            parts.push_back(part);
+    }
     return parts;
 }
 
-bool NumberedLists::RenumberBeside(const BoardStateDefinition &state, const Orders &before, const Orders &now) const {
+bool NumberedLists::RenumberBeside(const DataAsset &edited, const Orders &before, const Orders &now) const {
     bool hasChanged = false;
-    for (const Ref<DataAsset> &part : PartsBeside(state))
+    for (const Ref<DataAsset> &part : PartsBeside(edited))
         hasChanged |= Renumber(*part, before, now);
-    const EditedFile *const file = AssetStore::Current().EditedWith(state);
+    const EditedFile *const file = AssetStore::Current().EditedWith(edited);
     for (const auto &inspector :
          file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
         bool hasOthers = false;

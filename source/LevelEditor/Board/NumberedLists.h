@@ -29,20 +29,19 @@ public:
         bool operator==(const Entry &) const = default;
     };
 
-    // As a board with these definitions has them now. Lists that many levels share are empty here: no level changes
-    // them.
+    // As a board with these definitions has them now.
     Orders Find(const Definitions &definitions);
 
     // Blocks mean the same in the new orders as they did in the others, also those that name no entry and so have the
-    // usual one. Whether any has another place there.
+    // usual one. They don't follow a change of a list that many levels share. Whether any has another place there.
     bool Renumber(MatchGame::BlockData &block, const Orders &before, const Orders &now) const;
     bool Renumber(MatchGame::BoardModel &board, const Orders &before, const Orders &now) const;
-    // The same for all blocks that the asset has, such as those that a spawner brings. It may not be a board.
+    // The same for all blocks that the asset has, such as those that a spawner brings.
     bool Renumber(DataAsset &asset, const Orders &before, const Orders &now) const;
-    // What the board's file has besides boards.
-    static Definitions PartsBeside(const MatchGame::BoardStateDefinition &state);
+    // What its file has besides the edited asset. All boards there have the same lists.
+    static Definitions PartsBeside(const DataAsset &edited);
     // The same for all of that, and for what can be undone there.
-    bool RenumberBeside(const MatchGame::BoardStateDefinition &state, const Orders &before, const Orders &now) const;
+    bool RenumberBeside(const DataAsset &edited, const Orders &before, const Orders &now) const;
     // They have been saved: what is gone doesn't come back any more.
     void ForgetGone();
 

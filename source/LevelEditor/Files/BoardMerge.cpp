@@ -249,15 +249,6 @@ private:
         return found == entries.Items().end() ? -1 : int32_t(found - entries.Items().begin());
     }
 
-    // Where there are several, the names of their parts begin with theirs.
-    std::string BoardOf(std::string_view part) const {
-        for (const auto &[list, entries] : lists) {
-            if (part.starts_with(list.first + "_"))
-                return list.first;
-        }
-        return lists.empty() ? "" : lists.begin()->first.first;
-    }
-
     template <typename To>
     Dictionary Change(const Dictionary &file, const To &to) const {
         const Dictionary changed = Value(file).Clone().AsDictionary();
@@ -265,9 +256,10 @@ private:
             const auto change = [&](const Value &place) { return to(place, entries.AsList(), list); };
             if (const Dictionary state = FieldsOf(changed, list.first); IsBoard(state))
                 ChangeBelow(state[Board], list.second, change);
-            // Spawners bring blocks, too.
+            // Spawners bring blocks, too. Of several boards in a file, all have the same lists.
             for (const auto &[key, part] : changed) {
-                if (key.starts_with('#') && !IsBoard(FieldsOf(changed, key)) && BoardOf(key) == list.first)
+                if (key.starts_with('#') && !IsBoard(FieldsOf(changed, key)) &&
+                    list.first == lists.begin()->first.first)
                     ChangeBelow(part, list.second, change);
             }
         }
@@ -276,6 +268,42 @@ private:
 
     std::map<Place, Value> lists;
 };
+
+// What both have of a list that both have changed. Blocks name their entries by then, so any order is right.
+List Unite(const List &before, const List &here, const List &there) {
+    const auto has = [](const List &list, const Value &entry) { return std::ranges::count(list.Items(), entry) > 0; };
+    const auto &[first, second] = Value(here) == Value(before) ? std::tie(there, here) : std::tie(here, there);
+    List all;
+    for (const Value &entry : first.Items()) {
+        if (has(second, entry) || !has(before, entry))
+            all.Add(entry);
+    }
+    for (const Value &entry : second.Items()) {
+        if (!entry.IsNull() && !has(before, entry) && !has(first, entry))
+            all.Add(entry);
+    }
+    return all;
+}
+
+void UniteLists(const Dictionary &before, const Dictionary &here, const Dictionary &there) {
+    for (const auto &[key, part] : before) {
+        for (const auto &kind : numberedLists) {
+            const auto isListIn = [&](const Dictionary &file) {
+                const Dictionary fields = FieldsOf(file, key);
+                // A way to turn is changed where it stands.
+                return key.starts_with('#') && fields.Has("type") && fields["type"] == Value(kind.type) &&
+                       fields.Has(kind.field) &&
+                       std::ranges::none_of(fields[kind.field].AsList().Items(), &Value::IsDictionary);
+            };
+            if (!isListIn(before) || !isListIn(here) || !isListIn(there))
+                continue;
+            const auto listIn = [&](const Dictionary &file) { return FieldsOf(file, key)[kind.field].AsList(); };
+            const List all = Unite(listIn(before), listIn(here), listIn(there));
+            FieldsOf(here, key).Set(kind.field, all);
+            FieldsOf(there, key).Set(kind.field, all);
+        }
+    }
+}
 
 // Who lost may have deleted parts that the winner's board refers to.
 Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const std::vector<std::string> &boards) {
@@ -364,8 +392,10 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     const Entries here(loader, wanted), there(loader, found);
     if (here == there)
         return MergeDrawings(loader, before, wanted, found, conflicts, winner);
-    const Dictionary merged = MergeDrawings(loader, Entries(loader, before).NamedIn(before), here.NamedIn(wanted),
-                                            there.NamedIn(found), conflicts, winner);
+    const Dictionary mine = here.NamedIn(wanted), theirs = there.NamedIn(found);
+    UniteLists(before, mine, theirs);
+    const Dictionary merged =
+        MergeDrawings(loader, Entries(loader, before).NamedIn(before), mine, theirs, conflicts, winner);
     return Entries(loader, merged).NumberedIn(merged, here, there);
 }
 

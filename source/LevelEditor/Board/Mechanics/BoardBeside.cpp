@@ -1,8 +1,6 @@
 #include "LevelEditor/Board/Mechanics/BoardBeside.h"
 
 #include "Foundation/Format.h"
-#include "LevelEditor/Board/BoardDrawing.h"
-#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 
 #include <algorithm>
@@ -15,9 +13,11 @@ NumberedLists::Definitions BoardBeside::Definitions() const {
 
 void BoardBeside::FindBoard(DataAsset &edited) {
     config = &edited;
-    board = BoardDefinitions::OnlyBoardBeside(edited);
-    if (board && !board->boardDefinition)
-        board = nullptr;
+    board = nullptr;
+    for (const Ref<DataAsset> &part : NumberedLists::PartsBeside(edited)) {
+        if (auto *const state = dynamic_cast<MatchGame::BoardStateDefinition *>(part.Get()))
+            board = state;
+    }
     saved = lists = entries.Find(Definitions());
     hasChanged = false;
 }
@@ -30,13 +30,7 @@ void BoardBeside::RenumberBoard() {
         return;
     if (!board)
         return TellIfMoved();
-    hasChanged |= entries.RenumberBeside(*board, before, lists);
-    BoardDrawing drawing(*board);
-    const auto live = drawing.CreateBoardModel();
-    if (!entries.Renumber(*live, before, lists))
-        return;
-    board->boardModel = drawing.Draw(*live);
-    hasChanged = true;
+    hasChanged |= entries.RenumberBeside(*config, before, lists);
 }
 
 void BoardBeside::TellIfMoved() const {

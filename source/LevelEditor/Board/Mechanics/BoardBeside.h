@@ -7,8 +7,8 @@
 
 namespace LevelEditor {
 
-// The base of whoever edits a configuration: the board in its file, whose blocks may refer to entries of the
-// configuration's list. They keep them, whatever becomes of the list.
+// The base of whoever edits a configuration: what stands in its file beside it, where blocks may refer to entries of
+// the configuration's list. They keep them, whatever becomes of the list.
 class BoardBeside {
 public:
     // For the board's own editor, if that is open too: it changes and saves the board itself. Where the board in the
@@ -29,13 +29,13 @@ protected:
     bool SaveBoard(const std::function<bool()> &write);
 
 private:
-    // That of the board, or only the configuration.
+    // Those of the board, or only the configuration.
     NumberedLists::Definitions Definitions() const;
     // Levels that share the list aren't changed with it.
     void TellIfMoved() const;
 
     Ref<DataAsset> config;
-    // None without one.
+    // One of those in the file, which all list the same ones; none without one.
     Ref<MatchGame::BoardStateDefinition> board;
     NumberedLists entries;
     NumberedLists::Orders lists;

@@ -11,6 +11,7 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Board/BlockModelFactories.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Mechanics/Areas/Liquid.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 #include "MatchGame/Mechanics/Movers/RotateBreaker.h"
@@ -119,6 +120,14 @@ TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfThe
         blocks[size_t(i)].dataFields = {{Key::FactoryId, i}, {Key::SequenceId, i}};
     // It has the second spawner, unless it names another.
     blocks[3].blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/walnut/Walnut");
+    // One stands on another board of the file, too.
+    const MatchGame::BaseBoardServices services;
+    constexpr Vector3Int cell{3, 4, 1};
+    Owned<MatchGame::BoardStateDefinition> copy = CopyOf(state);
+    copy->SetName("Other");
+    const MatchGame::StoredBlock stored{blocks[3]};
+    copy->boardModel.SetBlock(cell, &stored);
+    const MatchGame::BoardStateDefinition &other = add(std::move(copy));
     // Where each block finds its own then: below -1, it is gone.
     const struct {
         std::string spawners;
@@ -155,6 +164,8 @@ TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfThe
         MatchGame::BlockData walnut = blocks[3];
         NumberedLists::NameEntries(walnut, {Key::FactoryId});
         EXPECT_EQ(std::max(-2, GetDataField(walnut.dataFields, Key::FactoryId)), spawnerPlaces[1]);
+        const auto board = BoardDrawing(other).CreateBoardModel();
+        EXPECT_EQ(std::max(-2, board->GetBlockModel(cell)->GetDataField(Key::FactoryId, true)), spawnerPlaces[1]);
         EXPECT_EQ(turnPlaces, step.turnPlaces);
         before = now;
     }
