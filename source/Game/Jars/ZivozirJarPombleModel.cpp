@@ -16,6 +16,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -212,14 +213,13 @@ void ZivozirJarPombleModel::OnEnd() {
 }
 
 int64_t ZivozirJarPombleModel::StateTimeRemaining() const {
-    const int64_t now = TimeFormat::NowCached();
     switch (CurrentState()) {
     case ModelState::ACTIVE:
-        return OptInTime() + Duration() - now;
+        return SecondsLeft(OptInTime() + Duration());
     case ModelState::RESULTS:
-        return ResultsTime() + ViewResultsSeconds() - now;
+        return SecondsLeft(ResultsTime() + ViewResultsSeconds());
     default:
-        return startTime + OptInSeconds() - now;
+        return SecondsLeft(startTime + OptInSeconds());
     }
 }
 
@@ -387,7 +387,7 @@ void ZivozirJarPombleModel::OnLevelEnd(bool isWon) {
     if (state == ModelState::OPTIN || state == ModelState::RESULTS)
         progressToShow = true;
     // The run may be over, and wait to be judged.
-    const bool isOver = ServersTime::IsKnown() && StateTimeRemaining() < 0;
+    const bool isOver = StateTimeRemaining() < 0;
     if (IsActive() && !isOver && (isWon || CanProgressOnLoss()))
         OnProgress();
 }
