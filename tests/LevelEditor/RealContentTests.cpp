@@ -214,6 +214,30 @@ TEST_F(FrozenContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
     }
 }
 
+TEST_F(FrozenContentTest, OfTwoWhoChangeAListOfSpawnersEachKeepsHisOwn) {
+    // The walnut has the second one, unless it names another.
+    const auto level = [this](const std::string &spawners, const std::string &named) {
+        const Dictionary file = Json::Parse(ReadFile(real / "levels/057.json")).AsDictionary();
+        const Dictionary board = file["#board"].AsDictionary();
+        board["definitions"].AsList().Add("#Factories");
+        board["boardModel"].AsDictionary().Set("tiles", Dictionary());
+        board["boardModel"].AsDictionary().Set("blocks", Dictionary());
+        file.Set("#Factories",
+                 Json::Parse(R"({"type": "MatchGame.FactoriesConfigDefinition", "factories": )" + spawners + "}"));
+        file.Set("#Nuts",
+                 Json::Parse(R"({"blockDefinition": "board/blocks/walnut/Walnut", "dataFields": )" + named + "}"));
+        return file;
+    };
+    const Dictionary before = level(R"(["A", "B", "C"])", "[]"),
+                     moved = level(R"(["B", "C", "A"])", R"([{"key": "FactoryId", "value": 0}])"),
+                     chosen = level(R"(["A", "B", "C", "D"])", R"([{"key": "FactoryId", "value": 2}])");
+    std::vector<ContentConflict> conflicts;
+    const Dictionary both = MergeWithBoards(ContentLoader::Current(), before, moved, chosen, conflicts, {});
+    EXPECT_EQ(Json::Stringify(both["#Factories"].AsDictionary()["factories"]), R"(["B","C","A","D"])");
+    EXPECT_EQ(Json::Stringify(both["#Nuts"].AsDictionary()["dataFields"]), R"([{"key":"FactoryId","value":1}])");
+    EXPECT_THAT(conflicts, testing::IsEmpty());
+}
+
 TEST_F(FrozenContentTest, ABoardStaysADrawingWhenItIsSaved) {
     EditedFile file("content/levels/057.json");
     const auto &level = dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main());

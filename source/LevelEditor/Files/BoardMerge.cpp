@@ -3,6 +3,7 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "MatchGame/Board/BlockDefinition.h"
 #include "MatchGame/Board/BoardLegend.h"
 
 #include <algorithm>
@@ -269,6 +270,49 @@ private:
     std::map<Place, Value> lists;
 };
 
+// Where a list has moved, blocks name the entry that they had without a word. That is no change: where one side names
+// it, all do.
+void NameAlike(AssetLoader &loader, const std::array<Value, 3> &sides) {
+    if (std::ranges::all_of(sides, &Value::IsList)) {
+        const List lists[]{sides[0].AsList(), sides[1].AsList(), sides[2].AsList()};
+        const size_t count = lists[0].Count();
+        for (size_t i = 0; i < count && lists[1].Count() == count && lists[2].Count() == count; ++i)
+            NameAlike(loader, {lists[0][i], lists[1][i], lists[2][i]});
+    }
+    if (!std::ranges::all_of(sides, &Value::IsDictionary))
+        return;
+    const Dictionary blocks[]{sides[0].AsDictionary(), sides[1].AsDictionary(), sides[2].AsDictionary()};
+    for (const auto &[key, value] : blocks[0]) {
+        if (blocks[1].Has(key) && blocks[2].Has(key))
+            NameAlike(loader, {value, blocks[1][key], blocks[2][key]});
+    }
+    const Value *const kind = blocks[0].Find("blockDefinition");
+    const auto isAlike = [&](const Dictionary &block) {
+        return kind && kind->IsText() && block.Has("dataFields") && block.Has("blockDefinition") &&
+               block["blockDefinition"] == *kind;
+    };
+    if (!std::ranges::all_of(blocks, isAlike))
+        return;
+    for (const auto &list : numberedLists) {
+        const auto isNamed = [&](const Dictionary &block) {
+            return std::ranges::any_of(block["dataFields"].AsList().Items(), [&](const Value &field) {
+                return field.AsDictionary()["key"] == Value(list.number);
+            });
+        };
+        if (std::ranges::none_of(blocks, isNamed))
+            continue;
+        int32_t usual = 0;
+        if (const auto definition = loader.Load<MatchGame::BlockDefinition>(kind->AsText())) {
+            for (const MatchGame::BlockDataField &field : definition->dataFields)
+                usual = NameOf(field.key) == list.number ? field.value : usual;
+        }
+        for (const Dictionary &block : blocks) {
+            if (!isNamed(block))
+                block["dataFields"].AsList().Add(Dictionary{{"key", list.number}, {"value", usual}});
+        }
+    }
+}
+
 // What both have of a list that both have changed. Blocks name their entries by then, so any order is right.
 List Unite(const List &before, const List &here, const List &there) {
     const auto has = [](const List &list, const Value &entry) { return std::ranges::count(list.Items(), entry) > 0; };
@@ -392,10 +436,12 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     const Entries here(loader, wanted), there(loader, found);
     if (here == there)
         return MergeDrawings(loader, before, wanted, found, conflicts, winner);
-    const Dictionary mine = here.NamedIn(wanted), theirs = there.NamedIn(found);
-    UniteLists(before, mine, theirs);
-    const Dictionary merged =
-        MergeDrawings(loader, Entries(loader, before).NamedIn(before), mine, theirs, conflicts, winner);
+    const std::array<Value, 3> sides{Value(before).Clone(), Value(wanted).Clone(), Value(found).Clone()};
+    NameAlike(loader, sides);
+    const Dictionary first = Entries(loader, before).NamedIn(sides[0].AsDictionary()),
+                     mine = here.NamedIn(sides[1].AsDictionary()), theirs = there.NamedIn(sides[2].AsDictionary());
+    UniteLists(first, mine, theirs);
+    const Dictionary merged = MergeDrawings(loader, first, mine, theirs, conflicts, winner);
     return Entries(loader, merged).NumberedIn(merged, here, there);
 }
 

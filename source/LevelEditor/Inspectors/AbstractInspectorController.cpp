@@ -406,12 +406,15 @@ void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentC
     constexpr size_t shown = 6;
     std::string places;
     for (size_t i = 0; i < std::min(shown, conflicts.size()); ++i) {
-        const auto textOf = [](const Value &value) {
-            const std::string text = Json::Stringify(value);
-            return text.size() > 30 ? text.substr(0, 30) + "..." : text;
+        const std::string here = Json::Stringify(conflicts[i].wanted), there = Json::Stringify(conflicts[i].found);
+        // Long ones may begin alike.
+        const size_t same = size_t(std::ranges::mismatch(here, there).in1 - here.begin());
+        const auto shorten = [&](const std::string &text) {
+            constexpr size_t most = 30, ahead = 12;
+            const size_t first = text.size() > most && same > ahead ? same - ahead : 0;
+            return (first > 0 ? "..." : "") + text.substr(first, most) + (text.size() > first + most ? "..." : "");
         };
-        places += "\n" + conflicts[i].place + ": " + textOf(conflicts[i].wanted) + " here, " +
-                  textOf(conflicts[i].found) + " there";
+        places += "\n" + conflicts[i].place + ": " + shorten(here) + " here, " + shorten(there) + " there";
     }
     if (conflicts.size() > shown)
         places += "\nand " + std::to_string(conflicts.size() - shown) + " more";
