@@ -228,14 +228,22 @@ TEST_F(FrozenContentTest, OfTwoWhoChangeAListOfSpawnersEachKeepsHisOwn) {
                  Json::Parse(R"({"blockDefinition": "board/blocks/walnut/Walnut", "dataFields": )" + named + "}"));
         return file;
     };
-    const Dictionary before = level(R"(["A", "B", "C"])", "[]"),
-                     moved = level(R"(["B", "C", "A"])", R"([{"key": "FactoryId", "value": 0}])"),
-                     chosen = level(R"(["A", "B", "C", "D"])", R"([{"key": "FactoryId", "value": 2}])");
-    std::vector<ContentConflict> conflicts;
-    const Dictionary both = MergeWithBoards(ContentLoader::Current(), before, moved, chosen, conflicts, {});
-    EXPECT_EQ(Json::Stringify(both["#Factories"].AsDictionary()["factories"]), R"(["B","C","A","D"])");
-    EXPECT_EQ(Json::Stringify(both["#Nuts"].AsDictionary()["dataFields"]), R"([{"key":"FactoryId","value":1}])");
-    EXPECT_THAT(conflicts, testing::IsEmpty());
+    const struct {
+        std::string list, named, both;
+    } cases[]{{R"(["B", "C", "A"])", R"([{"key": "FactoryId", "value": 0}])", R"(["B","C","A","D"])"},
+              // One gives up the spawner that the other one chooses.
+              {R"(["A", "B"])", "[]", R"(["A","B","D","C"])"}};
+    const Dictionary chosen = level(R"(["A", "B", "C", "D"])", R"([{"key": "FactoryId", "value": 2}])");
+    for (const auto &[list, named, both] : cases) {
+        std::vector<ContentConflict> conflicts;
+        const Dictionary merged = MergeWithBoards(ContentLoader::Current(), level(R"(["A", "B", "C"])", "[]"),
+                                                  level(list, named), chosen, conflicts, {});
+        const Value spawners = merged["#Factories"].AsDictionary()["factories"];
+        EXPECT_EQ(Json::Stringify(spawners), both);
+        const Value walnut = merged["#Nuts"].AsDictionary()["dataFields"].AsList()[0].AsDictionary()["value"];
+        EXPECT_EQ(spawners.AsList()[size_t(Convert<int32_t>(walnut))], Value("C"));
+        EXPECT_THAT(conflicts, testing::IsEmpty());
+    }
 }
 
 TEST_F(FrozenContentTest, ABoardStaysADrawingWhenItIsSaved) {

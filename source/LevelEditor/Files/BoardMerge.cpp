@@ -349,6 +349,24 @@ void UniteLists(const Dictionary &before, const Dictionary &here, const Dictiona
     }
 }
 
+// Somebody may have given a block what the other one has taken from the list.
+void AddNamed(const Dictionary &merged) {
+    for (const auto &[key, part] : merged) {
+        for (const auto &kind : numberedLists) {
+            const Dictionary fields = FieldsOf(merged, key);
+            if (!key.starts_with('#') || !fields.Has("type") || fields["type"] != Value(kind.type) ||
+                !fields.Has(kind.field))
+                continue;
+            List entries = fields[kind.field].AsList();
+            ChangeBelow(merged, kind.number, [&](const Value &entry) {
+                if (entry.IsText() && !std::ranges::count(entries.Items(), entry))
+                    entries.Add(entry);
+                return entry;
+            });
+        }
+    }
+}
+
 // Who lost may have deleted parts that the winner's board refers to.
 Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const std::vector<std::string> &boards) {
     for (const auto &[key, value] : before) {
@@ -442,6 +460,7 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
                      mine = here.NamedIn(sides[1].AsDictionary()), theirs = there.NamedIn(sides[2].AsDictionary());
     UniteLists(first, mine, theirs);
     const Dictionary merged = MergeDrawings(loader, first, mine, theirs, conflicts, winner);
+    AddNamed(merged);
     return Entries(loader, merged).NumberedIn(merged, here, there);
 }
 
