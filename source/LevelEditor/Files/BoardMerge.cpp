@@ -329,20 +329,22 @@ List Unite(const List &before, const List &here, const List &there) {
     return all;
 }
 
+// None where the part of the file is something else.
+std::optional<List> ListIn(const Dictionary &file, std::string_view part, const auto &kind) {
+    const Dictionary fields = FieldsOf(file, part);
+    const bool isList = !part.empty() && fields.Has("type") && fields["type"] == Value(kind.type);
+    return isList && fields.Has(kind.field) ? std::optional(fields[kind.field].AsList()) : std::nullopt;
+}
+
 void UniteLists(const Dictionary &before, const Dictionary &here, const Dictionary &there) {
     for (const auto &[key, part] : before) {
         for (const auto &kind : numberedLists) {
-            const auto isListIn = [&](const Dictionary &file) {
-                const Dictionary fields = FieldsOf(file, key);
-                // A way to turn is changed where it stands.
-                return key.starts_with('#') && fields.Has("type") && fields["type"] == Value(kind.type) &&
-                       fields.Has(kind.field) &&
-                       std::ranges::none_of(fields[kind.field].AsList().Items(), &Value::IsDictionary);
-            };
-            if (!isListIn(before) || !isListIn(here) || !isListIn(there))
+            const auto former = ListIn(before, key, kind), mine = ListIn(here, key, kind),
+                       theirs = ListIn(there, key, kind);
+            // A way to turn is changed where it stands.
+            if (!former || !mine || !theirs || kind.number == "SequenceId")
                 continue;
-            const auto listIn = [&](const Dictionary &file) { return FieldsOf(file, key)[kind.field].AsList(); };
-            const List all = Unite(listIn(before), listIn(here), listIn(there));
+            const List all = Unite(*former, *mine, *theirs);
             FieldsOf(here, key).Set(kind.field, all);
             FieldsOf(there, key).Set(kind.field, all);
         }
@@ -353,14 +355,12 @@ void UniteLists(const Dictionary &before, const Dictionary &here, const Dictiona
 void AddNamed(const Dictionary &merged) {
     for (const auto &[key, part] : merged) {
         for (const auto &kind : numberedLists) {
-            const Dictionary fields = FieldsOf(merged, key);
-            if (!key.starts_with('#') || !fields.Has("type") || fields["type"] != Value(kind.type) ||
-                !fields.Has(kind.field))
+            std::optional<List> entries = ListIn(merged, key, kind);
+            if (!entries)
                 continue;
-            List entries = fields[kind.field].AsList();
             ChangeBelow(merged, kind.number, [&](const Value &entry) {
-                if (entry.IsText() && !std::ranges::count(entries.Items(), entry))
-                    entries.Add(entry);
+                if (entry.IsText() && !std::ranges::count(entries->Items(), entry))
+                    entries->Add(entry);
                 return entry;
             });
         }
