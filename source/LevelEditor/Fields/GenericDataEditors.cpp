@@ -11,6 +11,8 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
+
 // --- A choice ---
 
 void GenericDataEnumCombo::OnCreated() {

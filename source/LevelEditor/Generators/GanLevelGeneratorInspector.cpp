@@ -17,6 +17,7 @@
 #include "LevelEditor/Generators/GanLevelGenerator.h"
 #include "LevelEditor/Generators/GeneratedFolder.h"
 #include "LevelEditor/Inspectors/PlainInspector.h"
+#include "MatchGame/Board/Cells.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,6 +25,7 @@
 
 namespace LevelEditor {
 
+using MatchGame::IsInside;
 using Engine = GANLevelGeneratorDefinition::ModelGenerationEngine;
 
 // Of a hash, and where the shape lies in it.

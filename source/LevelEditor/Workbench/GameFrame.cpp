@@ -18,6 +18,8 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
+
 static constinit ProcessWide<Ref<GameFrame>> present;
 
 void GameFrame::OnCreated() {

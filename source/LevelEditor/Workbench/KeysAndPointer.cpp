@@ -12,6 +12,8 @@
 
 namespace LevelEditor::PexlarUtils {
 
+using Hostside::Input;
+
 bool GetAnyKeyStillDown(std::span<const KeyCode> keys) { return std::ranges::any_of(keys, &Input::IsHeld); }
 
 bool HasInputFocus() {

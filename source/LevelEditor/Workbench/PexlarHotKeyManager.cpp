@@ -17,6 +17,7 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
 using Definition = PexlarHotKeyMappingDefinition;
 
 // --- The map ---

@@ -7,6 +7,8 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
+
 void ColorPanel::OnCreated() {
     for (const Ref<Norvex::DesktopSlider> &slider : sliders)
         slider->ValueChanged.Add(Delegate(this, &ColorPanel::OnSlider));
