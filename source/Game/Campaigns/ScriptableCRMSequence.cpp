@@ -46,6 +46,8 @@ void ScriptableCRMSequence::Execute(Action whenComplete, SequenceContext newCont
     onComplete = std::move(whenComplete);
     context = std::move(newContext);
     hasMadeOffer = false;
+    currentIndex = 0;
+    ++run;
     if (atMostOneOffer && HasOfferBeenMade())
         Complete();
     else
@@ -67,7 +69,7 @@ void ScriptableCRMSequence::CheckNext() {
     while (!hasMadeOffer && currentIndex < popups.size() && !IsDue(*popups[currentIndex]))
         ++currentIndex;
     if (!hasMadeOffer && currentIndex < popups.size())
-        CheckCampaignTrigger(popups[currentIndex]->Trigger(), Delegate(this, &ScriptableCRMSequence::OnTriggerChecked));
+        CheckCampaignTrigger(popups[currentIndex]->Trigger(), InThisRun(&ScriptableCRMSequence::OnTriggerChecked));
     else
         Complete();
 }
@@ -75,15 +77,19 @@ void ScriptableCRMSequence::CheckNext() {
 void ScriptableCRMSequence::OnTriggerChecked() {
     ++currentIndex;
     if (HoldsCampaigns(Services::Popup()->CurrentPopup()))
-        Services::Event()->OnNextDispatch<PopupClosedEvent>(this, &ScriptableCRMSequence::CheckNext);
+        Services::Event()->OnNextDispatch<PopupClosedEvent>(InThisRun(&ScriptableCRMSequence::CheckNext));
     else
         CheckNext();
 }
 
-void ScriptableCRMSequence::Complete() {
-    currentIndex = 0;
-    std::exchange(onComplete, {})();
+Action ScriptableCRMSequence::InThisRun(void (ScriptableCRMSequence::*step)()) {
+    return {this, [this, step, asked = run] {
+                if (asked == run)
+                    (this->*step)();
+            }};
 }
+
+void ScriptableCRMSequence::Complete() { std::exchange(onComplete, {})(); }
 
 void BaseCRMValidator::Describe(TypeDescription<BaseCRMValidator> type) { type.Base<ContextualAssetValidator>(); }
 DESCRIBED_TYPE(BaseCRMValidator, "Tarrowby.BaseCRMValidator")

@@ -35,6 +35,7 @@ private:
 };
 
 // Asks the campaigns at one trigger after the other, and waits where that has brought a reward, a message or a sale.
+// While it does, it can begin anew, as where the player arrives at the map once more: the earlier callback never comes.
 class ScriptableCRMSequence : public DataAsset, public ICRMSequence, public Norvex::IInitializable {
 public:
     void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr) override;
@@ -50,6 +51,8 @@ private:
     bool IsDue(ScriptableCRMSequencedPopup &popup) const;
     void CheckNext();
     void OnTriggerChecked();
+    // What an earlier run has waited for doesn't lead this one on.
+    Action InThisRun(void (ScriptableCRMSequence::*step)());
 
     std::vector<Ref<ScriptableCRMSequencedPopup>> popups;
     // It ends as soon as the player has been offered something.
@@ -58,6 +61,7 @@ private:
     SequenceContext context;
     Action onComplete;
     size_t currentIndex = 0;
+    int32_t run = 0;
     bool hasMadeOffer = false;
 };
 
