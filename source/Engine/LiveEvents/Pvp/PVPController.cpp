@@ -271,11 +271,16 @@ std::shared_ptr<IPVPGroup> PVPController::CachedGroup(const std::string &eventId
 }
 
 void PVPController::TakeProvisional(const Dictionary &response) {
+    const std::string eventId = EventIdIn(response);
+    const bool isAsked = getGroupCallInProgress.contains(eventId);
     try {
         OnGetGroupSuccess(response);
     } catch (...) {
         CaughtExceptionLogger::Error<PVPController>();
     }
+    // The answer is still to come.
+    if (isAsked)
+        getGroupCallInProgress.insert(eventId);
 }
 
 bool PVPController::TakeCachedGroup(const std::string &eventId, bool &hasGroup) {
@@ -300,7 +305,8 @@ void PVPController::CheckGroups() {
             Warn("PVPController.CheckGroups ClassName for PVP Event " + id + " is null or empty.");
             continue;
         }
-        if (ignoreEvents.contains(id) || AckedFinalRewards(id))
+        // What is asked already will be answered, also where a login has everything checked once more.
+        if (ignoreEvents.contains(id) || AckedFinalRewards(id) || getGroupCallInProgress.contains(id))
             continue;
         bool hasGroup = false;
         if (!event->IsStandardized() && !TakeCachedGroup(id, hasGroup))
@@ -309,6 +315,7 @@ void PVPController::CheckGroups() {
         if ((last != checkGroupTimestamp.end() && IsRecent(last->second, now, config.RefreshTimeMillis)) ||
             !IsValidFor(id, *event, hasGroup))
             continue;
+        getGroupCallInProgress.insert(id);
         TakeProvisional(pvpEventManager.getGroup(
             id, Delegate(this, &PVPController::OnGetGroupSuccess),
             {this, [this, id = id](const gs::APIError &error) { OnGetGroupFail(id, error); }}));
@@ -372,7 +379,7 @@ void PVPController::UpdateScore() {
     for (const auto &[id, event] : EventMap(events)) {
         if (event->ClassName().empty())
             Warn("PVPController.UpdateScore ClassName for PVP Event " + id + " is null or empty.");
-        else if (event->IsActive() && groups.contains(id) && IsValidFor(id, *event, false))
+        else if (event->IsActive() && groups.contains(id) && !AckedFinalRewards(id) && IsValidFor(id, *event, false))
             TakeProvisional(pvpEventManager.updateScore(id, Delegate(this, &PVPController::OnUpdateScoreSuccess),
                                                         Delegate(this, &PVPController::OnUpdateScoreFail)));
     }

@@ -90,11 +90,14 @@ TEST_F(CupTest, ItAsksAtMostOnceASecondAndForgetsWhatIsNoLongerListed) {
     for (int time = 0; time < 5; ++time)
         Controller().Check();
     Controller().ForceCheck();
-    Step(2);
+    Step(30);
     const auto asked = [this](std::string_view name) {
         return std::ranges::count_if(backend->Requests("aOp"),
                                      [&](const StandIns::Request &request) { return Contains(request.body, name); });
     };
+    EXPECT_EQ(asked("pvp.getGroup"), 1) << "its answer was still to come";
+    Controller().ForceCheck();
+    Step(30);
     EXPECT_EQ(asked("pvp.getGroup"), 2);
 
     Controller().TestRewardFlow(2);
