@@ -7,6 +7,7 @@
 #include "Foundation/Numbers.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
 #include "LevelEditor/Fields/TextChoices.h"
 
 namespace LevelEditor {
