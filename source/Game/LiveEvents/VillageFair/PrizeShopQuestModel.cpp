@@ -22,6 +22,7 @@
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -34,6 +35,9 @@ namespace Tarrowby {
 
 using namespace Norvex;
 using gs::data::Lenient;
+
+// In Unix seconds.
+static constexpr std::string_view STOCKED_UNTIL = "stockedUntil";
 
 static TypedLogger &ShopLogger() { return Services::GetLogger<PrizeShopQuestModel>(); }
 
@@ -85,6 +89,7 @@ void PrizeShopQuestModel::AddEventListeners() {
     using Self = PrizeShopQuestModel;
     BaseTBQuestModel::AddEventListeners();
     handlers.Add<TimeboxEventFinishedEvent>(this, &Self::OnTimeboxFinished);
+    handlers.Add<FinishUserStateChangeEvent>(this, &Self::OnStateArrived);
     handlers.Add<LevelLoadedPreAttemptIncrement>(this, &Self::OnLevelLoaded);
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &Self::OnLevelPreWin);
     handlers.Add<MatchGame::LevelLoseEvent>(this, &Self::OnLevelLost);
@@ -212,6 +217,7 @@ void PrizeShopQuestModel::UpdatePrizeSet(bool updateStock) {
 void PrizeShopQuestModel::Restock() {
     UpdatePrizeSet(true);
     const int64_t now = TimeFormat::NowCached(), next = NextRestockTime(now);
+    SetStateData(STOCKED_UNTIL, next);
     const ServiceRef<ITimeboxService> timeboxes;
     if (const ITimeboxService::Timebox timebox = timeboxes->GetEvent(TIMEBOX); timebox->IsActive())
         timebox->SetEndTime(next);
@@ -220,8 +226,20 @@ void PrizeShopQuestModel::Restock() {
     OnPrizeRestock.Raise();
 }
 
+// Another device may have brought the stock of an earlier day, after this one has set the time of the next.
+void PrizeShopQuestModel::OnStateArrived() {
+    if (!IsActive())
+        return;
+    SetInitialIndex();
+    RestockIfDue();
+}
+
 void PrizeShopQuestModel::RestockIfDue() {
-    if (ServersTime::IsKnown() && !ServiceRef<ITimeboxService>()->GetEvent(TIMEBOX)->IsActive())
+    const auto isOld = [this] {
+        const auto until = GetStateData<int64_t>(STOCKED_UNTIL, 0);
+        return until > 0 && until <= TimeFormat::NowCached();
+    };
+    if (ServersTime::IsKnown() && (!ServiceRef<ITimeboxService>()->GetEvent(TIMEBOX)->IsActive() || isOld()))
         Restock();
 }
 

@@ -132,6 +132,7 @@ private:
     List Inventory() const { return ConfigData<List>("prizeInventory", List(nullptr)); }
 
     void OnTimeKnown(TimeSpan);
+    void OnStateArrived();
     void UpdateTimeStamps();
     void TakeTimesOf(const IThemeService &themes);
     void SetInitialIndex();
