@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using gs::data::Lenient, gs::data::ValueAt;
 
-static std::string BeforeLevel(std::string_view name) { return std::string(name) + "BeforeLevel"; }
+static std::string BeforeLevel(std::string_view name) { return std::string(name).append(AtStake::BEFORE_LEVEL); }
 
 static Dictionary FindBefore(const IHasStateData &event, std::string_view name) {
     return event.GetStateData<Dictionary>(BeforeLevel(name), nullptr);
@@ -17,8 +17,15 @@ static Dictionary FindBefore(const IHasStateData &event, std::string_view name) 
 static bool IsOfThisDevice(const Dictionary &before) {
     return Lenient<std::string>(before, "device") == Device::UniqueId();
 }
+
+// What another level has brought since counts, though both devices have begun theirs without a connection.
+static bool IsLeft(const IHasStateData &event, std::string_view name, const Dictionary &before) {
+    return Norvex::Versions::AreSame(ValueAt(before, "left"), event.GetStateData(name, Value()));
+}
+
 bool AtStake::IsHere(const IHasStateData &event, std::string_view name) {
-    return IsOfThisDevice(FindBefore(event, name));
+    const Dictionary before = FindBefore(event, name);
+    return IsOfThisDevice(before) && IsLeft(event, name, before);
 }
 
 void AtStake::Put(IHasStateData &event, std::string_view name, const Value &ifNeverEnded) {
@@ -41,15 +48,13 @@ void AtStake::SetPlayed(IHasStateData &event, std::string_view name, bool isPlay
 }
 
 void AtStake::GiveUp(IHasStateData &event, std::string_view name) {
-    if (IsHere(event, name))
+    if (IsOfThisDevice(FindBefore(event, name)))
         event.SetStateData(BeforeLevel(name), Value());
 }
 
 std::optional<Value> AtStake::FindElsewhere(const IHasStateData &event, std::string_view name) {
     const Dictionary before = FindBefore(event, name);
-    // What another level has brought since counts, though both devices have begun theirs without a connection.
-    const bool waits = before && !IsOfThisDevice(before) &&
-                       Norvex::Versions::AreSame(ValueAt(before, "left"), event.GetStateData(name, Value()));
+    const bool waits = before && !IsOfThisDevice(before) && IsLeft(event, name, before);
     return waits ? std::optional(ValueAt(before, "value")) : std::nullopt;
 }
 

@@ -9,6 +9,9 @@ namespace Tarrowby {
 // waits. So does a StateRecord with the numbers of the player's own results.
 class AtStake {
 public:
+    // How the name ends under which that is kept.
+    static constexpr std::string_view BEFORE_LEVEL = "BeforeLevel";
+
     // When a level begins.
     static void Put(IHasStateData &event, std::string_view name, const Value &ifNeverEnded);
     // Once it has ended, and for all other changes.

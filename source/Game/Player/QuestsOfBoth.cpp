@@ -1,5 +1,6 @@
 #include "Game/Player/QuestsOfBoth.h"
 
+#include "Game/Player/AtStake.h"
 #include "Game/Player/Records/SeasonPasses.h"
 
 #include "Engine/Rewards/PaidOnce.h"
@@ -44,15 +45,14 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
 // each by his number.
 constexpr std::string_view unplayed[] = {QuestConstants::Timestamp, "botState", "lastCompletionTracked",
                                          "leaderboardUpdatedAtTimestamp"};
-// What a level has put at stake in which the game has ended is given up at the next start.
-constexpr std::string_view beforeLevel = "BeforeLevel";
 
+// Without what was there before a level: where the game has ended in it, the next start gives that up.
 Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
     const Dictionary played;
     for (const auto &[key, value] : PartOf(quests, id)) {
         const Dictionary part;
         for (const auto &[name, entry] : PartOf(PartOf(quests, id), key))
-            if (!name.ends_with(beforeLevel) &&
+            if (!name.ends_with(AtStake::BEFORE_LEVEL) &&
                 std::ranges::count(unplayed, name.substr(0, name.find_last_not_of("0123456789") + 1)) == 0)
                 part.Set(name, entry);
         played.Set(key, value.IsDictionary() ? Value(part) : value);

@@ -31,9 +31,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:9}}}", "{timebox:{}}", "timebox.a.endTime", "9"},
         {"{timebox:{a:{endTime:5}}}", "{timebox:{}}", "{timebox:{a:{endTime:9}}}", "timebox.a.endTime", "9"},
         {"{a:'1'}", "{a:'2'}", "{a:'3'}", "a", R"("3")"},
-        // An hour without limits that was paid for on one, and ten minutes that were won on the other; but not what
-        // both
-        // were paid for.
+        // An hour without limits that was paid for on one, and ten minutes that were won on the other. What both were
+        // paid for counts once.
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000000600}}, paidOnce:{'prize/1':{times:{a:600}}}}", "timebox.a.endTime", "4000004200"},
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",

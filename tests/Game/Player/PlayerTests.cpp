@@ -57,6 +57,25 @@ TEST_F(PlayerTest, ALevelThatWaitsOnAnotherDeviceIsNotLost) {
     standOn("tablet");
     Win(2, 1, 100);
     EXPECT_THAT(standOn("tablet"), ElementsAre(2, 1, 0, 1));
+
+    // The level is open here, while he plays others on the tablet.
+    Stats &stats = Get<Stats>();
+    const auto loadWhileTabletGetsTo = [&](int32_t streak) {
+        standOn(phone);
+        stats.SetCurrentWinStreak(3);
+        Load(3);
+        standOn("tablet");
+        stats.SetCurrentWinStreak(streak);
+        standOn(phone);
+    };
+    for (const int32_t streak : {0, 5}) {
+        loadWhileTabletGetsTo(streak);
+        Services::Event()->Dispatch<LevelPreWinEvent>();
+        EXPECT_EQ(stats.CurrentWinStreak(), streak + 1);
+    }
+    loadWhileTabletGetsTo(5);
+    Services::Event()->Dispatch<LevelLoseEvent>();
+    EXPECT_EQ(stats.CurrentWinStreak(), 0);
 }
 
 TEST_F(PlayerTest, TheLastLevelOfAllIsBeatenOnce) {

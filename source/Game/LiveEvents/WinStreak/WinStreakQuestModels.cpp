@@ -172,6 +172,7 @@ void BaseWinStreakQuestModel::OnLevelLoaded() {
         ReturnToSnapshot();
         for (const auto &[name, value] : left)
             AtStake::Put(*this, name, value);
+        user->ApplyChanges();
     }
     streakInLevel = Streak();
 }

@@ -126,7 +126,6 @@ void LevelProgressionManager::Initialize() {
 void LevelProgressionManager::EndAttempt() const {
     if (play.levelAttempted)
         EndAttemptOf(Levels()[play.currentLevelId].StateData());
-    GiveUp(stats.StateData(), {winStreak});
     user.ApplyChanges();
 }
 
@@ -163,8 +162,9 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
     if (play.levelAttempted)
         Levels()[play.currentLevelId].DecrementFailedAttemptsToWin();
     Levels()[event.levelNumber].SetFailedAttemptsSinceWin(0);
-    // It may have gone on with another device.
-    stats.SetCurrentWinStreak(std::max(previousWinStreak, stats.CurrentWinStreak()) + 1);
+    // Another device may have gone on with it.
+    const bool isHere = AtStake::IsHere(StateRecord(stats.StateData()), winStreak);
+    stats.SetCurrentWinStreak((isHere ? previousWinStreak : stats.CurrentWinStreak()) + 1);
     stats.UpdateWinLoseStreak("win");
 
     if (event.isLevelingUp) {
@@ -212,12 +212,14 @@ void LevelProgressionManager::OnLevelWin(MatchGame::LevelWinEvent &event) {
 
 void LevelProgressionManager::OnLevelLose() {
     stats.UpdateWinLoseStreak("lose");
+    stats.SetCurrentWinStreak(0);
     EndAttempt();
     CheckPVPEventProgress(false);
     CheckQuestEventProgress();
 }
 
 void LevelProgressionManager::OnLevelQuit() {
+    stats.SetCurrentWinStreak(0);
     EndAttempt();
     CheckPVPEventProgress(false);
 }
