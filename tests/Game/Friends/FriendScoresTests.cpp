@@ -140,8 +140,10 @@ TEST_F(FriendScoresTest, TheWinThatPassesAFriendOrTakesTheIslandIsToldOnce) {
 TEST_F(FriendScoresTest, TheWalkRanksThoseWhoHaveScoresOfIt) {
     struct Walk : FakeWalk {
         std::string Id() const override { return "walk"; }
-        Dictionary Scores() const override { return {{"2", 30}}; }
+        Dictionary Scores() const override { return scores; }
         int32_t TotalScore() const override { return 30; }
+
+        Dictionary scores{{"2", 30}};
     } walk;
     LogInAsRobin();
     Tell(R"({"1001": {"quests": {"walk": {"data": {"scores": {"1": 20, "2": 25}}}}},
@@ -150,6 +152,9 @@ TEST_F(FriendScoresTest, TheWalkRanksThoseWhoHaveScoresOfIt) {
     EXPECT_EQ(TopLevelScoresUtil::GetQuestTopLevelScores(walk, 1, 5), (Ranking{{"1001", 20}, {"1002", 0}}));
     EXPECT_EQ(TopLevelScoresUtil::GetQuestTopLevelScores(walk, 2, 1), (Ranking{{"901", 30}}));
     EXPECT_EQ(TopLevelScoresUtil::GetQuestTopTotalScores(&walk, 5), (Ranking{{"1001", 45}, {"901", 30}}));
+    walk.scores = nullptr;
+    EXPECT_EQ(TopLevelScoresUtil::GetQuestTopLevelScores(walk, 2, 1), (Ranking{{"1001", 25}}))
+        << "Before his first one";
 }
 
 TEST_F(FriendScoresTest, UsersOfTheNetworkAndThePlayerOfItsLoginCanBeLookedUp) {

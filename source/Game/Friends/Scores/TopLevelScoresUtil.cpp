@@ -8,6 +8,7 @@
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Services.h"
+#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -61,7 +62,8 @@ std::optional<Ranking> TopLevelScoresUtil::GetQuestTopLevelScores(const IBiscane
         return std::nullopt;
     const std::string level = ToText(currentLevel);
     Ranking ranking;
-    if (const int32_t own = ScoreIn(questModel.Scores().Find(level)); own > 0)
+    // There are none before the first level.
+    if (const int32_t own = gs::data::Lenient<int32_t>(questModel.Scores(), level).value_or(0); own > 0)
         ranking.emplace_back(*ownId, own);
     for (const auto &[id, scores] : FriendScoresOfQuest(questModel.Id())) {
         if (const Value *score = scores.Find(level))
