@@ -5,7 +5,6 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
-#include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 
 namespace Norvex {
@@ -64,7 +63,8 @@ const FinalRewardInfo *IPVPEvent::FinalRewardFor(int32_t place) const {
 bool PVPEvent::IsActive() const {
     return (IsStandardized() || !IsExpired()) && endAssignmentTime < LastHeardTime::Now();
 }
-bool PVPEvent::IsExpired() const { return MillisecondsLeft(endTime) < 1; }
+// What was over when the servers last told the time doesn't come back without them.
+bool PVPEvent::IsExpired() const { return LastHeardTime::MillisecondsLeft(endTime) < 1; }
 
 void PVPEvent::FromObject(const Value &value) {
     ConfigReader(value)
