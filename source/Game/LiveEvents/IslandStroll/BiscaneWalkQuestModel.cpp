@@ -21,6 +21,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+void BiscaneWalkQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                                       QuestModelManager &questModelManager) {
+    BaseRandomLevelPoolQuestModel::Initialize(id, questManager, questModelManager);
+    AtStake::GiveUp(*this, "roundInProgress");
+}
+
 void BiscaneWalkQuestModel::Activate() {
     BaseRandomLevelPoolQuestModel::Activate();
     ResetProgression(false);

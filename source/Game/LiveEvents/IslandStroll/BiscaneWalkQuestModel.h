@@ -13,6 +13,8 @@ public:
     // In seconds.
     static constexpr int32_t DEFAULT_INTRO_POPUP_COOLDOWN = 21600;
 
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
     // Only in its own world, and no level twice.
     bool CanMakeProgressOnLevelWin() const override;
