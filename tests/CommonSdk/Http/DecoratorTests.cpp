@@ -47,6 +47,16 @@ TEST_F(HttpDecorators, RetriesEndWithTheLastAnswer) {
     EXPECT_EQ(refused->Get(0)->StatusCode(), 404);
 }
 
+TEST_F(HttpDecorators, ASilentServerIsTriedOnceMore) {
+    const HttpFuture<> future = RetryHttpService(inner, stepped.executor, 5, {}, true).Request(Get());
+    inner->Fail(HttpServiceTimeoutException());
+    Wait(1);
+    inner->Fail(HttpServiceTimeoutException());
+    Wait(1);
+    EXPECT_EQ(MessageOf(future->Exception()), "The operation timed out");
+    EXPECT_EQ(inner->sent.size(), 2u);
+}
+
 TEST_F(HttpDecorators, RetriesEndWithTheLastFailure) {
     const auto failure = [&](int32_t attempts, bool throwsLast, const auto &error) {
         const HttpFuture<> future = RetryHttpService(inner, stepped.executor, attempts, {}, throwsLast).Request(Get());

@@ -20,28 +20,33 @@ struct RetryHttpService::Attempt {
                 if (response->StatusCode() < 500 || attemptsLeft == 0)
                     future->SetValue(response);
                 else
-                    ScheduleNext();
+                    ScheduleNext(attemptsLeft);
             })
             ->Catch([*this](const std::exception_ptr &error) { OnFailure(error); });
+    }
+
+    // Each such attempt takes the longest time.
+    static bool IsSilence(const std::exception_ptr &error) {
+        return IsFailureOf<HttpServiceTimeoutException>(error) && !IsFailureOf<HttpServiceOfflineException>(error);
     }
 
     void OnFailure(const std::exception_ptr &error) const {
         if (!IsFailureOf<HttpServiceException>(error))
             Fail("An error occured processing a request!", error);
         else if (attemptsLeft > 0)
-            ScheduleNext();
+            ScheduleNext(IsSilence(error) ? 1 : attemptsLeft);
         else if (throwLastException)
             future->SetException(error);
         else
             Fail("Maximum number of request attempts exceeded!", error);
     }
 
-    void ScheduleNext() const {
+    void ScheduleNext(int32_t attempts) const {
         const std::shared_ptr<IExecutor> running = executor.lock();
         if (!running)
             return future->Cancel();
         Attempt next = *this;
-        --next.attemptsLeft;
+        next.attemptsLeft = attempts - 1;
         const auto run = [next] {
             if (!next.future->IsDone())
                 next.TryRequest();

@@ -6,6 +6,7 @@
 namespace Kelvane::CommonSdk {
 
 // Sends a request again, after a pause, when it gets a status of 500 or more or fails with an HttpServiceException.
+// A server that doesn't answer in time is tried only once more.
 // When the attempts are used up, the last response is delivered as it is, and the last failure wrapped or as it is.
 class RetryHttpService : public ObsoleteHttpService {
 public:

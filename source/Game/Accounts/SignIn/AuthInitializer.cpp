@@ -48,9 +48,6 @@ namespace {
 // However often an account is asked for, a backend that has just refused is left alone for so long.
 const TimeSpan shortestLoginPause = TimeSpan::FromSeconds(5);
 
-// Where no answer comes, each takes the longest time: who signs in reads after half a minute that it didn't work.
-constexpr int32_t loginAttempts = 2;
-
 // So a new installation is the same guest.
 class GuestOfDevice final : public Auth::IGuestProvider {
 public:
@@ -99,7 +96,6 @@ void AuthInitializer::Initialize() {
     Auth::AuthService::Init(Auth::AuthSettingsBuilder::Create(SharedSecret::Current())
                                 .HttpServiceQueue(true)
                                 .Timeout(LongestAnswer)
-                                .MaxAttempts(loginAttempts)
                                 .Build(),
                             device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
     Services::Container().BindInstance<IPlayerInfo>(std::make_shared<LinkedSignIns>());
