@@ -7,6 +7,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/Extensions.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -31,7 +32,10 @@ int64_t BaseGemModel::TimeLeft() const {
     std::optional<DateTime> end = gemUserEvent->EndsAt;
     if (!end && gemUserEvent->Event && gemUserEvent->Event->Triggers && gemUserEvent->Event->Triggers->TriggerDate)
         end = gemUserEvent->Event->Triggers->TriggerDate->End;
-    return end ? std::max<int64_t>(0, MillisecondsLeft(end->UnixMilliseconds())) : 0;
+    // What was over when the servers last told the time doesn't come back without them.
+    if (!end || LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1)
+        return 0;
+    return MillisecondsLeft(end->UnixMilliseconds());
 }
 
 int64_t BaseGemModel::Duration() const {

@@ -8,7 +8,7 @@
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Foundation/TimeLeft.h"
+#include "Foundation/LastHeardTime.h"
 
 namespace Tarrowby {
 
@@ -23,7 +23,7 @@ bool SmallGameGemModel::IsActive() const {
     if (!end || HasTimeLeft())
         return true;
     const bool hasBegun = start && *start < *end;
-    return hasBegun && (MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
+    return hasBegun && (LastHeardTime::MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
 }
 
 int32_t SmallGameGemModel::GetLastProgress(bool clear) {
