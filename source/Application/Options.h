@@ -57,6 +57,8 @@ struct Options {
     StandIns::SlowAnswers phone;
     // Wherever they tap, each other button is tried, too.
     bool triesEveryButton = false;
+    // What the player does on another device, wherever they end the game and start it again; a script of theirs.
+    std::string otherDevice;
     // They look for prizes that are never told if the game ends too soon.
     bool checksPrizes = false;
     // A level to play without a window, how often, and whether by a player who looks ahead.

@@ -2,6 +2,7 @@
 
 #include "Application/Tours/AutoPlayer.h"
 #include "Application/Tours/EveryButton.h"
+#include "Application/Tours/OtherDeviceVisits.h"
 #include "Application/Tours/OwnWorld.h"
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/UntoldPrizes.h"
@@ -52,8 +53,10 @@ static constexpr std::string_view quietConfig = R"(set config {
 
 Tour::Tour(const Options &options, TourScript script)
     : options(options), script(std::move(script)), folder(options.data),
-      untoldPrizes(options.checksPrizes ? std::make_unique<UntoldPrizes>(*this) : nullptr), seed(options.seed),
-      windowSize(options.WindowSize()) {
+      untoldPrizes(options.checksPrizes ? std::make_unique<UntoldPrizes>(*this) : nullptr),
+      otherDevice(options.otherDevice.empty() ? nullptr
+                                              : std::make_unique<OtherDeviceVisits>(*this, options.otherDevice)),
+      seed(options.seed), windowSize(options.WindowSize()) {
     // What the machine is set to must not show.
     setenv("LC_ALL", "en_US.UTF-8", true);
 }
@@ -120,6 +123,8 @@ void Tour::PlayStep(const TourVocabulary::Reading<TourStep> &step) {
         step.phrase->play(*this, step.arguments);
         CheckBackendKnowsAll();
         log.CheckErrors();
+        if (otherDevice)
+            otherDevice->Look();
     } catch (const Killed &) {
     } catch (const TourFailure &failure) {
         if (expected && Contains(failure.Message(), *expected))
@@ -154,6 +159,8 @@ int32_t Tour::Starts() const { return CountIn(Memory("tour"), "starts"); }
 void Tour::Start(const std::function<void()> &loadFirstScene) {
     if (isRunning)
         throw TourFailure("The game is running already");
+    if (otherDevice)
+        otherDevice->Visit();
     ResetProcessState();
     log.Listen();
     Memory("tour").Set("starts", Starts() + 1);
@@ -237,6 +244,25 @@ void Tour::ReturnTo(const std::string &name, TimeSpan later) {
     seed = moment.seed;
     expectedFailure.reset();
     log.Listen();
+}
+
+void Tour::PlayAside(const std::function<void()> &play) {
+    const Dictionary kept = Value(memory).Clone().AsDictionary();
+    const Vector2Int size = windowSize;
+    const bool isConnected = Backend().IsRunning();
+    StandIns::Backend::Dealings dealings = Backend().Exchange({});
+    // Whatever the game reports meanwhile.
+    log.Announce("", false);
+    play();
+    log.CheckErrors();
+    Memory("errors").Remove("");
+    (void)Backend().TakeUnknown();
+    (void)Backend().Exchange(std::move(dealings));
+    isConnected ? Backend().Start() : Backend().Stop();
+    for (const auto &[topic, value] : Value(memory).Clone().AsDictionary())
+        if (topic != "errors")
+            memory.Set(topic, kept.Has(topic) ? kept[topic] : Value(Dictionary()));
+    windowSize = size;
 }
 
 // --- The backend ---

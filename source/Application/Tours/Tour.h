@@ -15,6 +15,7 @@
 
 namespace Tarrowby {
 
+class OtherDeviceVisits;
 class UntoldPrizes;
 
 // Plays a script in the real program, on a clock and with a data folder of its own. This is what its steps work with:
@@ -57,6 +58,9 @@ public:
     // What it can return to, any number of times: the game starts anew from what lay on the disk, as after a kill.
     void KeepMoment(const std::string &name);
     void ReturnTo(const std::string &moment, TimeSpan later = {});
+
+    // While the game is closed. The tour notices nothing of it, but that time has passed.
+    void PlayAside(const std::function<void()> &play);
 
     // --- Time ---
 
@@ -126,6 +130,8 @@ private:
 
     // Only where they are looked for.
     const std::unique_ptr<UntoldPrizes> untoldPrizes;
+    // Only where there is one.
+    const std::unique_ptr<OtherDeviceVisits> otherDevice;
 
     size_t nextLine = 0;
     int32_t seed;

@@ -69,6 +69,11 @@ void Backend::ClearFaults() {
     faults.clear();
 }
 
+Backend::Dealings Backend::Exchange(Dealings other) {
+    const std::lock_guard lock(mutex);
+    return {std::exchange(faults, std::move(other.faults)), std::exchange(requests, std::move(other.requests))};
+}
+
 void Backend::SetDelay(TimeSpan newDelay) {
     const std::lock_guard lock(mutex);
     delay = newDelay;

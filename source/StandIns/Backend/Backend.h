@@ -84,6 +84,19 @@ public:
     // Whether an answer is on its way.
     bool IsAnswering() const { return held.IsAnyDue(); }
 
+    struct WaitingFault {
+        std::string pathPart;
+        Fault fault;
+        int count;
+        int passing;
+    };
+    // The faults that wait, and the requests that came: set aside, or put back.
+    struct Dealings {
+        std::vector<WaitingFault> faults;
+        std::vector<Request> requests;
+    };
+    Dealings Exchange(Dealings other);
+
     // Those that have this text in their method and path, in their order, faulted ones too. Only a stepped backend has
     // any.
     std::vector<Request> Requests(std::string_view pathPart = "") const;
@@ -93,13 +106,6 @@ public:
     std::vector<std::string> TakeUnknown();
 
 private:
-    struct WaitingFault {
-        std::string pathPart;
-        Fault fault;
-        int count;
-        int passing;
-    };
-
     bool Serves(std::string_view address) const override;
     bool IsHolding(int64_t ticket) const override { return held.IsHolding(ticket); }
     void LetGoIfDue(int64_t ticket) override { held.LetGoIfDue(ticket); }

@@ -1,0 +1,89 @@
+#include "Application/Tours/OtherDeviceVisits.h"
+
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
+#include "GameServices/data/Lenient.h"
+
+#include <cstdio>
+
+namespace Tarrowby {
+
+namespace fs = std::filesystem;
+using gs::data::Lenient;
+
+static void PlayStep(Tour &tour, std::string_view text) {
+    const auto step = TourVocabulary::ReadStep(text);
+    step.phrase->play(tour, step.arguments);
+}
+
+OtherDeviceVisits::OtherDeviceVisits(Tour &tour, const std::string &script)
+    : tour(tour), script(TourScript::Read("steps/visits/" + script)),
+      files(tour.Folder().Root() / "devices" / "visited") {}
+
+void OtherDeviceVisits::Look() {
+    if (isVisiting || !tour.IsRunning())
+        return;
+    // The news comes with the first answer, and the map is loaded anew: who taps then taps in vain.
+    if (std::exchange(hasNews, false))
+        tour.Wait(TimeSpan::FromSeconds(1));
+    if (tour.Starts() == 1 && !exists(files))
+        CopyDevice();
+}
+
+// Of the state, as it lies on the disk.
+static std::string VersionIn(const fs::path &file) {
+    return exists(file) ? Lenient<std::string>(Json::Parse(ReadFile(file)).AsDictionary(), "sv").value_or("") : "";
+}
+
+// Only an account is played on several devices, and both know only what has gone up.
+void OtherDeviceVisits::CopyDevice() const {
+    const fs::path store = tour.Folder().Data() / "data" / "store";
+    const std::string version = VersionIn(store / "gs.state.LocalState.json");
+    const auto isSame = TourVocabulary::ReadCondition("the backend has the same state");
+    if (!Contains(version, ":pid") || version != VersionIn(store / "gs.state.BaseState.json") ||
+        !isSame.phrase->check(tour, isSame.arguments).empty())
+        return;
+    create_directories(files);
+    for (const fs::path name : {"data", "cache", "settings"})
+        if (exists(tour.Folder().Data() / name))
+            fs::copy(tour.Folder().Data() / name, files / name, fs::copy_options::recursive);
+    // The servers give it a name of its own.
+    for (const std::string_view end : {"json", "bak"})
+        remove(files / "data" / "store" / Format("gs.backend.HttpBackend.{0}", end));
+}
+
+void OtherDeviceVisits::Visit() {
+    // Some tours have several devices of their own.
+    if (isVisiting || !exists(files) || tour.Memory("devices").Has("present"))
+        return;
+    isVisiting = hasNews = true;
+    std::printf("Another device is played before %s\n", Split(tour.Origin(), '\n').front().c_str());
+    tour.PlayAside([this] {
+        PlayStep(tour, "play on the device visited");
+        PlayStep(tour, "start the backend");
+        try {
+            Play();
+        } catch (const TourFailure &failure) {
+            std::fprintf(stderr, "%s\nNot all was played on the other device: %s\n", tour.Origin().c_str(),
+                         failure.what());
+        }
+        if (tour.IsRunning())
+            tour.Close();
+        PlayStep(tour, "play on the device phone");
+    });
+    isVisiting = false;
+}
+
+void OtherDeviceVisits::Play() const {
+    for (size_t next = 0; next < script.lines.size();) {
+        const TourScript::Line &line = script.lines[next++];
+        if (line.step.phrase)
+            line.step.phrase->play(tour, line.step.arguments);
+        else if (line.condition.phrase->check(tour, line.condition.arguments).empty())
+            next = line.next;
+    }
+}
+
+}
