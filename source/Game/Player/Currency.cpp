@@ -36,7 +36,7 @@ int32_t WalletCurrency<Interface>::Quantity() const {
 
 template <std::derived_from<ICurrency> Interface>
 void WalletCurrency<Interface>::SetQuantity(int32_t value) {
-    const int32_t change = value - currency.Balance();
+    const int32_t change = value - this->StoredQuantity();
     if (change > 0)
         Add(change);
     else

@@ -8,6 +8,9 @@ namespace Tarrowby {
 // judges what he hasn't done, or how long he was away, waits for that:
 //
 //     WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }});
+//
+// So does whoever saves what time alone has brought, such as hearts: else an old state that has caught up looks newer
+// than what he has done elsewhere.
 
 // Whether it has come since the start, or since it was last asked for, and the player's model follows it. Also where
 // there is no account.

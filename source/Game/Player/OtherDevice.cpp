@@ -5,6 +5,7 @@
 #include "Game/Player/Levels.h"
 #include "Game/Player/QuestsOfBoth.h"
 #include "Game/Player/Records/InboxV3Data.h"
+#include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Wallet/Hearts.h"
 
 #include "Engine/Rewards/PaidOnce.h"
@@ -184,27 +185,17 @@ bool ForgetOlderPrizes(const BothStates &states) {
 
 // --- Hearts: they also come back by themselves, on each device ---
 
-// So that these count once, too. Tells how many there are on the device that has fewer.
-int32_t CatchUpOnHearts(const BothStates &states) {
+// So that these count once, too: up to the last that has come on either. Later ones come by themselves.
+void CatchUpOnHearts(const BothStates &states) {
     constexpr std::string_view key = Store::Currencies::HEARTS;
     const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
     // One may hold only what was paid for in a lost game, and that doesn't.
     if (!hearts.present.Has("soft") || !hearts.own.Has("soft"))
-        return 0;
+        return;
+    const int64_t last = std::max(Hearts::LastAwardIn(hearts.present), Hearts::LastAwardIn(hearts.own));
     // A new player's first ones come on each device.
     for (const Dictionary &record : {MakeAt(MakeAt(states.former, PaidOnce::WALLET), key), hearts.present, hearts.own})
-        Hearts::CatchUp(record);
-    return std::min(Hearts::QuantityIn(hearts.present), Hearts::QuantityIn(hearts.own));
-}
-
-// He may have used the same heart on both. But what has come back since is his.
-void KeepHearts(const Dictionary &hearts, int32_t fewest) {
-    if (!hearts)
-        return;
-    const int32_t least = std::min(fewest, Hearts::BackSinceLastUse(hearts)),
-                  missing = least - Hearts::QuantityIn(hearts);
-    if (missing > 0)
-        hearts.Set("soft", int32_t(NumberIn(hearts, "soft")) + missing);
+        Hearts::CatchUp(record, last);
 }
 
 // --- Races ---
@@ -339,12 +330,16 @@ void CountFriendsOfBoth(const BothStates &invites) {
 
 // --- Sessions ---
 
-// He was last there when the earlier of both began.
+// He was last there when the earlier of both began. If that was on another day, so were its counts.
 void KeepLastVisit(const BothStates &sessions) {
     constexpr std::string_view last = "lastStartAt", start = "currentStartAt";
-    const int64_t earlier = std::min(NumberIn(sessions.present, start), NumberIn(sessions.own, start));
+    const int64_t there = NumberIn(sessions.present, start), own = NumberIn(sessions.own, start),
+                  earlier = std::min(there, own);
     if (earlier > NumberIn(sessions.own, last))
         sessions.own.Set(last, earlier);
+    if (!Sessions::AreTimestampsInSameDay(there, own))
+        for (const std::string_view count : {"sessionsPerDay", "roundsToday"})
+            sessions.GiveWay(there < own ? sessions.present : sessions.own, count);
 }
 
 }
@@ -383,13 +378,12 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
         return copy;
     };
     const Dictionary mine = copyOf(own), before = copyOf(former);
-    const int32_t fewestHearts = CatchUpOnHearts({present, mine, before});
+    CatchUpOnHearts({present, mine, before});
     // Until what doesn't count is taken back.
     Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
     TakeBack(paidOnBoth, wallet);
     TakeBack(prices, wallet);
-    KeepHearts(DictionaryAt(wallet, Store::Currencies::HEARTS), fewestHearts);
     PaidOnce::DropOldest(MakeAt(present, PaidOnce::STATE_KEY));
     if (const Dictionary merged = DictionaryAt(present, "fomoBox")) {
         FindBox(merged, "currentBoxIndex", running);

@@ -47,12 +47,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "offerData.teamGifts", R"({"a":1})"},
         {"{offerData:{teamGifts:{a:1}}}", "{offerData:{teamGifts:{}}}", "{offerData:{teamGifts:{a:1}}}",
          "offerData.teamGifts", "{}"},
-        // Hearts come back by themselves on both.
-        {"{wallet:{Hearts:{soft:2}}}", "{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:4}}}", "wallet.Hearts.soft",
-         "5"},
-        {"{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:2, d:{ts:1}}}}", "{wallet:{Hearts:{soft:1, d:{ts:1}}}}",
+        // Hearts come back by themselves on both, and count once: he has used one on each.
+        {"{wallet:{Hearts:{soft:2, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:3, d:{ts:5400}}}}",
+         "{wallet:{Hearts:{soft:2, d:{ts:3600}}}}", "wallet.Hearts", R"({"d":{"ts":5400},"soft":2})"},
+        // More than there were. What has come back since is still to be added.
+        {"{wallet:{Hearts:{soft:5, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:2, d:{ts:9000}}}}",
+         "{wallet:{Hearts:{soft:1, d:{ts:9000}}}}", "wallet.Hearts", R"({"d":{"ts":9000},"soft":0})"},
+        {"{}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}",
          "wallet.Hearts.soft", "5"},
-        {"{}", "{wallet:{Hearts:{soft:5}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts.soft", "5"},
         // But not those that were paid for in a lost game.
         {"{}", "{wallet:{Hearts:{hard:3}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts", R"({"hard":3,"soft":5})"},
         // Both were paid the same, and this device has spent some of it.
@@ -149,6 +151,11 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
          "{sessions:{sessionCount:9,lastStartAt:6,currentStartAt:8}}", "sessions",
          R"({"currentStartAt":9,"lastStartAt":8,"sessionCount":10})"},
+        // It is the first one of a new day.
+        {"{sessions:{sessionsPerDay:2,roundsToday:1,currentStartAt:2}}",
+         "{sessions:{sessionsPerDay:1,roundsToday:0,currentStartAt:90000,lastStartAt:2}}",
+         "{sessions:{sessionsPerDay:4,roundsToday:5,currentStartAt:9,lastStartAt:8}}", "sessions",
+         R"({"currentStartAt":90000,"lastStartAt":9,"roundsToday":0,"sessionsPerDay":1})"},
         // A quest stays whole: as the device has it that alone has played it, then by its round, its run within that,
         // and how far he is. Neither his rivals nor how often something was shown tell that.
         {"{quests:{a:{data:{n:1}}}}", "{quests:{a:{data:{n:0}}}}", "{quests:{a:{data:{n:1}}}}", "quests.a.data.n", "0"},

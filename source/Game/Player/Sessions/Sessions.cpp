@@ -37,6 +37,22 @@ void MoveStart(Sessions &sessions, const RunMoment &startedAt) {
     sessions.SetLastStartAt(std::min(sessions.LastStartAt(), start));
 }
 
+SessionsConfig Settings() {
+    const auto *configured = Norvex::ServiceRef<Norvex::ConfigRootCache>()->TryGet<SessionsConfig>();
+    return configured ? *configured : SessionsConfig();
+}
+
+int32_t DaysAway(const Sessions &sessions) {
+    const int64_t last = sessions.LastStartAt();
+    return last > 0 ? int32_t((sessions.CurrentStartAt() - last) / secondsOfADay) : 0;
+}
+
+// Whether the last start came after a long absence, and the game ended before it could count.
+bool IsAbsenceOpen(const Sessions &sessions) {
+    return DaysAway(sessions) >= Settings().MinDaysLapsedForReactivation &&
+           sessions.ReactivationTimestampSeconds() != sessions.CurrentStartAt();
+}
+
 }
 
 Sessions::Sessions() : StateComponent("sessions") {
@@ -79,9 +95,11 @@ void Sessions::CountStart(int64_t now) {
         Set(INSTALL_REWARD_DUE, true);
     SetSessionCount(SessionCount() + 1);
     // An earlier start doesn't lie before the one before it, whatever the clock said.
-    SetLastStartAt(std::max(LastStartAt(), CurrentStartAt()));
+    const int64_t last = std::max(LastStartAt(), CurrentStartAt());
+    if (!IsAbsenceOpen(*this))
+        SetLastStartAt(last);
     SetCurrentStartAt(now);
-    if (AreTimestampsInSameDay(LastStartAt(), now))
+    if (AreTimestampsInSameDay(last, now))
         return SetSessionsPerDay(SessionsPerDay() + 1);
     SetSessionsPerDay(1);
     SetRoundsToday(0);
@@ -101,10 +119,8 @@ void Sessions::CompareVersions() {
 void Sessions::UpdateReactivation(int64_t now) const {
     if (LastStartAt() <= 0)
         return;
-    const SessionsConfig defaults,
-        *configured = Norvex::ServiceRef<Norvex::ConfigRootCache>()->TryGet<SessionsConfig>();
-    const SessionsConfig &config = configured ? *configured : defaults;
-    const auto daysAway = int32_t((now - LastStartAt()) / secondsOfADay);
+    const SessionsConfig config = Settings();
+    const int32_t daysAway = DaysAway(*this);
     const bool hasComeBack = daysAway >= config.MinDaysLapsedForReactivation;
     if (!hasComeBack) {
         const int32_t daysSince = DaysSinceReactivation();

@@ -5,6 +5,7 @@
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/Player/Boosters.h"
+#include "Game/Player/FreshState.h"
 #include "Game/Player/StoredKey.h"
 
 #include "Engine/Services/AsyncService.h"
@@ -26,7 +27,7 @@ using Norvex::Services;
 
 namespace {
 
-constexpr std::string_view LAST_AWARD_KEY = "ts", LAST_USE_KEY = "used", DATA_KEY = "d";
+constexpr std::string_view LAST_AWARD_KEY = "ts", DATA_KEY = "d";
 constexpr int32_t UNCONFIGURED_MAX_REGEN = 5;
 constexpr int32_t UNCONFIGURED_COOLDOWN = 1800;
 
@@ -57,7 +58,10 @@ Hearts::Hearts() : BaseCurrency(Store::Currencies::HEARTS, UnlimitedRewardsType:
 
 void Hearts::Initialize() {
     if (LastTimeHeartAwarded() == 0)
-        Services::Async()->OnNextFrame(Action(this, [this] { StampAndSet(MaxRegen()); }));
+        Services::Async()->OnNextFrame(Action(this, [this] {
+            SetLastTimeHeartAwarded(DateTimeUtil::GetUnixTime());
+            SetQuantity(MaxRegen());
+        }));
     Services::Blockade()->WhenNotBlocked(Norvex::BlockadeType::AppInitialized, Delegate(this, &Hearts::Replenish));
 }
 
@@ -70,6 +74,8 @@ void Hearts::Add(int32_t amount, std::string_view source) {
     if (amount <= 0 || int64_t(before) + amount > MaxHearts())
         return;
     currency.Add(amount, source.empty() ? DefaultCurrencySource() : source);
+    // Those that have come back aren't part of what is being paid.
+    Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Save));
     AnnounceHearts(before + amount, before);
     NotifyListeners();
 }
@@ -79,9 +85,9 @@ void Hearts::Consume(int32_t amount) {
     const auto taken = int32_t(std::min<int64_t>(std::abs(int64_t(amount)), before));
     if (taken <= 0 || IsTimeModifierActive())
         return;
+    Save();
     if (!IsBelowSoftCap())
         SetLastTimeHeartAwarded(DateTimeUtil::GetUnixTime());
-    WriteStored<int64_t>(Data(), LAST_USE_KEY, DateTimeUtil::GetUnixTime());
     AnnounceHearts(before - taken, before);
     currency.Consume(taken);
     ReplenishOverTime();
@@ -125,10 +131,14 @@ bool Hearts::ValidPurchaseOffer(int32_t offer) const {
 // Coming back
 
 int64_t Hearts::LastTimeHeartAwarded() const {
-    return ReadStored<int64_t>(Data(), LAST_AWARD_KEY, 0, IfMissing::LeaveMissing);
+    return unsaved.lastAward > 0 ? unsaved.lastAward
+                                 : ReadStored<int64_t>(Data(), LAST_AWARD_KEY, 0, IfMissing::LeaveMissing);
 }
 
-void Hearts::SetLastTimeHeartAwarded(int64_t time) { WriteStored<int64_t>(Data(), LAST_AWARD_KEY, time); }
+void Hearts::SetLastTimeHeartAwarded(int64_t time) {
+    Save();
+    WriteStored<int64_t>(Data(), LAST_AWARD_KEY, time);
+}
 
 int32_t Hearts::SecondsUntilNextHeart() const {
     if (!IsBelowSoftCap())
@@ -141,9 +151,9 @@ int32_t Hearts::SecondsUntilFullHearts() const {
     return SecondsUntilNextHeart() + std::max(0, HeartsRemainingUntilSoftCap() - 1) * SecondsPerHeart();
 }
 
-static int64_t IntervalsSince(int64_t time) {
+static int64_t IntervalsBetween(int64_t start, int64_t end) {
     const int32_t cooldown = Hearts::SecondsPerHeart();
-    return cooldown > 0 ? std::max<int64_t>(0, DateTimeUtil::GetUnixTime() - time) / cooldown : 0;
+    return cooldown > 0 ? std::max<int64_t>(0, end - start) / cooldown : 0;
 }
 
 static int64_t IntervalsPassed(Hearts &hearts) {
@@ -151,19 +161,30 @@ static int64_t IntervalsPassed(Hearts &hearts) {
     // The clock was set back since. The next heart must not take as long as that.
     if (hearts.LastTimeHeartAwarded() > now)
         hearts.SetLastTimeHeartAwarded(now);
-    return IntervalsSince(hearts.LastTimeHeartAwarded());
+    return IntervalsBetween(hearts.LastTimeHeartAwarded(), now);
 }
 
 void Hearts::Replenish() {
     if (const int64_t due = std::min<int64_t>(IntervalsPassed(*this), HeartsRemainingUntilSoftCap()); due > 0)
-        StampAndSet(Quantity() + int32_t(due));
+        ComeBack(int32_t(due));
     ReplenishOverTime();
 }
 
-// The stamp comes first, because it is saved with the balance: else the same hearts could come again.
-void Hearts::StampAndSet(int32_t quantity) {
-    SetLastTimeHeartAwarded(DateTimeUtil::GetUnixTime());
-    SetQuantity(quantity);
+void Hearts::ComeBack(int32_t amount) {
+    const int32_t before = Quantity();
+    unsaved = {unsaved.hearts + amount, DateTimeUtil::GetUnixTime()};
+    AnnounceHearts(before + amount, before);
+    NotifyListeners();
+    WhenStateIsFresh(Delegate(this, &Hearts::Save));
+}
+
+// The time comes first, because it is saved with the balance: else the same hearts could come again.
+void Hearts::Save() {
+    const auto [hearts, lastAward] = std::exchange(unsaved, {});
+    if (hearts <= 0)
+        return;
+    SetLastTimeHeartAwarded(lastAward);
+    currency.Add(hearts, DefaultCurrencySource());
 }
 
 // Once begun, it goes on for good.
@@ -182,7 +203,7 @@ void Hearts::OnSecond() {
     if (SecondsUntilNextHeart() > 0)
         NotifyListeners();
     else
-        StampAndSet(Quantity() + int32_t(std::clamp<int64_t>(passed, 1, HeartsRemainingUntilSoftCap())));
+        ComeBack(int32_t(std::clamp<int64_t>(passed, 1, HeartsRemainingUntilSoftCap())));
 }
 
 void Hearts::OnPause(Norvex::ApplicationPauseEvent &event) {
@@ -192,33 +213,24 @@ void Hearts::OnPause(Norvex::ApplicationPauseEvent &event) {
 
 // In a saved record
 
-using gs::data::Lenient;
+using gs::data::DictionaryAt, gs::data::Lenient;
 
-static int64_t TimeIn(const Dictionary &record, std::string_view key) {
-    return Lenient<int64_t>(gs::data::DictionaryAt(record, DATA_KEY), key).value_or(0);
+int64_t Hearts::LastAwardIn(const Dictionary &record) {
+    return Lenient<int64_t>(DictionaryAt(record, DATA_KEY), LAST_AWARD_KEY).value_or(0);
 }
 
-int32_t Hearts::QuantityIn(const Dictionary &record) {
+void Hearts::CatchUp(const Dictionary &record, int64_t time) {
     using gs::currency::CurrencySource;
     int32_t quantity = 0;
     for (const std::string_view source : {CurrencySource::LEGACY, CurrencySource::HARD, CurrencySource::SOFT})
         quantity += Lenient<int32_t>(record, source).value_or(0);
-    return quantity;
-}
-
-void Hearts::CatchUp(const Dictionary &record) {
-    const int64_t last = TimeIn(record, LAST_AWARD_KEY),
-                  due = std::min<int64_t>(IntervalsSince(last), MaxRegen() - QuantityIn(record));
+    const int64_t last = LastAwardIn(record),
+                  due = std::min<int64_t>(IntervalsBetween(last, time), MaxRegen() - quantity);
     if (due <= 0)
         return;
-    constexpr std::string_view soft = gs::currency::CurrencySource::SOFT;
-    record.Set(soft, int32_t(Lenient<int32_t>(record, soft).value_or(0) + due));
-    if (const Dictionary data = gs::data::DictionaryAt(record, DATA_KEY))
+    record.Set(CurrencySource::SOFT, int32_t(Lenient<int32_t>(record, CurrencySource::SOFT).value_or(0) + due));
+    if (const Dictionary data = DictionaryAt(record, DATA_KEY))
         data.Set(LAST_AWARD_KEY, last + due * SecondsPerHeart());
-}
-
-int32_t Hearts::BackSinceLastUse(const Dictionary &record) {
-    return int32_t(std::min<int64_t>(IntervalsSince(TimeIn(record, LAST_USE_KEY)), MaxRegen()));
 }
 
 void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {
@@ -229,6 +241,7 @@ void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {
 }
 
 void Hearts::OnStateRecovered(const gs::state::StateEventArgs &) {
+    unsaved = {};
     // By then the wallet has the other state's amounts, too.
     Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Replenish));
     NotifyAtEndOfFrame();

@@ -11,6 +11,9 @@ namespace Tarrowby {
 // The player's lives. They come back one by one, by the device's clock, up to a soft cap; gifts and purchases can go on
 // to a hard cap. While "UnlimitedLives" runs none is taken. Listeners are also told every second of a countdown.
 //
+// Those that come back before the account's state has come are saved once it has, or with the next change of the
+// balance. So opening the game on one device changes nothing that he has done on another one.
+//
 // The settings are the "heartConfig" of the small features, with the perks of the player's league.
 class Hearts final : public BaseCurrency {
 public:
@@ -18,6 +21,7 @@ public:
     // Gives a new player his hearts, and any other those that came while the game was closed.
     void Initialize();
 
+    int32_t Quantity() const override { return BaseCurrency::Quantity() + unsaved.hearts; }
     // What would pass the hard cap is refused whole.
     void Add(int32_t amount, std::string_view source = {}) override;
     // As many as there are, whatever the sign.
@@ -52,11 +56,9 @@ public:
 
     // --- In a record of the wallet that another device has saved ---
 
-    static int32_t QuantityIn(const Dictionary &record);
-    // Adds those that have come back since.
-    static void CatchUp(const Dictionary &record);
-    // Those that have come back since the last one was used, at least.
-    static int32_t BackSinceLastUse(const Dictionary &record);
+    static int64_t LastAwardIn(const Dictionary &record);
+    // Adds those that had come back by then.
+    static void CatchUp(const Dictionary &record, int64_t time);
 
 private:
     void OnStateChange(const gs::state::StateEventArgs &args) override;
@@ -65,8 +67,14 @@ private:
     void OnSecond();
 
     void ReplenishOverTime();
-    void StampAndSet(int32_t quantity);
+    void ComeBack(int32_t amount);
+    void Save();
 
+    // Those that have come back, and when the last one did.
+    struct {
+        int32_t hearts = 0;
+        int64_t lastAward = 0;
+    } unsaved;
     bool replenishing = false;
 };
 
