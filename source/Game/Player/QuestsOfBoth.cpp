@@ -2,6 +2,7 @@
 
 #include "Game/Player/AtStake.h"
 #include "Game/Player/Records/SeasonPasses.h"
+#include "Game/Player/Runs.h"
 
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
@@ -41,10 +42,10 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
 
 // --- Whether they were played ---
 
-// What they note wherever the game is opened: when their conditions were looked at, and how far rivals have come since,
-// each by his number.
-constexpr std::string_view unplayed[] = {QuestConstants::Timestamp, "botState", "lastCompletionTracked",
-                                         "leaderboardUpdatedAtTimestamp"};
+// What they note wherever the game is opened: when their conditions were looked at, what he has seen of their progress,
+// and how far rivals have come since, each by his number.
+constexpr std::string_view unplayed[] = {QuestConstants::Timestamp,       "botState", "lastCompletionTracked",
+                                         "leaderboardUpdatedAtTimestamp", "news",     "seenProgress"};
 
 // Without what was there before a level: where the game has ended in it, the next start gives that up.
 Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
@@ -126,7 +127,8 @@ int64_t TaskOf(const Dictionary &quest) {
 
 bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids &ids, bool countsRuns) {
     const auto placeOf = [countsRuns](const Dictionary &quest) {
-        return std::tuple(RoundOf(quest), countsRuns ? NumberIn(quest, QuestConstants::Run) : 0, TaskOf(quest));
+        return std::tuple(RoundOf(quest), countsRuns ? NumberIn(quest, QuestConstants::Run) : 0,
+                          RunIn(DictionaryAt(quest, "data")), TaskOf(quest));
     };
     const auto comparePlaces = [&placeOf](const BothStates &quest) {
         return int32_t(placeOf(quest.own) > placeOf(quest.present)) -

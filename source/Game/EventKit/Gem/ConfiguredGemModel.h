@@ -30,6 +30,8 @@ public:
     static constexpr std::string_view IS_FEATURED = "isFeatured";
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
+    // In its state: the player has done something in its present run.
+    static constexpr std::string_view PLAYED = "played";
 
     void Initialize(UserEvent userEvent) override;
     void Dispose() override;
@@ -83,6 +85,8 @@ protected:
     // All that the player has ever played.
     static int32_t TotalRoundsPlayed();
     virtual void InitializeComponents() { BaseGemModel::InitializeComponents(); }
+    // At once.
+    void SaveState(ObjectDataWrapper state);
 
     // The state with what this frame has written; none while there is nothing new.
     std::optional<ObjectDataWrapper> stateDataPayload;

@@ -1,10 +1,12 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 
+#include "Game/EventKit/Gem/ConfiguredGemModel.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/EventKit/Gem/OwedPrizes.h"
 #include "Game/Flow/Greeting.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
+#include "Game/Player/Runs.h"
 
 #include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -266,12 +268,6 @@ static constexpr std::string_view addedUpInEvents[] = {
     "data.wildMeter",
 };
 
-static constexpr std::string_view runKey = "run";
-
-void GemServiceWrapper::BeginRun(IHasStateData &event, int32_t step) {
-    event.SetStateData(runKey, event.GetStateData<int32_t>(runKey, 0) + step);
-}
-
 // Takes back all that was played there since then, but not what levels have won: that counts for the next run.
 static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
     constexpr std::string_view won[] = {"tokens",
@@ -326,21 +322,27 @@ static void ChooseSpacesOfBoth(const Dictionary &a, const Dictionary &b) {
             data.Set(chosenSpaces, both);
 }
 
+static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
+    const auto placeOf = [](const GemUserEvent &copy) {
+        return std::pair(RunIn(copy.Data), Lenient<bool>(copy.Data, ConfiguredGemModel::PLAYED).value_or(false));
+    };
+    if (placeOf(offline) != placeOf(online))
+        return placeOf(offline) > placeOf(online);
+    return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
+}
+
 GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
                                                   const GemUserEventPtr &online) {
-    const bool isOfflineNewer = offline->UpdatedAt && online->UpdatedAt && *offline->UpdatedAt > *online->UpdatedAt;
+    const bool isOwnFurther = IsFurther(*offline, *online);
     if (!confirmed)
-        return isOfflineNewer ? offline : online;
+        return isOwnFurther ? offline : online;
     const auto treeOf = [](const GemUserEvent &evt) { return Json::Parse(evt.ToString()).AsDictionary(); };
     const Dictionary present = treeOf(*online), own = treeOf(*offline), former = treeOf(*confirmed);
-    const auto runOf = [](const Dictionary &copy) {
-        return Lenient<int32_t>(DictionaryAt(copy, "data"), runKey).value_or(0);
-    };
     for (const Dictionary &copy : {present, own, former})
         TakeUp(copy);
-    const int32_t lead = runOf(own) - runOf(present);
-    const Dictionary &older = lead > 0 || (lead == 0 && isOfflineNewer) ? present : own;
-    if (lead != 0 || runOf(own) != runOf(former))
+    const Dictionary &older = isOwnFurther ? present : own;
+    const int32_t run = RunIn(offline->Data);
+    if (run != RunIn(online->Data) || run != RunIn(confirmed->Data))
         GiveWay(older, former);
     else if (DictionaryAt(own, "data") && DictionaryAt(present, "data") && !DictionaryAt(former, "data"))
         older.Set("data", nullptr); // Each has begun the event by itself.

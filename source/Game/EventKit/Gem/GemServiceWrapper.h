@@ -9,7 +9,6 @@
 namespace Tarrowby {
 
 class IGemModel;
-class IHasStateData;
 struct OwedPrize;
 
 struct UpdateScorePayload {
@@ -79,9 +78,6 @@ public:
                          Action fail = {});
     // Fetches that one event anew.
     void GetUserEvent(IGemModel &model, ModelCallback success = {}, Action fail = {});
-    // For an event that begins anew within itself, such as with the next card: what another device still plays of the
-    // last one is not mixed into it. A greater step outweighs so many small ones.
-    static void BeginRun(IHasStateData &event, int32_t step = 1);
     // For another player.
     void RemoveAllOfflineEvents();
 
@@ -114,8 +110,9 @@ private:
 
 // Makes one event of what two devices of the player have made of it, as Engine/State/Versions.h tells. A model need do
 // nothing for it, unless numbers of both are to be added up, which stand in a table of the .cpp file, or it calls
-// BeginRun: then the later run stays as it is. Without a confirmed copy, the one that was changed last counts; where
-// that can't be told, or both are as old, the service's.
+// BeginRun: then the later run stays as it is. Where each device has begun the same one, or there is no confirmed copy,
+// the one in which the player has played counts, and then the one that was changed last; where that can't be told, or
+// both are as old, the service's.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:
     Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &confirmed,

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Game/EventKit/Gem/BaseStandardizedGemModel.h"
-#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemTrackingComponent.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Tasks/StandardizedTasks.h"
+#include "Game/Player/Runs.h"
 
 #include "Foundation/Text.h"
 
@@ -39,7 +39,7 @@ protected:
         Base::ResetEventState();
         if (FinalTaskCompletedCount() != 0)
             SetFinalTaskCompletedCount(0);
-        GemServiceWrapper::BeginRun(*this);
+        BeginRun(*this);
     }
     // All tasks have been paid one by one, so the servers have nothing to claim.
     void CleanupCompletedState() override {

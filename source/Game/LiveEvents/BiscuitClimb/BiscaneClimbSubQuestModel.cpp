@@ -7,6 +7,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/BiscuitClimb/BiscaneClimbQuestModel.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Runs.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 
@@ -339,6 +340,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
     // All of the record first: what is interrupted must not be paid again.
     const RewardModels rewards = GetRewardSplit(WinStreakGoal());
     const std::string part = Format("{0}/{1}", GetStateData<int64_t>("oiin", 0), TaskIndex());
+    BeginRun(*this);
     SetStateData("trc", true);
     SetStateData("oiewtms", OptInIterationStartTimeMs(GetStateData<int64_t>("oiin", 0) + 1));
     AtStake::Settle(*this, "ctstms", int64_t(0));

@@ -1,6 +1,6 @@
-#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
 #include "Game/LiveEvents/Cupcakes/ColorScrambleTracking.h"
+#include "Game/Player/Runs.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/Randomizer.h"
@@ -175,7 +175,7 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     if (pattern.empty())
         return;
     // Whatever was guessed elsewhere for the last one.
-    Client().BeginRun(*this, 1000);
+    BeginRun(*this, 1000);
     ResetCurrentPatternData();
     SetStateData(CURRENT_PATTERN, ConvertPatternToStoredInt(pattern));
     Indices scramble(pattern.size(), 0);
@@ -371,7 +371,7 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
     ResetCurrentGuess();
     SetStateData(COLOR_INDEX_FAILS, fails);
     if (right < int32_t(currentPattern.size())) {
-        Client().BeginRun(*this);
+        BeginRun(*this);
         TryExitLastChance();
         return false;
     }

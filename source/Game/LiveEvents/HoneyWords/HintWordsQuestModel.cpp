@@ -9,6 +9,7 @@
 #include "Game/Player/FreshState.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
+#include "Game/Player/Runs.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardKeys.h"
@@ -204,6 +205,7 @@ void HintWordsQuestModel::ClaimCurrentRoundReward() {
     const RoundInfo *const round = CurrentRoundInfo();
     if (!round || !round->HasWonRound())
         return;
+    BeginRun(*this);
     const int32_t seed = RewardSeed({ToText(round->RoundIndex)});
     SourceData().context = FallbackRewardContexts::HINT_WORDS;
     Pay(Format("{0}/{1}", Task().TaskIndex(), round->RoundIndex), round->Rewards, seed);

@@ -10,6 +10,7 @@
 #include "Game/LiveEvents/StampCard/StampCardEventGemCustomData.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemTracking.h"
 #include "Game/LiveEvents/StampCard/StampCardEventStandardizedEventLayer.h"
+#include "Game/Player/Runs.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -333,7 +334,7 @@ void StampCardEventGemModel::SetStampCardLayoutStateData() {
 
 void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
     ResetByOldState();
-    Client().BeginRun(*this);
+    BeginRun(*this);
     currentState = newState;
     SetStateData(Names::STATE, int32_t(newState));
     InitializeProgressCoordinatorSelector();

@@ -6,6 +6,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntOptInUIFlow.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Runs.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Assets/FeatureService.h"
@@ -65,7 +66,7 @@ void TreasureHuntGEMModel::UpdateCustomData(const TreasureHuntUserData &data) {
         state.SetData(key, value);
     if (stateDataPayload)
         stateDataPayload = state;
-    Client().UpdateData(*this, state);
+    SaveState(state);
 }
 
 int32_t TreasureHuntGEMModel::CurrentPipsCleared() const {
@@ -258,8 +259,7 @@ void TreasureHuntGEMModel::OnRewardsReceived() {
 }
 
 void TreasureHuntGEMModel::WinCurrentGoalWindow(TreasureHuntUserData &data) {
-    // It stays won where another device has let the time run out.
-    Client().BeginRun(*this);
+    BeginRun(*this);
     CollectPendingReward({this,
                           [this](const std::vector<std::string> &ids) {
                               if (ILogProvider *log = TypedLogger().Info())

@@ -141,8 +141,10 @@ void TreasureHuntV2GemModel::OnLevelPreWin() {
         return;
     hasProgressed = true;
     SetScore(Score() + 1);
-    if (TaskState() == EventTaskState::Won)
-        showClaimPopup = true;
+    if (TaskState() != EventTaskState::Won)
+        return;
+    showClaimPopup = true;
+    BeginRun(*this);
 }
 
 bool TreasureHuntV2GemModel::IsGoalCompletable() const {

@@ -225,8 +225,8 @@ TEST_F(GemModelTest, WhatAnEventRemembersGoesAtTheEndOfEachFrame) {
     event.SetStateData("a", 2);
     EXPECT_EQ(event.GetStateData<int32_t>("a", 0), 2);
     Step();
-    EXPECT_THAT(servers->TakeSent(),
-                ElementsAre(R"(u InProgress {"old":1,"a":1,"b":4})", R"(u InProgress {"old":1,"a":2,"b":4})"))
+    EXPECT_THAT(servers->TakeSent(), ElementsAre(R"(u InProgress {"old":1,"a":1,"b":4,"played":true})",
+                                                 R"(u InProgress {"old":1,"a":2,"b":4,"played":true})"))
         << "also while an answer is awaited";
     servers->Answer();
     EXPECT_EQ(event.GetStateData<int32_t>("a", 0), 2);
@@ -238,6 +238,27 @@ TEST_F(GemModelTest, WhatAnEventRemembersGoesAtTheEndOfEachFrame) {
     servers->isDown = false;
     event.SetStateData("c", 5);
     EXPECT_EQ(event.GetStateData<int32_t>("c", 0), 5);
+}
+
+TEST_F(GemModelTest, NeitherWhatARunIsDealtNorWhatWindowsNoteIsPlay) {
+    Add<PieEvent>();
+    Give("u", "InProgress", "className: \"PieEvent\"");
+    StartEvents();
+    PieEvent &event = Model<PieEvent>("u");
+    const auto isPlayedWith = [&](std::string_view name, const Value &value) {
+        event.SetStateData(name, value);
+        Step();
+        return event.GetStateData<bool>(PieEvent::PLAYED, false);
+    };
+    for (const int32_t run : {1, 2}) {
+        event.SetStateData("card", run);
+        EXPECT_FALSE(isPlayedWith("run", run));
+        EXPECT_FALSE(isPlayedWith("isSeen", run == 1));
+        EXPECT_FALSE(isPlayedWith("shownAt", 1'700'000'000 + run));
+        EXPECT_FALSE(isPlayedWith("losses", 0));
+        EXPECT_TRUE(isPlayedWith("wins", run));
+        EXPECT_TRUE(isPlayedWith("isSeen", run == 2));
+    }
 }
 
 TEST_F(GemModelTest, TheOlderEventsCountClaimAndCleanUp) {

@@ -163,6 +163,10 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          R"({} {"card":{"a":1},"run":1})"},
         {"{}", "{data:{tokens:10, tasks:{a:1}}}", "{data:{tokens:3, tasks:{b:1}}}",
          R"({} {"tasks":{"b":1},"tokens":3})", R"({} {"tasks":{"a":1},"tokens":10})"},
+        // One has only been opened, or has let the time of a chest run out that was won on the other.
+        {"{}", "{data:{tokens:10, played:true}}", "{data:{tokens:3}}", R"({} {"played":true,"tokens":10})"},
+        {"{data:{run:1}}", "{data:{run:2, score:3}}", "{data:{run:1, taskIndex:1, played:true}}",
+         R"({} {"run":2,"score":3})"},
         // A row of losses that a win has ended on one is never less than none.
         {"{scores:{loseStreak:2}, data:{}}", "{scores:{loseStreak:0}, data:{}}", "{scores:{loseStreak:1}, data:{}}",
          R"({"loseStreak":0} {})"},
