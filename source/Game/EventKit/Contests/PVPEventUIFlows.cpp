@@ -7,6 +7,7 @@
 
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/UI/Screens/CanvasView.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -17,7 +18,8 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // What its badge opens: for a competition of a cup also, once each, what the cup and the player's league are; then how
-// he stands, or before his first score what it is about. Each comes while the one before still moves out.
+// he stands, or before his first score what it is about. Each comes while the one before still moves out. How it has
+// ended only the servers know, so without a connection it says that.
 class PVPEventInfoUIFlow final : public DefaultEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<PVPEventInfoUIFlow> type) {
@@ -28,11 +30,14 @@ public:
 
 protected:
     void CreateQueue() override {
-        if (!EventModel() || !EventModel()->IsActive())
+        const auto *competition = ModelAs<BasicPVPModel>();
+        if (!EventModel() || !EventModel()->IsActive()) {
+            if (competition && !competition->HasFinalStanding() && !ServiceRef<IConnectionService>()->Connected())
+                Enqueue(BasicMessagePopupConfig::Trouble("all_error_internet_tooltip"));
             return;
+        }
         queued = 0;
         EnqueueIntroductionsOfCup();
-        const auto *competition = ModelAs<BasicPVPModel>();
         const bool hasNoScore = competition && competition->DisplayActivationPopUp();
         const auto intro = hasNoScore ? InstanceOf(introPopupConfig) : nullptr;
         Append(intro ? intro : InfoPopupConfig());

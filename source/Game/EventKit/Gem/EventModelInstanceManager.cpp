@@ -159,13 +159,21 @@ static bool Try(const std::function<void()> &step) {
     }
 }
 
+// It has ended before it began for the player, who sees nothing of it. Its state stays: he may have played it on
+// another device.
+static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
+    const auto &start = event.StartedAt, &end = event.EndsAt;
+    return end && *end < ServersTime::Now() && !(start && *start < *end);
+}
+
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
     using enum GemUserEventState;
     ServiceRef<GemServiceWrapper>()->SettleDebts(received);
     // The device's copy of an event may have gone further than the server's.
     EventList events;
-    std::ranges::copy_if(received, std::back_inserter(events),
-                         [](const IGemModel::UserEvent &event) { return event->State != Rewarded; });
+    std::ranges::copy_if(received, std::back_inserter(events), [](const IGemModel::UserEvent &event) {
+        return event->State != Rewarded && !IsMissed(*event);
+    });
     const EventList keptOpen = WithThoseInPopups(events);
     hasModelsForPopups = keptOpen.size() > events.size();
     ModelManager().RemoveModelInstances(keptOpen);

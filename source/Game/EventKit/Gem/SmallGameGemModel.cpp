@@ -14,16 +14,13 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Who has nothing left in it is told of its end for some days, and then no more. Who was away all the time is not.
+// Who has nothing left in it is told of its end for some days, and then no more.
 bool SmallGameGemModel::IsActive() const {
     static constexpr int64_t toldFor = 3 * 86'400'000;
-    const auto &start = GemUserEvent()->StartedAt, &end = GemUserEvent()->EndsAt;
-    if (!AbstractGemModel::IsActive())
-        return false;
-    if (!end || HasTimeLeft())
-        return true;
-    const bool hasBegun = start && *start < *end;
-    return hasBegun && (LastHeardTime::MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
+    const auto &end = GemUserEvent()->EndsAt;
+    return AbstractGemModel::IsActive() &&
+           (!end || HasTimeLeft() || LastHeardTime::MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 ||
+            HasSomethingLeft());
 }
 
 int32_t SmallGameGemModel::GetLastProgress(bool clear) {

@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 // Finds the live event that a popup's configuration names, and hands it to the drivers below the popup, for parts such
-// as timers. A popup without its event is not shown.
+// as timers. A popup without its event is not shown, and closes when that goes.
 template <std::derived_from<GamePopup> TBase>
 class PopupOfEvent : public TBase {
 public:

@@ -8,6 +8,8 @@
 
 namespace Tarrowby {
 
+class IGemModel;
+
 // Ranks the player's group in a user event, and remembers how each of its members has moved last: a screen that opens
 // later can still show it. The components of the contests make their own rows of it.
 class GemPvpRanking {
@@ -41,8 +43,9 @@ public:
 
     explicit GemPvpRanking(const Rules &rules) : rules(rules) {}
 
-    // It has ended without the player, who is told nothing of it.
-    static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event);
+    // It is over, and the player, who may have been put into a group unasked, has neither points nor a prize: he is
+    // told nothing of it.
+    static bool IsMissed(const IGemModel &contest);
     // By the score of this id, none where the event doesn't say. False where there is no group to rank: the event may
     // not have begun yet, and what is wrong is logged.
     bool Generate(const Kelvane::GemSdk::GemUserEvent *event, const std::optional<std::string> &scoreId);

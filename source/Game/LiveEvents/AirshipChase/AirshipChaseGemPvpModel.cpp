@@ -50,7 +50,7 @@ void AirshipChaseGemPvpModel::Dispose() {
 }
 
 bool AirshipChaseGemPvpModel::IsActive() const {
-    return AbstractGemModel::IsActive() && !GemPvpRanking::IsMissed(*GemUserEvent());
+    return AbstractGemModel::IsActive() && !GemPvpRanking::IsMissed(*this);
 }
 
 void AirshipChaseGemPvpModel::TrackProgress() {

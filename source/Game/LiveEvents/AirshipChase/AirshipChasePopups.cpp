@@ -458,7 +458,10 @@ void DayPopup::PostComponentSetup() {
 bool DayPopup::MustClaim() const { return StateOf(Layer()) == CLAIM; }
 
 void DayPopup::ShowStateDescription() {
-    if (StateOf(Layer()) == PROGRESS)
+    // How it has ended only the servers know.
+    if (StateOf(Layer()) == PROGRESS && DayRace()->TimeLeft() < 1 && !ServiceRef<IConnectionService>()->Connected())
+        descriptionText->SetText(Services::Translation()->Translate("all_error_internet_tooltip"));
+    else if (StateOf(Layer()) == PROGRESS)
         ShowDescription();
     else if (MustClaim())
         ShowClaimText();

@@ -338,9 +338,9 @@ void BingoChallengePopup::OnLastChance() {
 }
 
 void BingoChallengePopup::Close() {
-    if (IsHeld())
-        return;
     BingoChallengeQuestModel *const bingo = BingoModel();
+    if (bingo && IsHeld())
+        return;
     if (bingo && isLastChance && !bingo->IsEventOver()) {
         isLastChance = false;
         bingo->Complete();

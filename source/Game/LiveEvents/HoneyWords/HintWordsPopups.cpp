@@ -84,7 +84,7 @@ bool HintWordsInfoPopup::Setup() {
 }
 
 void HintWordsInfoPopup::Close() {
-    if (Config().DisplayProgressPopupOnClose)
+    if (Words() && Config().DisplayProgressPopupOnClose)
         Services::Popup()->SetNextPopup(OfThisEvent<HintWordsMainPopupConfig>());
     HintWordsPopup::Close();
 }

@@ -11,6 +11,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Format.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -174,7 +175,11 @@ int32_t HintWordsTask::WordsBeforeTask() const {
 int64_t HintWordsTask::StartTimeOf(int32_t taskIndex) const {
     return config.TaskStartTimeMs() / 1000 + int64_t(taskIndex) * config.TaskDurationInSeconds();
 }
-int64_t HintWordsTask::TaskTimeLeftInSeconds() const { return SecondsLeft(CurrentTaskEndTimeInSeconds()); }
+int64_t HintWordsTask::TaskTimeLeftInSeconds() const {
+    const int64_t end = CurrentTaskEndTimeInSeconds();
+    // What was over when the servers last told the time doesn't come back without them.
+    return LastHeardTime::MillisecondsLeft(end * 1000) < 0 ? -1 : SecondsLeft(end);
+}
 
 std::optional<int32_t> HintWordsTask::CheckTaskBasedOnTime() const {
     const int64_t now = TimeFormat::NowCached();

@@ -96,6 +96,8 @@ bool BattleLeaderboardGemModel::ValidateAndStart(StartSucceeded success, StartFa
     }
 
     const auto start = [this, success, fail](const LeaderboardRun &run) {
+        if (run.StartDate + EliminationStepDurationMs() < ServersTime::Now().UnixMilliseconds())
+            return fail(*this, nullptr);
         validateAndStartLeaderboardEvent = run;
         Client().Start(*this, success, fail);
     };

@@ -53,11 +53,16 @@ public:
     // --- Life ---
 
     void Initialize(UserEvent userEvent) override;
-    // It begins together with the leaderboard's run, so there has to be one.
+    // It begins together with the leaderboard's run, so there has to be one. After its first step he would be out at
+    // once.
     bool ValidateAndStart(StartSucceeded success, StartFailed fail) override;
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
+    // Who is out, or at its end, without ever having won has no part in it.
+    bool IsActive() const override {
+        return AbstractGemModel::IsActive() && (SubmittedScore() || (!Eliminated() && TimeLeft() > 0));
+    }
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     std::string AlternateID() const override { return GemUserEvent()->Event ? GemUserEvent()->Event->Id : ""; }

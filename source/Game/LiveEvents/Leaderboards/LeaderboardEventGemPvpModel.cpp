@@ -49,7 +49,7 @@ void LeaderboardEventGemPvpModel::InitializeComponents() {
 }
 
 bool LeaderboardEventGemPvpModel::IsActive() const {
-    return (IsReady() || IsRunning()) && !GemPvpRanking::IsMissed(*GemUserEvent()) && FeatureServiceReady();
+    return (IsReady() || IsRunning()) && !GemPvpRanking::IsMissed(*this) && FeatureServiceReady();
 }
 
 void LeaderboardEventGemPvpModel::Activate() {

@@ -82,6 +82,8 @@ void PrizeShopPopup::UpdateTickets(bool animate) {
 }
 
 void PrizeShopPopup::OnSecond() {
+    if (!shop)
+        return;
     const int64_t end = ServiceRef<ITimeboxService>()->GetEvent(PrizeShopQuestModel::TIMEBOX)->EndTime();
     const int64_t untilClosed = shop->TimeLeft() / 1000;
     const int64_t untilRestock = std::max<int64_t>(0, end - TimeFormat::NowCached());

@@ -107,6 +107,9 @@ void StandardizedEventBadge::Deactivate() {
 void StandardizedEventBadge::UpdateQuestBadgeTimer() {
     if (!eventModel || !IsActiveAndEnabled())
         return;
+    // Such as a contest that has ended without the player.
+    if (!eventModel->IsActive() && delayedDeactivationRoutine.IsOver())
+        return Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     // The service may have had another one than this device.
     if (State() != shownState)
         StandardizedEventLayerOnStateChanged();

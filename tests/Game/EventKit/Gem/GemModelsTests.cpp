@@ -265,7 +265,7 @@ TEST_F(GemModelTest, TheOlderEventsCountClaimAndCleanUp) {
     Add<PicnicEvent>();
     servers->Add(
         R"({eventId: "picnic", eventUUID: "u", state: "InProgress", scores: {wins: 12}, rewards: {a: {}, b: {}},
-        endsAt: 99999999999999,
+        startedAt: 1, endsAt: 99999999999999,
         event: {eventId: "picnic", eventCategory: "Solo", rewards: {a: {}, b: {}},
                 data: {className: "PicnicEvent", priority: 7}}})");
     StartEvents();

@@ -111,8 +111,6 @@ TEST_F(SmallGameTest, OnlyWhoHasSomethingLeftIsToldOfAnEndForLong) {
     CrumbGame &game = Begin();
     game.GemUserEvent()->EndsAt = clock.UtcNow();
     clock.Advance(TimeSpan::FromDays(2));
-    EXPECT_FALSE(game.IsActive()) << "it never began for him";
-    game.GemUserEvent()->StartedAt = *game.GemUserEvent()->EndsAt - TimeSpan::FromDays(1);
     EXPECT_TRUE(game.IsActive());
     clock.Advance(TimeSpan::FromDays(2));
     EXPECT_FALSE(game.IsActive());

@@ -49,7 +49,7 @@ struct StandardizedGemTest : GemModelsTest {
         Add<BakingEvent>(true, {tracking.get()}).ManualRewarded = true;
         const std::string end = ToText(clock.UnixMilliseconds() + 3'600'000);
         Give("u", "InProgress", "className: \"BakingEvent\", " + settings,
-             "rewards: {none: {}}, endsAt: " + end + ", data: {" + data + "},");
+             "rewards: {none: {}}, startedAt: 1, endsAt: " + end + ", data: {" + data + "},");
         StartEvents();
         return Model<BakingEvent>("u");
     }

@@ -106,14 +106,17 @@ TEST_F(LeaderboardEventTest, TheWinsThatOpenItAreTheFirstScore) {
     EXPECT_EQ(Board().GetCurrentScore(), 8) << "too late";
 }
 
-TEST_F(LeaderboardEventTest, OnlyWhoHasJoinedIsToldHowItHasEnded) {
+TEST_F(LeaderboardEventTest, OnlyWhoHasPointsOrAPrizeIsToldHowItHasEnded) {
     StartEvents();
-    Board().GemUserEvent()->State = GemUserEventState::Completed;
     EXPECT_TRUE(Board().IsActive());
-    Board().GemUserEvent()->Pvp->GroupId = "";
+    clock.Advance(TimeSpan::FromSeconds(7200));
     EXPECT_FALSE(Board().IsActive());
-    Board().GemUserEvent()->Pvp = {};
-    EXPECT_FALSE(Board().IsActive());
+    int32_t &score = (*Board().GemUserEvent()->Scores)["levelWin"];
+    score = 1;
+    EXPECT_TRUE(Board().IsActive());
+    score = 0;
+    (*Board().GemUserEvent()->Rewards)["next"].AwardedAt = clock.UtcNow();
+    EXPECT_TRUE(Board().IsActive());
 }
 
 }

@@ -69,7 +69,7 @@ TEST_F(TwoOffersTest, ItsBadgeAndItsPopupMayBothEndIt) {
 }
 
 TEST_F(TwoOffersTest, WhatComesTooLateIsCompletedAtOnce) {
-    Give("late", "InProgress", settings, "endsAt: 1,");
+    Give("late", "InProgress", settings, "startedAt: 0, endsAt: 1,");
     StartEvents();
     Step(3);
     EXPECT_THAT(servers->sent, testing::Contains(HasSubstr("late Rewarded")));

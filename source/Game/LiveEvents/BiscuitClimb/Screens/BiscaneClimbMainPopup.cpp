@@ -182,10 +182,7 @@ void BiscaneClimbMainPopup::Close() {
         return;
     playerTokensJumpController->Cleanup();
     StopClimbClock(Delegate(this, &BiscaneClimbMainPopup::HandleOnSecond));
-    if (!tier)
-        Services::GetLogger<BiscaneClimbMainPopup>().Error(
-            "BiscaneClimbMainPopup Close could not confirm loss as subquest was null");
-    else if (tier->CurrentModelTaskState() == EventTaskState::Lost)
+    if (tier && tier->CurrentModelTaskState() == EventTaskState::Lost)
         tier->ConfirmLoss();
 }
 
