@@ -309,6 +309,7 @@ GemUserEventFuture GemService::Start(const GemUserEventPtr &evt) {
         evt->StartedAt = GemTime::Now();
         if (!evt->EndsAt && evt->Event->Timing && evt->Event->Timing->Duration)
             evt->EndsAt = *evt->StartedAt + *evt->Event->Timing->Duration;
+        return ChangeEvent(evt);
     }
     return Send(evt, NoteChange(evt))->Recover([evt](const std::exception_ptr &failure) -> GemUserEventPtr {
         evt->Offline = true;

@@ -40,7 +40,7 @@ TEST_F(GemServiceTest, AnOfflineEventThatIsStartedRunsForItsTime) {
     EXPECT_THAT(LastSent(), HasSubstr(R"("startedAt":1000,"endsAt":86401000)"));
     inner->Answer(500, "later");
     EXPECT_THAT(FailureOf(started), HasSubstr("HTTP response 500: later"));
-    EXPECT_EQ(evt->State, State::Ready);
+    EXPECT_EQ(evt->State, State::InProgress);
     EXPECT_TRUE(evt->Offline);
 }
 

@@ -99,9 +99,9 @@ TEST_F(PlayedEventsTest, ACompetitionEndsWithAPlaceAndItsPrize) {
 }
 
 TEST_F(PlayedEventsTest, NothingIsLostOrPaidTwiceWhileTheBackendIsSilent) {
-    GemUserEventPtr evt = Await(Service().Start(Fetch("anywhere")));
-    StepSeconds(1);
+    GemUserEventPtr evt = Fetch("anywhere");
     backend.AddFault("/gem/", StandIns::Fault::Silent(), StandIns::Backend::Always);
+    evt = Await(Service().Start(evt));
     evt = Await(Service().UpdateScore(evt, "wins", 1));
     evt = Await(Service().UpdateScore(evt, "wins", 2));
     evt = Await(Service().ClaimReward(evt, "prize"));

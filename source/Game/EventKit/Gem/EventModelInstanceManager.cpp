@@ -16,6 +16,7 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -180,14 +181,14 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
     for (const GemUserEventState state : {Completed, InProgress, Ready, Upcoming})
         HandleGemUserEventStateEvents(state, events);
 
-    const Models ready = ModelManager().GetModelInstancesInStates({Ready});
-    const Models others = ModelManager().GetModelInstancesInStates({Upcoming, AwaitingGroup, InProgress, Completed});
-    if (ready.empty())
-        RefreshAndAnnounce(others);
-    else if (startReadyModelsRoutine.IsOver())
-        // One that still runs tells of its own models when it ends.
-        startReadyModelsRoutine = Services::Async()->StartRoutine(
-            StartAllReadyModels({ready.begin(), ready.end()}, {others.begin(), others.end()}));
+    for (IGemModel *model : ModelManager().GetModelInstancesInStates({Ready})) {
+        // Without a connection, nothing else tells that it is over.
+        const auto &end = model->GemUserEvent()->EndsAt;
+        if (!IsStarting(*model) && !(end && *end < ServersTime::Now()))
+            StartModel(*model);
+    }
+    announcement.Stop();
+    announcement = Services::Async()->StartRoutine(Announce());
 }
 
 // It still shows by itself what it has paid, and has not done so yet.
@@ -224,62 +225,57 @@ void GemModelInstanceManager::HandleGemUserEventStateEvents(GemUserEventState st
     }
 }
 
-void GemModelInstanceManager::RefreshAndAnnounce(const Models &models) {
+// Contests wait for the servers, and keep back the others only for a while.
+Routine GemModelInstanceManager::Announce() {
+    const auto isWhole = [this] {
+        return std::ranges::none_of(starting, [](const Ref<IGemModel> &model) { return bool(model); });
+    };
+    for (float seconds = 0; seconds < PATIENCE && !isWhole(); seconds += FrameTime::Delta())
+        co_await NextFrame();
+    if (!isWhole()) {
+        RefreshAndAnnounce();
+        co_await WaitUntil(isWhole);
+    }
+    RefreshAndAnnounce();
+}
+
+void GemModelInstanceManager::RefreshAndAnnounce() const {
+    using enum GemUserEventState;
     GemModelsUpdatedEvent updated;
-    for (IGemModel *model : models)
-        if (Try([&] { model->Refresh(); }))
+    for (IGemModel *model :
+         ModelManager().GetModelInstancesInStates({Upcoming, Ready, AwaitingGroup, InProgress, Completed}))
+        if (!IsStarting(*model) && Try([&] { model->Refresh(); }))
             updated.GemModelsUpdated.push_back(model);
     Services::Event()->Dispatch(updated);
 }
 
 // --- Those that are ready ---
 
-Routine GemModelInstanceManager::StartAllReadyModels(ModelRefs ready, ModelRefs others) {
-    started.clear();
-    notStarted.clear();
-    activated.clear();
-    for (const Ref<IGemModel> &model : ready) {
-        bool isStarting = false;
-        Try([&] {
-            isStarting = model->ValidateAndStart(Delegate(this, &GemModelInstanceManager::OnStartReadyModelSuccess),
-                                                 Delegate(this, &GemModelInstanceManager::OnStartReadyModelFail));
-        });
-        if (!isStarting)
-            notStarted.push_back(model);
-        // Some don't wait for the answer, and the player may be in the middle of them when it comes.
-        else if (model->GemUserEvent()->State == GemUserEventState::InProgress)
-            Activate(*model);
-    }
+bool GemModelInstanceManager::IsStarting(const IGemModel &model) const {
+    return std::ranges::count(starting, &model, &Ref<IGemModel>::Get) > 0;
+}
 
-    const auto isAnswered = [this](const Ref<IGemModel> &model) {
-        return !model || std::ranges::find(started, model) != started.end() ||
-               std::ranges::find(notStarted, model) != notStarted.end();
-    };
-    const auto areAllAnswered = [&] { return std::ranges::all_of(ready, isAnswered); };
-    co_await WaitUntil(areAllAnswered);
+void GemModelInstanceManager::StartModel(IGemModel &model) {
+    starting.emplace_back(&model);
+    bool isStarting = false;
+    Try([&] {
+        isStarting = model.ValidateAndStart(Delegate(this, &GemModelInstanceManager::OnStartReadyModelSuccess),
+                                            Delegate(this, &GemModelInstanceManager::OnStartReadyModelFail));
+    });
+    if (!isStarting)
+        OnStartAnswered(model);
+}
 
-    // Some may have been removed meanwhile.
-    Models present;
-    for (const ModelRefs &models : {std::cref(started), std::cref(notStarted), std::cref(others)})
-        for (const Ref<IGemModel> &model : models)
-            if (model && ModelManager().TryGetModelByGemEvent(model->GemUserEvent()) == model.Get())
-                present.push_back(model.Get());
-    RefreshAndAnnounce(present);
+void GemModelInstanceManager::OnStartAnswered(const IGemModel &model) {
+    std::erase_if(starting, [&](const Ref<IGemModel> &other) { return !other || other.Get() == &model; });
 }
 
 void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
     Services::GetLogger<GemModelInstanceManager>().Info(
         "GemModelInstanceManager start gem event success, id: {0} of type: {1}", model.GemUserEvent()->Id,
         GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
-    Activate(model);
-    started.push_back(&model);
-}
-
-void GemModelInstanceManager::Activate(IGemModel &model) {
-    if (std::ranges::count(activated, &model, &Ref<IGemModel>::Get) > 0)
-        return;
-    activated.emplace_back(&model);
     Try([&] { model.Activate(); });
+    OnStartAnswered(model);
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
@@ -290,7 +286,7 @@ void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std:
         "GemModelInstanceManager start gem event failed due to exception {0}, id: {1} of type: {2}",
         failure ? MessageOf(failure) : "", model.GemUserEvent()->Id,
         GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
-    notStarted.push_back(&model);
+    OnStartAnswered(model);
 }
 
 }

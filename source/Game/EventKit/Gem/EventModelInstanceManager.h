@@ -96,8 +96,6 @@ public:
 
 private:
     using EventList = GemServiceWrapper::EventList;
-    using Models = std::vector<IGemModel *>;
-    using ModelRefs = std::vector<Ref<IGemModel>>;
 
     static TBGemModelManager &ModelManager();
     void FetchEvents();
@@ -115,21 +113,20 @@ private:
     EventList WithThoseInPopups(const EventList &events) const;
     void OnPopupClosed();
     static void HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events);
-    Routine StartAllReadyModels(ModelRefs ready, ModelRefs others);
+    Routine Announce();
+    void RefreshAndAnnounce() const;
+    void StartModel(IGemModel &model);
+    bool IsStarting(const IGemModel &model) const;
     void OnStartReadyModelSuccess(IGemModel &model);
-    // Once for each start.
-    void Activate(IGemModel &model);
     void OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure);
-    static void RefreshAndAnnounce(const Models &models);
+    void OnStartAnswered(const IGemModel &model);
 
     // None before the first request.
     std::optional<Norvex::Stopwatch> refreshTimer;
     Routine refreshGemEventsRoutine;
-    Routine startReadyModelsRoutine;
-    // The answers of the latter, in the order in which they came.
-    ModelRefs started;
-    ModelRefs notStarted;
-    ModelRefs activated;
+    // Their start is not answered yet.
+    std::vector<Ref<IGemModel>> starting;
+    Routine announcement;
     bool hasModelsForPopups = false;
     // How often the player has changed. What was asked for an earlier one is not looked at.
     int32_t playerChanges = 0;

@@ -90,16 +90,18 @@ GemServiceWrapper::KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEven
 
 void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
                               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
+    const GemUserEventPtr own = model.GemUserEvent();
     // It may have begun with an answer that has come meanwhile.
-    if (model.GemUserEvent()->State == GemUserEventState::InProgress)
+    if (own->State == GemUserEventState::InProgress)
         return fail(model, nullptr);
+    if (own->Category() == GemEventCategory::Offline) {
+        Change(model, [](IGemService &service, const GemUserEventPtr &evt) { return service.Start(evt); }, {}, {});
+        return success(model);
+    }
     const Ref<IGemModel> started(&model);
     Ask(
-        [&](IGemService &service) {
-            const GemUserEventPtr own = model.GemUserEvent();
-            // The client changes what it is given before anybody has agreed.
-            return service.Start(own->Category() == GemEventCategory::Offline ? own : own->DeepCopy());
-        },
+        // The client changes what it is given before anybody has agreed.
+        [&](IGemService &service) { return service.Start(own->DeepCopy()); },
         [started, success, fail](const GemUserEventPtr &updated) {
             if (!started)
                 return;

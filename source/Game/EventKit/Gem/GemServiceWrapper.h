@@ -46,6 +46,7 @@ public:
                        Delegate<void(const EventList &events)> success, Action fail = {});
     // The device's copies of those.
     EventList KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states) const;
+    // An Offline event begins within the call, whatever the servers answer.
     void Start(IGemModel &model, ModelCallback success = {},
                Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail = {});
     void Complete(IGemModel &model, Action success = {}, Action fail = {});

@@ -24,9 +24,9 @@ public:
     // A task is complete, and its reward has not been chosen.
     bool MilestoneReached() const override { return AttemptsUsed() < AttemptsAvailable(); }
     void SetMilestoneReached(bool) override {}
+    bool HasProgressed() const override { return HasCompletedTaskThisLevel(); }
     void RefreshLastProgress() override;
-    // As long as the day's tasks ask for more wins. They count also while a treat of today waits, but not for one of
-    // yesterday.
+    // As long as the day's tasks ask for more wins, also while a treat of today waits.
     bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override;
 

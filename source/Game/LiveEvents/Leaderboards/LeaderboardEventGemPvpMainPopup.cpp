@@ -138,9 +138,12 @@ void PvpMainPopup::WaitForStart() {
         events->RefreshEventModelInstanceManagers();
 }
 
-void PvpMainPopup::OnModelsUpdated(GemModelsUpdatedEvent &) {
-    handlers.Remove();
+void PvpMainPopup::OnModelsUpdated(GemModelsUpdatedEvent &event) {
     LeaderboardEventGemPvpModel *const model = EventModel();
+    // Its start is not answered yet.
+    if (model && std::ranges::count(event.GemModelsUpdated, model) == 0)
+        return;
+    handlers.Remove();
     if (!model)
         return;
     if (model->GemUserEvent()->Offline)
@@ -208,25 +211,32 @@ void PvpMainPopup::HandleOnSecond() {
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model || model->TimeLeft() >= 1)
         return;
-    FollowSeconds(false);
     const GemUserEventState state = model->GemUserEvent()->State;
     // Without a connection it was completed here.
     const bool awaitsPlace = Kelvane::GemSdk::AwaitsPlace(*model->GemUserEvent());
-    if (state >= GemUserEventState::Completed && !awaitsPlace)
+    if (state == GemUserEventState::InProgress || awaitsPlace)
+        return AskForResult(*model);
+    FollowSeconds(false);
+    if (state >= GemUserEventState::Completed)
         return DisplayFinalEvent(*model);
-    if (state != GemUserEventState::InProgress && !awaitsPlace)
-        return MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup HandleTimeExpired did not expect gemUserEventState "
-                                   "{0} in {1}",
-                                   NameOf(state), model->GemUserEvent()->Id);
-    const auto show = [this](IGemModel &fetched) {
-        if (!IsOpen())
-            return;
-        auto *ranking = dynamic_cast<LeaderboardEventGemPvpModel *>(&fetched);
-        if (fetched.GemUserEvent()->Offline || !ranking)
-            return ShowInternetConnectionTooltip();
-        DisplayFinalEvent(*ranking);
+    MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup HandleTimeExpired did not expect gemUserEventState {0} in {1}",
+                        NameOf(state), model->GemUserEvent()->Id);
+}
+
+// Until it is known, be it by another request.
+void PvpMainPopup::AskForResult(LeaderboardEventGemPvpModel &model) {
+    if (std::exchange(isAsking, true))
+        return;
+    const Action fail(this, [this] {
+        isAsking = false;
+        ShowInternetConnectionTooltip();
+    });
+    const auto succeed = [this, fail](IGemModel &fetched) {
+        isAsking = false;
+        if (fetched.GemUserEvent()->Offline)
+            fail();
     };
-    FetchFinalUserEvent(*model, {this, show}, Delegate(this, &PvpMainPopup::ShowInternetConnectionTooltip));
+    FetchFinalUserEvent(model, {this, succeed}, fail);
 }
 
 void PvpMainPopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
@@ -239,6 +249,7 @@ void PvpMainPopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
                                    !model      ? "leaderboardEventGemPvpModel"
                                    : !hasLayer ? "standardizedEventLayer"
                                                : "basicGemPvpLeaderboardComponent");
+    simpleToolTip->Hide();
     InitializePlayers();
     const PlayerFacingStates state = StateOf(*model);
     if (state == CLAIM || state == END)

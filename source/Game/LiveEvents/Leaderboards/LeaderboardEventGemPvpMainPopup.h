@@ -64,6 +64,7 @@ private:
     void WaitForStart();
     void OnModelsUpdated(Norvex::GemModelsUpdatedEvent &event);
     void HandleOnSecond();
+    void AskForResult(LeaderboardEventGemPvpModel &model);
     void FollowSeconds(bool follows);
 
     void ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable);
@@ -111,6 +112,7 @@ private:
     Ref<LeaderboardEventGemPvpMepMiddleContainer> instantiatedMiddleContainer;
     Routine scrollRoutine;
     Norvex::BusHandlers handlers;
+    bool isAsking = false;
 };
 
 // That of the contest for super rainbow cakes hums.

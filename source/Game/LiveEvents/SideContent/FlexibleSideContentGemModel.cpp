@@ -16,6 +16,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 
 #include <algorithm>
@@ -53,6 +54,7 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
         SetUpLevelPool(data);
     CacheTierRewards();
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining));
+    WhenTimeIsKnown(Delegate(this, &FlexibleSideContentGemModel::SettleStart));
     initialized = true;
     // The game ended, or the answer was lost, between its start and its activation.
     if (GemUserEvent()->State == GemUserEventState::InProgress && StartTime() == 0)
@@ -109,12 +111,21 @@ void FlexibleSideContentGemModel::SetUpLevelPool(const FlexibleSideContentCustom
 void FlexibleSideContentGemModel::Activate() {
     if (eventTriggerComponent)
         eventTriggerComponent->StopTracking();
-    SetStartTime(ServersTime::Now().UnixMilliseconds());
+    // The device's clock may be behind.
+    SetStartTime(std::max(ServersTime::Now().UnixMilliseconds(), LastHeardTime::Now()));
+    isStartEarly = !ServersTime::IsKnown();
     SetCurrentRound(CurrentRound() + 1);
     JoinWorlds();
     AbstractGemModel::Activate();
     if (auto *tracking = GetComponent<FlexibleSideContentTrackingComponent>())
         tracking->Activate(*this);
+}
+
+void FlexibleSideContentGemModel::SettleStart(TimeSpan ahead) {
+    const int64_t start = StartTime() / 1000;
+    const int64_t settled = SettledStart(start, std::exchange(isStartEarly, false) ? ahead : TimeSpan());
+    if (settled != start)
+        SetStartTime(settled * 1000);
 }
 
 // The player may have been at its stages on another device.

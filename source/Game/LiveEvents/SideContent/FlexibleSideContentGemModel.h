@@ -200,6 +200,7 @@ private:
     void SetLevelProgressState(LevelProgressState state);
     std::vector<std::string> UnclaimedTiers() const;
     void OnRewardClaimed();
+    void SettleStart(TimeSpan ahead);
     void CheckTimeRemaining();
     void FinishEvent();
 
@@ -214,6 +215,8 @@ private:
     Ref<FlexibleSideContentThemeData> cachedThemeData;
     bool usesTriggerActivation = false;
     bool isClaimingLastRewards = false;
+    // It was dated by the device's clock.
+    bool isStartEarly = false;
 
     int32_t currentWinCount = 0;
     // Before the last win.

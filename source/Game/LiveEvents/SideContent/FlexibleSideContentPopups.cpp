@@ -134,12 +134,9 @@ void FlexibleSideContentStartPopup::OnAndroidBackButton() {
 void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemModel &model) {
     model.SetStartPopupSeen(true);
     const auto info = FlexibleSideContentInfoPopupConfig::New(model.Id());
-    // Whichever way it closes. It may have stood open for too long, as the invitation, and without a connection the
-    // event is taken back.
+    // Whichever way it closes. It may have stood open for too long, as the invitation.
     const Action enter(&model, [&model] {
-        if (model.GemUserEvent()->State < GemUserEventState::InProgress)
-            Services::Popup()->DisplayImmediate(BasicMessagePopupConfig::Trouble("network_unavailable_body"));
-        else if (model.IsEnded())
+        if (model.IsEnded())
             FlexibleSideContentStartPopupConfig::Open(model.Id(), ScreenType::OutOfTime);
         else
             FlexibleSideContentLevelProgression::Enter(model);

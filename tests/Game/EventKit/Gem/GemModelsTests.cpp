@@ -82,8 +82,8 @@ TEST_F(GemModelTest, EventsGetModelsAreStartedAndGo) {
     Give("odd", "InProgress", "cakes: 1");
     Give("unknown", "InProgress", "className: \"CakeEvent\"");
     StartEvents();
-    EXPECT_THAT(told, ElementsAre("ready running early "));
-    EXPECT_THAT(TakeLog(), ElementsAre("activate ready", "refresh ready", "refresh running", "refresh early"));
+    EXPECT_THAT(told, ElementsAre("running ready early "));
+    EXPECT_THAT(TakeLog(), ElementsAre("activate ready", "refresh running", "refresh ready", "refresh early"));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Missing classname over gemUserEvent - eventId:pies"),
                                           HasSubstr("Missing gem model template for gemUserEvent - eventId:pies "
                                                     "className:CakeEvent")));
