@@ -75,7 +75,7 @@ void TemplateSaleActionInstanceManager::SetCurrent(std::shared_ptr<TemplateSaleA
     if (std::shared_ptr<HardStoreItem> item; currentAction && currentAction->TryGetTemplateSaleHardStoreItem(item))
         Services::Config()->Get<StoreConfig>()->AddNewHardStoreItems({*item});
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSaleActionInstanceManager::OnSecond),
-                                       currentAction && currentAction->GetTimeRemaining() > 0);
+                                       currentAction != nullptr);
     TemplateSaleActionRefreshedEvent event;
     event.TemplateSaleAction = currentAction;
     Services::Event()->Dispatch(event);
@@ -83,7 +83,7 @@ void TemplateSaleActionInstanceManager::SetCurrent(std::shared_ptr<TemplateSaleA
 
 // The badge and the row go with the sale.
 void TemplateSaleActionInstanceManager::OnSecond() {
-    if (currentAction->GetTimeRemaining() == 0)
+    if (currentAction->HasEnded())
         SetCurrent(nullptr);
 }
 

@@ -117,21 +117,18 @@ void TemplateSalePopup::SetupPictures() {
 // --- Its time ---
 
 void TemplateSalePopup::SetupTimer() {
-    const bool ends = templateSaleAction->GetTimeRemaining() > 0;
     if (timerParentObj)
-        timerParentObj->SetActive(ends);
-    // The sale before it may still count down.
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer), ends);
-    if (ends)
-        UpdateBadgeTimer();
+        timerParentObj->SetActive(templateSaleAction->GetTimeRemaining() > 0);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
+    UpdateBadgeTimer();
 }
 
 void TemplateSalePopup::UpdateBadgeTimer() {
-    const int64_t left = templateSaleAction ? templateSaleAction->GetTimeRemaining() : 0;
-    Write(timer, TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
-    if (left > 0)
+    Write(timer, TimeFormat::MillisecondsToStdHumanReadableWithEnded(templateSaleAction->GetTimeRemaining()));
+    if (!templateSaleAction->HasEnded())
         return;
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
+    SetupTexts();
     purchaseButton->SetInteractable(false);
 }
 
@@ -142,6 +139,7 @@ void TemplateSalePopup::Close() {
         return;
     HardStoreItem::timeWhichAllElementsAreBound.Get().reset();
     ListenToStore(false);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer), false);
     BasePopup::Close();
 }
 

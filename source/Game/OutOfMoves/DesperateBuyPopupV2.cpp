@@ -5,6 +5,7 @@
 #include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
 #include "Game/Events/MoveEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
@@ -52,6 +53,7 @@ void DesperateBuyPopupV2::OnCreated() {
     BasePopup::OnCreated();
     raycastBlocker->SetActive(true);
     Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &DesperateBuyPopupV2::RefreshUICutouts);
+    Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &DesperateBuyPopupV2::OnBundlePaidLate);
 }
 
 bool DesperateBuyPopupV2::Setup() {

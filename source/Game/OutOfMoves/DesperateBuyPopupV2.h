@@ -28,6 +28,7 @@ class DesperateBuyAddXMoves;
 class HardStoreItem;
 class LevelGoalsBannerComponent;
 struct HardPurchaseFailure;
+struct UnawaitedItemGranted;
 
 // The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
 // cross first asks whether he is sure, then shows what a live event would lose, and only then closes.
@@ -155,6 +156,7 @@ private:
     void OnStoreMissing(Norvex::UninitializedStorePurchaseEvent &event);
     void GiveUpBundle(const std::string &sku);
     void OnBundleRewardsShown();
+    void OnBundlePaidLate(UnawaitedItemGranted &event);
     static std::shared_ptr<HardStoreItem> FindBundleItem(const std::string &productId);
 
     // Animations.

@@ -216,6 +216,13 @@ void DesperateBuyPopupV2::OnBundleRewardsShown() {
     OnTransaction(0);
 }
 
+// Its moves have become something else, so he still needs some.
+void DesperateBuyPopupV2::OnBundlePaidLate(UnawaitedItemGranted &event) {
+    const IDesperateBuyBundle *bundle = childView->Bundle();
+    if (bundle && event.Item->ProductId == bundle->ProductId())
+        HideChildViewBundles();
+}
+
 void DesperateBuyPopupV2::TakeBundle() {
     manager->SetCanShowSaleFlag(false);
     HideChildViewBundles();

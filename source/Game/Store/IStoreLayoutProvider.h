@@ -73,6 +73,8 @@ public:
     virtual bool IsStoreDefinitionIdValid(const StoreLayoutAttributes &attributes) const = 0;
     virtual std::string GetDefaultStoreDefinitionId(const StoreLayoutAttributes &attributes) const = 0;
 
+    // Whether a store would hold it now. The visit may be none.
+    virtual bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const = 0;
     // What a store holds, from top to bottom, without what is not to be shown at the moment. No future at all where
     // nobody builds layouts of that source.
     virtual std::shared_ptr<Norvex::Future<Layouts>>

@@ -77,8 +77,12 @@ void PurchaseBoosterPopup::PurchaseBooster() {
 void PurchaseBoosterPopup::Affirmative() {
     if (!IsOpen() || Hiding())
         return;
-    if (activeDataSet && StoreContentContext::HasNewPrice(soldItem.get()))
-        return RefreshDataBinding(*activeDataSet);
+    // A happy hour may be over.
+    if (const auto shown = soldItem; activeDataSet) {
+        RefreshDataBinding(*activeDataSet);
+        if (soldItem->Cost != shown->Cost)
+            return;
+    }
     PurchaseBooster();
     BasePopup::Affirmative();
 }

@@ -3,6 +3,7 @@
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Purchases/PurchaseHandlers.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -21,6 +22,8 @@ void SaleLayoutPurchaseHelperComponent::Setup(std::shared_ptr<Context> context, 
     PurchaseBeginCallback = std::move(purchaseBeginCallback);
     PurchaseCompleteCallback = std::move(purchaseCompleteCallback);
     RewardsCompleteCallback = std::move(rewardsCompleteCallback);
+    Norvex::Services::Event()->AddEventHandler<UnawaitedItemGranted>(this,
+                                                                     &SaleLayoutPurchaseHelperComponent::OnPaidLate);
 }
 
 void SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked() {
@@ -68,6 +71,12 @@ void SaleLayoutPurchaseHelperComponent::OnPurchaseSuccess(Norvex::PurchaseSucces
     ListenToStore(false);
     PurchaseCompleteCallback(true);
     SetLoadingIconVisible(false);
+}
+
+void SaleLayoutPurchaseHelperComponent::OnPaidLate(UnawaitedItemGranted &event) {
+    if (IsActiveAndEnabled() && IsOwn(event.Item->ProductId))
+        PurchaseDisplay::AfterMessages(*purchaseContextWithOverriddenReward,
+                                       [](IPurchaseContextWithItem &context) { context.OnComplete(true); });
 }
 
 void SaleLayoutPurchaseHelperComponent::OnPurchasePending(Norvex::PurchasePendingEvent &event) {

@@ -15,9 +15,10 @@ struct PurchasePendingEvent;
 namespace Tarrowby {
 
 struct HardPurchaseFailure;
+struct UnawaitedItemGranted;
 
 // Buys the product of one button in a sale, and keeps the button busy until the store has answered. A purchase that is
-// left pending counts as failed.
+// left pending counts as failed. If it is paid while the sale is still open, that ends as after any other.
 class SaleLayoutPurchaseHelperComponent final : public Component {
 public:
     using Context = PurchaseContextWithItemAndOverriddenReward;
@@ -43,6 +44,7 @@ private:
     bool IsOwnSku(std::string_view sku) const;
 
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
+    void OnPaidLate(UnawaitedItemGranted &event);
     void OnPurchasePending(Norvex::PurchasePendingEvent &event);
     void OnPurchaseFailure(Norvex::PurchaseFailureEvent &event);
     void OnHardPurchaseFailure(HardPurchaseFailure &event);

@@ -41,7 +41,7 @@ TEST_F(PurchaseBoosterTest, ABoosterIsSoldForCoinsAndEndsTheVisitToTheStore) {
     EXPECT_TRUE(visit->CancelStoreFlow());
 }
 
-TEST_F(PurchaseBoosterTest, WhatWasOnSaleAtTheOpeningCostsWhatWasShown) {
+TEST_F(PurchaseBoosterTest, TheFirstTapAfterASaleOnlyShowsTheUsualPrice) {
     struct HappyHour final : IHappyHourHelper {
         bool IsHappyHourActive() const override { return isActive; }
         const std::vector<std::string> &SaleProductIds() const override { return products; }
@@ -55,7 +55,9 @@ TEST_F(PurchaseBoosterTest, WhatWasOnSaleAtTheOpeningCostsWhatWasShown) {
     Offer("RollingPinBooster");
     happyHour.isActive = false;
     Click("Buy");
-    EXPECT_EQ(Stock("Coins").Quantity(), 100);
+    EXPECT_EQ(Stock("Coins").Quantity(), 200);
+    Click("Buy");
+    EXPECT_EQ(Stock("Coins").Quantity(), 50);
 }
 
 TEST_F(PurchaseBoosterTest, WhoBuysTheMissingCoinsGetsTheBoosterByItself) {

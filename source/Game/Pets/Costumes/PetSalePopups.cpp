@@ -4,6 +4,8 @@
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/Store/StoreContext.h"
 
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -15,6 +17,7 @@ bool PetSalePopup<Config, Product>::Setup() {
         return false;
     sale->RequestLayout(std::string(context),
                         {this, [this](const StoreProductLayoutPtr &layout) { OnLayout(layout); }});
+    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &PetSalePopup::CloseWhenOver));
     return true;
 }
 
@@ -32,15 +35,23 @@ void PetSalePopup<Config, Product>::OnLayout(const StoreProductLayoutPtr &layout
 template <typename Config, typename Product>
 void PetSalePopup<Config, Product>::OnPopupClosedEvent(Norvex::PopupClosedEvent &event) {
     BasePopup<Config>::OnPopupClosedEvent(event);
+    if (dynamic_cast<const PetCollectionPopupConfig *>(event.PopupConfig.get()))
+        CloseWhenOver();
+}
+
+// Not below what shows him the clothes. He may have paid for them long before.
+template <typename Config, typename Product>
+void PetSalePopup<Config, Product>::CloseWhenOver() {
     const WardrobeModule *wardrobe = WardrobeModule::Find();
     const WearableCollectionDefinition *collection = product->Collection();
-    if (dynamic_cast<const PetCollectionPopupConfig *>(event.PopupConfig.get()) && wardrobe && collection &&
-        wardrobe->Has(*collection))
+    const bool hasIt = wardrobe && collection && wardrobe->Has(*collection);
+    if (Norvex::Services::Popup()->CurrentPopup() == this && (hasIt || !CostumeSale::Running()))
         this->Close();
 }
 
 template <typename Config, typename Product>
 void PetSalePopup<Config, Product>::OnHideComplete() {
+    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &PetSalePopup::CloseWhenOver), false);
     product->Unbind();
     BasePopup<Config>::OnHideComplete();
 }

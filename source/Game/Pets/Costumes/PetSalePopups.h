@@ -4,8 +4,8 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/PlainPopupConfigs.h"
 
-// What the running sale of clothes offers, by itself. A popup doesn't open without one, and goes when the player comes
-// back from trying on what he has bought.
+// What the running sale of clothes offers, by itself. A popup doesn't open without one, and goes at its end, or when
+// the player has got the clothes and comes back from trying them on.
 namespace Tarrowby {
 
 template <typename Config, typename Product>
@@ -25,6 +25,7 @@ protected:
 
 private:
     void OnLayout(const StoreProductLayoutPtr &layout) const;
+    void CloseWhenOver();
 
     const std::string_view context;
     const std::string_view productLayoutId;

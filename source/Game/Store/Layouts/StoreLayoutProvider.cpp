@@ -89,14 +89,7 @@ private:
             Services::GetLogger<StoreLayoutProvider>().Error("No layout of the store has the id {0}", id);
     }
     void Add(const StoreProductLayoutPtr &product) {
-        if (!product || !product->IsValid())
-            return;
-        ProductContentContext context;
-        context.StoreContext = storeContext;
-        context.ProductLayout = product;
-        context.Item = ProductContentContext::FindItem(product->storeProductId);
-        if (!provider.TryGetStoreProductFactoryDefinition(product->productType, context.ProductDefinition) ||
-            context.ProductDefinition->IsDataValid(&context))
+        if (provider.IsOffered(product, storeContext))
             shown.push_back(product);
     }
 
@@ -105,6 +98,18 @@ private:
     const std::shared_ptr<IStoreContext> storeContext;
     Layouts shown;
 };
+
+bool StoreLayoutProvider::IsOffered(const StoreProductLayoutPtr &product,
+                                    const std::shared_ptr<IStoreContext> &visit) const {
+    if (!product || !product->IsValid())
+        return false;
+    ProductContentContext context;
+    context.StoreContext = visit;
+    context.ProductLayout = product;
+    context.Item = ProductContentContext::FindItem(product->storeProductId);
+    return !TryGetStoreProductFactoryDefinition(product->productType, context.ProductDefinition) ||
+           context.ProductDefinition->IsDataValid(&context);
+}
 
 IStoreLayoutSource *StoreLayoutProvider::SourceOf(const StoreLayoutAttributes &attributes) const {
     const auto found = sources.find(attributes.source);

@@ -30,6 +30,7 @@ public:
 
     bool IsStoreDefinitionIdValid(const StoreLayoutAttributes &attributes) const override;
     std::string GetDefaultStoreDefinitionId(const StoreLayoutAttributes &attributes) const override;
+    bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const override;
     std::shared_ptr<Norvex::Future<Layouts>>
     ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) override;
     // The layout's id stands in place of a store's.

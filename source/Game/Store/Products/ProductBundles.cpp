@@ -3,6 +3,7 @@
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Friends/SendLivesPopup.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
@@ -10,6 +11,7 @@
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
+#include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
@@ -200,6 +202,7 @@ DESCRIBED_TYPE(ProductBundleLives, "Tarrowby.ProductBundleLives")
 
 void ProductBundleOffer::Setup(const ProductContentContext &context) {
     StoreProduct::Setup(context);
+    Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &ProductBundleOffer::OnPaidLate);
     if (!productData)
         return;
     for (size_t i = 0; i < rewardItems.size(); ++i) {
@@ -247,6 +250,11 @@ void ProductBundleOffer::onComplete(bool success) {
         popup->Close();
     if (const ServiceRef<IOffersManager> offers; offers)
         offers->ResetOfferPurchaseCooldownFromRequirements(type, requirementsId);
+}
+
+void ProductBundleOffer::OnPaidLate(UnawaitedItemGranted &event) {
+    if (IsActiveAndEnabled() && event.Item->ProductId == ProductId())
+        PurchaseDisplay::AfterMessages(*this, [](IPurchaseContextWithItem &self) { self.OnComplete(true); });
 }
 
 PurchaseNote ProductBundleOffer::Note() const {

@@ -7,6 +7,8 @@
 // The kinds of tiles that show more than a price. Those of offers are in OfferBundles.h.
 namespace Tarrowby {
 
+struct UnawaitedItemGranted;
+
 // With a picture, a title, a banner across its corner, and rows for all rewards after the first.
 class ProductBundleLarge : public StoreProduct {
 public:
@@ -131,6 +133,9 @@ protected:
     void onComplete(bool success) override;
 
 private:
+    // Whoever pays later may leave it open.
+    void OnPaidLate(UnawaitedItemGranted &event);
+
     Ref<Image> productImage;
     Ref<Sprite> defaultProductSprite;
     // Whose wait begins anew after a purchase, and the requirements that say how long it is.

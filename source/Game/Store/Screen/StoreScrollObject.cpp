@@ -4,6 +4,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/IStoreViewController.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/StoreContent.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
@@ -209,8 +210,10 @@ void StoreScrollObject::BlockInput(bool isBlocked) {
 void StoreScrollObject::Purchase() {
     if (IsInputBlocked())
         return;
-    if (StoreContentContext::HasNewPrice(item.get()))
-        return SetupWithData(Data(), Index(), false);
+    // A happy hour may be over. The list shows what there is now.
+    if (StoreContentContext::HasNewPrice(item.get()) ||
+        !ServiceRef<IStoreLayoutProvider>()->IsOffered(storeScrollObjectData->StoreProductLayout, nullptr))
+        return GetComponentInParent<IStoreViewController>()->RefreshDisplayedStoreItems(false);
     TrackStorePurchaseClick();
     BeginPurchaseFlow();
     purchase = GetPurchaseContext();

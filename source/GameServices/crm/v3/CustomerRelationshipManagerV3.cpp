@@ -407,6 +407,13 @@ void CustomerRelationshipManagerV3::removePendingPurchase(const PendingPurchase 
     persistenceHandle->Persist();
 }
 
+void CustomerRelationshipManagerV3::CloseOthers(const PendingPurchase &paid) {
+    for (const auto &action : CustomerRelationshipActions(startedActions)) {
+        if (action->ActionId() == paid.ActionId() && action->EventId() != paid.EventId())
+            action->Close();
+    }
+}
+
 Dictionary CustomerRelationshipManagerV3::Persist(const std::string &) {
     const Dictionary purchases;
     for (const auto &[id, purchase] : pendingPurchases) {

@@ -97,6 +97,7 @@ public:
     const CustomerRelationshipSession *Session() const override { return session.get(); }
     void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) override;
     void removePendingPurchase(const PendingPurchase &purchase) override;
+    void CloseOthers(const PendingPurchase &paid) override;
 
     uint32_t PersistableVersion() const override { return 3; }
     void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;

@@ -53,6 +53,8 @@ public:
     virtual const CustomerRelationshipSession *Session() const = 0;
     virtual void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) = 0;
     virtual void removePendingPurchase(const PendingPurchase &purchase) = 0;
+    // The same sale may have been opened again meanwhile.
+    virtual void CloseOthers(const PendingPurchase &paid) = 0;
 };
 
 }

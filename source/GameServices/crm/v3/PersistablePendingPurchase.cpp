@@ -97,6 +97,8 @@ void PersistablePendingPurchase::Complete() {
                 event.RemoveTrackingEventResponseHandler();
                 self->TrackAnalyticsComplete(CompleteState::Completed);
             });
+    if (fields.actionType == actions::ActionType::Sale)
+        manager.CloseOthers(*this);
     manager.removePendingPurchase(*this);
 }
 
