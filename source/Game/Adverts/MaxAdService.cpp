@@ -19,6 +19,7 @@
 #include "GameServices/analytics/Analytics.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -154,7 +155,8 @@ void MaxAdService::LoadInterstitial() {
 void MaxAdService::PlayVideo() {
     if (!initialized)
         return;
-    if (owed.erase(currentPlacement)) {
+    if (const auto owed = FindOwed(); owed != shows.end()) {
+        shows.erase(owed);
         OnRewarded();
         return Finalize(true);
     }
@@ -166,7 +168,7 @@ void MaxAdService::PlayVideo() {
     const std::string adUnit = isInterstitial ? InterstitialAdUnit() : RewardedVideoAdUnit();
     const std::string placement = currentPlacement;
     RecordDisplay(adUnit);
-    shown = Show{adUnit, placement};
+    shows.push_back({adUnit, placement, !isInterstitial});
     Await(APPEARANCE_LIMIT, &MaxAdService::GiveUp);
     if (isInterstitial)
         Sdk().showInterstitial(adUnit, GetPlacementZone(placement), placement);
@@ -202,8 +204,8 @@ void MaxAdService::Await(float limit, void (MaxAdService::*goOn)()) {
 }
 
 void MaxAdService::GiveUp() {
-    const std::string adUnit = shown->adUnit;
-    if (shown->hasAppeared)
+    const std::string adUnit = Shown()->adUnit;
+    if (Shown()->hasAppeared)
         OnAdHidden(adUnit, {});
     else
         OnAdDisplayFailed(adUnit, {});
@@ -211,18 +213,29 @@ void MaxAdService::GiveUp() {
 
 void MaxAdService::Finalize(bool success) {
     interstitialLoadRequested = rewardedAdLoadRequested = false;
-    unpaidPlacement = shown && !shown->isRewarded ? shown->placement : "";
-    shown.reset();
+    const bool wasShown = Shown();
+    if (wasShown)
+        shows.back().isOver = true;
     patience.Stop();
     if (const Ref<EventSystem> stopped = std::exchange(taps, {}))
         stopped->SetEnabled(true);
     if (success || wasClosedEarly)
         LoadInterstitial();
     WendalVideoAdService::Finalize(success);
-    if (WasWatchFailureIgnored)
-        unpaidPlacement.clear();
+    if (wasShown && WasWatchFailureIgnored)
+        shows.back().awaitsReward = false;
+    ForgetPaid();
     adStartTime.reset();
     adLength.reset();
+}
+
+std::vector<MaxAdService::Show>::iterator MaxAdService::FindOwed() {
+    return std::ranges::find_if(shows,
+                                [this](const Show &show) { return show.isOwed && show.placement == currentPlacement; });
+}
+
+void MaxAdService::ForgetPaid() {
+    std::erase_if(shows, [](const Show &show) { return show.isOver && !show.awaitsReward && !show.isOwed; });
 }
 
 void MaxAdService::PlayTestAd(std::string_view placement) {
@@ -231,11 +244,12 @@ void MaxAdService::PlayTestAd(std::string_view placement) {
     const bool isInterstitialReady = initialized && Sdk().isInterstitialReady(InterstitialAdUnit());
     DispatchAdResponseEvent(isRewardedReady || isInterstitialReady);
     if (isRewardedReady || isInterstitialReady)
-        shown = Show{isRewardedReady ? RewardedVideoAdUnit() : InterstitialAdUnit(), currentPlacement};
+        shows.push_back(
+            {isRewardedReady ? RewardedVideoAdUnit() : InterstitialAdUnit(), currentPlacement, isRewardedReady});
     if (isRewardedReady)
-        Sdk().showRewardedAd(shown->adUnit, name, "");
+        Sdk().showRewardedAd(RewardedVideoAdUnit(), name, "");
     else if (isInterstitialReady)
-        Sdk().showInterstitial(shown->adUnit, name, "");
+        Sdk().showInterstitial(InterstitialAdUnit(), name, "");
     else
         Finalize(false);
 }
@@ -295,13 +309,13 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
     lastLoadedAdCreative.clear();
     lastLoadedAds.erase(adUnit);
     typedLogger.Info("Max: OnAdLoadFailed. {0}", error);
-    if (!shown || shown->adUnit != adUnit)
+    if (!Shown() || Shown()->adUnit != adUnit)
         AdTracking().Clear(adUnit);
     interstitialLoadRequested = rewardedAdLoadRequested = false;
 }
 
 void MaxAdService::OnAdDisplayed(const std::string &adUnit, const AdInfo &info) {
-    if (shown && !std::exchange(shown->hasAppeared, true))
+    if (Shown() && !std::exchange(Shown()->hasAppeared, true))
         Await(APPEARANCE_LIMIT, &MaxAdService::GiveUp);
     typedLogger.Info("Max: OnVideoOpened.");
     LogAdEvent("on_video_opened", info);
@@ -309,7 +323,7 @@ void MaxAdService::OnAdDisplayed(const std::string &adUnit, const AdInfo &info) 
 }
 
 void MaxAdService::OnAdHidden(const std::string &adUnit, const AdInfo &info) {
-    if (!shown || std::exchange(shown->hasEnded, true))
+    if (!Shown() || std::exchange(Shown()->hasEnded, true))
         return;
     if (adStartTime && !adLength)
         adLength = int32_t(DateTimeUtil::GetUnixTime() - *adStartTime);
@@ -317,7 +331,7 @@ void MaxAdService::OnAdHidden(const std::string &adUnit, const AdInfo &info) {
     LogAdEvent("on_video_closed", info);
     DispatchGameAdsEvent("AdHidden", adUnit, info);
     AdTracking().Clear(adUnit);
-    if (adUnit == RewardedVideoAdUnit() && !shown->isRewarded)
+    if (Shown()->awaitsReward)
         AwaitReward();
     else
         EndShow();
@@ -331,13 +345,13 @@ void MaxAdService::AwaitReward() {
 }
 
 void MaxAdService::EndShow() {
-    wasClosedEarly = shown->adUnit == RewardedVideoAdUnit() && !shown->isRewarded;
+    wasClosedEarly = Shown()->awaitsReward;
     Finalize(!wasClosedEarly);
     Services::Sound()->RestartMusic();
 }
 
 void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &info) {
-    if (!shown)
+    if (!Shown())
         return;
     adStartTime.reset();
     adLength.reset();
@@ -352,30 +366,33 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
 }
 
 // Nobody waits for it any more. So it opens nothing, but isn't lost.
-void MaxAdService::PayLate(const std::string &placement) {
-    AbstractVideoAdPropertyHandler *handler = GetHandler(placement);
-    if (!handler)
+void MaxAdService::PayLate(Show &show) {
+    AbstractVideoAdPropertyHandler *handler = GetHandler(show.placement);
+    show.isOwed = handler && !handler->GrantsAll();
+    if (!handler || show.isOwed)
         return;
-    if (!handler->GrantsAll())
-        return void(owed.insert(placement));
     DispatchAdRewardedEvent();
     handler->GrantRewards();
     User().ApplyChanges();
 }
 
+// It is for the latest one without. What the library says twice pays for no earlier one, which may have been closed.
 void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
-    const std::string placement = shown ? shown->placement : std::exchange(unpaidPlacement, {});
-    // The library may say it twice.
-    if (shown ? std::exchange(shown->isRewarded, true) : placement.empty())
+    const auto show = std::ranges::find(shows.rbegin(), shows.rend(), true, &Show::awaitsReward);
+    const float now = FrameTime::UnscaledSinceStart();
+    if (show == shows.rend() || (show->isOver && now - lastRewardAt < REWARD_LIMIT))
         return;
+    show->awaitsReward = false;
+    lastRewardAt = now;
     typedLogger.Info("MaxAds: OnRewarded. {0}: {1}: {2}", callback.info.Placement, callback.rewardLabel,
                      callback.rewardAmount);
     DispatchGameAdsEvent("AdReceivedReward", callback.adUnit, callback.info);
-    if (shown && placement == currentPlacement)
+    if (!show->isOver && show->placement == currentPlacement)
         OnRewarded();
     else
-        PayLate(placement);
-    if (shown && shown->hasEnded)
+        PayLate(*show);
+    ForgetPaid();
+    if (Shown() && Shown()->hasEnded && !Shown()->awaitsReward)
         EndShow();
 }
 

@@ -28,6 +28,7 @@ public:
     // So long an advert may take to appear, and the library to say that it has been closed.
     static constexpr float APPEARANCE_LIMIT = 10;
     // So long the game waits for its reward after its end. No tap counts meanwhile: it could ask for another advert.
+    // Within the same time, a second reward is the first one, told again.
     static constexpr float REWARD_LIMIT = 1;
 
     bool IsUserEligible() override;
@@ -60,13 +61,17 @@ private:
         const Norvex::AdSdkConfiguration *sdkConfiguration = nullptr;
         std::string uniqueAdId;
     };
-    // What is on the screen, or soon to be.
+    // From its start until it has been paid. An advert between levels brings no reward.
     struct Show {
         std::string adUnit;
         std::string placement;
+        bool awaitsReward = false;
         bool hasAppeared = false;
-        bool isRewarded = false;
         bool hasEnded = false;
+        // The game has gone on since.
+        bool isOver = false;
+        // The next tap at its place needs no advert.
+        bool isOwed = false;
     };
 
     static Norvex::IAdMediationPlugin &Sdk();
@@ -82,8 +87,12 @@ private:
     void GiveUp();
     void AwaitReward();
     void EndShow();
-    void PayLate(const std::string &placement);
-    bool IsOwed() const { return owed.contains(currentPlacement); }
+    void PayLate(Show &show);
+    // What is on the screen, or soon to be; or none.
+    Show *Shown() { return shows.empty() || shows.back().isOver ? nullptr : &shows.back(); }
+    std::vector<Show>::iterator FindOwed();
+    bool IsOwed() { return FindOwed() != shows.end(); }
+    void ForgetPaid();
 
     void OnSdkInitialized(const Norvex::AdSdkConfiguration &configuration);
     void OnAdCallback(const Norvex::AdCallback &callback);
@@ -108,12 +117,10 @@ private:
     std::optional<int64_t> adStartTime;
     std::optional<int32_t> adLength;
     std::map<std::string, LoadedAdData> lastLoadedAds;
-    std::optional<Show> shown;
+    // The latest is the last.
+    std::vector<Show> shows;
+    float lastRewardAt = -REWARD_LIMIT;
     Routine patience;
-    // Where the last one has ended without a reward; empty after any other end.
-    std::string unpaidPlacement;
-    // Where the next tap needs no advert.
-    std::set<std::string> owed;
     // Switched off.
     Ref<EventSystem> taps;
 };

@@ -101,8 +101,10 @@ void WendalVideoAdService::OnFirstSequenceAdWatchComplete(bool success) {
 
 void WendalVideoAdService::OnPlayNextAd(const OnAdUnavailable &onAdUnavailable,
                                         const OnAdWatchComplete &onAdWatchComplete) {
-    if (!IsAdAvailable())
+    if (!IsAdAvailable()) {
+        LoadInterstitial();
         return onAdUnavailable();
+    }
     AbstractVideoAdService::Play({this, [this, onAdWatchComplete](bool success) {
                                       ++sequenceStepIndex;
                                       onAdWatchComplete(success && !WasWatchFailureIgnored);
