@@ -6,13 +6,10 @@
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BlockDataVariantInspectorController.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
-#include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
 #include "LevelEditor/Board/FactoryEntries.h"
-#include "LevelEditor/Board/Mechanics/BoardBeside.h"
 #include "LevelEditor/Board/SpawnerBMFAuxDataEditor.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
 
 #include <algorithm>
@@ -280,26 +277,12 @@ static void CopyFactory(const BlockModelFactoryDefinition &from, BlockModelFacto
     CopyFields(Instance::Of(to), Instance::Of(const_cast<BlockModelFactoryDefinition &>(from)), context);
 }
 
-AbstractInspectorController *BMFInspectorController::EditorOfLists() const {
-    const EditedFile *const file = FileOfAsset();
-    AbstractInspectorController *found = nullptr;
-    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
-        auto *const board = dynamic_cast<BoardInspectorController *>(each.Get());
-        if (board)
-            return board->Dirty() && board->History().IsTiedToBoard(*assetToEdit) ? board : nullptr;
-        if (dynamic_cast<const BoardBeside *>(each.Get()) && each->Dirty())
-            found = each.Get();
-    }
-    return found;
-}
-
 bool BMFInspectorController::OnSave() {
     if (!Dirty())
         return false;
     const Owned<Factory> before = CopyOf(*bmfAssetDefinition());
     CopyFactory(*bmfAsset, *bmfAssetDefinition());
-    AbstractInspectorController *const lists = EditorOfLists();
-    const bool isSaved = (!lists || lists->OnSave()) && AbstractInspectorController::OnSave();
+    const bool isSaved = AbstractInspectorController::OnSave();
     if (DirtySelf())
         CopyFactory(*before, *bmfAssetDefinition());
     else

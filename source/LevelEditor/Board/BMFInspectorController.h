@@ -54,8 +54,6 @@ private:
     void ShowOtherData();
     void SyncDataSourceToAsset();
     void ValidateSaved();
-    // Its blocks may refer to what the lists in the file don't have yet. Then it is saved with whoever edits those.
-    AbstractInspectorController *EditorOfLists() const;
 
     void OnListViewBlockDataChanged(int32_t itemIdx);
     void OnBlockDataChanged(int32_t index);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "LevelEditor/Board/Mechanics/BoardBeside.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
@@ -18,20 +17,22 @@ namespace LevelEditor {
 // It calls OnDataChanged after each change of the view. The edited asset is a copy beside those of its file, and
 // follows each change, so that whoever saves the file saves it too.
 template <std::derived_from<MatchGame::ConfigDefinition> TConfig, typename TListView>
-class BaseConfigInspectorController : public AbstractInspectorController, public BoardBeside {
+class BaseConfigInspectorController : public AbstractInspectorController {
 public:
+    // For the board's own editor, where the board in the file wouldn't fit the configuration any more: it saves both,
+    // and tells that it has done so.
+    Delegate<bool()> SaveWithBoard;
+
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override {
         AbstractInspectorController::Initialize(asset, config, extraParams);
         boardInspectorConfig = config->GetConfig<PexlarConfigBoardInspector>();
         assetCopy = CopyOf(Edited());
         PushUndoState(CloneAssetState(nullptr));
         SetDataSource();
-        FindBoard(*assetToEdit);
     }
     void Refresh() override {
         assetCopy = CopyOf(Edited());
         SetDataSource();
-        FindBoard(*assetToEdit);
     }
     bool OnSave() override {
         if (!Dirty())
@@ -40,7 +41,7 @@ public:
         SyncMainAsset(*assetCopy);
         if (SaveWithBoard && SaveWithBoard())
             return !Dirty();
-        return SaveBoard([this] { return AbstractInspectorController::OnSave(); });
+        return AbstractInspectorController::OnSave();
     }
 
     static void Describe(TypeDescription<BaseConfigInspectorController> type) {
@@ -54,10 +55,7 @@ protected:
     // Writes what the view has into the copy.
     virtual void SyncDataSourceToModel() {}
     // Writes the copy into the edited asset: all its fields, unless an inspector has other wishes.
-    virtual void SyncMainAsset(const TConfig &copy) {
-        CopyAll(copy, Edited());
-        RenumberBoard();
-    }
+    virtual void SyncMainAsset(const TConfig &copy) { CopyAll(copy, Edited()); }
 
     // The place is that of a field that can be dragged.
     void OnDataChanged(const std::string &place = {}) {
@@ -74,7 +72,7 @@ protected:
     }
 
     // What is painted on the board meanwhile waits for the board's own save.
-    bool SavesOnlyItself() const override { return !HasRenumberedBoard(); }
+    bool SavesOnlyItself() const override { return true; }
 
     TConfig &Edited() const { return dynamic_cast<TConfig &>(*assetToEdit); }
 

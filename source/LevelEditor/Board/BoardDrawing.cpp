@@ -14,8 +14,7 @@ using namespace MatchGame;
 
 BoardDrawing::BoardDrawing(const BoardStateDefinition &state, const BoardServices *services)
     : definition(state.boardDefinition), colorFactory(state.colorFactory),
-      definitions(std::make_shared<const DefinitionSet>(state.definitions)),
-      ownLists(NumberedLists::OwnKeys(state.definitions)) {
+      definitions(std::make_shared<const DefinitionSet>(state.definitions)) {
     definition->Prepare(*(services ? *services : BoardServices::Current()).Configuration());
     for (const Ref<DataAsset> &asset : definitions->GetList()) {
         if (const auto *const legend = dynamic_cast<const BoardLegend *>(asset.Get()))
@@ -67,13 +66,6 @@ StoredBlock BoardDrawing::WholeOf(const BoardModel &board, const BlockModel &blo
     return whole;
 }
 
-StoredBlock BoardDrawing::NamedOf(const BoardModel &board, const BlockModel &block) const {
-    StoredBlock whole = WholeOf(board, block);
-    NumberedLists::NameEntries(whole, ownLists);
-    std::ranges::sort(whole.dataFields, {}, &BlockDataField::key);
-    return whole;
-}
-
 TileData BoardDrawing::WholeOf(const TileModel &tile) {
     TileData data;
     static_cast<TileSettings &>(data) = tile;
@@ -89,9 +81,6 @@ StoredBlock BoardDrawing::WholeOf(const StoredBlock &entry) {
         return {};
     StoredBlock whole = WholeOf(*scratch, entry.blockDefinition->CreateModel(entry, *scratch));
     scratch->FreeBlocks();
-    std::erase_if(whole.dataFields, [&](const BlockDataField &field) {
-        return std::ranges::count(ownLists, field.key) && !HasDataField(entry.dataFields, field.key);
-    });
     return whole;
 }
 
@@ -161,8 +150,8 @@ StoredBoard BoardDrawing::Draw(const BoardModel &board) {
             originalModel->HasKey(cubeKey) ? originalModel->GetBlockModel(cubeKey, true) : nullptr;
         if (!now && !before)
             continue;
-        const StoredBlock whole = now ? NamedOf(board, *now) : StoredBlock();
-        if (now && before && whole == NamedOf(*originalModel, *before))
+        const StoredBlock whole = now ? WholeOf(board, *now) : StoredBlock();
+        if (now && before && whole == WholeOf(*originalModel, *before))
             continue;
         drawn.SetBlock(cubeKey, now ? &EntryFor(whole) : nullptr, &legends);
         hasChanged = true;

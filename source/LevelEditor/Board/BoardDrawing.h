@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LevelEditor/Board/NumberedLists.h"
+#include "MatchGame/Board/BoardDefinition.h"
 
 #include <deque>
 
@@ -8,8 +8,6 @@ namespace LevelEditor {
 
 // Writes an edited board back as rows of letters. What looks as it did keeps its letter, whatever else the editor knows
 // of it, and letters of the legends come before new ones: so a file changes only where the board did.
-//
-// Where a level has numbered lists of its own, new letters name also the usual entry of a block: others may move it.
 class BoardDrawing {
 public:
     using BoardModel = MatchGame::BoardModel;
@@ -47,8 +45,6 @@ private:
     };
 
     void BeginWith(StoredBoard board);
-    // The same as WholeOf, but it names its entries.
-    StoredBlock NamedOf(const BoardModel &board, const BlockModel &block) const;
     StoredBlock WholeOf(const StoredBlock &entry);
     // What a file says for it, without whatever goes without saying.
     const StoredBlock &EntryFor(const StoredBlock &whole);
@@ -57,7 +53,6 @@ private:
     const Ref<MatchGame::BoardDefinition> definition;
     const Ref<MatchGame::BlockModelFactoryDefinition> colorFactory;
     const std::shared_ptr<const MatchGame::DefinitionSet> definitions;
-    const NumberedLists::Keys ownLists;
     // What letters stand for on all boards that list the legends.
     StoredBoard legends;
 

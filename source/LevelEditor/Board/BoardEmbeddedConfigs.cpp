@@ -152,16 +152,16 @@ void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config
         inspector->RegisterSubAssetInspector(config);
         Follow(config->OnAssetSaved, Delegate(this, &BoardEmbeddedConfigs::OnConfigSaved));
         Follow(config->OnWorkflowComplete, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
-        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config))
+        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config)) {
             belts->SetBoardData(&inspector->Viewer(), inspector->BoardState());
-        if (auto *const beside = dynamic_cast<BoardBeside *>(config))
-            beside->SaveWithBoard = {this, [this, edited = Ref(config)] { return SaveTied(*edited->assetToEdit); }};
+            belts->SaveWithBoard = {this, &BoardEmbeddedConfigs::SaveShifted};
+        }
     }
     OnConfigClosed();
 }
 
-bool BoardEmbeddedConfigs::SaveTied(const DataAsset &config) {
-    if (inspector->IsSaving() || !inspector->History().IsTiedToBoard(config))
+bool BoardEmbeddedConfigs::SaveShifted() {
+    if (inspector->IsSaving() || !inspector->History().HasShiftedCells())
         return false;
     inspector->OnSave();
     return true;
@@ -190,10 +190,8 @@ void BoardEmbeddedConfigs::OnConfigAddedDeleted() {
     BoardDefinitions::ListOwn(state);
     inspector->OnDefinitionsChanged();
     // The file has it at once, but nothing of what else was changed. So it can't be undone, and is no step of its own.
-    // Only where blocks refer to what it lists do they have to be saved together.
-    const bool mustWait = inspector->History().ListsOthers();
-    const std::string problem = mustWait ? "" : inspector->FileOfAsset()->SaveList(state, "definitions");
-    inspector->History().OnConfigsChanged(!mustWait && problem.empty());
+    const std::string problem = inspector->FileOfAsset()->SaveList(state, "definitions");
+    inspector->History().OnConfigsChanged(problem.empty());
     if (!problem.empty())
         editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
     inspector->ExtendLastChange();

@@ -35,8 +35,8 @@ private:
     void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
     void OnConfigActivated(AbstractInspectorController *config);
     void OnConfigSaved(AbstractInspectorController &) { OnConfigClosed(); }
-    // With the board, where that in the file would mean something else otherwise.
-    bool SaveTied(const DataAsset &config);
+    // Links that were shifted fit only the board that was.
+    bool SaveShifted();
     void OnConfigClosed();
     void OnConfigAddedDeleted();
 

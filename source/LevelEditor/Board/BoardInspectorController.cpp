@@ -189,9 +189,6 @@ void BoardInspectorController::OnLevelChanged() {
     if (!isSaving)
         toolBar->EndWinRate();
     boardViewer->RefreshMoveCountText(playableBoardController() != nullptr);
-    // The level's fields may just have given it another one.
-    if (editor && shownBoard == BoardState())
-        history.FollowLists();
     // Saving rests until another tool is chosen, also where the board couldn't be played.
     if (curSelectMode == ESelectMode::Play)
         SetSaveUndoEnabled(false);
@@ -310,7 +307,6 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
-    history.FollowLists();
     const bool isReordered = editor->SyncTileGridOrderWithData();
     overlayChoices->ShowBlockRemap();
     palette->Brush().hostsideAsset = xRay->Cell().hostsideAsset = BoardState();
@@ -343,7 +339,6 @@ void BoardInspectorController::ShowChangedSpawners() {
 void BoardInspectorController::FollowLevel() {
     if (shownBoard == BoardState())
         return;
-    history.ForgetLists();
     LoadBoard();
     otherData->SetOtherDataListViewDataSource();
     if (BoardState())
@@ -354,7 +349,6 @@ void BoardInspectorController::Refresh() {
     configs->CloseConfigInspectors();
     toolBar->EndWinRate();
     history.ForgetOtherParts();
-    history.ForgetLists();
     LoadBoard();
     otherData->SetOtherDataListViewDataSource();
     if (BoardState())
@@ -389,14 +383,11 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const bool hasOtherColors = std::exchange(state.colorFactory, former->colorFactory) != former->colorFactory;
     if (hasOtherColors)
         otherData->SetOtherDataListViewDataSource();
-    if (!editor || hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize()) {
-        LoadBoard();
-        return history.RestorePlaces(*former);
-    }
+    if (!editor || hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
+        return LoadBoard();
     goals->SetGoalsDataSource();
     boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
     editor->Restore(state.boardModel);
-    history.RestorePlaces(*former);
     ShowEditedBoard();
     boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
     if (IsXRayInUse())
@@ -433,7 +424,6 @@ void BoardInspectorController::OnDefinitionsChanged() {
     state.boardModel = palette->Brush().dragState == BoardDragState::Dragging ? now : editor->Store();
     // A family can be made of a level that has variants.
     toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
-    history.FollowLists();
 }
 
 bool BoardInspectorController::OnSave() {

@@ -277,7 +277,7 @@ void BoardSpawners::OnDuplicateSpawner() {
             if (!self)
                 return;
             const auto copy = Convert<Ref<DataAsset>>(result.data);
-            const std::string problem = copy ? self->inspector->History().SavePart(*copy) : "";
+            const std::string problem = copy ? self->inspector->FileOfAsset()->SavePart(*copy).problem : "";
             if (!problem.empty())
                 self->editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None,
                                                        Norvex::InfoType::Error);

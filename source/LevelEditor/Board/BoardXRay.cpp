@@ -124,15 +124,6 @@ void BoardXRay::OnXRayDeleteBlockElement() {
 
 // --- Copies ---
 
-std::vector<MatchGame::BlockData *> BoardXRay::HeldBlocks() {
-    std::vector<MatchGame::BlockData *> blocks{cell.selectedBlockData.get()};
-    for (XRayListElementInfo &copied : copyPasteInfo.blockList) {
-        if (auto *const block = std::get_if<StoredBlock>(&copied.element))
-            blocks.push_back(block);
-    }
-    return blocks;
-}
-
 bool BoardXRay::OnCopyBlockAction() {
     if (inspector->InEmbeddedConfigWorkflow())
         return false;

@@ -16,8 +16,6 @@ public:
     // None until a cell was clicked.
     const std::optional<Vector2Int> &Position() const { return cell.gridPos; }
     GridCellInfo &Cell() { return cell; }
-    // The one that is edited, and those that are copied.
-    std::vector<MatchGame::BlockData *> HeldBlocks();
 
     void OnXRayClick(const Vector2Int &gridKey);
     void SetXRayElementListDataSource(const std::optional<Vector2Int> &position);

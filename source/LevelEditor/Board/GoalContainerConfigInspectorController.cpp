@@ -11,6 +11,7 @@ using MatchGame::BlockDetector;
 
 void GoalContainerConfigInspectorController::OnCreated() {
     RecordListInspectorController::OnCreated();
+    KeepPlaces();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] {
         const Norvex::IconList &choices = *BlockDetectorLists::Get(false);

@@ -27,15 +27,10 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
         written = renamed->AsDictionary();
 }
 
-Dictionary AssetFile::ContentOf(const std::vector<AssetLoader::Part> &parts) const {
-    const Dictionary content = loader.Write(path, parts);
-    ForgetGoneEntries(content);
-    return content;
-}
-
 Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
-    const Dictionary content = Value(written).Clone().AsDictionary();
-    content.Set(key, ContentOf(parts)[key]);
+    const Dictionary content = Value(written).Clone().AsDictionary(), now = ContentOf(parts);
+    content.Set(key, now[key]);
+    AddNewEntries(content, now);
     return content;
 }
 

@@ -39,7 +39,7 @@ public:
 
     // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
     // fewer than before.
-    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const;
+    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
     // The same where only this part counts, by its key.
     Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const;
     // The same where only this counts: which parts there are, and the field of one part that lists them.

@@ -3,7 +3,6 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
-#include "MatchGame/Board/BlockDefinition.h"
 #include "MatchGame/Board/BoardLegend.h"
 
 #include <algorithm>
@@ -182,187 +181,65 @@ void ChangeBelow(const Value &tree, std::string_view number, const Change &chang
     }
 }
 
-// Blocks refer to entries of these lists by place. As long as files are brought together, they name them instead.
-class Entries {
-public:
-    Entries(AssetLoader &loader, const Dictionary &file) {
-        for (const auto &[key, value] : file) {
-            if (key.starts_with('#') && IsBoard(FieldsOf(file, key)))
-                AddLists(loader, file, std::string(key));
-        }
-        if (IsBoard(file))
-            AddLists(loader, file, "");
-    }
-
-    bool operator==(const Entries &) const = default;
-
-    Dictionary NamedIn(const Dictionary &file) const {
-        return Change(file, [](const Value &place, const List &entries, const Place &) {
-            const auto number = size_t(Convert<int32_t>(place));
-            return number < entries.Count() && !entries[number].IsNull() ? entries[number] : place;
-        });
-    }
-    // The sides know what isn't in these lists any more.
-    Dictionary NumberedIn(const Dictionary &file, const Entries &here, const Entries &there) const {
-        Entries all = *this;
-        for (const Entries *const side : {&here, &there}) {
-            for (const auto &[list, entries] : side->lists)
-                all.lists.try_emplace(list, List());
-        }
-        return all.Change(file, [&](const Value &entry, const List &entries, const Place &list) {
-            if (entry.IsNumber())
-                return entry;
-            int32_t place = PlaceIn(entries, entry);
-            // A way to turn is changed where it stands.
-            for (const Entries *const side : {&here, &there}) {
-                const auto known = side->lists.find(list);
-                if (place < 0 && entry.IsDictionary() && known != side->lists.end())
-                    place = PlaceIn(known->second.AsList(), entry);
-            }
-            return Value(place);
-        });
-    }
-
-private:
-    // A board and a kind of number.
-    using Place = std::pair<std::string, std::string>;
-
-    void AddLists(AssetLoader &loader, const Dictionary &file, const std::string &board) {
-        for (const Value &definition : FieldsOf(file, board)[Definitions].AsList()) {
-            if (!definition.IsText())
-                continue;
-            const bool isOwn = definition.AsText().starts_with('#');
-            const Dictionary part = isOwn ? FieldsOf(file, definition.AsText()) : Dictionary();
-            const Ref<DataAsset> shared = isOwn ? nullptr : loader.Load(definition.AsText());
-            for (const auto &kind : numberedLists) {
-                const bool isMeant = isOwn ? part.Has("type") && part["type"] == Value(kind.type)
-                                           : shared && Type::OfObject(*shared).FullName() == kind.type;
-                // Of two of a kind the first one counts. What many levels share is the same for both sides.
-                if (isMeant)
-                    lists.try_emplace({board, std::string(kind.number)},
-                                      part.Has(kind.field) ? part[kind.field] : Value(List()));
-            }
-        }
-    }
-
-    static int32_t PlaceIn(const List &entries, const Value &entry) {
-        const auto found = std::ranges::find(entries.Items(), entry);
-        return found == entries.Items().end() ? -1 : int32_t(found - entries.Items().begin());
-    }
-
-    template <typename To>
-    Dictionary Change(const Dictionary &file, const To &to) const {
-        const Dictionary changed = Value(file).Clone().AsDictionary();
-        for (const auto &[list, entries] : lists) {
-            const auto change = [&](const Value &place) { return to(place, entries.AsList(), list); };
-            if (const Dictionary state = FieldsOf(changed, list.first); IsBoard(state))
-                ChangeBelow(state[Board], list.second, change);
-            // Spawners bring blocks, too. Of several boards in a file, all have the same lists.
-            for (const auto &[key, part] : changed) {
-                if (key.starts_with('#') && !IsBoard(FieldsOf(changed, key)) &&
-                    list.first == lists.begin()->first.first)
-                    ChangeBelow(part, list.second, change);
-            }
-        }
-        return changed;
-    }
-
-    std::map<Place, Value> lists;
-};
-
-// Where a list has moved, blocks name the entry that they had without a word. That is no change: where one side names
-// it, all do.
-void NameAlike(AssetLoader &loader, const std::array<Value, 3> &sides) {
-    if (std::ranges::all_of(sides, &Value::IsList)) {
-        const List lists[]{sides[0].AsList(), sides[1].AsList(), sides[2].AsList()};
-        const size_t count = lists[0].Count();
-        for (size_t i = 0; i < count && lists[1].Count() == count && lists[2].Count() == count; ++i)
-            NameAlike(loader, {lists[0][i], lists[1][i], lists[2][i]});
-    }
-    if (!std::ranges::all_of(sides, &Value::IsDictionary))
-        return;
-    const Dictionary blocks[]{sides[0].AsDictionary(), sides[1].AsDictionary(), sides[2].AsDictionary()};
-    for (const auto &[key, value] : blocks[0]) {
-        if (blocks[1].Has(key) && blocks[2].Has(key))
-            NameAlike(loader, {value, blocks[1][key], blocks[2][key]});
-    }
-    const Value *const kind = blocks[0].Find("blockDefinition");
-    const auto isAlike = [&](const Dictionary &block) {
-        return kind && kind->IsText() && block.Has("dataFields") && block.Has("blockDefinition") &&
-               block["blockDefinition"] == *kind;
-    };
-    if (!std::ranges::all_of(blocks, isAlike))
-        return;
-    for (const auto &list : numberedLists) {
-        const auto isNamed = [&](const Dictionary &block) {
-            return std::ranges::any_of(block["dataFields"].AsList().Items(), [&](const Value &field) {
-                return field.AsDictionary()["key"] == Value(list.number);
-            });
-        };
-        if (std::ranges::none_of(blocks, isNamed))
-            continue;
-        int32_t usual = 0;
-        if (const auto definition = loader.Load<MatchGame::BlockDefinition>(kind->AsText())) {
-            for (const MatchGame::BlockDataField &field : definition->dataFields)
-                usual = NameOf(field.key) == list.number ? field.value : usual;
-        }
-        for (const Dictionary &block : blocks) {
-            if (!isNamed(block))
-                block["dataFields"].AsList().Add(Dictionary{{"key", list.number}, {"value", usual}});
-        }
-    }
-}
-
-// What both have of a list that both have changed. Blocks name their entries by then, so any order is right.
-List Unite(const List &before, const List &here, const List &there) {
-    const auto has = [](const List &list, const Value &entry) { return std::ranges::count(list.Items(), entry) > 0; };
-    const auto &[first, second] = Value(here) == Value(before) ? std::tie(there, here) : std::tie(here, there);
-    List all;
-    for (const Value &entry : first.Items()) {
-        if (has(second, entry) || !has(before, entry))
-            all.Add(entry);
-    }
-    for (const Value &entry : second.Items()) {
-        if (!entry.IsNull() && !has(before, entry) && !has(first, entry))
-            all.Add(entry);
-    }
-    return all;
-}
-
 // None where the part of the file is something else.
-std::optional<List> ListIn(const Dictionary &file, std::string_view part, const auto &kind) {
+List ListIn(const Dictionary &file, std::string_view part, const auto &kind) {
     const Dictionary fields = FieldsOf(file, part);
     const bool isList = !part.empty() && fields.Has("type") && fields["type"] == Value(kind.type);
-    return isList && fields.Has(kind.field) ? std::optional(fields[kind.field].AsList()) : std::nullopt;
+    return isList && fields.Has(kind.field) ? fields[kind.field].AsList() : List(nullptr);
 }
 
-void UniteLists(const Dictionary &before, const Dictionary &here, const Dictionary &there) {
-    for (const auto &[key, part] : before) {
-        for (const auto &kind : numberedLists) {
-            const auto former = ListIn(before, key, kind), mine = ListIn(here, key, kind),
-                       theirs = ListIn(there, key, kind);
-            // A way to turn is changed where it stands.
-            if (!former || !mine || !theirs || kind.number == "SequenceId")
-                continue;
-            const List all = Unite(*former, *mine, *theirs);
-            FieldsOf(here, key).Set(kind.field, all);
-            FieldsOf(there, key).Set(kind.field, all);
-        }
-    }
+// Others may have moved it in the text. Where it is nowhere, it was changed where it stands.
+size_t PlaceIn(const List &list, const Value &entry, size_t place) {
+    if (entry.IsNull() || (place < list.Count() && list[place] == entry))
+        return place;
+    const auto found = std::ranges::find(list.Items(), entry);
+    return found == list.Items().end() ? place : size_t(found - list.Items().begin());
 }
 
-// Somebody may have given a block what the other one has taken from the list.
-void AddNamed(const Dictionary &merged) {
-    for (const auto &[key, part] : merged) {
+int32_t CountUses(const Dictionary &file, std::string_view number, size_t place) {
+    int32_t uses = 0;
+    ChangeBelow(file, number, [&](const Value &value) {
+        uses += Convert<int32_t>(value) == int32_t(place);
+        return value;
+    });
+    return uses;
+}
+
+// Blocks refer to entries of these lists by place, and none ever moves. But what others have added stands in the file
+// before what is new here: the editor's places become those of the file, and then all sides have the same ones.
+void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dictionary &wanted) {
+    for (const auto &[key, part] : wanted) {
         for (const auto &kind : numberedLists) {
-            std::optional<List> entries = ListIn(merged, key, kind);
-            if (!entries)
+            const List former = ListIn(before, key, kind), mine = ListIn(wanted, key, kind),
+                       theirs = ListIn(found, key, kind);
+            if (!former || !mine || !theirs)
                 continue;
-            ChangeBelow(merged, kind.number, [&](const Value &entry) {
-                if (entry.IsText() && !std::ranges::count(entries->Items(), entry))
-                    entries->Add(entry);
-                return entry;
-            });
+            const List was = Value(theirs).Clone().AsList(), is = Value(theirs).Clone().AsList();
+            std::vector<int32_t> places;
+            for (size_t place = 0; place < std::max(former.Count(), mine.Count()); ++place) {
+                const bool isNew = place >= former.Count();
+                const Value old = (isNew ? mine : former)[place];
+                const size_t there = std::min(isNew ? theirs.Count() : PlaceIn(theirs, old, place), theirs.Count());
+                if (there == theirs.Count())
+                    for (const List &side : {was, is, theirs})
+                        side.Add(old);
+                was[there] = old;
+                is[there] = (place < mine.Count() ? mine : former)[place];
+                places.push_back(int32_t(there));
+                // Somebody may have given a block what the other one has taken away.
+                const int32_t uses = CountUses(before, kind.number, place);
+                if (theirs[there].IsNull() && is[there] == old && CountUses(wanted, kind.number, place) > uses)
+                    theirs[there] = old;
+                if (is[there].IsNull() && theirs[there] == old && CountUses(found, kind.number, there) > uses)
+                    is[there] = old;
+            }
+            FieldsOf(before, key).Set(kind.field, was);
+            FieldsOf(wanted, key).Set(kind.field, is);
+            for (const Dictionary &side : {before, wanted})
+                ChangeBelow(side, kind.number, [&](const Value &value) {
+                    const auto place = Convert<int32_t>(value);
+                    return place >= 0 && place < std::ssize(places) ? Value(places[size_t(place)]) : value;
+                });
         }
     }
 }
@@ -441,27 +318,23 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
 
 }
 
-void ForgetGoneEntries(const Dictionary &file) {
-    for (const auto &list : numberedLists)
-        ChangeBelow(file, list.number, [](const Value &place) {
-            return place.IsNumber() && Convert<int32_t>(place) < -1 ? Value(-1) : place;
-        });
+void AddNewEntries(const Dictionary &file, const Dictionary &now) {
+    for (const auto &[key, part] : file) {
+        for (const auto &kind : numberedLists) {
+            const List known = ListIn(file, key, kind), all = ListIn(now, key, kind);
+            for (size_t place = known ? known.Count() : 0; known && all && place < all.Count(); ++place)
+                known.Add(all[place]);
+        }
+    }
 }
 
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, std::vector<ContentConflict> &conflicts,
                            std::optional<ConflictWinner> winner) {
-    const Entries here(loader, wanted), there(loader, found);
-    if (here == there)
-        return MergeDrawings(loader, before, wanted, found, conflicts, winner);
-    const std::array<Value, 3> sides{Value(before).Clone(), Value(wanted).Clone(), Value(found).Clone()};
-    NameAlike(loader, sides);
-    const Dictionary first = Entries(loader, before).NamedIn(sides[0].AsDictionary()),
-                     mine = here.NamedIn(sides[1].AsDictionary()), theirs = there.NamedIn(sides[2].AsDictionary());
-    UniteLists(first, mine, theirs);
-    const Dictionary merged = MergeDrawings(loader, first, mine, theirs, conflicts, winner);
-    AddNamed(merged);
-    return Entries(loader, merged).NumberedIn(merged, here, there);
+    const auto copy = [](const Dictionary &file) { return Value(file).Clone().AsDictionary(); };
+    const Dictionary first = copy(before), mine = copy(wanted), theirs = copy(found);
+    TakePlacesOf(theirs, first, mine);
+    return MergeDrawings(loader, first, mine, theirs, conflicts, winner);
 }
 
 }

@@ -12,15 +12,15 @@ namespace LevelEditor {
 // same places, and each letter goes on meaning what it meant to whoever drew it. Otherwise the whole board is one
 // value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
 //
-// Blocks keep the spawners, ways to turn, goals and variants that they were given, also where the others have moved
-// these in the board's lists. So do those that its spawners bring.
+// Blocks refer by place to the board's lists of spawners, ways to turn, goals and variants. So an entry keeps its place
+// there for good: what is taken away leaves it empty, and new ones come last, also where several have added some.
 //
 // An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, std::vector<ContentConflict> &conflicts,
                            std::optional<ConflictWinner> winner);
 
-// Who edits a board knows what a block refers to also when that is gone from its list. For files it is just gone.
-void ForgetGoneEntries(const Dictionary &file);
+// What is new in these lists. Whatever is saved of a file may refer to it.
+void AddNewEntries(const Dictionary &file, const Dictionary &now);
 
 }

@@ -80,8 +80,10 @@ void AbstractsConfigInspector::Initialize(DataAsset *asset, PexlarConfig *config
 void AbstractsConfigInspector::SetDataSource() {
     const bool before = std::exchange(DisableDirtying, true);
     std::vector<Element> elements;
-    for (const Ref<Definition> &definition : assetCopy->abstractsBlockerDefinitions)
-        elements.emplace_back(definition);
+    for (const Ref<Definition> &definition : assetCopy->abstractsBlockerDefinitions) {
+        if (definition)
+            elements.emplace_back(definition);
+    }
     mainListView->Initialize(std::move(elements), true);
 
     ConfigFields fields(boardInspectorConfig.Get(), tooltipSection);
@@ -155,9 +157,8 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
     std::string newName = ownName;
     if (const Definition *const global = find(AbstractsLevelGenerator::GetGlobalAbstractsDefinitionAssets())) {
         selected->Copy(*global);
-        newName = Contains(name, ABD_PREFIX)
-                      ? name
-                      : Format(ABD_GLOBAL_NAME, assetCopy->abstractsBlockerDefinitions.size(), name);
+        newName =
+            Contains(name, ABD_PREFIX) ? name : Format(ABD_GLOBAL_NAME, mainListView->MainDataSource()->Count(), name);
     } else if (const Definition *const own = find(DefinitionsInFile()))
         selected->Copy(*own);
     // Its file knows it by its name, and so do those that refer to it.
@@ -180,17 +181,23 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
 // --- All of them ---
 
 void AbstractsConfigInspector::SyncListDataSourceToModel(const std::vector<List::Item> &items) {
-    std::vector<Ref<Definition>> gone = DefinitionsInFile();
-    std::vector<Ref<Definition>> &listed = assetCopy->abstractsBlockerDefinitions;
-    listed.clear();
+    std::vector<Ref<Definition>> gone = DefinitionsInFile(), shown;
     for (const List::Item &item : items) {
-        const Ref<Definition> definition = DefinitionIn(item->data);
-        if (!definition)
-            continue;
-        listed.push_back(definition);
+        if (const Ref<Definition> definition = DefinitionIn(item->data))
+            shown.push_back(definition);
+    }
+    // Placeholders refer to them by place.
+    std::vector<Ref<Definition>> &listed = assetCopy->abstractsBlockerDefinitions;
+    for (Ref<Definition> &definition : listed) {
+        if (!std::ranges::count(shown, definition))
+            definition = nullptr;
+    }
+    for (const Ref<Definition> &definition : shown) {
+        if (!std::ranges::count(listed, definition))
+            listed.push_back(definition);
         std::erase(gone, definition);
     }
-    if (listed.empty())
+    if (shown.empty())
         exportButton->SetActive(false);
     for (const Ref<Definition> &definition : gone)
         Database::RemoveObjectFromAsset(definition.Get());
@@ -237,7 +244,7 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
     EditedFile *const file = FileOfAsset();
     if (!definition || !file)
         return;
-    std::erase(assetCopy->abstractsBlockerDefinitions, definition);
+    std::ranges::replace(assetCopy->abstractsBlockerDefinitions, definition, Ref<Definition>());
     SyncMainAsset(*assetCopy);
     if (const std::string problem = file->RemoveFromFile({definition}); !problem.empty())
         editorConfig->ShowNotifyAutohide(problem);

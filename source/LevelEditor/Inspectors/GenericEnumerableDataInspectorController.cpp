@@ -137,6 +137,12 @@ void EnumerableInspector::DoDeleteItem() {
         return;
     if (RemoveItemDelegate)
         RemoveItemDelegate(SelectedItem()->data);
+    if (EmptyItemDelegate) {
+        SelectedItem()->data = EmptyItemDelegate();
+        OnItemsChanged();
+        UpdateItems();
+        return ReInitializeItemListView();
+    }
     MainDataSource()->RemoveAt(index);
     if (MainDataSource()->IsEmpty())
         itemDataListView->SetDataSource(nullptr);

@@ -21,6 +21,8 @@ public:
     std::function<Element()> CreateItemInstDelegate;
     // The element is about to be deleted.
     std::function<void(const Element &element)> RemoveItemDelegate;
+    // Others refer to the elements by place: this stands there then, and the others keep theirs.
+    std::function<Element()> EmptyItemDelegate;
     // Fills the list with the fields of the element.
     std::function<void(const Element &element, ListViewGenericData &fields)> InitializeItemListViewDelegate;
     std::function<void(const Element &element, ListViewGenericData &fields, int index)> ItemDataChanged;

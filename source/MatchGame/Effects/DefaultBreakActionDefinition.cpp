@@ -120,7 +120,7 @@ BlockModel *SpawnOnBreakActionDefinition::CreateFor(const BlockModel &block, Boa
     const BlockModelFactoryDefinition *definition = defaultFactory.Get();
     const auto *config = useDefaultFactoryOnly ? nullptr : board.TryGetDefinitionOfType<FactoriesConfigDefinition>();
     const int32_t index = config ? block.GetDataField(BlockDataField::Key::FactoryId, true) : -1;
-    if (config && IsInside(index, static_cast<int>(config->factories.size())))
+    if (config && IsInside(index, static_cast<int>(config->factories.size())) && config->factories[index])
         definition = config->factories[index].Get();
     BlockModelFactory *factory = board.GetBlockModelFactory(definition, {FactoryOwner::Kind::Block, block.key});
     return factory ? factory->Create() : nullptr;

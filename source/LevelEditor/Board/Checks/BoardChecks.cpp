@@ -139,7 +139,7 @@ static void CheckCover(const BoardModel &board, const BlockModel &cover, const s
 static void CheckFilling(const BlockModel &block, const FactoriesConfigDefinition &config, const std::string &name) {
     const std::string &word = HouseRules::Current().names.filledBlock;
     const int32_t id = block.GetDataField(Key::FactoryId, false);
-    if (Editing::AssertValidator(id >= 0 && id < std::ssize(config.factories),
+    if (Editing::AssertValidator(id >= 0 && id < std::ssize(config.factories) && config.factories[size_t(id)],
                                  Format("({0}) Invalid factory id for {1}: {2}", name, ToLower(word), id)))
         return;
     const BlockModelFactoryDefinition *factory = config.factories[size_t(id)].Get();

@@ -10,6 +10,7 @@ void FactoriesConfigInspectorController::Initialize(DataAsset *asset, PexlarConf
 
 void FactoriesConfigInspectorController::OnCreated() {
     RecordListInspectorController::OnCreated();
+    KeepPlaces();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] { return ElementOf(nullptr); };
     view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {

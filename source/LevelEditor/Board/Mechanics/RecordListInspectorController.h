@@ -57,6 +57,10 @@ protected:
             SyncListDataSourceToModel(items);
         };
     }
+    // Blocks refer to the records by place.
+    void KeepPlaces() {
+        this->mainListView->EmptyItemDelegate = [] { return ElementOf(Record()); };
+    }
     void SetDataSource() override {
         const bool before = std::exchange(this->DisableDirtying, true);
         ListedRecords::Show(*this->mainListView, (*this->assetCopy).*records);

@@ -2,6 +2,7 @@
 
 #include "LevelEditor/Fields/GenericDataListEditors.h"
 #include "LevelEditor/Workbench/Sequences.h"
+#include "LevelEditor/Workbench/SharedValues.h"
 
 namespace LevelEditor {
 
@@ -11,6 +12,7 @@ using ComboRow = std::shared_ptr<Norvex::ListViewComboItemDescription>;
 
 void RotateBreakerConfigInspectorController::OnCreated() {
     RecordListInspectorController::OnCreated();
+    KeepPlaces();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] {
         return ElementOf({.name = "", .sequence = {Directions::Key::N, Directions::Key::S}});
@@ -26,6 +28,8 @@ void RotateBreakerConfigInspectorController::OnCreated() {
 }
 
 std::string RotateBreakerConfigInspectorController::GetItemName(int index, const Record &sequence) {
+    if (sequence.sequence.empty())
+        return std::string(PexlarUtils::NULL_COMBO_SELECTION);
     return sequence.name.empty() ? std::string(DEFAULT_SEQUENCE_PREFIX) + std::to_string(index)
                                  : Format("{0} ({1})", sequence.name, index);
 }

@@ -3,9 +3,7 @@
 #include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "LevelEditor/Board/BoardDrawing.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
-#include "LevelEditor/Board/NumberedLists.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -95,80 +93,6 @@ TEST_F(BoardDefinitionsTest, ConfigurationsOfTheFileComeAndGoAndTakeTheFirstPlac
         ASSERT_EQ(PexlarAssetDatabase::RemoveObjectFromAsset(file->Find(name).Get()), "");
     EXPECT_TRUE(BoardDefinitions::ListOwn(state));
     EXPECT_THAT(NamesIn(state), ElementsAre("Legend", "Fillings"));
-}
-
-TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersAndTurnsWhateverBecomesOfTheLists) {
-    MatchGame::BoardStateDefinition &state = Open("061");
-    const auto add = [&]<typename Config>(Owned<Config> config) -> Config & {
-        EXPECT_EQ(PexlarAssetDatabase::AddObjectToAsset(*config, state), "");
-        return dynamic_cast<Config &>(*file->Find(config->Name()));
-    };
-    auto &spawners = add(CreateAsset<MatchGame::FactoriesConfigDefinition>("Factories"));
-    auto &turns = add(CreateAsset<MatchGame::RotateBreakerConfigDefinition>("Turns"));
-    BoardDefinitions::ListOwn(state);
-    const std::map<char, std::string> known{
-        {'A', "board/spawners/Fillings#Lines"}, {'B', "board/spawners/Fillings#Specials"}, {'C', "board/Spawner"}};
-
-    using Key = MatchGame::BlockDataField::Key;
-    NumberedLists lists;
-    NumberedLists::Orders before;
-    std::vector<MatchGame::BlockData> &blocks =
-        add(CreateAsset<MatchGame::BlockModelFactoryDefinitionOf<MatchGame::SequenceBlockModelFactory>>("Supply"))
-            .prototype.blocks;
-    blocks.resize(4);
-    for (int32_t i = 0; i < 3; i++)
-        blocks[size_t(i)].dataFields = {{Key::FactoryId, i}, {Key::SequenceId, i}};
-    // It has the second spawner, unless it names another.
-    blocks[3].blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/walnut/Walnut");
-    // One stands on another board of the file, too.
-    const MatchGame::BaseBoardServices services;
-    constexpr Vector3Int cell{3, 4, 1};
-    Owned<MatchGame::BoardStateDefinition> copy = CopyOf(state);
-    copy->SetName("Other");
-    const MatchGame::StoredBlock stored{blocks[3]};
-    copy->boardModel.SetBlock(cell, &stored);
-    const MatchGame::BoardStateDefinition &other = add(std::move(copy));
-    // Where each block finds its own then: below -1, it is gone.
-    const struct {
-        std::string spawners;
-        std::vector<int32_t> spawnerPlaces;
-        std::string turns;
-        std::vector<int32_t> turnPlaces;
-    } steps[] = {{"ABC", {0, 1, 2}, "ABC", {0, 1, 2}},
-                 {"CAB", {1, 2, 0}, "CAB", {1, 2, 0}},
-                 // A sequence gets another name, and a place another spawner.
-                 {"CAA", {1, -2, 0}, "CAX", {1, 2, 0}},
-                 {"-AA", {1, -2, -2}, "XCA", {2, 0, 1}},
-                 {"A", {0, -2, -2}, "CA", {1, -2, 0}},
-                 {"ABBC", {0, 1, 3}, "CADX", {1, 3, 0}},
-                 {"-", {-2, -2, -2}, "X", {-2, 0, -2}}};
-    for (const auto &step : steps) {
-        SCOPED_TRACE(step.spawners + " " + step.turns);
-        spawners.factories.clear();
-        for (const char spawner : step.spawners)
-            spawners.factories.push_back(
-                known.contains(spawner)
-                    ? ContentLoader::Current().Load<MatchGame::BlockModelFactoryDefinition>(known.at(spawner))
-                    : nullptr);
-        turns.sequenceList.clear();
-        for (const char turn : step.turns)
-            turns.sequenceList.push_back({.name = std::string(1, turn)});
-        const NumberedLists::Orders now = lists.Find(state.definitions);
-        lists.RenumberBeside(state, before, now);
-        std::vector<int32_t> spawnerPlaces, turnPlaces;
-        for (size_t i = 0; i < 3; i++) {
-            spawnerPlaces.push_back(std::max(-2, GetDataField(blocks[i].dataFields, Key::FactoryId)));
-            turnPlaces.push_back(std::max(-2, GetDataField(blocks[i].dataFields, Key::SequenceId)));
-        }
-        EXPECT_EQ(spawnerPlaces, step.spawnerPlaces);
-        MatchGame::BlockData walnut = blocks[3];
-        NumberedLists::NameEntries(walnut, {Key::FactoryId});
-        EXPECT_EQ(std::max(-2, GetDataField(walnut.dataFields, Key::FactoryId)), spawnerPlaces[1]);
-        const auto board = BoardDrawing(other).CreateBoardModel();
-        EXPECT_EQ(std::max(-2, board->GetBlockModel(cell)->GetDataField(Key::FactoryId, true)), spawnerPlaces[1]);
-        EXPECT_EQ(turnPlaces, step.turnPlaces);
-        before = now;
-    }
 }
 
 TEST_F(BoardDefinitionsTest, GoalsCountWhatLiesOnTheBoard) {
