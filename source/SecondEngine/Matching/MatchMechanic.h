@@ -41,6 +41,8 @@ public:
 
     // Whether the block is part of a match where it stands.
     bool CheckMatch(const Block &block);
+    // The same if it stood on that cell.
+    bool CheckMatchAt(const Block &block, const Vector3Int &cell);
     // Whether it would bring anything if both cells exchanged what they hold.
     bool CellsHasFutureMatches(const Vector3Int &cell0, const Vector3Int &cell1);
     bool IsCombo(const Block &block0, const Block &block1) const { return comboSet.IsCombo(block0, block1); }
@@ -76,7 +78,6 @@ private:
     void LockMatchCells(const Match &match, const DualVector3Int &skip);
 
     bool FindGroup(const Block &block, const Vector3Int &cell);
-    bool CheckMatchAt(const Block &block, const Vector3Int &cell);
     Match *CreateMatch(const Block &block, const Vector3Int &cell, MatchList &list);
     static bool PreventOverlappingMatches(std::vector<Vector3Int> &cells, MatchList &list, int32_t quality,
                                           bool removeSmaller);

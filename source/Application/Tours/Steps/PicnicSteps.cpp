@@ -4,18 +4,15 @@
 #include "Engine/UI/Layout/CameraService.h"
 #include "Game/Prototypes/Picnic.h"
 #include "Hostside/Scene/Stage.h"
-#include "SecondEngine/Matching/MatchMechanic.h"
 
 namespace Tarrowby {
 
 namespace {
 
 // None once it is over.
-PuzzleGame::Reference::BoardController *FindPicnic() {
+const Picnic *FindPicnic() {
     const auto picnics = Stage::Current().FindComponents<Picnic>();
-    return picnics.empty() || picnics.front()->IsResting()
-               ? nullptr
-               : picnics.front()->GetComponent<PuzzleGame::Reference::BoardController>();
+    return picnics.empty() || picnics.front()->IsResting() ? nullptr : picnics.front();
 }
 
 // The highest row is where new pieces come from, and not seen.
@@ -31,38 +28,44 @@ void RequireFreeBoard(const PuzzleGame::Reference::BoardController &board) {
     }
 }
 
-void SwapAnyTwo(Tour &tour, const PuzzleGame::Reference::BoardController &board) {
-    auto &match = *board.Simulator().TryGetSimulatedComponent<PuzzleGame::MatchMechanic>();
+// False once it is over.
+bool SwapAtPicnic(Tour &tour) {
+    tour.WaitUntil([] {
+        const Picnic *picnic = FindPicnic();
+        return Unless(!picnic || !picnic->Board().Simulator().IsBusy(), "The picnic's board is still moving");
+    });
+    const Picnic *picnic = FindPicnic();
+    if (!picnic)
+        return false;
+    const auto &board = picnic->Board();
+    RequireFreeBoard(board);
+    const auto swap = picnic->FindSwap();
+    if (!swap)
+        throw TourFailure("The picnic has no move");
     const auto pointAt = [&](const Vector3Int &cell) {
         return Norvex::ICameraService::Main()->WorldToScreenPoint(board.GetWorldPosition(cell)).XY();
     };
-    for (const Vector3Int &cell : board.Simulator().Cells()) {
-        for (const Vector3Int &way : {Vector3Int(1, 0, 0), Vector3Int(0, 1, 0)}) {
-            if (match.CellsHasFutureMatches(cell, cell + way))
-                return Finger(tour).Drag(pointAt(cell), pointAt(cell + way), TimeSpan::FromSeconds(0.2));
-        }
-    }
-    throw TourFailure("The picnic has no move");
+    Finger(tour).Drag(pointAt(swap->vector0), pointAt(swap->vector1), TimeSpan::FromSeconds(0.2));
+    return true;
+}
+
+void SwapOnce(Tour &tour, const TourArguments &) {
+    if (!SwapAtPicnic(tour))
+        throw TourFailure("There is no picnic");
 }
 
 void PackPicnic(Tour &tour, const TourArguments &) {
     constexpr int mostSwaps = 60;
-    for (int swap = 0; swap < mostSwaps; ++swap) {
-        tour.WaitUntil([] {
-            const auto *board = FindPicnic();
-            return Unless(!board || !board->Simulator().IsBusy(), "The picnic's board is still moving");
-        });
-        const auto *board = FindPicnic();
-        if (!board)
+    for (int swap = 0; swap < mostSwaps; ++swap)
+        if (!SwapAtPicnic(tour))
             return;
-        RequireFreeBoard(*board);
-        SwapAnyTwo(tour, *board);
-    }
     throw TourFailure(Format("The picnic is not packed after {0} swaps", mostSwaps));
 }
 
 const TourVocabulary picnicWords("The picnic before the first level",
-                                 {{"pack the picnic", "any swaps until its orders are served", PackPicnic}}, {});
+                                 {{"swap at the picnic", "what its hand shows, or would show", SwapOnce},
+                                  {"pack the picnic", "such swaps until its orders are served", PackPicnic}},
+                                 {});
 
 }
 
