@@ -126,19 +126,13 @@ std::vector<BlockGoalViewSet *> LevelController::LevelGoalViewSets() const {
 
 void LevelController::SyncBlockGoalViews() {
     const BlockGoalSet merged = MergeGoals();
-    const std::vector<BlockGoal> &goals = merged.Goals();
     for (BlockGoalViewSet *set : LevelGoalViewSets()) {
-        if (auto *multiSet = dynamic_cast<BlockGoalViewMultiSet *>(set)) {
-            multiSet->Reset();
-            multiSet->SwitchGoalViewList(false);
-            multiSet->SwitchGoalViewList(multiSet->GoalViews().size() < goals.size());
-        }
-        if (set->GoalViews().size() < goals.size())
-            LogError("SyncBlockGoalViews", "Too few goal views, ignoring overflow");
         set->Reset();
         for (GoalView *view : set->GoalViews())
             view->SetCountTextOffset(0);
         set->ShowGoals(merged);
+        if (set->GoalViews().size() < merged.Goals().size())
+            LogError("SyncBlockGoalViews", "Too few goal views, ignoring overflow");
     }
 }
 

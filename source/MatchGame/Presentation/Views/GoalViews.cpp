@@ -379,6 +379,11 @@ std::vector<GoalView *> BlockGoalViewMultiSet::GoalViews() const {
     return views;
 }
 
+void BlockGoalViewMultiSet::ShowGoals(const BlockGoalSet &goals) {
+    SwitchGoalViewList(goalViews.size() < goals.Goals().size());
+    BlockGoalViewSet::ShowGoals(goals);
+}
+
 void BlockGoalViewMultiSet::Describe(TypeDescription<BlockGoalViewMultiSet> type) {
     type.Base<BlockGoalViewSet>().Fields<&BlockGoalViewMultiSet::extendedGoalViews>();
 }

@@ -154,7 +154,7 @@ public:
 
     void Reset();
     // With their pictures and numbers, as many as there are views.
-    void ShowGoals(const BlockGoalSet &goals);
+    virtual void ShowGoals(const BlockGoalSet &goals);
     // From here on the overall progress follows this simulator.
     void InitializeTotalGoal(Simulator &simulator);
 
@@ -188,11 +188,12 @@ private:
     bool syncOnLastConsumeComplete = false;
 };
 
-// Has further goals that come first in some levels.
+// Has further views, which come first in levels with more goals than it has of the others.
 class BlockGoalViewMultiSet final : public BlockGoalViewSet {
 public:
     void SwitchGoalViewList(bool useExtended) { usingExtended = useExtended; }
     std::vector<GoalView *> GoalViews() const override;
+    void ShowGoals(const BlockGoalSet &goals) override;
 
     static void Describe(TypeDescription<BlockGoalViewMultiSet> type);
 

@@ -69,6 +69,28 @@ TEST_F(GoalViewsTest, PiecesCountWhenTheyArrive) {
     EXPECT_FALSE(goals->IsConsuming()) << "There is no such goal";
 }
 
+TEST_F(GoalViewsTest, ManyGoalsHaveSmallerViews) {
+    auto *order = Instantiate(Load<BlockGoalViewMultiSet>("Order", R"({"type": "Template", "object": {
+        "components": {"BlockGoalViewMultiSet": {"goalViews": ["Large"], "extendedGoalViews": ["Small 1", "Small 2"]}},
+        "children": [{"name": "Large", "template": "Goal", "active": false},
+                     {"name": "Small 1", "template": "Goal", "active": false},
+                     {"name": "Small 2", "template": "Goal", "active": false}]}})"));
+    const auto shownFor = [&](int count) {
+        BlockGoalSet goals;
+        for (int i = 0; i < count; i++)
+            goals.Goals().emplace_back(nullptr, 5);
+        order->Reset();
+        order->ShowGoals(goals);
+        std::string shown;
+        for (const Transform *goal : order->GetTransform()->Children())
+            shown += goal->Host()->IsActiveSelf() ? goal->Name() + ". " : "";
+        return shown;
+    };
+    EXPECT_EQ(shownFor(1), "Large. ");
+    EXPECT_EQ(shownFor(2), "Small 1. Small 2. ");
+    EXPECT_EQ(shownFor(1), "Large. ");
+}
+
 TEST_F(GoalViewsTest, TheBarIsFullOnlyAtTheEnd) {
     auto *bar = Instantiate(Load<BlockGoalProgressBar>("Bar", R"({"type": "Template", "object": {
         "components": {"BlockGoalProgressBar": {"progressText": "Text"}},
