@@ -68,6 +68,8 @@ private:
 using BoosterCompleteTrigger = LevelSourceTrigger<BoosterUseCompletedEvent, BoosterUseCanceledEvent>;
 using BoosterInputTrigger = LevelSourceTrigger<BoosterInputEnableEvent>;
 using BoosterStartTrigger = LevelSourceTrigger<BoosterUseStartEvent>;
+// The armed booster has found its target, or was put down again.
+using BoosterDisarmedTrigger = LevelSourceTrigger<BoosterUseStartEvent, BoosterUseCanceledEvent>;
 using MatchedBlocksTrigger = LevelSourceTrigger<MatchGame::MatchedBlocks>;
 using ResolveStartTrigger = LevelSourceTrigger<MatchGame::ResolveStart>;
 using ResolveEndTrigger = LevelSourceTrigger<MatchGame::ResolveEnd, ResolveEndReplacement>;
