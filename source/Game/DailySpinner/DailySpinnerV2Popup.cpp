@@ -338,6 +338,8 @@ void DailySpinnerV2Popup::OnHideComplete() {
 
 bool DailySpinnerV2FTUEPopup::Setup() {
     ServiceRef<DailySpinnerV2Manager>()->SetFTUECompleted(true);
+    Config().affirmativeActions.push_back(
+        [] { Services::Popup()->SetNextPopup(std::make_shared<DailySpinnerV2PopupConfig>()); });
     return true;
 }
 

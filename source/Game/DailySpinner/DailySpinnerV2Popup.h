@@ -124,7 +124,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Says once that there is a wheel.
+// Says once that there is a wheel. Its button leads there.
 class DailySpinnerV2FTUEPopup final : public BasePopup<DailySpinnerV2FTUEPopupConfig> {
 public:
     static void Describe(TypeDescription<DailySpinnerV2FTUEPopup> type);
