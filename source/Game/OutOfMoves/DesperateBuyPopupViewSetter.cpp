@@ -65,6 +65,8 @@ void DesperateBuyPopupViewSetter::SetupDesperateBuyButtons(bool setupForAnim) {
                     : sellsForCoins ? &Self::optionalLayout
                                     : &Self::soloVideoAdLayout;
     CurrentLayout().container->SetActive(true);
+    if (coins)
+        coins->SetActive(sellsForCoins);
     manager->SetBlockTimedEvents(canPlayVideoAd);
     canShowAddMovesAnim = false;
     if (sellsForCoins)
@@ -185,7 +187,7 @@ void DesperateBuyPopupViewSetter::Describe(TypeDescription<DesperateBuyPopupView
     type.Base<Component>()
         .Fields<&Self::mainCanvasGroup, &Self::bannerManager, &Self::offerContainerComponent,
                 &Self::outOfMovesTransitionTitle, &Self::outOfMovesTitle, &Self::soloDesperateBuyLayout,
-                &Self::soloVideoAdLayout, &Self::optionalLayout, &Self::lossAversionContainer,
+                &Self::soloVideoAdLayout, &Self::optionalLayout, &Self::coins, &Self::lossAversionContainer,
                 &Self::onDesperateBuyButtonClick, &Self::onVideoAdButtonClick, &Self::onBundleClick,
                 &Self::onShortDbAddAnimComplete>()
         .Methods<&Self::OnVideoAdButtonClick, &Self::OnFtueAnimationComplete>();

@@ -86,6 +86,8 @@ private:
     ButtonLayout soloDesperateBuyLayout;
     ButtonLayout soloVideoAdLayout;
     ButtonLayout optionalLayout;
+    // How many the player has, where a button takes some.
+    Ref<SceneObject> coins;
     Ref<Transform> lossAversionContainer;
     EventList onDesperateBuyButtonClick;
     EventList onVideoAdButtonClick;

@@ -87,11 +87,11 @@ TEST_F(DesperateBuyPopupTest, CoinsAreTakenOnceAndOnlyLeavingCountsAsIgnoring) {
 TEST_F(DesperateBuyPopupTest, AVideoBuysMovesAndOneThatFailsLeavesTheCoins) {
     ads.available = {"OOM", "TA"};
     Offer();
-    EXPECT_FALSE(Shown("PlayOn"));
+    EXPECT_FALSE(Shown("PlayOn") || Shown("Coins"));
     EXPECT_EQ(TextOf("Moves"), "<sprite index=3>");
     Click("Watch");
     ads.End(false);
-    EXPECT_TRUE(Shown("PlayOn") && !Shown("Watch") && TakesTouches() && ads.wasSeen);
+    EXPECT_TRUE(Shown("PlayOn") && Shown("Coins") && !Shown("Watch") && TakesTouches() && ads.wasSeen);
     popup->Close();
     Step(20);
 
