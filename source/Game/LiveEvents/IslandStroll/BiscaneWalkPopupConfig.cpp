@@ -19,14 +19,6 @@ std::shared_ptr<Norvex::PopupConfig> IBiscaneWalkQuestModel::NewFailurePopupConf
     return config;
 }
 
-void BiscaneWalkCompleteRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConfig &other) {
-    UnifiedRewardPopupConfig::CopyFrom(other);
-    if (const auto boxed = dynamic_cast<const IUnifiedRewardBoxOverrideConfig *>(&other)) {
-        openedBoxSprite = boxed->OpenedBoxSprite();
-        closedBoxSprite = boxed->ClosedBoxSprite();
-    }
-}
-
 void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> type) {
     type.Base<EventPopupConfig>()
         .Fields<&BiscaneWalkPopupConfig::title, &BiscaneWalkPopupConfig::affirmativeKey,
@@ -36,8 +28,7 @@ void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> ty
 DESCRIBED_EVENT_POPUP(BiscaneWalkPopupConfig)
 
 void BiscaneWalkCompleteRewardPopupConfig::Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type) {
-    using Self = BiscaneWalkCompleteRewardPopupConfig;
-    type.Base<UnifiedRewardPopupConfig>().Fields<&Self::openedBoxSprite, &Self::closedBoxSprite>();
+    type.Base<BoxedRewardPopupConfig>();
 }
 DESCRIBED_TYPE(BiscaneWalkCompleteRewardPopupConfig, "Tarrowby.BiscaneWalkCompleteRewardPopupConfig")
 DESCRIBED_TYPE(ScriptableBiscaneWalkCompleteRewardPopupConfig,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/EventKit/Popups/EventPopupConfig.h"
-#include "Game/Rewards/Flows/UnifiedRewardPopup.h"
+#include "Game/Rewards/Flows/BoxedRewardPopupConfig.h"
 
 namespace Tarrowby {
 
@@ -18,17 +18,9 @@ struct BiscaneWalkPopupConfig : EventPopupConfig {
     bool showTimer = false;
 };
 
-// What the end of the walk has brought comes in a box of its own.
-struct BiscaneWalkCompleteRewardPopupConfig : Norvex::UnifiedRewardPopupConfig, IUnifiedRewardBoxOverrideConfig {
-    bool AlwaysShowBox() const override { return false; }
-    WeakReference OpenedBoxSprite() const override { return openedBoxSprite; }
-    WeakReference ClosedBoxSprite() const override { return closedBoxSprite; }
-    void CopyFrom(const UnifiedRewardPopupConfig &other) override;
+// For what the end of the walk has brought.
+struct BiscaneWalkCompleteRewardPopupConfig : BoxedRewardPopupConfig {
     static void Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type);
-
-private:
-    WeakReference openedBoxSprite;
-    WeakReference closedBoxSprite;
 };
 using ScriptableBiscaneWalkCompleteRewardPopupConfig = ScriptablePopupConfig<BiscaneWalkCompleteRewardPopupConfig>;
 

@@ -97,7 +97,9 @@ void AbstractProgressionQuest::OnFinishUserStateChangeEvent() {
 }
 void AbstractProgressionQuest::OnLevelLoad() {
     questManager().RunChecks();
-    expiredBeforeLevelLoad = State() > QuestModelState::Available && TimeLeft() < 1;
+    // One without an end has no time left either.
+    expiredBeforeLevelLoad =
+        State() > QuestModelState::Available && TimeLeft() < 1 && gs::data::DictionaryAt(ConfigTree(), "expiration");
 }
 
 // --- Tiers ---

@@ -1,8 +1,12 @@
 #include "Game/EventKit/EventSettings.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/Milestones/AbstractProgressionQuest.h"
+#include "Game/Player/ILevelProgression.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Views/View.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Animation/ClipPlayer.h"
 
 namespace Tarrowby {
 
@@ -35,5 +39,28 @@ public:
     }
 };
 DESCRIBED_TYPE(LevelMilestoneSubQuestModel, "Tarrowby.LevelMilestoneSubQuestModel")
+
+// The chest on the level of a tier. Once the airship has landed there the map has it no more: a popup opens it.
+class MilestoneChest final : public Norvex::View, public IMapProgressView {
+public:
+    void Initialize(int32_t levelNumber, Norvex::IComponentHolder &) override {
+        level = levelNumber;
+        handlers.Add<IslandFlowComplete>(this, &MilestoneChest::OnIslandFlowComplete);
+    }
+    void PlayProgressionEffects() override {}
+
+    static void Describe(TypeDescription<MilestoneChest> type) { type.Base<View>().Fields<&MilestoneChest::taken>(); }
+
+private:
+    void OnIslandFlowComplete() {
+        if (Norvex::ServiceRef<ILevelProgressionManager>()->UnlockedLevel() == level)
+            taken->Play();
+    }
+
+    Ref<ClipPlayer> taken;
+    int32_t level = 0;
+    Norvex::BusHandlers handlers;
+};
+DESCRIBED_TYPE(MilestoneChest, "Tarrowby.MilestoneChest")
 
 }

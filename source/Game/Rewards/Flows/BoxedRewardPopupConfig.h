@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Game/Rewards/Flows/UnifiedRewardPopup.h"
+#include "Game/UI/PopupConfigs.h"
+
+namespace Tarrowby {
+
+// Rewards that come out of a box which designers choose.
+struct BoxedRewardPopupConfig : Norvex::UnifiedRewardPopupConfig, IUnifiedRewardBoxOverrideConfig {
+    bool AlwaysShowBox() const override { return alwaysShowBox; }
+    WeakReference OpenedBoxSprite() const override { return openedBoxSprite; }
+    WeakReference ClosedBoxSprite() const override { return closedBoxSprite; }
+    void CopyFrom(const UnifiedRewardPopupConfig &other) override;
+    static void Describe(TypeDescription<BoxedRewardPopupConfig> type);
+
+private:
+    bool alwaysShowBox = false;
+    WeakReference openedBoxSprite;
+    WeakReference closedBoxSprite;
+};
+using ScriptableBoxedRewardPopupConfig = ScriptablePopupConfig<BoxedRewardPopupConfig>;
+
+}
