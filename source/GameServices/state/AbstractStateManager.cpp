@@ -145,6 +145,11 @@ void AbstractStateManager::Update() {
     InternalUpdate();
 }
 
+void AbstractStateManager::InsistOnTree(bool insists) {
+    localState.SetChosen(insists);
+    serverUpdateState.SetChosen(false);
+}
+
 // It counts as a request under way, which would hold back all others.
 void AbstractStateManager::EndWaitAfterFailure() {
     exponentialBackOff.Reset();
@@ -329,6 +334,7 @@ void AbstractStateManager::EvaluateStateDataSending() {
     serverUpdateState.SetStateDataSending(
         Data::Clone(isDelta ? Value(Data::GetDelta(baseState.State(), localState.State())) : localState.State()));
     serverUpdateState.SetSendFullUpdate(false);
+    serverUpdateState.SetChosen(localState.IsChosen());
     isUpdateOwed = false;
     PersistenceFlush(false);
 }
@@ -443,11 +449,11 @@ bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
     // A state of another social id has nothing to do with the choice, and who refuses its own latest version would do
     // so for ever.
     const std::string known = localState.StateVersion().value_or("");
-    const bool isNewer =
-        ValueAt(answer, "u").IsDictionary() && *version != known && SocialIdIn(*version) == SocialIdIn(known);
+    const bool isWhole = ValueAt(answer, "u").IsDictionary(),
+               isNewer = isWhole && *version != known && SocialIdIn(*version) == SocialIdIn(known);
     if (isNewer)
         serverUpdateState.SetSendFullUpdate(true);
-    else
+    else if (isWhole || serverUpdateState.IsChosen())
         localState.SetChosen(false);
     return isNewer;
 }

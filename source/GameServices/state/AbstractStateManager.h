@@ -49,7 +49,7 @@ public:
     Dictionary State() const override { return UserState(); }
     void Update() override;
     void SendNow() override;
-    void InsistOnTree(bool insists) override { localState.SetChosen(insists); }
+    void InsistOnTree(bool insists) override;
     // Since the start, the last return to the game or AskAnew, the backend has told what other devices have done with
     // the state of this social id.
     bool IsInformed() const { return isInformed; }

@@ -88,6 +88,11 @@ Dictionary BaseState::ToObject() const {
     return entry;
 }
 
+void ServerUpdateState::SetChosen(bool value) {
+    if (value != isChosen)
+        Write(isChosen, value);
+}
+
 void ServerUpdateState::BeginAnew() {
     SetStateDataSending(nullptr);
     SetSendFullUpdate(true);
@@ -98,10 +103,14 @@ void ServerUpdateState::Recover(const std::string &, uint32_t, const Dictionary 
     sendFullUpdate = Lenient<bool>(data, "sfu").value_or(false);
     stateDataSending = sending.IsList() || sending.IsDictionary() ? sending : Value();
     requestCounter = Lenient<int32_t>(data, "req").value_or(0);
+    isChosen = Lenient<bool>(data, LocalState::CHOSEN).value_or(false);
 }
 
 Dictionary ServerUpdateState::ToObject() const {
-    return {{"sfu", sendFullUpdate}, {"sds", stateDataSending}, {"req", requestCounter}};
+    const Dictionary entry{{"sfu", sendFullUpdate}, {"sds", stateDataSending}, {"req", requestCounter}};
+    if (isChosen)
+        entry.Set(LocalState::CHOSEN, true);
+    return entry;
 }
 
 }

@@ -126,6 +126,9 @@ public:
     // Null, a delta or a whole tree. It is sent again as it is until the backend has acknowledged it.
     const Value &StateDataSending() const { return stateDataSending; }
     void SetStateDataSending(Value value) { Write(stateDataSending, std::move(value)); }
+    // Whether it has the tree on which the player insists. An earlier one may still be under way.
+    bool IsChosen() const { return isChosen; }
+    void SetChosen(bool value);
     // Drops what is pending: the next update is the whole tree.
     void BeginAnew();
     int32_t RequestCounter() const { return requestCounter; }
@@ -139,6 +142,7 @@ private:
     bool sendFullUpdate = false;
     Value stateDataSending;
     int32_t requestCounter = 0;
+    bool isChosen = false;
 };
 
 }

@@ -385,6 +385,20 @@ TEST_F(DeviceStateTest, AResetTakesAlsoWhatAnotherDeviceHasChangedUnlessItFails)
     EXPECT_THAT(heard, ElementsAre("False{'unlockedLevel':20}", "True{}"));
 }
 
+TEST_F(DeviceStateTest, AResetOutlastsTheAnswerToAnEarlierRequestAndWhatAnotherDeviceChangesThen) {
+    StartInStep();
+    Api().SetSocialId("fb1");
+    Wait(2);
+    backend.AddFault("/dsu", Fault::Slow(TimeSpan::FromSeconds(1)));
+    Change("coins", 7);
+    Wait(0.7);
+    Api().DestructiveResetGame([&](bool success) { heard.push_back(ToText(success) + BackendState()); });
+    Wait(1);
+    States()->StoreSocial("fb1", Tree("{unlockedLevel: 20}"));
+    Wait(5);
+    EXPECT_THAT(heard, ElementsAre("True{}"));
+}
+
 TEST_F(DeviceStateTest, TheResetWaitsForItsOwnAnswerAndLeavesNothing) {
     const auto report = [&](bool success) { heard.push_back(ToText(success) + BackendState()); };
     StartInStep();
