@@ -1,6 +1,7 @@
 #include "Game/Player/OtherDevice.h"
 
 #include "Game/Configuration/Constants/Currencies.h"
+#include "Game/Player/LeftPurchases.h"
 #include "Game/Player/LevelStars.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/QuestsOfBoth.h"
@@ -345,6 +346,10 @@ void KeepLastVisit(const BothStates &sessions) {
 }
 
 void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const {
+    if (!former) {
+        LeftPurchases::HandOverOwn(own, present);
+        return;
+    }
     const BothStates states{present, own, former}, boxes = states.At("fomoBox");
     const bool countsRuns = !ForgetOlderPrizes(states);
     const Dictionary paidOnBoth = PaidOnBoth(states.At(PaidOnce::STATE_KEY));

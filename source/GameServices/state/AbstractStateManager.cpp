@@ -64,8 +64,10 @@ void AbstractStateManager::OnConstructed() {
     // No delta can be made from a tree that is lost, or that a backup or a failed write has left at another version.
     if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
         serverUpdateState.BeginAnew();
-    if (!baseState.State())
+    if (!baseState.State()) {
         baseState.SetState(Dictionary());
+        baseState.SetStateVersion("");
+    }
     // The tree may have changed since that update was made.
     isUpdateOwed = !serverUpdateState.StateDataSending().IsNull();
     if (!localState.State())
@@ -401,19 +403,20 @@ int32_t AbstractStateManager::NextRetryDelay(const Dictionary &envelope) {
 
 void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSocialIdSwap) {
     processing = false;
-    const bool isOvertaken = IsOvertaken(answer);
+    const bool isOvertaken = IsOvertaken(answer),
+               isFormerKnown = isOvertaken && baseState.IsTreeOf(*localState.StateVersion());
     // What has not arrived is still this device's own.
-    if (isOvertaken && !HasArrived(answer))
+    if (isFormerKnown && !HasArrived(answer))
         serverUpdateState.SetStateDataSending(nullptr);
     else
         AcknowledgeUpdate();
     const Dictionary own = localState.State(), former = baseState.State();
-    if (isOvertaken)
+    if (isFormerKnown)
         baseState.KeepFormer();
     const Value update = KeepsTree(answer) ? Value() : ValueAt(answer, "u");
     const bool isChanged = ApplyUpdate(update);
     if (isChanged && isOvertaken)
-        KeepOwnChanges(own, former);
+        KeepOwnChanges(own, isFormerKnown ? former : nullptr);
     const std::vector<std::string> keys = isChanged ? Data::GetKeys(update) : std::vector<std::string>();
 
     const bool hasVersion = answer && answer.Has("v");
@@ -438,7 +441,7 @@ void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSoci
 
 bool AbstractStateManager::IsOvertaken(const Dictionary &answer) const {
     const OptionalText version = Lenient<std::string>(answer, "v"), &known = localState.StateVersion();
-    return ValueAt(answer, "u").IsDictionary() && version && known && baseState.IsTreeOf(*known) &&
+    return ValueAt(answer, "u").IsDictionary() && version && known &&
            (SocialIdIn(*version) == SocialIdIn(*known) || HasArrived(answer));
 }
 

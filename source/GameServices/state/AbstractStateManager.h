@@ -96,7 +96,8 @@ protected:
     // For a player without a stored tree.
     virtual void InitState();
     virtual bool ShouldResendStateUpdate() { return false; }
-    // The tree is another device's. This one's own, and the one from which both have gone on, are about to go.
+    // The tree is another device's. This one's own, and the one from which both have gone on, are about to go. The
+    // latter may be lost.
     virtual void KeepOwnChanges(const Dictionary &own, const Dictionary &former) {}
     // What has failed is tried again at once.
     void OnConnected();
@@ -148,7 +149,7 @@ private:
 
     // Whether the tree stays although the backend sends another one: then it goes up once more.
     bool KeepsTree(const Dictionary &answer);
-    // Whether another device was faster, and how things stood before is known here.
+    // Whether another device was faster.
     bool IsOvertaken(const Dictionary &answer) const;
     // Both change nothing where a delta does not fit, and have the whole tree sent then.
     void AcknowledgeUpdate();

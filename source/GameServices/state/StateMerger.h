@@ -10,7 +10,7 @@ class StateMerger {
 public:
     virtual ~StateMerger() = default;
     // Lays over the present tree what this device has made of the former one. Branches of its own tree may be taken
-    // along, but the former one belongs to others.
+    // along, but the former one belongs to others. It is none where this device has lost it.
     virtual void LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const = 0;
 };
 

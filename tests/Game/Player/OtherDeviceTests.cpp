@@ -237,10 +237,20 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead",
          "null"},
+        // This device has lost what both knew. Then only those purchases count that are new to the other one.
+        {"null",
+         "{wallet:{Coins:{hard:900}}, seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}},"
+         "'purchase/2':{wallet:{Coins:{hard:200}}}}}",
+         "{wallet:{Coins:{hard:1000}}, seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}}}", "wallet.Coins.hard",
+         "1200"},
+        {"null", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}}}", "{seasonsPaidAhead:{a:1}}", "seasonsPaidAhead",
+         R"({"a":1})"},
     };
     for (const Case &each : cases) {
         const auto present = JSON::LaxParse<Dictionary>(each.present);
-        OtherDevice().LayOver(present, JSON::LaxParse<Dictionary>(each.own), JSON::LaxParse<Dictionary>(each.former));
+        const Value former = JSON::LaxParse<Value>(each.former);
+        OtherDevice().LayOver(present, JSON::LaxParse<Dictionary>(each.own),
+                              former.IsNull() ? nullptr : former.AsDictionary());
         const Value found = Data::OptPath<Value>(Value(present), Value(), std::string(each.path));
         EXPECT_EQ(Json::Stringify(Json::WithSortedKeys(found)),
                   Json::Stringify(Json::WithSortedKeys(Json::Parse(each.expected))))

@@ -17,7 +17,7 @@ struct CoinMerger final : StateMerger {
     static void Describe(TypeDescription<CoinMerger> type) { type.Interface<StateMerger>().Constructor<>(); }
     void LayOver(const Dictionary &present, const Dictionary &own, const Dictionary &former) const override {
         const auto coinsIn = [](const Dictionary &tree) { return Convert<int32_t>(tree["coins"]); };
-        present.Set("coins", coinsIn(present) + coinsIn(own) - coinsIn(former));
+        present.Set("coins", coinsIn(present) + (former ? coinsIn(own) - coinsIn(former) : 1));
     }
 };
 DESCRIBED_TYPE(CoinMerger, "gs.state.CoinMerger")
@@ -252,6 +252,25 @@ TEST_F(DeviceStateTest, WhatThisDeviceHasDoneOutlastsTheStateOfAnotherOneAndAKil
     Wait(3);
     EXPECT_EQ(Text(Api().State()), "{'coins':102}");
     EXPECT_EQ(BackendState(), "{'coins':102}");
+}
+
+TEST_F(DeviceStateTest, WhatThisDeviceHasDoneIsLaidOverTheStateOfAnotherOneThoughTheirCommonTreeIsLost) {
+    const std::filesystem::path base = Folders::PersistentData() / "gs.state.BaseState.json";
+    Use("gs.state.StateMerger", "gs.state.CoinMerger");
+    StartInStep();
+    Api().SetSocialId("fb1");
+    Change("coins", 10);
+    for (const bool isDamaged : {false, true}) {
+        Wait(3);
+        GS::Reset();
+        std::filesystem::remove(base);
+        if (isDamaged)
+            WriteFile(base, "{}");
+        States()->StoreSocial("fb1", Tree("{coins: 100}"));
+        ASSERT_TRUE(Start());
+        Wait(3);
+        EXPECT_EQ(BackendState(), "{'coins':101}") << isDamaged;
+    }
 }
 
 TEST_F(DeviceStateTest, WhoHasLostTheTreeAloneIsOfferedTheBackendsBeforeItIsReplaced) {

@@ -404,7 +404,6 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
         if (!IsFree())
             continue;
         Services::Event()->Dispatch(changing);
-        PaidGoods::KeepAnew(changing.OldPlayerId, playerId, client.State());
         // Those answers may have ended the wait.
         isAwaitingState = true;
         TakePlayer(playerId);
@@ -422,6 +421,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
 void AuthInitializer::TakePlayer(const std::string &playerId) {
     // Not SetSocialId, which refuses a device that has lost its own record of the last one.
     if (PlayerOfState() != playerId) {
+        PaidGoods::KeepAnew(PlayerOfState(), playerId, client.State());
         client.ForceSetLocalStateSocialId(SocialIdOfPlayer(playerId));
         client.Update();
     }
@@ -447,8 +447,9 @@ Routine AuthInitializer::HandOverPaidGoods() {
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     const Dictionary state = client.State(), &stored = args.RecoveredState;
     const bool isNewFurther = UnlockedLevelIn(stored).value_or(0) < UnlockedLevelIn(state).value_or(1);
-    // The game that is further goes on, with what was paid for in the other one.
-    PaidGoods::Keep("", PlayerOfState(), isNewFurther ? stored : state);
+    // The game that is further goes on, with what was paid for in the other one. Or the account has got further than
+    // both.
+    PaidGoods::Keep("", PlayerOfState(), isNewFurther ? state : stored, isNewFurther ? stored : state);
     if (!isNewFurther) {
         state.Clear();
         gs::data::Data::AddAll(state, gs::data::Data::Clone(stored));

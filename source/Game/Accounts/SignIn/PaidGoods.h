@@ -14,10 +14,11 @@ namespace Tarrowby {
 // on this machine until that game's state has come: wherever the program is ended, the next start finds either this or
 // the goods.
 struct PaidGoods {
-    static bool AreIn(const Dictionary &state);
     // Of this state, for the player with the other one. The guest's own id may be empty, if nobody can be him again,
-    // and the player's before the first login: then they are for whoever that brings.
-    static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state);
+    // and the player's before the first login: then they are for whoever that brings. A device that has lost its files
+    // has a second game, which doesn't go on either way.
+    static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state,
+                     const Dictionary &lost = nullptr);
     // The guest is about to become the player: until now he may have bought or spent something more.
     static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     static void Drop();

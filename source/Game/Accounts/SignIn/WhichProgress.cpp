@@ -1,8 +1,8 @@
 #include "Game/Accounts/SignIn/WhichProgress.h"
 
 #include "Game/Accounts/PlayerInfoHelper.h"
-#include "Game/Accounts/SignIn/PaidGoods.h"
 #include "Game/Configuration/Constants/Currencies.h"
+#include "Game/Player/LeftPurchases.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Services/Services.h"
@@ -44,7 +44,7 @@ WhichProgressPopupConfig::WhichProgressPopupConfig(const Dictionary &here, const
     CoinsHere = CoinsIn(here);
     LevelThere = LevelIn(there);
     CoinsThere = CoinsIn(there);
-    HasPaidHere = PaidGoods::AreIn(here);
+    HasPaidHere = LeftPurchases::AreIn(here);
     HasOtherSignIn = PlayerInfoHelper::HasConnectedWithAnyProvider();
 }
 
