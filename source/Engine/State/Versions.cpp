@@ -13,8 +13,12 @@ bool Versions::AreSame(const Value &a, const Value &b) {
     return gs::data::Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();
 }
 
-// What is missing counts as 0. Null where one device has used up all there was, and the other one got no more.
+// What is missing counts as 0, and what is there but can't be read as unchanged. Null where one device has used up all
+// there was, and the other one got no more.
 static Value SumOf(const Value &there, const Value &own, const Value &former) {
+    const auto isDamaged = [](const Value &amount) { return !amount.IsNull() && !amount.IsNumber(); };
+    if (isDamaged(own) || isDamaged(there))
+        return isDamaged(own) ? there : own;
     const auto sum = [&]<typename T>(T) {
         const auto amount = [](const Value &number) { return number.IsNumber() ? Convert<T>(number) : T(0); };
         return amount(there) + amount(own) - amount(former);

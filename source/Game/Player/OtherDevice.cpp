@@ -72,11 +72,36 @@ constexpr std::string_view played[] = {
 
 // --- What both were paid for ---
 
+// An event may have closed without a prize on one of them.
+bool HasBroughtNothing(const Dictionary &payment) {
+    return PartOf(payment, PaidOnce::WALLET).IsEmpty() && PartOf(payment, PaidOnce::TIMES).IsEmpty();
+}
+
+// Of anything.
+bool HasBroughtMore(const Dictionary &payment, const Dictionary &other) {
+    const Dictionary times = PartOf(payment, PaidOnce::TIMES), otherTimes = PartOf(other, PaidOnce::TIMES);
+    for (const auto &[id, seconds] : times)
+        if (NumberIn(times, id) > NumberIn(otherTimes, id))
+            return true;
+    for (const auto &[currency, change] :
+         WalletChange::Between(PartOf(other, PaidOnce::WALLET), PartOf(payment, PaidOnce::WALLET)))
+        for (const auto &[source, amount] : change.AsDictionary())
+            if (Convert<int64_t>(amount) > 0)
+                return true;
+    return false;
+}
+
+// Of each two payments the one that doesn't count: the smaller one. They are compared as a whole, and where each has
+// brought something else, it is this device's.
 Dictionary PaidOnBoth(const BothStates &paid) {
     const Dictionary both;
-    for (const auto &[mark, entry] : paid.own)
-        if (entry.IsDictionary() && paid.present.Has(mark) && !paid.former.Has(mark))
-            both.Set(mark, entry);
+    for (const auto &[mark, entry] : paid.own) {
+        if (!entry.IsDictionary() || !paid.present.Has(mark) || paid.former.Has(mark))
+            continue;
+        const Dictionary own = entry.AsDictionary(), there = PartOf(paid.present, mark);
+        if (HasBroughtNothing(own) == HasBroughtNothing(there))
+            both.Set(mark, Value(HasBroughtMore(there, own) ? own : there).Clone());
+    }
     return both;
 }
 
@@ -103,10 +128,11 @@ void AddUpTimes(const BothStates &states) {
         const BothStates both = timeboxes.At(id);
         const int64_t own = NumberIn(both.own, end), there = NumberIn(both.present, end);
         const bool isOwnSooner = own < there;
+        const Dictionary sooner = isOwnSooner ? paid.own : paid.present, later = isOwnSooner ? paid.present : paid.own;
         int64_t brought = 0;
-        for (const auto &[mark, entry] : isOwnSooner ? paid.own : paid.present)
-            if (!(isOwnSooner ? paid.present : paid.own).Has(mark) && !paid.former.Has(mark) && entry.IsDictionary())
-                brought += NumberIn(PartOf(entry.AsDictionary(), PaidOnce::TIMES), id);
+        for (const auto &[mark, entry] : sooner)
+            if (HasBroughtNothing(PartOf(later, mark)) && !paid.former.Has(mark))
+                brought += NumberIn(PartOf(PartOf(sooner, mark), PaidOnce::TIMES), id);
         const int64_t left = std::min(own, there) - std::max(NumberIn(both.former, end), DateTimeUtil::GetUnixTime());
         if (const int64_t added = std::min(brought, left); added > 0)
             (isOwnSooner ? both.present : both.own).Set(end, std::max(own, there) + added);

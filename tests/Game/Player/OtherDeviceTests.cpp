@@ -38,7 +38,22 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000003900}}, paidOnce:{'purchase/1':{times:{a:3600}}}}", "timebox.a.endTime",
          "4000003900"},
-        // Goods are added up, and are never less than nothing.
+        // An event that has closed without a prize there has paid nothing.
+        {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'prize/1':{times:{a:3600}}}}",
+         "{timebox:{a:{endTime:4000003900}}, paidOnce:{'prize/1':{wallet:{}}}}", "timebox.a.endTime", "4000007500"},
+        {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
+         "{wallet:{Coins:{soft:0}}, paidOnce:{'prize/1':{wallet:{}}}}", "wallet.Coins.soft", "120"},
+        // Of two prizes the greater one stays, or of two that can't be compared the other device's.
+        {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
+         "{wallet:{Coins:{soft:50}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:50}}}}}", "wallet.Coins.soft", "120"},
+        {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
+         "{wallet:{Spoons:{soft:1}}, paidOnce:{'prize/1':{wallet:{Spoons:{soft:1}}}}}", "wallet",
+         R"({"Coins":{"soft":0},"Spoons":{"soft":1}})"},
+        // Goods are added up, and are never less than nothing. What can't be read is no loss.
+        {"{wallet:{Coins:{hard:1800}}}", "{wallet:{Coins:{hard:'?'}}}", "{wallet:{Coins:{hard:1850}}}",
+         "wallet.Coins.hard", "1850"},
+        {"{wallet:{Coins:{hard:1800}}}", "{wallet:{Coins:{hard:1850}}}", "{wallet:{Coins:{hard:'?'}}}",
+         "wallet.Coins.hard", "1850"},
         {"{wallet:{Coins:{hard:300}}}", "{wallet:{Coins:{hard:850}}}", "{wallet:{Coins:{hard:200}}}",
          "wallet.Coins.hard", "750"},
         {"{wallet:{Coins:{hard:100}}}", "{wallet:{Coins:{hard:20}}}", "{wallet:{Coins:{hard:30,soft:40}}}",
