@@ -99,6 +99,7 @@ void User::ValidateState() {
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
     known.Set("unlockedLevel", UnlockedLevel());
     known.Set("rainbowRun", GetComponent<RainbowRun>()->UnlockedLevel());
+    known.Set("socialId", SocialId().value_or(""));
     GetComponent<UnlockedAirships>()->SetCount(UnlockedAirships::DEFAULT_AIRSHIP, 1);
     StateRepairs::PruneLevelRecords(state, LevelUtil::GetMinLevel(UnlockedEpisode()));
     StateRepairs::CatchUpOnPets(state, UnlockedLevel());
@@ -127,6 +128,9 @@ void User::StateUpdated() {
     if (HasProgressChanged()) {
         RequestJumpToEpisode jump;
         jump.episodeId = UnlockedEpisode();
+        // Not for somebody else's game.
+        jump.canWait =
+            SocialId().value_or("") == Norvex::ServiceRef<ISessionDataStorage>()->Get<std::string>("socialId", "");
         Services::Event()->Dispatch(jump);
     }
     ValidateState();

@@ -2,7 +2,10 @@
 
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Levels/LevelStateManager.h"
+#include "Game/Map/IMapPages.h"
 #include "Game/Map/Island/IslandDefault.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/ILevelProgression.h"
@@ -14,6 +17,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -81,6 +85,7 @@ void IslandPagination::LoadNewCurrent(int32_t newCurrent) {
 }
 
 void IslandPagination::UpdateCurrentToUnlockedEpisode() {
+    jumpAtRest.Stop();
     isPageChosen = false;
     const int32_t asked = std::exchange(pageOfMainMap, 0);
     PaginationCurrentRefreshed event;
@@ -108,6 +113,11 @@ void IslandPagination::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
 
 // --- Jumping ---
 
+static bool HasTurnedToSomethingElse() {
+    return Services::Popup()->Showing() || IMapPages::IsOnOtherPage() || LevelStateManager::IsInLevel() ||
+           GameControllerUtils::IsOnTheWayToLevel();
+}
+
 void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
     requestedJumpToEpisode = event.episodeId;
     if (requestedJumpToEpisode == 0) {
@@ -115,6 +125,21 @@ void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
             "IslandPagination OnRequestJumpToEpisode could not jump to requested episode");
         return;
     }
+    jumpAtRest.Stop();
+    if (event.canWait && HasTurnedToSomethingElse())
+        jumpAtRest = StartRoutine(JumpAtRest());
+    else
+        PrepareJump();
+}
+
+Routine IslandPagination::JumpAtRest() {
+    constexpr float interval = 0.5f;
+    while (!IMapPages::IsPlayerStillAtTheMap())
+        co_await WaitForSeconds(interval);
+    PrepareJump();
+}
+
+void IslandPagination::PrepareJump() {
     Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
     const auto island = dynamic_cast<IslandDefault *>(ServiceRef<IslandManager>()->CurrentIsland());
     if (!island || !island->WantAirshipFlow())

@@ -55,12 +55,16 @@ private:
     void Turn(int32_t page, std::string_view caller, std::string_view direction);
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
     void OnRequestJumpToEpisode(RequestJumpToEpisode &event);
+    Routine JumpAtRest();
+    void PrepareJump();
 
     Ref<Norvex::SoundDefinition> nextIslandSoundDefinition;
 
     int32_t current = 0;
     // 0 is none.
     int32_t requestedJumpToEpisode = 0;
+    // Until the player looks at the map, or that is loaded anyway.
+    Routine jumpAtRest;
     bool isPageChosen = false;
     // 0 is none.
     int32_t pageOfMainMap = 0;
