@@ -34,6 +34,8 @@ static void ForEachButton(const std::array<Ref<Button>, 2> &buttons, const std::
 }
 
 void ProfileComponent::Bind() {
+    handlers.Add<PlayerProfileDisplayEdited>(this, &ProfileComponent::OnPlayerProfileDisplayEdited);
+    handlers.Add<FriendsListUpdated>(this, &ProfileComponent::OnFriendsListUpdated);
     ForEachButton({editButton, editButtonLarge}, [this](Button &button) {
         button.Clicked.Remove(Delegate(this, &ProfileComponent::OnEditButtonClicked));
         button.Clicked.Add(Delegate(this, &ProfileComponent::OnEditButtonClicked));
@@ -56,8 +58,6 @@ void ProfileComponent::Cleanup() {
 }
 
 void ProfileComponent::OnCardDisplayed() {
-    handlers.Add<PlayerProfileDisplayEdited>(this, &ProfileComponent::OnPlayerProfileDisplayEdited);
-    handlers.Add<FriendsListUpdated>(this, &ProfileComponent::OnFriendsListUpdated);
     SetupWithLocalPlayer();
     ftueController->ResetFtue();
     ftueController->TryShowFtue();
@@ -124,9 +124,9 @@ void ProfileComponent::SetupTeamInfo(const PlayerProfile &player, bool isLocal) 
 void ProfileComponent::LookUpTeam(const std::string &clubId) {
     teamLookup.emplace();
     const auto club = ServiceRef<IClubsService>()->GetClub(clubId);
-    club->Finally({&*teamLookup, [this, club] {
-                       if (!club->Exception())
-                           SetupTeamInfoWithClub(club->Get());
+    club->Finally({&*teamLookup, [this, answer = club.get()] {
+                       if (!answer->Exception())
+                           SetupTeamInfoWithClub(answer->Get());
                    }});
 }
 
