@@ -376,9 +376,19 @@ void MaxAdService::PayLate(Show &show) {
     User().ApplyChanges();
 }
 
-// It is for the latest one without. What the library says twice pays for no earlier one, which may have been closed.
+// The latest one without a reward: at the place that the library names, if that is one of the game's.
+std::vector<MaxAdService::Show>::reverse_iterator MaxAdService::FindUnpaid(const std::string &place) {
+    const auto isThere = [&](const Show &show) {
+        return show.placement == place || GetPlacementZone(show.placement) == place;
+    };
+    const bool isNamed = !place.empty() && (GetHandler(place) || std::ranges::any_of(shows, isThere));
+    return std::find_if(shows.rbegin(), shows.rend(),
+                        [&](const Show &show) { return show.awaitsReward && (!isNamed || isThere(show)); });
+}
+
+// What the library says twice pays for no earlier one, which may have been closed.
 void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
-    const auto show = std::ranges::find(shows.rbegin(), shows.rend(), true, &Show::awaitsReward);
+    const auto show = FindUnpaid(callback.info.Placement);
     const float now = FrameTime::UnscaledSinceStart();
     if (show == shows.rend() || (show->isOver && now - lastRewardAt < REWARD_LIMIT))
         return;

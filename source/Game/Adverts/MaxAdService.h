@@ -92,6 +92,7 @@ private:
     Show *Shown() { return shows.empty() || shows.back().isOver ? nullptr : &shows.back(); }
     std::vector<Show>::iterator FindOwed();
     bool IsOwed() { return FindOwed() != shows.end(); }
+    std::vector<Show>::reverse_iterator FindUnpaid(const std::string &place);
     void ForgetPaid();
 
     void OnSdkInitialized(const Norvex::AdSdkConfiguration &configuration);

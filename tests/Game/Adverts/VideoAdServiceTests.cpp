@@ -92,6 +92,22 @@ TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     EXPECT_EQ(phone.shown.size(), 2);
 }
 
+TEST_F(VideoAdServiceTest, ALateRewardIsForTheFilmAtItsPlaceWhateverRunsMeanwhile) {
+    Configure(R"({"placements": {
+        "EXS": {"active": true, "default": {"properties": {"data": {"reward": {"key": "Coins", "quantity": 5}}}}},
+        "OOPS": {"active": true, "default": {"properties": {"viewsPerInterval": 9}}}}})");
+    StandIns::SlowAnswers::Current().SetDelay("rewards", 5);
+    const ICurrency &wallet = *Player().GetComponent<Inventory>()->GetCurrency("Coins");
+    const int32_t coins = wallet.Quantity();
+    PlayAt("EXS");
+    StepFor(8);
+    PlayAt("OOPS");
+    StepFor(3);
+    EXPECT_TRUE(SceneObject::Find("HouseAdvert"));
+    EXPECT_EQ(wallet.Quantity(), coins + 5);
+    EXPECT_THAT(answers, ElementsAre(false));
+}
+
 TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntComeAndHeReadsThat) {
     OpenShop();
     int messages = 0;
