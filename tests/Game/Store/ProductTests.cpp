@@ -43,11 +43,9 @@ protected:
         catalogue.AddNewSoftStoreItems({soft, empty});
     }
     template <typename T>
-    T &Make(const std::string &tile, const std::string &item, const Dictionary &data = {}) {
+    T &Make(const std::string &tile, const std::string &item, const std::string &type = "any") {
         auto layout = std::make_shared<OffersProductLayout>();
-        layout->FromObject(Dictionary{{"id", "tile"}, {"itemID", item}, {"type", "any"}, {"offerId", "offer"}});
-        for (const auto &[key, value] : data)
-            layout->layoutData[std::string(key)] = value.AsText();
+        layout->FromObject(Dictionary{{"id", "tile"}, {"itemID", item}, {"type", type}, {"offerId", "offer"}});
         ProductContentContext context;
         context.ProductLayout = layout;
         T &product =
@@ -93,6 +91,15 @@ TEST_F(ProductTest, NoTileTakesATapUntilThePurchaseHasEnded) {
     EXPECT_EQ(till.asked.size(), 2u);
     Destroy(pack.Host());
     Step();
+    EXPECT_FALSE(StoreProduct::IsInputBlocked());
+}
+
+TEST_F(ProductTest, ATapBuysNothingForCoinsThatTheShelvesHaveNoMore) {
+    auto &spoons = Make<ProductBundleBooster>("Booster", "spoons", "StoreBooster");
+    Player().SetUnlockedLevel(1);
+    spoons.OnButton();
+    EXPECT_TRUE(till.asked.empty());
+    EXPECT_FALSE(spoons.ContentRoot()->IsActiveSelf());
     EXPECT_FALSE(StoreProduct::IsInputBlocked());
 }
 

@@ -59,6 +59,7 @@ void ProductBundleLargeOffer::Bind() {
     if (!OfferLayout())
         ReportOfferError("ProductBundleLargeOffer Setup attempted to get offer information but failed!");
     SetPurchaseButtonInteractable(true);
+    Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &ProductBundleLargeOffer::OnPaidLate);
     Track<OfferShownEvent>();
     HandleAvailability();
     HandleTimer();
@@ -162,6 +163,11 @@ void ProductBundleLargeOffer::onComplete(bool success) {
         return ListenToPurchase(false);
     if (!ValidateAndBind())
         CleanupAfterPurchase();
+}
+
+void ProductBundleLargeOffer::OnPaidLate(UnawaitedItemGranted &event) {
+    if (IsActiveAndEnabled() && event.Item->ProductId == ProductId())
+        onComplete(true);
 }
 
 // --- For analytics ---

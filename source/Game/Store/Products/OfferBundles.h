@@ -67,6 +67,8 @@ private:
     template <typename Event>
     void Track() const;
     void ListenToPurchase(bool listens);
+    // It has been counted by then, and may have been the last one.
+    void OnPaidLate(UnawaitedItemGranted &event);
 
     std::string appendPlacementID;
     Norvex::BusHandlers handlers;

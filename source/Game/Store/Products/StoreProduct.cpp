@@ -183,9 +183,14 @@ void StoreProduct::OnButton() {
 }
 
 void StoreProduct::BeginPurchase() {
-    if (StoreContentContext::HasNewPrice(productData.get())) {
+    // What is for money ends by itself.
+    const IStoreLayoutProvider *shelves = StoreContentContext::StoreLayoutProvider();
+    const bool isGone = dynamic_cast<const SoftStoreItem *>(productData.get()) && shelves &&
+                        !shelves->IsOffered(productContext.ProductLayout, nullptr);
+    if (isGone || StoreContentContext::HasNewPrice(productData.get())) {
         FindProduct();
         ShowPrice();
+        contentRoot->SetActive(!isGone);
         return OpenInputs();
     }
     handlers.Add<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
