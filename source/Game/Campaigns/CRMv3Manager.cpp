@@ -4,6 +4,7 @@
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/Campaigns/CRMManager.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
+#include "Game/Events/AccountEvents.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/Greeting.h"
@@ -25,6 +26,7 @@ using gs::crm::v3::actions::CustomAction;
 
 CRMv3Manager::CRMv3Manager(gs::Client &client) : client(client), olderCampaigns(std::make_unique<CRMManager>(client)) {
     Services::Event()->AddEventHandler<TerminateCurrentPopupSequence>(this, &CRMv3Manager::OnGreetingEnded);
+    Services::Event()->AddEventHandler<PlayerChanging>(this, &CRMv3Manager::OnPlayerChanging);
     client.CRM().OnCrmInitialized.Add(Delegate(this, &CRMv3Manager::OnReady));
 }
 
@@ -129,24 +131,25 @@ std::shared_ptr<ITemplateSaleAction> CRMv3Manager::CurrentTemplateSale() const {
 
 void CRMv3Manager::FindStorefront(Delegate<void(const Value &)> callback) {
     const auto isAnswered = std::make_shared<bool>(false);
-    const Delegate<void(const Value &)> answer = [=](const Value &definition) {
+    const Action answer(this, [=, this] {
         if (!std::exchange(*isAnswered, true))
-            callback(definition);
+            callback(storefront);
+    });
+    const auto take = [=, this](const Actions &actions) {
+        const auto found = std::ranges::find_if(
+            actions, [](const auto &action) { return dynamic_cast<const CustomAction *>(action.get()) != nullptr; });
+        const Value definition =
+            found == actions.end() ? Value() : gs::data::ValueAt((*found)->Data(), "products").Clone();
+        ICRMv3ActionStrategy::DisposeOf(actions);
+        const bool isNew = std::exchange(storefront, definition) != definition;
+        // Only news: who hears of it asks again, and would go on so for ever.
+        if (*isAnswered && isNew)
+            Services::Event()->Dispatch<StorefrontChanged>();
+        answer();
     };
-    CheckTrigger("dynamic_storefront",
-                 {this,
-                  [answer](const Actions &actions) {
-                      const auto found = std::ranges::find_if(actions, [](const auto &action) {
-                          return dynamic_cast<const CustomAction *>(action.get()) != nullptr;
-                      });
-                      const Value definition =
-                          found == actions.end() ? Value() : gs::data::ValueAt((*found)->Data(), "products");
-                      ICRMv3ActionStrategy::DisposeOf(actions);
-                      answer(definition);
-                  }},
-                 {this, [answer](const gs::APIError &) { answer(nullptr); }});
+    CheckTrigger("dynamic_storefront", {this, take}, {this, [answer](const gs::APIError &) { answer(); }});
     if (!*isAnswered)
-        Services::Async()->AfterDelay(PATIENCE, [answer] { answer(nullptr); });
+        Services::Async()->AfterDelay(PATIENCE, answer);
 }
 
 void CRMv3Manager::Describe(TypeDescription<CRMv3Manager> type) {

@@ -41,6 +41,7 @@ private:
     void OnActions(const std::string &trigger, const Actions &actions, const Action &onCheckComplete);
     void LookForFurtherSale();
     void OnGreetingEnded() { ++endedGreetings; }
+    void OnPlayerChanging() { storefront = {}; }
 
     gs::Client &client;
     Tarrowby::TemplateSaleActionInstanceManager templateSales;
@@ -51,6 +52,8 @@ private:
     int32_t endedGreetings = 0;
     // They have asked before the campaigns were ready.
     std::vector<Action> waiting;
+    // As the campaigns last said: on a slow line it is shown until they answer.
+    Value storefront;
 };
 
 }

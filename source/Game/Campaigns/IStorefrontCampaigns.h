@@ -38,7 +38,8 @@ public:
     // None while there is no sale.
     virtual std::shared_ptr<ITemplateSaleAction> CurrentTemplateSale() const = 0;
     // What a custom action at the trigger "dynamic_storefront" has for sale, the list "products" of its data, or null.
-    // It calls back once, at once or later.
+    // It calls back once, at once or later. Where the campaigns need too long, it is what they said the last time, and
+    // StorefrontChanged tells if they say something else in the end.
     virtual void FindStorefront(Delegate<void(const Value &definition)> callback) = 0;
 };
 

@@ -19,6 +19,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Device/AppVersion.h"
+#include "Hostside/Web/LongestAnswer.h"
 #include "Hostside/Web/ServerRoot.h"
 #include "InboxSdk/InboxService.h"
 #include "LeaderboardsSdk/LeaderboardsService.h"
@@ -135,6 +136,7 @@ void CommonSDKInitializationStrategy::Initialize(const std::map<std::string, std
                                      .ApplicationLocale(parameters.at("locale"))
                                      .ServiceUrlRoot(Uri(ServerRoot::Address()))
                                      .LogServiceEnable(true)
+                                     .HttpServiceTimeout(LongestAnswer)
                                      // Players who are back online shouldn't wait for their events and teams.
                                      .NetworkStateRecheckDelay(TimeSpan::FromSeconds(10))
                                      .Build());

@@ -10,6 +10,7 @@ DESCRIBED_TYPE(BaseTemplateSaleActionEvent, "Tarrowby.BaseTemplateSaleActionEven
 DESCRIBED_TYPE(TemplateSaleActionReceivedEvent, "Tarrowby.TemplateSaleActionReceivedEvent")
 DESCRIBED_TYPE(TemplateSaleActionRefreshedEvent, "Tarrowby.TemplateSaleActionRefreshedEvent")
 DESCRIBED_TYPE(TemplateSaleActionCompleteEvent, "Tarrowby.TemplateSaleActionCompleteEvent")
+DESCRIBED_TYPE(StorefrontChanged, "Tarrowby.StorefrontChanged")
 DESCRIBED_TYPE(CRMEndTimeSale, "Tarrowby.CRMEndTimeSale")
 DESCRIBED_TYPE(CRMTimeSaleBadgeActivated, "Tarrowby.CRMTimeSaleBadgeActivated")
 

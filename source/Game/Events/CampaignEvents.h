@@ -32,6 +32,9 @@ struct TemplateSaleActionReceivedEvent : FlowEvent<TemplateSaleActionReceivedEve
 struct TemplateSaleActionRefreshedEvent : FlowEvent<TemplateSaleActionRefreshedEvent, BaseTemplateSaleActionEvent> {};
 struct TemplateSaleActionCompleteEvent : FlowEvent<TemplateSaleActionCompleteEvent, BaseTemplateSaleActionEvent> {};
 
+// The campaigns have said what the store holds, after it was opened with something else.
+struct StorefrontChanged : FlowEvent<StorefrontChanged> {};
+
 // A sale has been bought, and the campaigns have no further one for the map's sale badge.
 struct CRMEndTimeSale : FlowEvent<CRMEndTimeSale> {};
 // The countdown on a sale badge begins.

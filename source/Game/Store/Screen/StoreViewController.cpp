@@ -105,6 +105,7 @@ void StoreViewController::ListenToStore(bool listens) {
     handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::EnableScrolling);
     handlers.Add<OfferScrolledEvent>(this, &Self::OnOfferScrolledEvent);
     handlers.Add<TemplateSaleActionRefreshedEvent>(this, &Self::OnTemplateSaleRefreshed);
+    handlers.Add<StorefrontChanged>(this, &Self::OnLateOffer);
     handlers.Add<StoreVideoAdWatched>(this, &Self::RefreshInPlace);
     handlers.Add<HeartsChangedEvent>(this, &Self::OnHeartsChanged);
 }
@@ -132,11 +133,12 @@ void StoreViewController::OnSecond() {
         OnLateOffer();
 }
 
-// What he came for moves down, and the list after it.
+// What he came for moves down, and the list after it, unless he has scrolled on himself.
 void StoreViewController::OnLateOffer() {
     if (!isListening)
         return;
-    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection)
+    const bool isThere = !scrollingRoutine.IsOver() || std::abs(ScrolledWay() - wayToTarget) < 1;
+    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection && isThere)
         RefreshStore(scrollContext);
     else
         RefreshInPlace();
@@ -310,11 +312,17 @@ void StoreViewController::KeepInView(const RowInView &row) const {
             {0, 1 - (list->Container().GetLocalPositionForIndex(index, false).y - row.way) / std::abs(furthest.y)});
 }
 
+float StoreViewController::ScrolledWay() const {
+    return scrollRectBg ? scrollRectBg->Content()->AnchoredPosition().y : 0;
+}
+
 void StoreViewController::ScrollToIndex(int index) {
+    wayToTarget = ScrolledWay();
     if (index < 0)
         return;
     CleanupScrollRoutine();
-    scrollingRoutine = StartRoutine(list->Controller().ScrollToIndex(&list->Container(), index, true, true, 1));
+    scrollingRoutine = StartRoutine(list->Controller().ScrollToIndex(&list->Container(), index, true, true, 1,
+                                                                     {this, [this] { wayToTarget = ScrolledWay(); }}));
 }
 
 void StoreViewController::ScrollToTop() {
