@@ -1,26 +1,48 @@
 #include "Game/Pets/Costumes/CostumeLookup.h"
 #include "Game/Pets/Costumes/PetProducts.h"
 #include "Game/Rewards/RewardKeys.h"
+#include "Game/Store/IStoreViewController.h"
 #include "Game/Store/Screen/BundleRows.h"
 #include "Game/Store/StoreContent.h"
 
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 
 // How the store sells clothes for the pets.
 namespace Tarrowby {
 
-// A bundle of which the clothes can be seen. A purchase shows them again, and then leads into the wardrobe.
+using namespace Norvex;
+
+// None where the running sale doesn't offer it.
+static std::optional<CostumeSale> SaleOf(const StoreProductLayout &layout) {
+    const std::optional<CostumeSale> sale = CostumeSale::Running();
+    return sale && sale->LayoutId() == layout.productLayoutId ? sale : std::nullopt;
+}
+
+// A bundle of which the clothes can be seen, or the other rewards that come with them. A purchase shows them again, and
+// then leads into the wardrobe.
 class PetCollectionStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override {
         BundleLargeStoreScrollObject::SetupWithData(newItem, itemIndex, asDummy);
-        for (const Norvex::RewardModel &reward : GetDisplayRewards()) {
+        const RewardModels rewards = GetDisplayRewards();
+        pieces->SetActive(rewards.size() == 1);
+        rewardItemContainers->Host()->SetActive(rewards.size() > 1);
+        for (const RewardModel &reward : rewards) {
             const WearableCollectionDefinition *collection = CostumeLookup::CollectionOf(CostumeLookup::IdIn(reward));
             if (!collection)
                 continue;
+            const auto texts = Services::Translation();
+            titleLabel->SetText(texts->Translate(StoreTitleKey(), texts->Translate(collection->nameKey)));
             collectionSprite.Load(collectionImage.Get(), collection->uiFullCollectionSprite);
             wearableRow.Show(wearableImages, *collection);
         }
+    }
+    void ResetOnGettingPooled() override {
+        FollowSeconds(false);
+        BundleLargeStoreScrollObject::ResetOnGettingPooled();
     }
     std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext() override {
         const auto context = std::make_shared<AvatarWearablePurchaseContext>();
@@ -31,12 +53,38 @@ public:
 
     static void Describe(TypeDescription<PetCollectionStoreScrollObject> type) {
         using Self = PetCollectionStoreScrollObject;
-        type.Base<BundleLargeStoreScrollObject>().Fields<&Self::collectionImage, &Self::wearableImages>();
+        type.Base<BundleLargeStoreScrollObject>()
+            .Fields<&Self::collectionImage, &Self::wearableImages, &Self::pieces>();
     }
 
 private:
+    void BindTimer() override {
+        const bool ends = SaleOf(Layout()).has_value();
+        timerAnimation->Host()->SetActive(ends);
+        FollowSeconds(ends);
+        if (ends)
+            UpdateTimer();
+    }
+    // It leaves the shelf with its sale.
+    void UpdateTimer() {
+        const std::optional<CostumeSale> sale = SaleOf(Layout());
+        if (sale)
+            return ShowTimeLeft(sale->Timebox()->TimeLeft());
+        // Somebody may still be paying.
+        if (IsInputBlocked())
+            return;
+        FollowSeconds(false);
+        GetComponentInParent<IStoreViewController>()->RefreshDisplayedStoreItems(false);
+    }
+    void FollowSeconds(bool follows) {
+        if (const ServiceRef<SecondTicker> ticker; ticker)
+            ticker->Follow(Delegate(this, &PetCollectionStoreScrollObject::UpdateTimer), follows);
+    }
+
     Ref<Image> collectionImage;
     std::vector<Ref<Image>> wearableImages;
+    // The row that they stand in.
+    Ref<SceneObject> pieces;
 
     LatestSprite collectionSprite;
     WearableRow wearableRow;
@@ -47,7 +95,7 @@ DESCRIBED_TYPE(PetCollectionStoreScrollObject, "Tarrowby.PetCollectionStoreScrol
 class MissingCostumesValidator final : public AbstractStoreProductValidator {
 public:
     bool IsDataValid(const ProductContentContext *const &context) override {
-        const auto isMissing = [](const Norvex::RewardModel &reward) {
+        const auto isMissing = [](const RewardModel &reward) {
             const WardrobeModule *wardrobe = WardrobeModule::Find();
             const std::string id = CostumeLookup::IdIn(reward);
             if (!wardrobe)
@@ -66,8 +114,20 @@ public:
 };
 DESCRIBED_TYPE(MissingCostumesValidator, "Tarrowby.MissingCostumesValidator")
 
+// Some products are for sale only now and then.
+class CostumeOnSaleValidator final : public AbstractStoreProductValidator {
+public:
+    bool IsDataValid(const ProductContentContext *const &context) override {
+        const StoreProductLayoutPtr layout = context ? context->ProductLayout : nullptr;
+        return layout && (layout->Text("onlyInSales").empty() || SaleOf(*layout));
+    }
+
+    static void Describe(TypeDescription<CostumeOnSaleValidator> type) { type.Base<AbstractStoreProductValidator>(); }
+};
+DESCRIBED_TYPE(CostumeOnSaleValidator, "Tarrowby.CostumeOnSaleValidator")
+
 // The running sale offers this product to a player with a pet.
-class CostumeSaleValidator final : public Norvex::AssetValidator {
+class CostumeSaleValidator final : public AssetValidator {
 public:
     bool IsValid() override {
         const std::optional<CostumeSale> sale = CostumeSale::Running();

@@ -48,12 +48,17 @@ bool TimedReward::ApplyQuantity(int32_t minutes, RewardModels &) {
     TimeboxEventConfig timebox;
     timebox.Id = key;
     timebox.Duration = 60 * int64_t(minutes);
-    const Dictionary given = std::exchange(rewardData, nullptr);
-    timebox.Data = given ? Value(given).Clone().AsDictionary() : Dictionary();
+    timebox.Data = rewardData ? Value(rewardData).Clone().AsDictionary() : Dictionary();
     timebox.Data.Set("history", sourceHistory);
     timebox.Data.Set("s", TimeFormat::NowCached());
     ServiceRef<ITimeboxService>()->AddEvent(timebox);
     return true;
+}
+
+// The data may say that nobody is to be told.
+void TimedReward::DispatchRewardGranted(std::shared_ptr<RewardModel> model, IRewardSource *source) {
+    model->Data = std::exchange(rewardData, nullptr);
+    GameplayReward::DispatchRewardGranted(std::move(model), source);
 }
 
 int32_t TimedReward::MinLevel() const {

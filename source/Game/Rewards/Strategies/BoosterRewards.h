@@ -49,6 +49,7 @@ public:
 
 private:
     bool ApplyQuantity(int32_t minutes, Norvex::RewardModels &fallbackList) override;
+    void DispatchRewardGranted(std::shared_ptr<Norvex::RewardModel> model, Norvex::IRewardSource *source) override;
 
     int32_t minLevel = -1;
     float AmountMutiplier = 1;
