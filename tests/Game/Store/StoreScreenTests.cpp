@@ -1,6 +1,7 @@
 #include "Game/Airships/IAirshipService.h"
 #include "Game/Configuration/Economy/PaymentLinkConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/CatalogueEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
@@ -219,6 +220,18 @@ TEST_F(StoreScreenTest, WhoPaysOnTheWebSeesTheCoinsThatHeWillGet) {
     EXPECT_TRUE(slider.Value() == 1 && links->FirstPurchasePromptShownThisSession());
     EXPECT_EQ(amount(), "633");
     EXPECT_EQ(clicks.size(), 2);
+}
+
+TEST_F(StoreScreenTest, BothWaysToPayFollowThePriceOfTheStore) {
+    std::shared_ptr<HardStoreItem> coins;
+    ASSERT_TRUE(Norvex::ServiceRef<IStoreItemProvider>()->TryGetItem("com.pelloq.tarrowby.currencytier2", coins));
+    const auto config = std::make_shared<PaymentLinkFirstPurchasePopupConfig>();
+    config->OfferSku = coins->storekitSku;
+    config->OfferPrice = "$4.99";
+    Open(config);
+    coins->StorekitPrice = "4,99 €";
+    Norvex::Services::Event()->Dispatch<HardStoreItemPricesUpdatedEvent>();
+    EXPECT_EQ(std::ranges::count(popup->GetComponentsInChildren<Label>(), coins->StorekitPrice, &Label::Text), 2);
 }
 
 TEST_F(StoreScreenTest, TheFirstChoiceOfHowToPayCounts) {

@@ -48,7 +48,7 @@ protected:
                 AfterRewards(*kept);
         };
         if (flow->HasRewards({&context}))
-            flow->ShowPopup({&context}, {.onComplete = {this, next}});
+            flow->ShowPopup({&context}, {.onComplete = {this, next}, .title = PurchaseDisplay::TitleFor(context)});
         else
             next();
     }

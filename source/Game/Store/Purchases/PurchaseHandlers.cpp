@@ -58,8 +58,14 @@ void PurchaseDisplay::ShowRewards(IPurchaseContextWithItem &context, const Actio
         Services::Async()->OnNextFrame(onShown);
     } else {
         flow->ShowPopup({&context}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(),
-                                     .onComplete = showClothes});
+                                     .onComplete = showClothes,
+                                     .title = TitleFor(context)});
     }
+}
+
+std::string PurchaseDisplay::TitleFor(const IPurchaseContextWithItem &context) {
+    const std::string name = context.DisplayName().value_or("");
+    return name.empty() ? "sc_Thanks" : name;
 }
 
 void PurchaseDisplay::ForgetOnceSaved(IPurchaseContextWithItem &context) {

@@ -14,6 +14,8 @@ struct PurchaseDisplay {
     static void Grant(const Norvex::RewardModels &rewards, IPurchaseContextWithItem &context);
     // With the default look of purchases. Calls back once they have been seen, at once where there are none.
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
+    // As a key: what was bought, or thanks.
+    static std::string TitleFor(const IPurchaseContextWithItem &context);
     // For who shows them himself, from the next frame on. By then the purchase is saved: if the game ends between, the
     // next start tells of them.
     static void ForgetOnceSaved(IPurchaseContextWithItem &context);

@@ -1,5 +1,7 @@
 #include "Game/Store/WebPayments/PaymentLinkFirstPurchasePopup.h"
 
+#include "Game/UI/Text/PriceText.h"
+
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -13,12 +15,14 @@ bool PaymentLinkFirstPurchasePopup::Setup() {
     const std::pair<Ref<Label>, std::string> texts[] = {
         {bannerTopText, extra > 0 ? translation->Translate("appcharge_web_pay_popup_banner_top", extra)
                                   : translation->Translate("store_pay_choice_same_price")},
-        {extraCoinsPercentageText, ToText(extra)},
-        {paymentLinkPriceText, Config().OfferPrice},
-        {storePurchasePriceText, Config().OfferPrice}};
+        {extraCoinsPercentageText, ToText(extra)}};
     for (const auto &[label, text] : texts) {
         if (label)
             label->SetText(text);
+    }
+    for (const Ref<Label> &label : {paymentLinkPriceText, storePurchasePriceText}) {
+        if (label)
+            PriceText::Show(*label, Config().OfferSku, Config().OfferPrice);
     }
     if (extraCoins)
         extraCoins->SetActive(extra > 0);
