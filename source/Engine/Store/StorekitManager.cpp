@@ -96,6 +96,7 @@ void StorekitManager::TryInitialize() {
     const Kelvane::StorekitSdk::StorekitProductList productList = storeItemProvider.GetProducts();
     if (productList.empty())
         return LogError("Cannot initialize StoreKit with zero products.");
+    isSettingUp = true;
     store->Initialize(productList);
 }
 
@@ -103,6 +104,7 @@ void StorekitManager::OnInitializeSuccess() {
     LogInfo("OnStorekitInitialized Called.");
     Services::Async()->RemoveUpdateReceiver(static_cast<IUpdateReceiver &>(*this));
     products = store->GetAllProducts();
+    isSettingUp = false;
     attempts = 0;
     initialized = true;
     initializing = false;
@@ -114,6 +116,7 @@ void StorekitManager::OnInitializeSuccess() {
 }
 
 void StorekitManager::OnInitializeFail(const StorekitFailure &failure) {
+    isSettingUp = false;
     timeSinceLastInitializationAttempt = 0;
     retryInterval = std::min(RETRY_INTERVAL_SECONDS * std::pow(INTERVAL_MULTIPLIER, float(std::max(attempts - 1, 0))),
                              MAX_INTERVAL_SECONDS);
@@ -202,10 +205,14 @@ void StorekitManager::BuySKU(const std::shared_ptr<StoreItem> &item) {
 
 void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
     const std::string &sku = item->Sku;
-    if (!initialized) {
-        LogWarning("BuyStoreItem: Attempting to buy when IAP is not initialized.");
-        return eventService.Dispatch<UninitializedStorePurchaseEvent>();
+    if (!initialized && isSettingUp) {
+        waitingForStore.push_back(item);
+        if (waitingForStore.size() == 1)
+            Services::Async()->StartRoutine(BuyOnceSetUp());
+        return;
     }
+    if (!initialized)
+        return RefuseWithoutStore();
     if (sku.empty())
         return FailLater("BuyStoreItem: Attempting to purchase null or empty sku", sku);
     // A second tap.
@@ -228,6 +235,21 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
     LogInfo("RealBuy: Purchasing product asynchronously: " + sku);
     AwaitAnswer(sku, inFlightPurchases[sku]);
     store->PurchaseProduct(sku);
+}
+
+void StorekitManager::RefuseWithoutStore() {
+    LogWarning("BuyStoreItem: Attempting to buy when IAP is not initialized.");
+    eventService.Dispatch<UninitializedStorePurchaseEvent>();
+}
+
+Routine StorekitManager::BuyOnceSetUp() {
+    const Patience patience(PATIENCE_SECONDS);
+    co_await WaitWhile([&] { return isSettingUp && !patience.IsOver(); });
+    const std::vector<std::shared_ptr<StoreItem>> items = std::exchange(waitingForStore, {});
+    if (!initialized)
+        co_return RefuseWithoutStore();
+    for (const std::shared_ptr<StoreItem> &item : items)
+        BuyStoreItem(item);
 }
 
 StorekitManager::Consumption *StorekitManager::OpenConsumption(const std::string &sku) {

@@ -76,8 +76,8 @@ public:
     static constexpr float INTERVAL_MULTIPLIER = 2;
     static constexpr float MAX_INTERVAL_SECONDS = 60;
     static constexpr int32_t MAX_EXISTING_PURCHASE_PENDING_BEFORE_REINIT = 2;
-    // For how long the store may take to open its sheet, and to answer once the player is back from there. What it does
-    // not close within this time, it may be asked to close again.
+    // For how long the store may take to be set up, to open its sheet, and to answer once the player is back from
+    // there. What it does not close within this time, it may be asked to close again.
     static constexpr float PATIENCE_SECONDS = 10;
 
     StorekitManager(TypedLogger &typedLogger, IStoreItemProvider &storeItemProvider, EventService &eventService,
@@ -150,6 +150,9 @@ private:
     void UpdateSubscriptionStatus();
 
     void BuyStoreItem(const std::shared_ptr<StoreItem> &item);
+    void RefuseWithoutStore();
+    // The store is being set up, perhaps anew. All taps wait for its answer together.
+    Routine BuyOnceSetUp();
     // Whether it is on the disk.
     bool RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight);
     // Nothing has been paid for it.
@@ -197,6 +200,9 @@ private:
 
     bool initialized = false;
     bool initializing = false;
+    // It has been asked, and not answered.
+    bool isSettingUp = false;
+    std::vector<std::shared_ptr<StoreItem>> waitingForStore;
     int32_t attempts = 0;
     float retryInterval = 0;
     float timeSinceLastInitializationAttempt = 0;
