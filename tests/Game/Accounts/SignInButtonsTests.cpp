@@ -15,6 +15,7 @@
 #include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Phone/GamePlatform.h"
 #include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/SlowAnswers.h"
 
 namespace Tarrowby {
 namespace {
@@ -114,6 +115,24 @@ TEST_F(SignInButtonsTest, AFailureIsToldAndCanBeTriedAgain) {
     StepUntil([&] { return !heard.empty(); });
     EXPECT_THAT(std::exchange(heard, {}), ElementsAre("not unlinked"));
     EXPECT_THAT(std::exchange(errors, {}), testing::Not(IsEmpty()));
+}
+
+TEST_F(SignInButtonsTest, WhoGetsNoAnswerFromThePhoneCanTryAgainAndIsLinkedOnce) {
+    PlayOn("phone", 7);
+    StandIns::GamePlatform::Current().isPresent = true;
+    StandIns::SlowAnswers::Current().SetDelay("sign-in", 8);
+    const auto tryTwice = [&]<typename Button>(Button *) {
+        Open<LinkAccountPopupConfig>();
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            Find<Button>().OnClicked();
+            Choose("Robin Newcomb");
+            Step(60, frame);
+        }
+        Step(200, frame);
+        EXPECT_EQ(std::ranges::count(std::exchange(heard, {}), "linked"), 1);
+    };
+    tryTwice(static_cast<GoogleSignInOutButton *>(nullptr));
+    tryTwice(static_cast<GooglePlayGamesSignInOutButton *>(nullptr));
 }
 
 TEST_F(SignInButtonsTest, SwitchingLeadsToTheOtherPlayerAlsoWhereThatOneIsBehind) {

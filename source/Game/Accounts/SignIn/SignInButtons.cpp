@@ -28,6 +28,7 @@
 #include "GameServices/mvcc/SocialStateResolutionManager.h"
 #include "GameServices/util/SocialUtils.h"
 #include "Hostside/Device/Platform.h"
+#include "Hostside/Scene/Patience.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Transform.h"
 
@@ -94,7 +95,9 @@ bool AbstractSignInOutButton::IsAlreadyLinked() const { return mode == Mode::Lin
 void AbstractSignInOutButton::OnClicked() {
     if (processing || !IsPlatformMatch())
         return;
-    processing = true;
+    processing = awaitsPhone = true;
+    patience.Stop();
+    patience = Patience::CallAfter(Patience::Usual, {this, [this] { processing = false; }});
     if (IsAlreadyLinked())
         Unlink();
     else
@@ -184,6 +187,8 @@ void PlatformSignInOutButton::Link() {
     } else if (CrossPlay::LocalUser().authenticated()) {
         const auto onAccess = [this](const ServerSideAccessResponse &access) {
             processing = false;
+            if (!std::exchange(awaitsPhone, false))
+                return;
             if (access.Result)
                 ServiceRef<AuthInitializer>()->Link(CredentialsOf(access));
             else

@@ -95,14 +95,17 @@ protected:
     static void AnnounceLinkFailure();
 
     Mode mode = Mode::Link;
-    // A request is under way, and clicks are ignored.
+    // A request is under way, and clicks are ignored, but not for ever: the phone may stay silent. Of several requests
+    // the first answer counts, however late.
     bool processing = false;
+    bool awaitsPhone = false;
 
 private:
     void OnPlayerIdNotChanged() { ShowMessage(SWITCH_ACCOUNT_SAME_ACCOUNT); }
     void ShowMessage(std::string_view key) const;
 
     const SignInProviderTraits &provider;
+    Routine patience;
 
     Ref<Label> label;
     Ref<Button> button;
