@@ -57,8 +57,9 @@ public:
     static void Describe(TypeDescription<AndroidBackButtonTB1> type);
 };
 
-// Beside the button of a round cross, which closes what it stands on, or of an arrow that leads back to the main map.
-// The key for going back does the same: it taps the one that a finger could tap.
+// Beside the button of a round cross, which closes what it stands on, of an arrow that leads back to the main map, or
+// of the only answer to a card on a screen. The key for going back does the same: it taps the one that a finger could
+// tap.
 class CloseCross final : public RectComponent, public Norvex::IButtonIdOverrider {
 public:
     // At most one of them. False where all are covered or can't be used.
