@@ -156,6 +156,11 @@ void VudaveroMainUIController::PostTierRewardAnimation() {
         SetTrigger(SHOW_REWARDS_EARNED);
 }
 
+void VudaveroMainUIController::PrizesShown() {
+    if (model)
+        model->PrizesShown();
+}
+
 void VudaveroMainUIController::PostRewardEarnedAnimation() {
     if (std::exchange(outerController->FinishedPostRewardEarnedAnim, true))
         return;
@@ -200,9 +205,9 @@ void VudaveroMainUIController::Describe(TypeDescription<VudaveroMainUIController
                 &Self::mainProgressBar, &Self::mainProgressButton, &Self::rewardsEarnedDisplay, &Self::ticketsEarnedUI,
                 &Self::mainTitle, &Self::autoOpenProgressBoxDelay, &Self::rewardBubbleUI>()
         .Methods<&Self::UpdateChoicePointToDailyDouble, &Self::PostResultsAnimation, &Self::AnimateTierProgress,
-                 &Self::PostTierRewardAnimation, &Self::PostRewardEarnedAnimation, &Self::GoToRewardBarScreen,
-                 &Self::CloseRewardBarScreen, &Self::GoToEndOfRewardSequence, &Self::ClosePopup,
-                 &Self::OnTitleXButton>();
+                 &Self::PostTierRewardAnimation, &Self::PrizesShown, &Self::PostRewardEarnedAnimation,
+                 &Self::GoToRewardBarScreen, &Self::CloseRewardBarScreen, &Self::GoToEndOfRewardSequence,
+                 &Self::ClosePopup, &Self::OnTitleXButton>();
 }
 DESCRIBED_TYPE(VudaveroMainUIController, "Tarrowby.VudaveroMainUIController")
 

@@ -54,6 +54,7 @@ public:
     void AnimateTierProgress();
     // All bars that the answer has filled are.
     void PostTierRewardAnimation();
+    void PrizesShown();
     void PostRewardEarnedAnimation();
 
     // --- For buttons ---

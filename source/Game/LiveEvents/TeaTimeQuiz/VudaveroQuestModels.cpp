@@ -1,9 +1,10 @@
 #include "Game/LiveEvents/TeaTimeQuiz/VudaveroQuestModels.h"
 
 #include "Game/EventKit/EventSettings.h"
+#include "Game/EventKit/Gem/OwedPrizes.h"
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/EventKit/Utilities/AlwaysIncreasingIntStateHelper.h"
-#include "Game/Rewards/RewardSources.h"
+#include "Game/Rewards/ShownRewards.h"
 #include "Game/Rewards/Tracks/IRewardTrack.h"
 #include "Game/Rewards/Tracks/RewardTrack.h"
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
@@ -189,6 +190,8 @@ VudaveroTaskQuestModel::AnswerResultData VudaveroTaskQuestModel::AnswerQuestion(
     AnswerResultData result;
     if (!IsValidCategoryAndQuestion(category, question, "AnswerQuestion"))
         return result;
+    // What he hasn't seen of the last answer's the map still has to tell.
+    whenPrizesShown.clear();
     SetBoardState(BoardStateEnum::WaitForWin);
     SetSelectedCategory(-1);
     SetCategoryProgress(category, question);
@@ -341,20 +344,31 @@ VudaveroTaskQuestModel::GetTierStateData(int32_t atPointValue, int32_t &currentI
 
 void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardModels &rewards,
                                    RewardModels &rewardsEarned, int32_t &ticketsEarned) {
-    DefaultRewardSource source(sourceId, RewardConstants::Context::FREE, DisplayName());
+    EventPrizeSource source(sourceId, {}, DisplayName());
     Pay(sourceId, rewards, -1, &source);
     ticketsEarned += CountTickets(rewards);
-    // The quiz tells of them itself, also of what was in a chest.
-    RewardModels told = rewards;
-    if (const ServiceRef<IRewardFlowManager> flow; flow) {
-        told.clear();
-        for (const auto &granted : flow->GetRewards({&source})) {
-            told.push_back(*granted->Reward);
-            flow->RemoveReward(*granted);
-        }
+    const auto isPrize = [](const RewardModel &reward) { return reward.Key != TICKET; };
+    const ServiceRef<IRewardFlowManager> flow;
+    if (!flow) {
+        std::ranges::copy_if(rewards, std::back_inserter(rewardsEarned), isPrize);
+        return;
     }
-    std::ranges::copy_if(told, std::back_inserter(rewardsEarned),
-                         [](const RewardModel &reward) { return reward.Key != TICKET; });
+    // The quiz tells of them itself, also of what was in a chest.
+    IRewardFlowManager::RewardList prizes;
+    for (const auto &granted : flow->GetRewards({&source})) {
+        if (!isPrize(*granted->Reward)) {
+            flow->RemoveReward(*granted);
+            continue;
+        }
+        rewardsEarned.push_back(*granted->Reward);
+        prizes.push_back(granted);
+    }
+    whenPrizesShown.push_back(RewardFlowDataUtil::WhenSeen(prizes, source));
+}
+
+void VudaveroTaskQuestModel::PrizesShown() {
+    for (const Action &shown : std::exchange(whenPrizesShown, {}))
+        shown();
 }
 
 bool VudaveroTaskQuestModel::TryGrantPointRewards(int32_t previousPoints, int32_t currentPoints,

@@ -140,6 +140,8 @@ public:
                               int32_t &ticketsEarned);
     bool TryCompleteBoard(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned, bool &perfectComplete);
     void TryGrantBoardRewards(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned);
+    // The player sees the list of what he has earned. Until then the map would tell him.
+    void PrizesShown();
 
     // --- Guides and screens. Those that should show count as shown ---
 
@@ -199,11 +201,12 @@ private:
     void OnLevelPreWin();
     bool IsBoardComplete(bool &isPerfect) const;
     std::optional<int32_t> PointRequirement(size_t tier) const;
-    // With a source of its own, whose rewards no other popup shows.
+    // With a source of its own.
     void Grant(const std::string &sourceId, const Norvex::RewardModels &rewards, Norvex::RewardModels &rewardsEarned,
                int32_t &ticketsEarned);
 
     int32_t lastRewardBarCompleted = 0;
+    std::vector<Action> whenPrizesShown;
 
     // They count with the event. Each may be missing, but for the first.
     Ref<SnoozableQuestFtue> mainFtue;
