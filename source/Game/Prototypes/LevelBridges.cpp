@@ -16,8 +16,8 @@
 #include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "BoardPowers/ManagerModules.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "SecondEngine/Events/Handlers.h"
@@ -239,9 +239,14 @@ void InputBridge::OnUpdate() {
     input->SetActive(isInPlay && !isMenuOpen && !IsPlayPaused());
 }
 
-// What breaks together with the last goal still counts.
-void LevelEndDispatcher::Win() {
-    Services::Async()->OnNextFrame(Action(this, [] { Services::Event()->Dispatch<WinLevel>(); }));
+void LevelEndDispatcher::Win() { StartRoutine(WinInSight()); }
+
+Routine LevelEndDispatcher::WinInSight() {
+    // What breaks together with the last goal still counts.
+    co_await NextFrame();
+    const Norvex::ServiceRef<Norvex::IPopupService> popups;
+    co_await WaitUntil([&popups] { return !popups || !popups->Showing(); });
+    Services::Event()->Dispatch<WinLevel>();
 }
 
 static bool IsPetAtWork() {

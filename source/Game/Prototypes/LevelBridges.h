@@ -131,6 +131,7 @@ private:
 
 class LevelEndDispatcher final : public Component {
 public:
+    // The board plays on behind a window, which would cover the celebration.
     void Win();
     // Not while a pet or a tool may still reach the last goal, nor behind the open menu.
     void Lose();
@@ -138,6 +139,8 @@ public:
     static void Describe(TypeDescription<LevelEndDispatcher> type);
 
 private:
+    Routine WinInSight();
+
     Ref<PuzzleGame::LossDetector> lossDetector;
     bool wasHeldUp = false;
 };
