@@ -72,6 +72,10 @@ public:
     int64_t GetTimeToExpiration(const std::string &id) override;
     void RemoveRecurrenceCacheEntry(const std::string &id) override { questRecurrenceCache.erase(id); }
 
+    // A quest that begins anew can pay all its prizes once more. The count starts over with each round of the event:
+    // that of the quest, or else of its main quest.
+    void CountRun(const std::string &id);
+
     // Like GetProgress, with the values as their expressions give them, whatever the quest's state.
     Dictionary GetRawProgress(const std::string &id) { return progressOf(id, true); }
 
@@ -144,8 +148,6 @@ private:
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
-    // It begins anew with each round of the event: that of the quest, or else of its main quest.
-    void CountRun(const std::string &id);
     // One that recurs begins only when it is sure which of its occurrences runs.
     static bool IsWaitingForTime(const Dictionary &definition);
     void reset(const std::string &id);

@@ -4,6 +4,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
+#include "GameServices/quest/DefaultQuestManager.h"
 
 namespace Tarrowby {
 
@@ -35,6 +36,11 @@ bool BaseStandardizedQuestModel::IsOnLowTime() const {
 }
 bool BaseStandardizedQuestModel::IsOnLowTime(int64_t timeLeft, int64_t totalDuration) {
     return ILowTimeProvider::IsOnLowTime(std::max<int64_t>(0, timeLeft), std::max<int64_t>(0, totalDuration));
+}
+
+void BaseStandardizedQuestModel::CountRun() {
+    if (auto *manager = dynamic_cast<gs::quest::DefaultQuestManager *>(&questManager()))
+        manager->CountRun(Id());
 }
 
 // Its badge and its popup show the other record.

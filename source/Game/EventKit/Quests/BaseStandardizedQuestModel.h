@@ -38,6 +38,8 @@ public:
     static void Describe(TypeDescription<BaseStandardizedQuestModel> type);
 
 protected:
+    // Testers begin it anew, and can win all its prizes once more.
+    void CountRun();
     void OnFinishUserStateChangeEvent() override;
 };
 

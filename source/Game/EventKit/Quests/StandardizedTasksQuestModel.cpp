@@ -25,6 +25,15 @@ bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
     return true;
 }
 
+void StandardizedTasksQuestModel::DebugResetEvent() {
+    CountRun();
+    StandardizedTasks::DebugResetEvent();
+}
+void StandardizedTasksQuestModel::DebugResetTask() {
+    CountRun();
+    StandardizedTasks::DebugResetTask();
+}
+
 void StandardizedTasksQuestModel::Describe(TypeDescription<StandardizedTasksQuestModel> type) {
     type.Base<BaseStandardizedQuestModel>().Abstract().Mark(EventSettings().Has<List>("tasks"));
 }

@@ -15,6 +15,9 @@ public:
     // An expired quest has nothing left to claim.
     Norvex::PlayerFacingStates CurrentState() const override;
 
+    void DebugResetEvent() override;
+    void DebugResetTask() override;
+
     static void Describe(TypeDescription<StandardizedTasksQuestModel> type);
 
 private:

@@ -142,7 +142,7 @@ public:
     void StartFromPopup() override { StartTask(); }
     std::shared_ptr<Norvex::IRewardSource> ClaimFromPopup() override { return CompleteTask(); }
 
-    void DebugResetEvent() { ResetEvent(); }
+    virtual void DebugResetEvent() { ResetEvent(); }
     virtual void DebugResetTask() {
         PrepareForNextTask(false);
         StartTask();

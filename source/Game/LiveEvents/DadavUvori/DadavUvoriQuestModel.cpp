@@ -293,7 +293,12 @@ void DadavUvoriQuestModel::DebugUpdateBotStates() {
     for (size_t slot = 0; slot < bots.size(); ++slot)
         StoreBot(int32_t(slot), bots[slot].GetPlayerMultipliers(), bots[slot].CurrentScore());
 }
+void DadavUvoriQuestModel::DebugResetEvent() {
+    CountRun();
+    ResetEvent();
+}
 void DadavUvoriQuestModel::DebugResetTask() {
+    CountRun();
     SetStateData("started", false);
     SetStreak(0);
     SetStateData("finalRewardClaimed", false);

@@ -162,7 +162,7 @@ public:
     void DebugUpdateBotStates();
     void DebugResetTask();
     void DebugRegenerateBots();
-    void DebugResetEvent() { ResetEvent(); }
+    void DebugResetEvent();
     void DebugSimulatePlayerWin() { UpdateLeaderboard(1); }
     void DebugSimulateTimePassed(int32_t minutes);
     void DebugSetStreak(int32_t streak);

@@ -72,6 +72,12 @@ TEST_F(DoughnutRaceTest, WhoIsFirstToWinInARowIsPaidAndGoesOn) {
     race.ClaimRewards();
     EXPECT_EQ(race.CurrentState(), END);
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 20");
+
+    race.DebugResetEvent();
+    race.StartEvent();
+    PlayNewLevels("ww");
+    race.ClaimRewards();
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10") << "a tester wins it once more";
 }
 
 TEST_F(DoughnutRaceTest, RivalsRunOnWhileTheGameIsClosed) {

@@ -54,6 +54,12 @@ TEST_F(SugarSprintTest, AWonRaceLeadsOnAndALostOneIsRunAgain) {
     sprint.CompleteTask();
     EXPECT_TRUE(sprint.IsTaskSequenceCompleted());
     EXPECT_TRUE(sprint.EventComplete());
+
+    rewards.TakeGranted();
+    sprint.DebugResetEvent();
+    PlayNewLevels("wwww");
+    sprint.CompleteTask();
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 30") << "a tester wins it once more";
 }
 
 TEST_F(SugarSprintTest, NoRaceBeginsOnceTheSprintIsOver) {
