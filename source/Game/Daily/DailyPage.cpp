@@ -46,8 +46,10 @@ void IslandCanvasV2DailyPage::ScrollIntoView(const NavigationContext &) {
 
 // Whoever has waited here for the connection sees the page as if he came only now.
 void IslandCanvasV2DailyPage::OnSecond() {
-    if (!noConnectionMessage->IsActiveInHierarchy() || !DailyReach::Current().IsGood())
+    if (!outOfReachSince)
         return;
+    if (!DailyReach::Current().IsGood())
+        return SayTrouble();
     ScrolledOutOfView();
     ScrollIntoView({});
 }
@@ -70,14 +72,14 @@ void IslandCanvasV2DailyPage::OnLateUpdate() {
 }
 
 void IslandCanvasV2DailyPage::RefreshBadgesDisplay() {
-    const DailyReach reach = DailyReach::Current();
-    if (reach.IsGood())
+    if (DailyReach::Current().IsGood())
         ShowContent();
     else
-        ShowTrouble(reach.HasOnlyClockTrouble() ? "daily_rewards_device_clock_issue" : "daily_rewards_no_internet");
+        ShowTrouble();
 }
 
 void IslandCanvasV2DailyPage::ShowContent() {
+    outOfReachSince.reset();
     bool hasContent = false;
     for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges) {
         const bool isActive = badge->ShouldActivate();
@@ -95,8 +97,9 @@ void IslandCanvasV2DailyPage::ShowContent() {
     noConnectionMessage->SetActive(false);
 }
 
-void IslandCanvasV2DailyPage::ShowTrouble(std::string_view key) {
-    noConnectionMessageText->SetText(Services::Translation()->Translate(key));
+void IslandCanvasV2DailyPage::ShowTrouble() {
+    if (!outOfReachSince)
+        outOfReachSince = Clock::Current().Monotonic();
     for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Host()->SetActive(false);
     if (offerContainerComponent)
@@ -104,7 +107,17 @@ void IslandCanvasV2DailyPage::ShowTrouble(std::string_view key) {
     if (scene)
         scene->SetActive(false);
     noContentMessage->SetActive(false);
-    noConnectionMessage->SetActive(true);
+    SayTrouble();
+}
+
+// Only the servers know whether the device's clock is wrong. Most often their answer is on its way.
+void IslandCanvasV2DailyPage::SayTrouble() {
+    constexpr double patience = 5;
+    const bool isClockAsked = DailyReach::Current().HasOnlyClockTrouble();
+    const bool isAnswerDue = (Clock::Current().Monotonic() - *outOfReachSince).TotalSeconds() < patience;
+    noConnectionMessage->SetActive(!isClockAsked || ServersTime::IsKnown() || !isAnswerDue);
+    noConnectionMessageText->SetText(Services::Translation()->Translate(
+        isClockAsked && ServersTime::IsKnown() ? "daily_rewards_device_clock_issue" : "daily_rewards_no_internet"));
 }
 
 // --- The tab ---

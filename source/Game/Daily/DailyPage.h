@@ -24,7 +24,8 @@ private:
     void OnLateUpdate() override;
     void OnSecond();
     void ShowContent();
-    void ShowTrouble(std::string_view key);
+    void ShowTrouble();
+    void SayTrouble();
 
     std::vector<Ref<AbstractDailyPageBadge>> dailyPageBadges;
     Ref<SceneObject> noContentMessage;
@@ -34,6 +35,8 @@ private:
     Ref<IOfferContainerComponent> offerContainerComponent;
     // What fills the room that few cards leave.
     Ref<SceneObject> scene;
+    // By the run time.
+    std::optional<TimeSpan> outOfReachSince;
 };
 
 // Its pip says that something can be claimed. Who stays away for days is also reminded by a bubble, a few times.
