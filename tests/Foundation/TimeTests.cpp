@@ -1,6 +1,6 @@
 #include "Foundation/Time.h"
 
-#include "Foundation/TimeLeft.h"
+#include "Foundation/EarlyStart.h"
 
 #include <gtest/gtest.h>
 
@@ -178,6 +178,25 @@ TEST(ServersTime, NothingHasRunForLongerByAClockThatWasSetRight) {
     ServersTime::BecameKnown().Add([&](TimeSpan span) { ahead = span; });
     ServersTime::Hear(DateTime(2024, 1, 1));
     EXPECT_EQ(SettledStart(begun, ahead), DateTime(2024, 1, 1).UnixSeconds() - 60);
+}
+
+TEST(EarlyStart, IsNoEarlierInALaterRunThanWhatHadPassedForCertain) {
+    const DateTime heard(2024, 1, 5);
+    ManualClock clock(heard);
+    LastHeardTime::Restore(heard.UnixMilliseconds());
+    struct Case {
+        int hoursOff, settledHours;
+        int64_t start = 0, startedAfter = 0;
+    } cases[]{{-96, 0}, {2, 2}, {72, 24}};
+    for (Case &each : cases) {
+        clock.SetUtcNow(heard.AddHours(each.hoursOff));
+        each.start = ServersTime::Now().UnixSeconds();
+        each.startedAfter = EarlyStart().Begin();
+    }
+    ServersTime::Hear(heard.AddDays(1));
+    for (const Case &each : cases)
+        EXPECT_EQ(EarlyStart().Settled(each.start, each.startedAfter, TimeSpan()),
+                  heard.AddHours(each.settledHours).UnixSeconds());
 }
 
 TEST(Clock, CanBeReplaced) {

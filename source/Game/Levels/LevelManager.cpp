@@ -2,6 +2,7 @@
 
 #include "BoardPowers/Communicators/PowersBoardCommunicators.h"
 #include "Game/Adverts/IVideoAdService.h"
+#include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
@@ -498,6 +499,9 @@ void LevelManager::EndWon(std::string_view trigger) {
 
 // Before the player's progress goes on.
 void LevelManager::DispatchPreWinEvent() const {
+    // An island may have opened since the map was seen.
+    if (auto *const game = Services::Config()->Get<GameConfig>())
+        game->RefreshUnlockedEpisodes();
     LevelPreWinEvent event;
     event.levelNumber = payload.CurrentLevel();
     event.levelDifficulty = payload.DifficultyIndicator();

@@ -9,6 +9,7 @@
 #include "Engine/LiveEvents/TimeboxEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Json.h"
+#include "Foundation/LastHeardTime.h"
 
 namespace Tarrowby {
 namespace {
@@ -106,6 +107,19 @@ TEST_F(EventRecordsTest, WhatIsAddedBeforeTheTimeIsKnownRunsFromItsOwnMoment) {
     ServersTime::Hear(begun.AddMinutes(65));
     EXPECT_EQ(timeboxes->GetEvent("offer")->EndTime(), begun.AddMinutes(75).UnixSeconds());
     EXPECT_EQ(timeboxes->GetEvent("removed")->EndTime(), 0);
+}
+
+TEST_F(EventRecordsTest, WhatIsAddedByAClockThatIsBehindIsNotOverInTheNextRun) {
+    const DateTime heard = clock.UtcNow();
+    LastHeardTime::Restore(heard.UnixMilliseconds());
+    clock.SetUtcNow(heard.AddDays(-4));
+    Step();
+    timeboxes->AddEvent({"offer", 900});
+    timeboxes->AddEvent({"offer", 300});
+    Restart();
+    clock.SetUtcNow(heard.AddMinutes(5));
+    ServersTime::Hear(clock.UtcNow());
+    EXPECT_EQ(timeboxes->GetEvent("offer")->EndTime(), heard.AddMinutes(20).UnixSeconds());
 }
 
 TEST_F(EventRecordsTest, TimeboxesHeartsAndAchievementsFollowAReplacedState) {

@@ -6,8 +6,6 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 
-#include <limits>
-
 namespace Tarrowby {
 
 using Norvex::TimeFormat;
@@ -49,8 +47,11 @@ bool SnoozableQuestFtue::CanSnooze(const BaseQuestModel *quest) const {
     return quest && SnoozeCount(*quest) < MaxSnoozeCount(*quest);
 }
 bool SnoozableQuestFtue::IsSnoozed(const BaseQuestModel *quest) const {
-    constexpr int32_t never = std::numeric_limits<int32_t>::min();
-    return quest && quest->GetStateData<int32_t>(snoozeTimestampStateId, never) >= TimeFormat::NowCached();
+    if (!quest)
+        return false;
+    const int64_t left = quest->GetStateData<int64_t>(snoozeTimestampStateId, 0) - TimeFormat::NowCached();
+    // One that is further away was set by a clock that was ahead.
+    return left >= 0 && (left <= SnoozeTime(*quest) || !ServersTime::IsKnown());
 }
 
 void SnoozableQuestFtue::Snooze(BaseQuestModel *quest) const {

@@ -15,6 +15,7 @@
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/LastHeardTime.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
@@ -64,7 +65,8 @@ void BingoChallengeQuestModel::StartBingo() {
     if (OptedIn())
         return;
     SetOptedIn(true);
-    SetJoinedAt(DateTimeUtil::GetUnixTime());
+    // Quests go by the last heard time, and the device's clock may be behind that.
+    SetJoinedAt(std::max(DateTimeUtil::GetUnixTime(), LastHeardTime::Now() / 1000));
     isStartEarly = !ServersTime::IsKnown();
     SetBallsEarned(BallsEarnedOnStart());
 }

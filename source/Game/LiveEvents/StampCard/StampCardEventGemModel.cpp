@@ -17,7 +17,6 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
-#include "Foundation/TimeLeft.h"
 
 #include <tuple>
 
@@ -295,7 +294,7 @@ void StampCardEventGemModel::CheckAndTransitionState() {
     case PreGame:
         if (layoutModel)
             layoutModel->Setup(settings);
-        isCardEarly = !ServersTime::IsKnown();
+        SetStateData(EarlyStart::STARTED_AFTER, cardStart.Begin());
         SetStampCardLayoutStateData();
         SetStateData(Names::CLAIMED_SPOTS, 0);
         SwitchToState(InGame);
@@ -318,7 +317,7 @@ void StampCardEventGemModel::CheckAndTransitionState() {
 
 void StampCardEventGemModel::SettleStart(TimeSpan ahead) {
     const int64_t start = layoutModel->StartTime / 1000;
-    const int64_t settled = SettledStart(start, std::exchange(isCardEarly, false) ? ahead : TimeSpan());
+    const int64_t settled = cardStart.Settled(start, GetStateData<int64_t>(EarlyStart::STARTED_AFTER, 0), ahead);
     if (settled == start)
         return;
     layoutModel->StartTime = settled * 1000;

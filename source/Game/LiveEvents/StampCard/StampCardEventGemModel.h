@@ -5,6 +5,8 @@
 #include "Game/LiveEvents/StampCard/StampCardEventLayoutModel.h"
 #include "Game/Store/IPurchaseContext.h"
 
+#include "Foundation/EarlyStart.h"
+
 namespace Tarrowby {
 
 class ProgressCoordinatorSelectorComponent;
@@ -150,8 +152,7 @@ private:
     void Track(std::string_view eventType, const Norvex::RewardModel *reward = nullptr);
 
     bool initializedComponents = false;
-    // The present card was begun before the servers' time was known.
-    bool isCardEarly = false;
+    EarlyStart cardStart;
     mutable StampCardEventState currentState = StampCardEventState::Default;
     ProgressCoordinatorSelectorComponent *progressCoordinatorSelector = nullptr;
     StampCardEventLayoutModel *layoutModel = nullptr;

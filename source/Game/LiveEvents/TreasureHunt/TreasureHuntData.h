@@ -59,8 +59,9 @@ struct TreasureHuntUserData {
     int32_t lossProgressFrom = 0;
     int32_t lossProgressTo = 0;
     TreasureHuntState state = TreasureHuntState::NotOptedIn;
-    // Of the window, in seconds since 1970.
+    // Of the window, in seconds since 1970. The other is that of its EarlyStart.
     int64_t goalEndTimestamp = 0;
+    int64_t goalStartedAfter = 0;
     bool hasStartedEvent = false;
     // A window was started and is not won yet.
     bool isOptedIn = false;

@@ -17,7 +17,6 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
-#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -209,7 +208,7 @@ void TreasureHuntGEMModel::StartGoalWindow(TreasureHuntUserData &data) {
     data.goalEndTimestamp = DateTimeUtil::GetUnixTime() + Settings().ChestTimer;
     data.isOptedIn = true;
     data.hasWonChestReward = false;
-    isWindowEarly = !ServersTime::IsKnown();
+    data.goalStartedAfter = windowStart.Begin();
     UpdateCustomData(data);
     RefreshMapProgression();
 }
@@ -219,7 +218,7 @@ void TreasureHuntGEMModel::SettleGoalWindow(TimeSpan ahead) {
     if (!data.isOptedIn)
         return;
     const int64_t start = data.goalEndTimestamp - Settings().ChestTimer;
-    const int64_t settled = SettledStart(start, std::exchange(isWindowEarly, false) ? ahead : TimeSpan());
+    const int64_t settled = windowStart.Settled(start, data.goalStartedAfter, ahead);
     if (settled == start)
         return;
     data.goalEndTimestamp = settled + Settings().ChestTimer;

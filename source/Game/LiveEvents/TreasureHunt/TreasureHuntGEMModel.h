@@ -7,6 +7,8 @@
 #include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/Store/IPurchaseContext.h"
 
+#include "Foundation/EarlyStart.h"
+
 namespace MatchGame {
 struct LevelPreWinEvent;
 }
@@ -144,8 +146,7 @@ private:
     std::shared_ptr<const TreasureHuntGemEventSequentialRewards> gemEventSequentialRewards;
     Ref<TreasureHuntViewData> viewData;
     mutable bool isRewardInEOC = false;
-    // The present window was opened before the servers' time was known.
-    bool isWindowEarly = false;
+    EarlyStart windowStart;
     // None before the first one since the app began.
     std::optional<int32_t> wonChestIndex;
 };

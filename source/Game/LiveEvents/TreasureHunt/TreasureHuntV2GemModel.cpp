@@ -14,7 +14,6 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
-#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -100,11 +99,11 @@ void TreasureHuntV2GemModel::OnStartTask() {
 
 void TreasureHuntV2GemModel::StartGoalWindow() {
     SetCurrentTaskStartTime(TimeFormat::NowCached());
-    isWindowEarly = !ServersTime::IsKnown();
+    SetStateData(EarlyStart::STARTED_AFTER, windowStart.Begin());
 }
 void TreasureHuntV2GemModel::SettleGoalWindow(TimeSpan ahead) {
     const int64_t start = CurrentTaskStartTime();
-    const int64_t settled = SettledStart(start, std::exchange(isWindowEarly, false) ? ahead : TimeSpan());
+    const int64_t settled = windowStart.Settled(start, GetStateData<int64_t>(EarlyStart::STARTED_AFTER, 0), ahead);
     if (settled != start)
         SetCurrentTaskStartTime(settled);
 }

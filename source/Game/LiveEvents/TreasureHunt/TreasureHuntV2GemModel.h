@@ -6,6 +6,8 @@
 #include "Game/Map/Island/MapProgression.h"
 #include "Game/Map/Pan/PanTargetMapView.h"
 
+#include "Foundation/EarlyStart.h"
+
 namespace Tarrowby {
 
 // All standardized events have this flag in their state. Here the hunt's readers get it.
@@ -180,8 +182,7 @@ private:
     Ref<Norvex::View> mapViewTemplate;
 
     int32_t resetIndex = 1;
-    // The present window was opened before the servers' time was known.
-    bool isWindowEarly = false;
+    EarlyStart windowStart;
     bool showStartTaskAnimation = false;
     bool showClaimPopup = false;
     bool canMakeProgressThisLevel = false;

@@ -245,7 +245,8 @@ void PrizeShopQuestModel::RestockIfDue() {
 
 // By the time, since the game may have slept through more than one.
 void PrizeShopQuestModel::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
-    if (!event.Model || event.Model->Id() != TIMEBOX)
+    // The fair may have left the calendar.
+    if (!event.Model || event.Model->Id() != TIMEBOX || !Inventory())
         return;
     SetInitialIndex();
     Restock();

@@ -10,6 +10,7 @@
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
 #include "GameServices/Client.h"
 
 namespace Tarrowby {
@@ -85,14 +86,21 @@ int64_t TBTimeboxService::Settle(const Timebox &timebox, const Early &early) {
     return addedAt;
 }
 
+static TimeboxData &RecordOf(const TBTimeboxService::Timebox &timebox) { return static_cast<TimeboxData &>(*timebox); }
+
 void TBTimeboxService::OnTimeKnown(TimeSpan) {
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     for (const Timebox &timebox : GetEvents()) {
         const Dictionary data = timebox->Data();
         const auto start = Norvex::UntypedDictionaryHelper::Get<int64_t>(data, Tarrowby::Timebox::START_TIME, 0);
+        const int64_t behind = RecordOf(timebox).Behind();
+        RecordOf(timebox).SetBehind(0);
         int64_t newStart = start;
         if (const auto added = early.find(timebox->Id()); added != early.end()) {
             newStart = Settle(timebox, added->second);
+        } else if (behind > 0) {
+            newStart = start + behind;
+            MoveTimebox(timebox, start, behind);
         } else if (start > now) {
             // An earlier run has begun it by a clock that was ahead.
             newStart = now;
@@ -115,14 +123,22 @@ TBTimeboxService::Timebox TBTimeboxService::GetEvent(std::string_view name) cons
 std::vector<TBTimeboxService::Timebox> TBTimeboxService::GetEvents() const { return state.GetAll(); }
 
 void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
-    if (!ServersTime::IsKnown()) {
-        const int64_t end = GetEvent(config.Id)->EndTime();
-        std::vector<Addition> &additions = early.try_emplace(config.Id, Early{end, {}}).first->second.additions;
-        additions.push_back({{}, std::max(end, Norvex::DateTimeUtil::GetUnixTime()), config.Duration});
-        resting.erase(config.Id);
-    }
-    state.Add(config);
+    if (ServersTime::IsKnown())
+        state.Add(config);
+    else
+        AddEarly(config);
     Services::Client()->Update();
+}
+
+void TBTimeboxService::AddEarly(const Norvex::TimeboxEventConfig &config) {
+    const Timebox before = GetEvent(config.Id);
+    const int64_t end = before->EndTime(), behind = RecordOf(before).Behind();
+    const int64_t begins = std::max(end, Norvex::DateTimeUtil::GetUnixTime());
+    early.try_emplace(config.Id, Early{end + behind, {}})
+        .first->second.additions.push_back({{}, begins, config.Duration});
+    resting.erase(config.Id);
+    // The time may be known only in a later run.
+    RecordOf(state.Add(config)).SetBehind(std::max(behind, LastHeardTime::Now() / 1000 - begins));
 }
 
 void TBTimeboxService::RemoveEvent(std::string_view id) {

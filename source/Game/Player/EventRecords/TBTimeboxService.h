@@ -63,6 +63,7 @@ private:
     };
 
     void Initialize();
+    void AddEarly(const Norvex::TimeboxEventConfig &config);
     void OnTimeKnown(TimeSpan);
     // Each addition runs from when it was made, or from the end of those before it. Returns when the last one was made.
     static int64_t Settle(const Timebox &timebox, const Early &early);

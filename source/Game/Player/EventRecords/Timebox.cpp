@@ -25,6 +25,16 @@ int64_t TimeboxData::TimeLeft() const {
 void TimeboxData::Reset() {
     SetData(Dictionary());
     SetEndTime(0);
+    SetBehind(0);
+}
+
+static constexpr std::string_view behindKey = "behind";
+int64_t TimeboxData::Behind() const { return UntypedDictionaryHelper::Get<int64_t>(record, behindKey, 0); }
+void TimeboxData::SetBehind(int64_t seconds) {
+    if (seconds > 0)
+        record.Set(behindKey, seconds);
+    else
+        record.Remove(behindKey);
 }
 
 Timebox::Model Timebox::Get(std::string_view id) const { return std::make_shared<TimeboxData>(dict, std::string(id)); }

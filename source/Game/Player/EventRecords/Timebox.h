@@ -21,6 +21,10 @@ public:
     bool IsActive() const override { return TimeLeft() > 0; }
     bool IsExpired() const override { return EndTime() > 0 && !IsActive(); }
     void Reset();
+    // It was granted by a clock that was so many seconds behind, and ends later by as much once the servers' time is
+    // known.
+    int64_t Behind() const;
+    void SetBehind(int64_t seconds);
 
     Norvex::IRewardSource *RewardSource() override { return &source; }
 

@@ -23,9 +23,10 @@ public:
     public:
         using IStateWrapper::IStateWrapper;
 
-        // The stage that is on offer, and when it was first shown.
+        // The stage that is on offer, and when it was first shown, with what its EarlyStart has to know.
         STORED_KEY(LastSeenIndex, "lsi", int32_t, -1, WriteBack);
         STORED_KEY(LastSeenUnlockedTimestamp, "lsut", int64_t, 0, WriteBack);
+        STORED_KEY(UnlockedAfter, "lsua", int64_t, 0, WriteBack);
         bool Purchased() const { return GetIntBool("p", false); }
         void SetPurchased(bool value) const { SetIntBool("p", value); }
         bool IsActive() const { return LastSeenIndex() >= 0 && LastSeenUnlockedTimestamp() >= 1 && !Purchased(); }

@@ -6,7 +6,7 @@
 
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Foundation/Time.h"
+#include "Foundation/EarlyStart.h"
 
 #include <map>
 
@@ -101,8 +101,7 @@ private:
     // By how far the servers' time lies ahead of the device's clock.
     void SettleStart(TimeSpan ahead);
 
-    // By a clock that may be wrong.
-    bool isStartEarly = false;
+    EarlyStart packStart;
     int64_t lastSeenPostGameTimestamp = 0;
     int64_t lastSeenDesperateBuyTimestamp = 0;
     Norvex::BusHandlers handlers;

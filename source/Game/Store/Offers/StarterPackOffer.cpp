@@ -12,7 +12,6 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
-#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -41,7 +40,7 @@ bool StarterPackOffer::HasExpired(const OfferRequirements &pack) const {
 void StarterPackOffer::SettleStart(TimeSpan ahead) {
     const OfferData::StarterPack state = StarterPackState();
     const int64_t start = state.LastSeenUnlockedTimestamp();
-    const int64_t settled = SettledStart(start, std::exchange(isStartEarly, false) ? ahead : TimeSpan());
+    const int64_t settled = packStart.Settled(start, state.UnlockedAfter(), ahead);
     if (start == 0 || settled == start)
         return;
     state.SetLastSeenUnlockedTimestamp(settled);
@@ -98,7 +97,7 @@ void StarterPackOffer::PrepareToShowOffer(std::string_view location, const Offer
             lastSeenPostGameTimestamp = lastSeenDesperateBuyTimestamp = 0;
         state.SetLastSeenIndex(std::max(state.LastSeenIndex(), -1) + 1);
         state.SetLastSeenUnlockedTimestamp(now);
-        isStartEarly = !ServersTime::IsKnown();
+        state.SetUnlockedAfter(packStart.Begin());
         ServiceRef<User>()->ApplyChanges();
     }
     const ServiceRef<ITimeboxService> timeboxes;

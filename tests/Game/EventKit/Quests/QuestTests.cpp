@@ -290,7 +290,12 @@ TEST_F(QuestsTest, ALayerAndGuidesKeepTheirBooksInTheQuest) {
 
     const auto guide = CreateAsset<SnoozableQuestFtue>();
     EXPECT_TRUE(guide->ShouldShow(&quest, true));
-    for (int time = 0; time < 3; ++time) {
+    guide->Snooze(&quest);
+    EXPECT_FALSE(guide->ShouldShow(&quest, false));
+    ServersTime::Hear(ServersTime::Now().AddDays(-31));
+    Step();
+    EXPECT_TRUE(guide->ShouldShow(&quest, false)) << "that was by a clock that was a month ahead";
+    for (int time = 0; time < 2; ++time) {
         guide->Snooze(&quest);
         EXPECT_FALSE(guide->ShouldShow(&quest, false));
         Step(1, TimeSpan::FromSeconds(86001));
