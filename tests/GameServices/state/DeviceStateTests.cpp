@@ -265,7 +265,7 @@ TEST_F(DeviceStateTest, WhatThisDeviceHasDoneIsLaidOverTheStateOfAnotherOneThoug
         GS::Reset();
         std::filesystem::remove(base);
         if (isDamaged)
-            WriteFile(base, "{}");
+            WriteFile(base, R"({"v":0,"d":{}})");
         States()->StoreSocial("fb1", Tree("{coins: 100}"));
         ASSERT_TRUE(Start());
         Wait(3);
