@@ -1,7 +1,9 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
 
 #include "Game/LiveEvents/Milestones/AbstractProgressionQuest.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
@@ -53,6 +55,17 @@ TEST_F(QuestsTest, MilestonesStandSoManyWonLevelsAfterTheStart) {
     Check();
     EXPECT_EQ(road.BeatenLevels(), 45);
     EXPECT_EQ(road.TierForLevel(51), 0) << "the next run counts from where the player stands";
+}
+
+TEST_F(QuestsTest, MilestonesWithoutAnEndStayOnTheMap) {
+    Add<PlainMilestones>();
+    Add<AbstractProgressionSubquest>();
+    StartQuests(R"({road: {className: "PlainMilestones", unlock: {eval: "1 == 1"}, subquests: ["a"],
+                           completion: {never: {eval: "0", target: 1}}},
+                    a: {className: "AbstractProgressionSubquest", mainQuest: "road", unlock: {eval: "1 == 1"},
+                        vars: {requiredLevelWins: {value: "2"}}, completion: {never: {eval: "0", target: 1}}}})");
+    Norvex::Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
+    EXPECT_TRUE(Quest<PlainMilestones>("road").CanShowForLevel(3, false));
 }
 
 }
