@@ -205,44 +205,14 @@ TEST_F(FrozenContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
     link(linked, R"([{"fromGridKey": [7, 5], "toGridKey": [0, 2]}])");
     for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
         std::vector<ContentConflict> conflicts;
-        const Dictionary merged = MergeWithBoards(ContentLoader::Current(), read(), linked, wider, conflicts, winner);
+        PlacesInFile places;
+        const Dictionary merged =
+            MergeWithBoards(ContentLoader::Current(), read(), linked, wider, places, conflicts, winner);
         const Dictionary &expected = winner == ConflictWinner::Wanted ? linked : wider;
         ASSERT_FALSE(conflicts.empty());
         EXPECT_EQ(conflicts[0].place, "#board, the whole board");
         EXPECT_EQ(boardOf(merged), boardOf(expected));
         EXPECT_EQ(merged["#Links"], expected["#Links"]);
-    }
-}
-
-TEST_F(FrozenContentTest, OfTwoWhoChangeAListOfSpawnersEachKeepsHisOwn) {
-    // The walnut has the second one, unless it names another.
-    const auto level = [this](const std::string &spawners, const std::string &named) {
-        const Dictionary file = Json::Parse(ReadFile(real / "levels/057.json")).AsDictionary();
-        const Dictionary board = file["#board"].AsDictionary();
-        board["definitions"].AsList().Add("#Factories");
-        board["boardModel"].AsDictionary().Set("tiles", Dictionary());
-        board["boardModel"].AsDictionary().Set("blocks", Dictionary());
-        file.Set("#Factories",
-                 Json::Parse(R"({"type": "MatchGame.FactoriesConfigDefinition", "factories": )" + spawners + "}"));
-        file.Set("#Nuts",
-                 Json::Parse(R"({"blockDefinition": "board/blocks/walnut/Walnut", "dataFields": )" + named + "}"));
-        return file;
-    };
-    const struct {
-        std::string list, named, both;
-    } cases[]{{R"(["B", "C", "A"])", R"([{"key": "FactoryId", "value": 0}])", R"(["B","C","A","D"])"},
-              // One gives up the spawner that the other one chooses.
-              {R"(["A", "B"])", "[]", R"(["A","B","D","C"])"}};
-    const Dictionary chosen = level(R"(["A", "B", "C", "D"])", R"([{"key": "FactoryId", "value": 2}])");
-    for (const auto &[list, named, both] : cases) {
-        std::vector<ContentConflict> conflicts;
-        const Dictionary merged = MergeWithBoards(ContentLoader::Current(), level(R"(["A", "B", "C"])", "[]"),
-                                                  level(list, named), chosen, conflicts, {});
-        const Value spawners = merged["#Factories"].AsDictionary()["factories"];
-        EXPECT_EQ(Json::Stringify(spawners), both);
-        const Value walnut = merged["#Nuts"].AsDictionary()["dataFields"].AsList()[0].AsDictionary()["value"];
-        EXPECT_EQ(spawners.AsList()[size_t(Convert<int32_t>(walnut))], Value("C"));
-        EXPECT_THAT(conflicts, testing::IsEmpty());
     }
 }
 

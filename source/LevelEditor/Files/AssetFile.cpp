@@ -6,7 +6,6 @@
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
-#include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/ContentReferences.h"
 
 #include <algorithm>
@@ -25,6 +24,10 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
     const ContentName part(path + "#" + name, ContentName::Kind::Part);
     if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true))
         written = renamed->AsDictionary();
+    if (auto ofPart = places.extract("#" + name)) {
+        ofPart.key() = "#" + newName;
+        places.insert(std::move(ofPart));
+    }
 }
 
 Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
@@ -234,7 +237,9 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         const Dictionary tree =
             isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current->Parts(), Extent::WithoutDefaults);
         Dictionary found = loader.Write(path, current->Parts());
-        const Dictionary expected = MergeWithBoards(loader, written, wanted, found, outcome.conflicts, winner);
+        PlacesInFile placesNow = places;
+        const Dictionary expected =
+            MergeWithBoards(loader, written, wanted, found, placesNow, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
         outcome.conflicts.clear();
@@ -268,6 +273,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         outcome.hasMerged = Value(expected) != wanted;
         // The next differences are those to these parts, whatever others have added to the file.
         written = wanted;
+        places = std::move(placesNow);
         outcome.hasWritten = true;
     } catch (const Error &error) {
         outcome.problem = error.what();

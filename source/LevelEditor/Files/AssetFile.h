@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Foundation/AssetLoader.h"
-#include "LevelEditor/Files/ContentChanges.h"
+#include "LevelEditor/Files/BoardMerge.h"
 
 #include <optional>
 
@@ -68,6 +68,8 @@ private:
     std::string path;
     // As the loader writes the live ones.
     Dictionary written;
+    // Of its lists, since the last save.
+    PlacesInFile places;
 };
 
 }

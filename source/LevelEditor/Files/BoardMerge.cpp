@@ -6,6 +6,7 @@
 #include "MatchGame/Board/BoardLegend.h"
 
 #include <algorithm>
+#include <set>
 
 namespace LevelEditor {
 
@@ -159,6 +160,18 @@ bool IsBoard(const Dictionary &fields) {
     return board && board->IsDictionary() && board->AsDictionary().Has("tileRows") && fields.Has(Definitions);
 }
 
+// By key.
+std::vector<std::string> BoardsIn(const Dictionary &file) {
+    std::vector<std::string> boards;
+    if (IsBoard(file))
+        boards.emplace_back();
+    for (const auto &[key, part] : file) {
+        if (key.starts_with('#') && IsBoard(FieldsOf(file, key)))
+            boards.emplace_back(key);
+    }
+    return boards;
+}
+
 constexpr struct {
     std::string_view number, type, field;
 } numberedLists[]{{"FactoryId", "MatchGame.FactoriesConfigDefinition", "factories"},
@@ -188,12 +201,55 @@ List ListIn(const Dictionary &file, std::string_view part, const auto &kind) {
     return isList && fields.Has(kind.field) ? fields[kind.field].AsList() : List(nullptr);
 }
 
-// Others may have moved it in the text. Where it is nowhere, it was changed where it stands.
-size_t PlaceIn(const List &list, const Value &entry, size_t place) {
-    if (entry.IsNull() || (place < list.Count() && list[place] == entry))
-        return place;
-    const auto found = std::ranges::find(list.Items(), entry);
-    return found == list.Items().end() ? place : size_t(found - list.Items().begin());
+// Two have created the part of a file: what both begin with was there.
+Dictionary BeginningOf(const Dictionary &here, const Dictionary &there, std::string_view list) {
+    Dictionary common;
+    for (const auto &[name, value] : here) {
+        if (there.Has(name) && there[name] == value)
+            common.Set(name, value);
+    }
+    const List mine = here[list].AsList(), theirs = there[list].AsList(), entries;
+    while (entries.Count() < std::min(mine.Count(), theirs.Count()) && mine[entries.Count()] == theirs[entries.Count()])
+        entries.Add(mine[entries.Count()]);
+    common.Set(list, entries);
+    return common;
+}
+
+// What was removed has left its place so. A way to turn has neither a name nor directions then.
+bool IsEmpty(const Value &entry) {
+    const Dictionary turn = entry.IsDictionary() ? entry.AsDictionary() : Dictionary(nullptr);
+    return entry.IsNull() || (turn && turn["name"] == Value("") && turn["sequence"].AsList().IsEmpty());
+}
+
+// Where the entries stand in the others' list. They have kept their places, unless somebody has moved them in the text;
+// those that have none any more come last.
+ListPlaces FindPlaces(const List &entries, const List &theirs, ListPlaces places) {
+    for (size_t place = places.size(); place < entries.Count(); ++place)
+        places.push_back(place);
+    std::set<size_t> taken;
+    std::vector<size_t> missing, changed;
+    for (size_t i = 0; i < entries.Count(); ++i) {
+        if (places[i] < theirs.Count() && (IsEmpty(entries[i]) || theirs[places[i]] == entries[i]))
+            taken.insert(places[i]);
+        else
+            missing.push_back(i);
+    }
+    for (const size_t i : missing) {
+        size_t place = 0;
+        while (place < theirs.Count() && (theirs[place] != entries[i] || taken.contains(place)))
+            ++place;
+        if (place < theirs.Count())
+            taken.insert(places[i] = place);
+        else
+            changed.push_back(i);
+    }
+    for (const size_t i : changed) {
+        if (places[i] < theirs.Count() && taken.insert(places[i]).second)
+            continue;
+        places[i] = theirs.Count();
+        theirs.Add(entries[i]);
+    }
+    return places;
 }
 
 int32_t CountUses(const Dictionary &file, std::string_view number, size_t place) {
@@ -207,38 +263,54 @@ int32_t CountUses(const Dictionary &file, std::string_view number, size_t place)
 
 // Blocks refer to entries of these lists by place, and none ever moves. But what others have added stands in the file
 // before what is new here: the editor's places become those of the file, and then all sides have the same ones.
-void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dictionary &wanted) {
+void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dictionary &wanted, PlacesInFile &known) {
+    const PlacesInFile last = std::exchange(known, {});
     for (const auto &[key, part] : wanted) {
         for (const auto &kind : numberedLists) {
-            const List former = ListIn(before, key, kind), mine = ListIn(wanted, key, kind),
-                       theirs = ListIn(found, key, kind);
-            if (!former || !mine || !theirs)
+            const List mine = ListIn(wanted, key, kind), theirs = ListIn(found, key, kind);
+            if (!mine || !theirs)
                 continue;
-            const List was = Value(theirs).Clone().AsList(), is = Value(theirs).Clone().AsList();
-            std::vector<int32_t> places;
-            for (size_t place = 0; place < std::max(former.Count(), mine.Count()); ++place) {
-                const bool isNew = place >= former.Count();
-                const Value old = (isNew ? mine : former)[place];
-                const size_t there = std::min(isNew ? theirs.Count() : PlaceIn(theirs, old, place), theirs.Count());
-                if (there == theirs.Count())
-                    for (const List &side : {was, is, theirs})
-                        side.Add(old);
+            if (!ListIn(before, key, kind))
+                before.Set(key, BeginningOf(part.AsDictionary(), FieldsOf(found, key), kind.field));
+            const List former = ListIn(before, key, kind);
+            const auto lastPlaces = last.find(key);
+            ListPlaces &places = known[std::string(key)] =
+                FindPlaces(former, theirs, lastPlaces == last.end() ? ListPlaces() : lastPlaces->second);
+            // What is new on one side wasn't there before, nor on the other one.
+            const List was, is;
+            for (const List &side : {was, is})
+                side.Resize(theirs.Count());
+            for (size_t place = 0; place < former.Count(); ++place) {
+                const size_t there = places[place];
+                const Value &old = former[place];
                 was[there] = old;
-                is[there] = (place < mine.Count() ? mine : former)[place];
-                places.push_back(int32_t(there));
+                is[there] = place < mine.Count() ? mine[place] : old;
                 // Somebody may have given a block what the other one has taken away.
                 const int32_t uses = CountUses(before, kind.number, place);
-                if (theirs[there].IsNull() && is[there] == old && CountUses(wanted, kind.number, place) > uses)
+                if (IsEmpty(theirs[there]) && is[there] == old && CountUses(wanted, kind.number, place) > uses)
                     theirs[there] = old;
-                if (is[there].IsNull() && theirs[there] == old && CountUses(found, kind.number, there) > uses)
+                if (IsEmpty(is[there]) && theirs[there] == old && CountUses(found, kind.number, there) > uses)
                     is[there] = old;
+            }
+            for (size_t place = former.Count(); place < mine.Count(); ++place) {
+                // Of two entries with one food only the first is ever fed.
+                const bool canShare = kind.number == "GoalContainerId" && !IsEmpty(mine[place]);
+                size_t there = canShare ? 0 : theirs.Count();
+                while (there < theirs.Count() && (theirs[there] != mine[place] || std::ranges::count(places, there)))
+                    ++there;
+                places.push_back(there);
+                if (there < theirs.Count())
+                    continue;
+                for (const List &side : {was, is, theirs})
+                    side.Add({});
+                is[there] = mine[place];
             }
             FieldsOf(before, key).Set(kind.field, was);
             FieldsOf(wanted, key).Set(kind.field, is);
             for (const Dictionary &side : {before, wanted})
                 ChangeBelow(side, kind.number, [&](const Value &value) {
                     const auto place = Convert<int32_t>(value);
-                    return place >= 0 && place < std::ssize(places) ? Value(places[size_t(place)]) : value;
+                    return place >= 0 && place < std::ssize(places) ? Value(int32_t(places[size_t(place)])) : value;
                 });
         }
     }
@@ -274,15 +346,11 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
     // The question must be the same one, whatever the answer.
     const Dictionary other = merge(wanted, found, !isFoundWinner), merged = merge(wanted, found, isFoundWinner);
 
-    std::vector<std::string> keys{""}, boards;
-    for (const auto &[key, value] : before) {
-        if (key.starts_with('#'))
-            keys.emplace_back(key);
-    }
+    std::vector<std::string> boards;
     std::vector<ContentConflict> wholeBoards;
-    for (const std::string &key : keys) {
+    for (const std::string &key : BoardsIn(before)) {
         const auto isBoardIn = [&](const Dictionary &file) { return IsBoard(FieldsOf(file, key)); };
-        if (!isBoardIn(before) || !isBoardIn(wanted) || !isBoardIn(found) || !isBoardIn(merged) || !isBoardIn(other))
+        if (!isBoardIn(wanted) || !isBoardIn(found) || !isBoardIn(merged) || !isBoardIn(other))
             continue;
         const auto drawingIn = [&](const Dictionary &file) { return Drawing(loader, file, FieldsOf(file, key)); };
         const Drawing first = drawingIn(before), here = drawingIn(wanted), there = drawingIn(found);
@@ -329,11 +397,11 @@ void AddNewEntries(const Dictionary &file, const Dictionary &now) {
 }
 
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
-                           const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                           const Dictionary &found, PlacesInFile &places, std::vector<ContentConflict> &conflicts,
                            std::optional<ConflictWinner> winner) {
     const auto copy = [](const Dictionary &file) { return Value(file).Clone().AsDictionary(); };
     const Dictionary first = copy(before), mine = copy(wanted), theirs = copy(found);
-    TakePlacesOf(theirs, first, mine);
+    TakePlacesOf(theirs, first, mine, places);
     return MergeDrawings(loader, first, mine, theirs, conflicts, winner);
 }
 

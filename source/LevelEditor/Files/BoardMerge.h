@@ -3,9 +3,14 @@
 #include "Foundation/AssetLoader.h"
 #include "LevelEditor/Files/ContentChanges.h"
 
+#include <map>
 #include <optional>
 
 namespace LevelEditor {
+
+// Where the entries of an editor's lists stand in those of the file, by its parts: others may have added some.
+using ListPlaces = std::vector<size_t>;
+using PlacesInFile = std::map<std::string, ListPlaces, std::less<>>;
 
 // Brings an editor's changes to a file together with what others have written there meanwhile, as ApplyChanges does.
 // But a board is drawn in rows of letters: those of two drawings go together only where both have their cells in the
@@ -17,7 +22,7 @@ namespace LevelEditor {
 //
 // An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
-                           const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                           const Dictionary &found, PlacesInFile &places, std::vector<ContentConflict> &conflicts,
                            std::optional<ConflictWinner> winner);
 
 // What is new in these lists. Whatever is saved of a file may refer to it.

@@ -9,6 +9,7 @@
 #include "LevelEditor/Files/SubAssets.h"
 #include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Effects/GoalTargetRules.h"
+#include "MatchGame/Levels/AbstractsConfig.h"
 #include "MatchGame/Mechanics/Difficulty/RuntimeColorWeight.h"
 #include "MatchGame/Mechanics/Spawners/SpawnOnCollect.h"
 
@@ -160,6 +161,18 @@ static void CheckFilling(const BlockModel &block, const FactoriesConfigDefinitio
                                  InfoType::Error);
 }
 
+// Blocks may have the first entry without a word. One that was removed is empty.
+static void CheckEntry(const BlockModel &block, Key key, const auto &entries, const std::string &name) {
+    PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
+    const BlockDefInfo *const info = editor ? editor->FindBlockDefInfo(block.name.Text()) : nullptr;
+    if (!block.HasDataField(key, true) && (!info || !HasDataField(info->dataFields, key)))
+        return;
+    const int32_t id = block.GetDataField(key, true);
+    Editing::AssertValidator(id >= 0 && id < std::ssize(entries) && entries[size_t(id)],
+                             Format("({0}) Nothing is listed for {1} at {2}: {3} {4}", name, block.name.Text(),
+                                    CellText(block.GridKey()), NameOf(key), id));
+}
+
 void Editing::DoPerBlockTypeValidation(BoardModel &board, const BoardStateDefinition &state,
                                        const std::string &qualifiedAssetName) {
     const HouseRules::Names &names = HouseRules::Current().names;
@@ -175,9 +188,15 @@ void Editing::DoPerBlockTypeValidation(BoardModel &board, const BoardStateDefini
                     "(" + qualifiedAssetName + ") " + names.cover + " used but no spawn zones defined");
 
     const auto *const factories = board.TryGetDefinitionOfType<FactoriesConfigDefinition>();
+    const auto *const containers = board.TryGetDefinitionOfType<GoalContainerConfigDefinition>();
+    const auto *const placeholders = board.TryGetDefinitionOfType<AbstractsConfig>();
     board.ForEachBlock([&](const BlockModel &block) {
         if (factories && Includes(names.filledBlocks, block.name.Text()))
             CheckFilling(block, *factories, qualifiedAssetName);
+        if (containers)
+            CheckEntry(block, Key::GoalContainerId, containers->goalDetectors, qualifiedAssetName);
+        if (placeholders)
+            CheckEntry(block, Key::AbstractsId, placeholders->abstractsBlockerDefinitions, qualifiedAssetName);
     });
 }
 

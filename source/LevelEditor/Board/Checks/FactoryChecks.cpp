@@ -114,6 +114,15 @@ void Editing::ValidateFactoriesDef(const FactoriesConfigDefinition &config, cons
                     "(FactoriesDef: " + QualifiedName(config, parentAssetName) + ") Empty factories list");
 }
 
+void Editing::ValidateGoalContainerDef(const GoalContainerConfigDefinition &config,
+                                       const std::string &parentAssetName) {
+    std::set<const BlockDetector *> listed;
+    for (const Ref<BlockDetector> &detector : config.goalDetectors)
+        AssertValidator(!detector || listed.insert(detector.Get()).second,
+                        Format("(GoalContainerDef: {0}) {1} is listed twice", QualifiedName(config, parentAssetName),
+                               detector ? detector->Name() : ""));
+}
+
 void Editing::ValidateRotateBreakerDef(const RotateBreakerConfigDefinition &config,
                                        const std::string &parentAssetName) {
     AssertValidator(!config.sequenceList.empty(),

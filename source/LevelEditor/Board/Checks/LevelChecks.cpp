@@ -239,11 +239,11 @@ bool Editing::ValidateAsset(const DataAsset &asset, const std::string &parentAss
     if (const auto *const episode = dynamic_cast<const Tarrowby::EpisodeHeaderDefinition *>(&asset))
         return ValidateEpisodeHeaderDef(*episode), true;
     const auto tryAll = [&]<auto... checks>() { return (TryCheck<checks>(asset, parentAssetName) || ...); };
-    return tryAll.
-           operator()<&Editing::ValidateBoardStateDef, &Editing::ValidateRandomBMF, &Editing::ValidateIntervalBMF,
-                      &Editing::ValidateSpawnerBMF, &Editing::ValidateBMFList, &Editing::ValidateSequenceBMF,
-                      &Editing::ValidateObjectiveBMF, &Editing::ValidateSimpleBMF, &Editing::ValidateConveyorBeltDef,
-                      &Editing::ValidateFactoriesDef, &Editing::ValidateRotateBreakerDef>() ||
+    return tryAll.operator()<&Editing::ValidateBoardStateDef, &Editing::ValidateRandomBMF,
+                             &Editing::ValidateIntervalBMF, &Editing::ValidateSpawnerBMF, &Editing::ValidateBMFList,
+                             &Editing::ValidateSequenceBMF, &Editing::ValidateObjectiveBMF, &Editing::ValidateSimpleBMF,
+                             &Editing::ValidateConveyorBeltDef, &Editing::ValidateFactoriesDef,
+                             &Editing::ValidateGoalContainerDef, &Editing::ValidateRotateBreakerDef>() ||
            // Nothing can be wrong with these.
            dynamic_cast<const AlternateShapeSetConfigDefinition *>(&asset) ||
            dynamic_cast<const Tarrowby::ClimberConfigDefinition *>(&asset) ||

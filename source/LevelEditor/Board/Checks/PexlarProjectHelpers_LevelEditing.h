@@ -7,6 +7,7 @@
 #include "Game/Map/Island/IslandLayoutDefinitions.h"
 #include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Board/RandomBlockModelFactory.h"
+#include "MatchGame/Effects/GoalTargetRules.h"
 #include "MatchGame/Effects/TargetRule.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 #include "MatchGame/Mechanics/Movers/ConveyorBelt.h"
@@ -112,6 +113,9 @@ public:
                                         const std::string &parentAssetName);
     static void ValidateFactoriesDef(const MatchGame::FactoriesConfigDefinition &config,
                                      const std::string &parentAssetName);
+    // Of two entries with one food only the first is ever fed.
+    static void ValidateGoalContainerDef(const MatchGame::GoalContainerConfigDefinition &config,
+                                         const std::string &parentAssetName);
     static void ValidateRotateBreakerDef(const MatchGame::RotateBreakerConfigDefinition &config,
                                          const std::string &parentAssetName);
     // The colours with weight, for a table of the board's colours.

@@ -179,11 +179,16 @@ void FieldInspector::AddSequences(const DataField &field, const std::string &lab
     if (!rotateBreakerConfig)
         return ShowMissing(field, "Rotate Breaker Config", "SequenceID");
     std::vector<std::string> names{std::string(PexlarUtils::NULL_COMBO_SELECTION)};
-    for (const auto &sequence : rotateBreakerConfig->sequenceList)
-        names.push_back(sequence.name.empty() ? std::string(unnamedSequence) + std::to_string(names.size() - 1)
-                                              : sequence.name);
-    const bool isKnown = field.value >= 0 && field.value < std::ssize(names) - 1;
-    fields.push_back(std::make_shared<TextField>(names[isKnown ? size_t(field.value) + 1 : 0], label, names));
+    std::string shown = names.front();
+    for (int32_t place = 0; place < std::ssize(rotateBreakerConfig->sequenceList); place++) {
+        const auto &sequence = rotateBreakerConfig->sequenceList[size_t(place)];
+        if (sequence.name.empty() && sequence.sequence.empty())
+            continue;
+        names.push_back(sequence.name.empty() ? std::string(unnamedSequence) + std::to_string(place) : sequence.name);
+        if (place == field.value)
+            shown = names.back();
+    }
+    fields.push_back(std::make_shared<TextField>(shown, label, names));
 }
 
 void FieldInspector::AddGoalContainers(const DataField &field, const std::string &label, Fields &fields) {
@@ -195,14 +200,18 @@ void FieldInspector::AddGoalContainers(const DataField &field, const std::string
     std::vector<std::shared_ptr<Item>> items{std::make_shared<Item>(std::string(PexlarUtils::NULL_COMBO_SELECTION))};
     // The pictures come with their list.
     BlockDetectorLists::Get(false);
-    for (const auto &detector : goalContainerConfig->goalDetectors) {
-        const std::string name = nameOfAsset(detector);
-        items.push_back(std::make_shared<Item>(
-            name.empty() ? std::string(unnamedDetector) + std::to_string(items.size() - 1) : name,
-            detector ? BlockDetectorLists::IconOf(*detector) : nullptr));
+    std::string shown = items.front()->name;
+    for (int32_t place = 0; place < std::ssize(goalContainerConfig->goalDetectors); place++) {
+        const Ref<MatchGame::BlockDetector> &detector = goalContainerConfig->goalDetectors[size_t(place)];
+        if (!detector)
+            continue;
+        const std::string &name = detector->Name();
+        items.push_back(
+            std::make_shared<Item>(name.empty() ? std::string(unnamedDetector) + std::to_string(place) : name,
+                                   BlockDetectorLists::IconOf(*detector)));
+        if (place == field.value)
+            shown = items.back()->name;
     }
-    const bool isKnown = field.value >= 0 && field.value < std::ssize(items) - 1;
-    const std::string shown = items[isKnown ? size_t(field.value) + 1 : 0]->name;
     fields.push_back(
         std::make_shared<TextField>(shown, label, nullptr, std::make_shared<Norvex::IconList>(std::move(items))));
 }

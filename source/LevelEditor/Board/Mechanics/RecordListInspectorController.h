@@ -44,6 +44,7 @@ template <typename TConfig, auto records>
 class RecordListInspectorController
     : public BaseConfigInspectorController<TConfig, GenericEnumerableDataInspectorController> {
 protected:
+    using Base = BaseConfigInspectorController<TConfig, GenericEnumerableDataInspectorController>;
     using List = ListedRecords::List;
     using Element = ListedRecords::Element;
     using Items = ListedRecords::Items;
@@ -60,6 +61,14 @@ protected:
     // Blocks refer to the records by place.
     void KeepPlaces() {
         this->mainListView->EmptyItemDelegate = [] { return ElementOf(Record()); };
+    }
+    // An undone "Add" leaves its place empty, too: a block may have it by then.
+    void RestoreState(const AbstractInspectorController::Snapshot &state) override {
+        auto former = CopyOf(dynamic_cast<const TConfig &>(*state));
+        const size_t count = ((*this->assetCopy).*records).size();
+        if (this->mainListView->EmptyItemDelegate && ((*former).*records).size() < count)
+            ((*former).*records).resize(count);
+        Base::RestoreState(AbstractInspectorController::Snapshot(former.release(), EndAndDelete()));
     }
     void SetDataSource() override {
         const bool before = std::exchange(this->DisableDirtying, true);

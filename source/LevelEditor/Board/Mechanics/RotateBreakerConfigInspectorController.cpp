@@ -28,7 +28,7 @@ void RotateBreakerConfigInspectorController::OnCreated() {
 }
 
 std::string RotateBreakerConfigInspectorController::GetItemName(int index, const Record &sequence) {
-    if (sequence.sequence.empty())
+    if (sequence.name.empty() && sequence.sequence.empty())
         return std::string(PexlarUtils::NULL_COMBO_SELECTION);
     return sequence.name.empty() ? std::string(DEFAULT_SEQUENCE_PREFIX) + std::to_string(index)
                                  : Format("{0} ({1})", sequence.name, index);

@@ -1,0 +1,102 @@
+#include "LevelEditor/Files/BoardMerge.h"
+
+#include "Foundation/Conversion.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+struct Kind {
+    std::string_view number, type, list;
+};
+constexpr Kind food{"GoalContainerId", "MatchGame.GoalContainerConfigDefinition", "goalDetectors"},
+    spawner{"FactoryId", "MatchGame.FactoriesConfigDefinition", "factories"},
+    turn{"SequenceId", "MatchGame.RotateBreakerConfigDefinition", "sequenceList"};
+
+// A letter for each entry; "-" is one that was removed.
+Value EntryOf(const Kind &kind, char letter) {
+    const std::string name = letter == '-' ? "" : std::string(1, letter);
+    if (kind.number == turn.number)
+        return Dictionary{{"name", name}, {"sequence", name.empty() ? List() : List{"N", name}}};
+    return name.empty() ? Value() : Value(name);
+}
+
+// Both designers have a block, which begins with the first entry. Without letters there is no list yet.
+Dictionary Level(const Kind &kind, std::string_view letters, int32_t mine, int32_t theirs) {
+    Dictionary file;
+    const auto add = [&](std::string_view key, int32_t place) {
+        file.Set(key, Dictionary{{"dataFields", List{Dictionary{{"key", kind.number}, {"value", place}}}}});
+    };
+    add("#Mine", mine);
+    add("#Theirs", theirs);
+    List entries;
+    for (const char letter : letters)
+        entries.Add(EntryOf(kind, letter));
+    if (!letters.empty())
+        file.Set("#List", Dictionary{{"type", kind.type}, {kind.list, entries}});
+    return file;
+}
+
+}
+
+TEST(BoardMergeTest, BlocksKeepTheirEntriesWhateverTwoMakeOfTheList) {
+    const struct {
+        std::string_view what;
+        Kind kind;
+        std::string_view before, mine, theirs, merged;
+        // What the designers have given to their blocks, which keep it.
+        char myEntry, theirEntry;
+        // Where mine stand in the file since an earlier save.
+        ListPlaces places = {};
+    } cases[]{
+        {"both add one", spawner, "AB", "ABC", "ABD", "ABDC", 'C', 'D'},
+        {"both create the list", food, "", "ABC", "ABD", "ABDC", 'C', 'D'},
+        {"both create it for the same food", food, "", "ABC", "ABDC", "ABDC", 'C', 'C'},
+        {"both add one food", food, "AB", "ABCD", "ABDE", "ABDEC", 'D', 'D'},
+        {"both add one spawner, which each may change", spawner, "AB", "ABC", "ABC", "ABCC", 'C', 'C'},
+        {"a food is removed, and added anew", food, "AB", "A-B", "AB", "A-B", 'B', 'A'},
+        {"both change one where it stands", spawner, "ABC", "ADC", "ABE", "ADE", 'D', 'E'},
+        {"one removes what the other one gives to a block", spawner, "ABC", "A-C", "ABC", "ABC", 'C', 'B'},
+        {"the same from the other side", turn, "ABC", "ABC", "A-C", "ABC", 'B', 'C'},
+        {"both remove one", turn, "ABC", "-BC", "AB-", "-B-", 'B', 'B'},
+        {"an empty place gets another one", food, "A-", "AB", "A-C", "ABC", 'B', 'C'},
+        {"somebody has moved them in the text", spawner, "ABC", "ABCD", "CAB", "CABD", 'C', 'B'},
+        {"somebody has shortened the list there", spawner, "ABC", "ABC", "AC", "ACB", 'B', 'C'},
+        {"an empty place that stands behind others' entry there",
+         food,
+         "AB-",
+         "ABC",
+         "ABD-",
+         "ABDC",
+         'C',
+         'D',
+         {0, 1, 3}},
+    };
+    AssetLoader loader{testing::TempDir()};
+    for (const auto &each : cases) {
+        SCOPED_TRACE(each.what);
+        const auto my = int32_t(each.mine.find(each.myEntry)), their = int32_t(each.theirs.find(each.theirEntry));
+        PlacesInFile places{{"#List", each.places}};
+        std::vector<ContentConflict> conflicts;
+        const Dictionary merged =
+            MergeWithBoards(loader, Level(each.kind, each.before, 0, 0), Level(each.kind, each.mine, my, 0),
+                            Level(each.kind, each.theirs, 0, their), places, conflicts, {});
+        EXPECT_THAT(conflicts, testing::IsEmpty());
+        List expected;
+        for (const char letter : each.merged)
+            expected.Add(EntryOf(each.kind, letter));
+        const List entries = merged["#List"].AsDictionary()[each.kind.list].AsList();
+        EXPECT_EQ(Value(entries), Value(expected));
+        const auto entryOf = [&](std::string_view block) {
+            const List fields = merged[block].AsDictionary()["dataFields"].AsList();
+            return entries[size_t(Convert<int32_t>(fields[0].AsDictionary()["value"]))];
+        };
+        EXPECT_EQ(entryOf("#Mine"), EntryOf(each.kind, each.myEntry));
+        EXPECT_EQ(entryOf("#Theirs"), EntryOf(each.kind, each.theirEntry));
+    }
+}
+
+}
