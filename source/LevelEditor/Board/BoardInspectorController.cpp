@@ -407,10 +407,8 @@ PexlarError BoardInspectorController::SyncDefinitions() {
     };
     const std::vector<int32_t> before = countsOf();
     PexlarError result = synchronise.ExecuteStatic({ToValue(this)});
-    if (countsOf() != before) {
-        goals->SetGoalsDataSource();
-        goals->ShowGoalsOverBoard();
-    }
+    if (countsOf() != before)
+        ShowGoals();
     return result;
 }
 

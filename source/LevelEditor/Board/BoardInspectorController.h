@@ -125,6 +125,10 @@ public:
     T *GetInspectorController(const AssetTypeInfo &type) const {
         return dynamic_cast<T *>(configs->ConfigInspectorFor(type));
     }
+    void ShowGoals() {
+        goals->SetGoalsDataSource();
+        goals->ShowGoalsOverBoard();
+    }
     void AddWithLastChange(const DataAsset &config) { history.AddWithLastChange(config); }
     MatchGame::BoardController *playableBoardController() const {
         return play ? play->playableBoardController() : nullptr;

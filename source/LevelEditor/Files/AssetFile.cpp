@@ -6,6 +6,8 @@
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/ContentReferences.h"
 
 #include <algorithm>
@@ -108,6 +110,19 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const s
     if (draft->Problems().empty())
         return draft;
     return std::make_unique<AssetLoader::Draft>(loader, path, WithoutGone(loader, text, draft->Problems()));
+}
+
+Dictionary AssetFile::WithComputed(const Dictionary &content) const {
+    const PexlarConfig *const config = PexlarConfig::Instance();
+    const PexlarConfigMain *const settings = config ? config->MainConfig() : nullptr;
+    if (!settings || !settings->rpcDefs.assetPreSaveRPC.IsValid() || !HasBoard(content))
+        return content;
+    const std::unique_ptr<AssetLoader::Draft> draft = Read(loader, path, ToContentText(content));
+    if (!draft->Problems().empty())
+        return content;
+    const Dictionary before = loader.Write(path, draft->Parts());
+    settings->rpcDefs.assetPreSaveRPC.ExecuteStatic({ToValue(draft->Parts().back().asset.Get())});
+    return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
 }
 
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
@@ -238,11 +253,11 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
             isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current->Parts(), Extent::WithoutDefaults);
         Dictionary found = loader.Write(path, current->Parts());
         PlacesInFile placesNow = places;
-        const Dictionary expected =
-            MergeWithBoards(loader, written, wanted, found, placesNow, outcome.conflicts, winner);
+        const Dictionary merged = MergeWithBoards(loader, written, wanted, found, placesNow, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
         outcome.conflicts.clear();
+        const Dictionary expected = WithComputed(merged);
 
         ChangesInParts parts(loader, path, tree);
         parts.Find(tree, found, expected);

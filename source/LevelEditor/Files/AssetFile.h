@@ -61,6 +61,8 @@ public:
                                                     const std::string &text);
 
 private:
+    // The same with what the game computes from its board.
+    Dictionary WithComputed(const Dictionary &content) const;
     // The text with the changed values, if it says what is expected.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
 

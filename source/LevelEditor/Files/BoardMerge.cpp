@@ -316,6 +316,43 @@ void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dicti
     }
 }
 
+bool AsksForAll(const Dictionary &goal) { return goal.Has("collectAll") && goal["collectAll"] == Value(true); }
+
+// Nobody is asked about what the game computes from a board: that is computed anew for the merged one.
+void SettleComputed(const Dictionary &found, const Dictionary &before, const Dictionary &wanted) {
+    const auto settle = [](std::string_view field, const Dictionary &there, const Dictionary &was,
+                           const Dictionary &is) {
+        if (is[field] == was[field])
+            is.Set(field, there[field]);
+        was.Set(field, there[field]);
+    };
+    const auto fieldsOf = [](const Dictionary &file) { return FieldsOf(file, "modelPrototype"); };
+    for (const std::string_view field : {"suggestedPets", "editorVersion"}) {
+        if (fieldsOf(found).Has(field) && fieldsOf(before).Has(field) && fieldsOf(wanted).Has(field))
+            settle(field, fieldsOf(found), fieldsOf(before), fieldsOf(wanted));
+    }
+    const auto goalsIn = [](const Dictionary &file, std::string_view key) {
+        const Dictionary goals = FieldsOf(FieldsOf(file, key), "blockGoalSet");
+        return goals.Has("goals") ? goals["goals"].AsList() : List();
+    };
+    for (const std::string &key : BoardsIn(found)) {
+        for (const Value &item : goalsIn(found, key)) {
+            const Dictionary there = item.AsDictionary();
+            const auto sameIn = [&](const Dictionary &side, const Dictionary &otherwise) {
+                for (const Value &other : goalsIn(side, key)) {
+                    if (other.AsDictionary()["blockDetector"] == there["blockDetector"])
+                        return other.AsDictionary();
+                }
+                return otherwise;
+            };
+            const Dictionary is = sameIn(wanted, there), was = sameIn(before, Value(is).Clone().AsDictionary());
+            const bool hasChanged = AsksForAll(was) != AsksForAll(is);
+            if (AsksForAll(hasChanged ? is : there))
+                settle("count", there, was, is);
+        }
+    }
+}
+
 // Who lost may have deleted parts that the winner's board refers to.
 Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const std::vector<std::string> &boards) {
     for (const auto &[key, value] : before) {
@@ -386,6 +423,8 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
 
 }
 
+bool HasBoard(const Dictionary &file) { return !BoardsIn(file).empty(); }
+
 void AddNewEntries(const Dictionary &file, const Dictionary &now) {
     for (const auto &[key, part] : file) {
         for (const auto &kind : numberedLists) {
@@ -402,6 +441,7 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     const auto copy = [](const Dictionary &file) { return Value(file).Clone().AsDictionary(); };
     const Dictionary first = copy(before), mine = copy(wanted), theirs = copy(found);
     TakePlacesOf(theirs, first, mine, places);
+    SettleComputed(theirs, first, mine);
     return MergeDrawings(loader, first, mine, theirs, conflicts, winner);
 }
 

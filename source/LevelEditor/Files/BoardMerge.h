@@ -20,10 +20,14 @@ using PlacesInFile = std::map<std::string, ListPlaces, std::less<>>;
 // Blocks refer by place to the board's lists of spawners, ways to turn, goals and variants. So an entry keeps its place
 // there for good: what is taken away leaves it empty, and new ones come last, also where several have added some.
 //
+// Nobody is asked about what the game computes from a board. That has to be computed anew for the merged one.
+//
 // An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, PlacesInFile &places, std::vector<ContentConflict> &conflicts,
                            std::optional<ConflictWinner> winner);
+
+bool HasBoard(const Dictionary &file);
 
 // What is new in these lists. Whatever is saved of a file may refer to it.
 void AddNewEntries(const Dictionary &file, const Dictionary &now);

@@ -63,11 +63,11 @@ void AbstractInspectorController::OnStart() {
     if (saveUndoMount) {
         Transform *const mount = SaveUndoMountOverride ? SaveUndoMountOverride.Get() : saveUndoMount.Get();
         saveUndoInstance = Instantiate(editorConfig->MainConfig()->uiSettings.saveUndoTemplate, mount);
-        saveUndoInstance->Hide();
         if (saveUndoFirstSibling)
             saveUndoInstance->GetTransform()->SetAsFirstSibling();
         saveUndoInstance->RegisterSaveUndo({this, [this] { OnSave(); }}, {this, [this] { OnUndo(); }},
                                            {this, [this] { OnRedo(); }});
+        SetSaveUndoEnabled(true);
     }
     StartRoutine(WaitAndExecute(0.01f, {this, [this] { PostInit(); }}));
 }
@@ -206,7 +206,11 @@ void AbstractInspectorController::ReadAnew() {
             continue;
         }
         each->Refresh();
+        // What the file says may not be what it has to say.
+        const bool isToBeSaved = each->DirtySelf();
         each->BeginHistory();
+        if (isToBeSaved)
+            each->SetDirty();
     }
 }
 

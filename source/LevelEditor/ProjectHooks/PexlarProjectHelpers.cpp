@@ -91,8 +91,20 @@ std::string PexlarProjectHelpers::GetGameVersion() { return "v" + AppVersion::Cu
 
 using Editing = PexlarProjectHelpers_LevelEditing;
 
+// A board of another file is counted there, and one that can't be made keeps its numbers.
+static void CountGoals(const Tarrowby::LevelDefinition &level) {
+    const Ref<MatchGame::BoardStateDefinition> board = level.ActiveBoardState();
+    try {
+        if (board && board->Identifier().starts_with(level.Identifier() + "#") && Editing::UpdateGoalCounts(*board))
+            PexlarAssetDatabase::SetAssetDirty(&level);
+    } catch (const Error &) {
+        // "Check" tells why.
+    }
+}
+
 Value PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> asset) {
     if (auto *const level = dynamic_cast<Tarrowby::LevelDefinition *>(asset.Get())) {
+        CountGoals(*level);
         const std::string pets = Editing::SetSuggestedPets(*level);
         const std::string version = Editing::SetEditorVersion(*level);
         if (PexlarAssetDatabase::IsAssetDirty(level))

@@ -323,7 +323,7 @@ static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector
     });
 }
 
-// Neither its spawners nor its fillings bring what is missing.
+// Neither its spawners nor its fillings bring what is missing. A goal that asks for all there is knows its number.
 static void CheckGoals(const Tarrowby::LevelDefinition &level, const BoardStateDefinition &state,
                        const BoardModel &board, const std::string &context) {
     NameSet brought;
@@ -342,7 +342,7 @@ static void CheckGoals(const Tarrowby::LevelDefinition &level, const BoardStateD
                                    return name == Editing::BLOCK_TYPE_NAME() || brought.Contains(name);
                                });
         Editing::AssertValidator(
-            isBrought || goal.count <= count->second,
+            goal.collectAll ? goal.count == count->second : isBrought || goal.count <= count->second,
             Format("({0}) {1}: {2} asked for, {3} on the board", context, count->first, goal.count, count->second));
     }
 }

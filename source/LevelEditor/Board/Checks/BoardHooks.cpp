@@ -135,7 +135,13 @@ void BoardHooks::OnSyncBoardDefinitions(Editor boardController) {
 }
 
 void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
-    if (setDirty)
+    // A merge of texts counts nothing. So the file may ask for more than its board has.
+    const bool isAsInFile = boardController->HistoryPlace() <= 0;
+    const bool isMiscounted = isAsInFile && UpdateGoalCounts(*boardController->BoardState(),
+                                                             &boardController->editorBoardController()->Board());
+    if (isMiscounted)
+        boardController->ShowGoals();
+    if (isMiscounted || setDirty)
         boardController->SetDirty();
 }
 

@@ -89,16 +89,18 @@ GoalEditing::GoalCounts GoalEditing::GetBoardGoalCounts(const BoardStateDefiniti
     return counts;
 }
 
-void GoalEditing::UpdateGoalCounts(BoardStateDefinition &state, const BoardModel *board) {
+bool GoalEditing::UpdateGoalCounts(BoardStateDefinition &state, const BoardModel *board) {
     if (std::ranges::none_of(std::as_const(state.blockGoalSet).Goals(), &BlockGoal::collectAll))
-        return;
+        return false;
+    bool hasChanged = false;
     const GoalCounts counts = GetBoardGoalCounts(state, board);
     for (BlockGoal &goal : state.blockGoalSet.Goals()) {
         const auto count =
             goal.collectAll && goal.blockDetector ? counts.find(goal.blockDetector->Name()) : counts.end();
         if (count != counts.end())
-            goal.count = count->second;
+            hasChanged |= std::exchange(goal.count, count->second) != count->second;
     }
+    return hasChanged;
 }
 
 }

@@ -146,8 +146,8 @@ public:
     using GoalCounts = std::map<std::string, int32_t>;
     static GoalCounts GetBoardGoalCounts(const MatchGame::BoardStateDefinition &state,
                                          const MatchGame::BoardModel *board = nullptr, std::string_view context = {});
-    // Goals that ask for all there is get that number.
-    static void UpdateGoalCounts(MatchGame::BoardStateDefinition &state, const MatchGame::BoardModel *board = nullptr);
+    // Goals that ask for all there is get that number. Whether any had another one.
+    static bool UpdateGoalCounts(MatchGame::BoardStateDefinition &state, const MatchGame::BoardModel *board = nullptr);
 
     // --- Hooks of the board editor ---
     using Editor = Ref<BoardInspectorController>;

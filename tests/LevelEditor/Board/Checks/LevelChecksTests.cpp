@@ -175,6 +175,14 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....5677"; },
          {"(046:board): Portal outlet ((8, 5)) doesn't have matching inlet variant idx (2)"}},
+        // Also where there are more, and where a merge of texts has left another number.
+        {"057",
+         [](Level &level) {
+             MatchGame::BlockGoal &crates = level.boardStateDefinition->blockGoalSet.Goals()[1];
+             crates.collectAll = true;
+             crates.count = 7;
+         },
+         {"(057:board) Crate: 7 asked for, 8 on the board"}},
         // What blocks need comes with them, also where only spawners bring them, and not without them.
         {"033",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
