@@ -32,7 +32,7 @@ protected:
     void CreateQueue() override {
         const auto *competition = ModelAs<BasicPVPModel>();
         if (!EventModel() || !EventModel()->IsActive()) {
-            if (competition && !competition->HasFinalStanding() && !ServiceRef<IConnectionService>()->Connected())
+            if (competition && competition->AwaitsResult() && !ServiceRef<IConnectionService>()->Connected())
                 Enqueue(BasicMessagePopupConfig::Trouble("all_error_internet_tooltip"));
             return;
         }

@@ -135,6 +135,13 @@ bool BasicPVPModel::HasFinalStanding() const {
     return group && group->FinalRewards().contains(PVPGroup::UserId());
 }
 
+// A standardized one stays active. Who has too few points is told nothing.
+bool BasicPVPModel::AwaitsResult() const {
+    const IPVPEvent *event = PvpEvent();
+    return event && !event->IsStandardized() && event->IsExpired() && LocalPlayerProgress() >= RewardEligibleAmount() &&
+           pvpController().MayBeClaimed(Id());
+}
+
 const std::vector<BasicPVPModel::ItemData> &BasicPVPModel::GetLeaderboardList() {
     if (leaderboardList.empty() || (!isStandingFinal && HasFinalStanding()))
         GenerateLeaderboardList();

@@ -70,6 +70,8 @@ public:
 
     // The servers have worked out the player's place and prize.
     bool HasFinalStanding() const;
+    using IBasicPVPModel::AwaitsResult;
+    bool AwaitsResult() const override;
     // As it was generated last, but after the end as it has ended.
     const std::vector<ItemData> &GetLeaderboardList() override;
     // Anew, as the group stands now. Until the last progress is refreshed it shows how the player has moved.

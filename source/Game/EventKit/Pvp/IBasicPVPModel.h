@@ -54,6 +54,12 @@ public:
     virtual void AddCustomRewardSourcesAfterLeaderboard(std::vector<Norvex::IRewardSource *> &) {}
     virtual void AddCustomRewardSourcesInLeaderboard(std::vector<Norvex::IRewardSource *> &) {}
     virtual bool DisplayRankOnFeaturedBanner() const { return true; }
+    // Its time is over, and how it has ended for the player only the servers know: its badge waits for that.
+    virtual bool AwaitsResult() const { return false; }
+    static bool AwaitsResult(const Norvex::IEventModel &event) {
+        const auto *competition = dynamic_cast<const IBasicPVPModel *>(&event);
+        return competition && competition->AwaitsResult();
+    }
     // The player's group, in the order in which it stood before.
     virtual const std::vector<ItemData> &GetLeaderboardList() = 0;
 

@@ -6,6 +6,7 @@
 #include "Game/Configuration/Constants/BadgeModel.h"
 #include "Game/EventKit/Badges/IEventBadgeConfig.h"
 #include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -52,7 +53,9 @@ static bool HasPriority(const Model &model) {
 
 bool BaseBadgeManager::IsEventModelShowable(IEventModel &model) {
     const auto *featured = dynamic_cast<const IFeaturedEvent *>(&model);
-    if (!model.IsActive() || !featured || !featured->IsFeaturedIn(FeaturedEventType::Badge))
+    if (!model.IsActive() && !IBasicPVPModel::AwaitsResult(model))
+        return false;
+    if (!featured || !featured->IsFeaturedIn(FeaturedEventType::Badge))
         return false;
     const IEventBadgeConfig *config = BadgeConfigOf(model);
     if (!config)

@@ -1,5 +1,6 @@
 #include "Game/Map/Badges/ModelBadges.h"
 
+#include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Flow/IGameController.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
@@ -30,7 +31,9 @@ void BaseEventBadge::FindEventModel() {
     eventModel = events ? events->GetEventById(id) : nullptr;
 }
 
-bool BaseEventBadge::IsReady() const { return eventModel && eventModel->IsActiveWithTimeLeft(); }
+bool BaseEventBadge::IsReady() const {
+    return eventModel && (eventModel->IsActiveWithTimeLeft() || IBasicPVPModel::AwaitsResult(*eventModel));
+}
 
 void BaseEventBadge::OnStart() {
     FindEventModel();
@@ -77,6 +80,9 @@ void BaseEventBadge::RemoveUpdateQuestBadgeTimer() {
 void BaseEventBadge::UpdateQuestBadgeTimer() {
     if (!timer || !IsActiveAndEnabled())
         return;
+    // Such as a race that has ended without the player.
+    if (eventModel && !eventModel->IsActive() && !IBasicPVPModel::AwaitsResult(*eventModel))
+        Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     if (eventModel && eventModel->TimeLeft() >= millisecondsWithoutEnd)
         timer->GetTransform()->Parent()->Host()->SetActive(false);
     else
