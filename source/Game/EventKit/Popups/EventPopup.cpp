@@ -2,15 +2,12 @@
 
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/Services/AsyncService.h"
-#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Game/EventKit/Components/EventComponentDrivers.h"
-#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/EventKit/Popups/CloseWithEvent.h"
 #include "Game/UI/BackButton.h"
 
 namespace Tarrowby {
@@ -54,24 +51,11 @@ void PopupOfEvent<TBase>::SetupDrivers() {
     HandToDrivers<IBaseQuestModel>(*this, Model());
 }
 
-// Quests go even while the player looks at them, when designers take them out of the calendar. Then the popup closes as
-// by its cross, as soon as nothing lies over it and no payment is under way.
-static Routine CloseWithEvent(Ref<AbstractPopup> popup, Ref<IEventModel> model) {
-    const std::shared_ptr<PopupConfig> config = popup->Config();
-    while (popup && popup->IsOpen() && popup->Config() == config) {
-        if (!model && Services::Popup()->CurrentPopup() == popup.Get() &&
-            !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)))
-            popup->Close();
-        co_await NextFrame();
-    }
-}
-
 template <std::derived_from<GamePopup> TBase>
 void PopupOfEvent<TBase>::Display() {
     if (Model()) {
         TBase::Display();
-        Services::Async()->StartRoutine(CloseWithEvent(this, Model()));
-        return;
+        return CloseWithEvent(*this, Model());
     }
     ReportMissingEvent(*this, std::same_as<TBase, GamePopup> ? "id " + EventId() : "popup " + this->Name());
     if (const std::shared_ptr<PopupConfig> config = AbstractPopup::Config())

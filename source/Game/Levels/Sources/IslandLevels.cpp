@@ -24,6 +24,9 @@ Routine IslandLevels::LoadLevel(int32_t unlockedLevelId) {
         levelDefinition = nullptr;
         prototypeBoardState = nullptr;
     }
+    // The event whose world it was has gone.
+    if (name.empty())
+        co_return;
     const auto definition = LevelDefinition::Load(name);
     co_await definition;
     if (wantedName != name)

@@ -36,6 +36,11 @@ void BiscaneWalkDebugLogger::StartTimeboxIfNeeded(const BiscaneWalkQuestModel &w
                              .Data = {{"Id", walk.Id()}}});
 }
 
+void BiscaneWalkDebugLogger::StopTimebox() {
+    if (const Norvex::ServiceRef<Norvex::ITimeboxService> timeboxes; timeboxes)
+        timeboxes->RemoveEvent(TimeboxEventType::BISCANEWALK_TIMER);
+}
+
 // Who has closed the game at the last win begins the next round when he goes there.
 static bool IsBetweenRounds(const Norvex::QuestModelManager &quests) {
     const auto *walk = quests.GetFirstQuest<BiscaneWalkQuestModel>();

@@ -15,6 +15,8 @@ class BiscaneWalkDebugLogger final : public IBiscaneWalkDebugLogger {
 public:
     // For a walk that runs, unless there is one already.
     static void StartTimeboxIfNeeded(const BiscaneWalkQuestModel &walk);
+    // The walk has left the calendar.
+    static void StopTimebox();
     void LogSnapshot() override;
 
     static void Describe(TypeDescription<BiscaneWalkDebugLogger> type);

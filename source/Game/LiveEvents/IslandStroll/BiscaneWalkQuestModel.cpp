@@ -34,6 +34,12 @@ void BiscaneWalkQuestModel::Activate() {
     BiscaneWalkDebugLogger::StartTimeboxIfNeeded(*this);
 }
 
+void BiscaneWalkQuestModel::OnQuestModelRemoved(QuestModelRemoved &event) {
+    if (event.QuestModel == this)
+        BiscaneWalkDebugLogger::StopTimebox();
+    BaseRandomLevelPoolQuestModel::OnQuestModelRemoved(event);
+}
+
 bool BiscaneWalkQuestModel::CanMakeProgressOnLevelWin() const {
     return levelProgressionManager->Type() == WorldType::BISCANE_WALK && IsActive() &&
            levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel();

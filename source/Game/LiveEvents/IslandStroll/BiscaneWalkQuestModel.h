@@ -60,6 +60,9 @@ public:
     void ResetQuest() override { Reset(); }
 
     static void Describe(TypeDescription<BiscaneWalkQuestModel> type);
+
+protected:
+    void OnQuestModelRemoved(Norvex::QuestModelRemoved &event) override;
 };
 
 }

@@ -183,9 +183,17 @@ void IslandBiscaneWalk::ExitOnQuestModelInactive() {
 }
 
 void IslandBiscaneWalk::OnSecond() {
-    if (LevelProgression().Type() != Type() || !currentBiscaneWalkQuestModel ||
-        currentBiscaneWalkQuestModel->TimeLeft() > 0 || Services::Blockade()->IsBlocked(BlockadeType::Input) ||
+    if (LevelProgression().Type() != Type())
+        return;
+    AbstractPopup *const popup = Services::Popup()->CurrentPopup();
+    if (!currentBiscaneWalkQuestModel && popup && popup->Config()->type == CanvasViewType::PRE_LEVEL)
+        return popup->Close();
+    if (Services::Blockade()->IsBlocked(BlockadeType::Input) ||
         !ServiceRef<GameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+        return;
+    if (!currentBiscaneWalkQuestModel)
+        return LevelProgression().Reset();
+    if (currentBiscaneWalkQuestModel->TimeLeft() > 0)
         return;
     const auto message = std::make_shared<BasicMessagePopupConfig>();
     message->title = "piewalk_quest_reward_title";

@@ -65,7 +65,8 @@ private:
     // It has ended, or is gone.
     bool IsQuestModelInactive() const;
     void ExitOnQuestModelInactive();
-    // Tells a player who rests here when the time is over, and leads back.
+    // Tells a player who rests here when the time is over, and leads back; at once where the event has left the
+    // calendar.
     void OnSecond();
 
     void SetBackgroundScale();

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/Popups/CloseWithEvent.h"
 #include "Game/EventKit/Popups/PriceSlots.h"
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/UI/Controls/ButtonStateController.h"
@@ -49,6 +50,11 @@ void PiggyBankPopupBase<TConfig>::FindModel() {
     model = !quests      ? nullptr
             : id.empty() ? quests->GetFirstQuest<PiggyBankQuestModel>()
                          : dynamic_cast<PiggyBankQuestModel *>(quests->GetById(id));
+}
+template <typename TConfig>
+void PiggyBankPopupBase<TConfig>::Display() {
+    BasePopup<TConfig>::Display();
+    CloseWithEvent(*this, model.Get());
 }
 template <typename TConfig>
 template <typename Event>

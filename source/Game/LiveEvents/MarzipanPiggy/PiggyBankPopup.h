@@ -29,6 +29,7 @@ class PriceSlotBanner;
 template <typename TConfig>
 class PiggyBankPopupBase : public BasePopup<TConfig>, public IPopUpDataSource {
 public:
+    void Display() override;
     static void Describe(TypeDescription<PiggyBankPopupBase> type) { type.template Base<BasePopup<TConfig>>(); }
 
 protected:
