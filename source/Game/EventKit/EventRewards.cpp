@@ -95,7 +95,7 @@ void GenericQuestReward::TryApplyQuestStateReward(const RewardModel &model, IBas
     if (quest && (!activeOnly || quest->IsActive()))
         return AddToCounter(*quest, model.Quantity);
     if (!quest && key == PaidSeasons::TOKEN && method == RewardModelQuestIdKey)
-        PaidSeasons::Keep(keyValue, model.Quantity);
+        return PaidSeasons::Keep(keyValue, model.Quantity);
     Services::GetLogger<GenericQuestReward>().Error(
         quest ? Format("Target quest for Generic Quest Reward was inactive and an active quest was expected. Method: "
                        "{0} Value: {1}",
