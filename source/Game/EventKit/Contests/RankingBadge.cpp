@@ -7,6 +7,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "GemSdk/FinalPlace.h"
 #include "Hostside/Animation/Animator.h"
 
 namespace Tarrowby {
@@ -93,7 +94,7 @@ void ServerRankingBadge::FetchFinalEvent(IGemModel &model) {
 }
 
 void ServerRankingBadge::OnGetUserEventSuccess(IGemModel &model) {
-    if (model.GemUserEvent()->Offline) {
+    if (model.GemUserEvent()->Offline || Kelvane::GemSdk::AwaitsPlace(*model.GemUserEvent())) {
         AddUpdateQuestBadgeTimer();
         return ShowInternetTooltip();
     }
@@ -110,8 +111,9 @@ void ServerRankingBadge::OnGetUserEventFail() {
     ShowTooltip("all_error_server_tooltip");
 }
 
+// Not where the servers are only slow.
 void ServerRankingBadge::ShowInternetTooltip() {
-    if (std::exchange(connectionTooltipShown, true))
+    if (ServiceRef<IConnectionService>()->Connected() || std::exchange(connectionTooltipShown, true))
         return;
     canShowConnectionTooltip = false;
     ShowTooltip("all_error_internet_tooltip");

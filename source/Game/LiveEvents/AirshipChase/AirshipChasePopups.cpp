@@ -25,6 +25,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "GemSdk/FinalPlace.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Scene/Instantiate.h"
 
@@ -374,7 +375,7 @@ std::string_view NightPopup::MissingPart() const {
 void NightPopup::OnGetUserEventSuccess(IGemModel &fetched) {
     if (!IsOpen())
         return;
-    if (fetched.GemUserEvent()->Offline) {
+    if (fetched.GemUserEvent()->Offline || Kelvane::GemSdk::AwaitsPlace(*fetched.GemUserEvent())) {
         FollowSeconds(true);
         return ShowInternetTooltip();
     }
@@ -405,8 +406,9 @@ void NightPopup::OnGetUserEventFail() {
         ShowTooltip("all_error_server");
 }
 
+// Not where the servers are only slow.
 void NightPopup::ShowInternetTooltip() {
-    if (!std::exchange(connectionTooltipShown, true))
+    if (!ServiceRef<IConnectionService>()->Connected() && !std::exchange(connectionTooltipShown, true))
         ShowTooltip("all_error_internet");
 }
 void NightPopup::ShowTooltip(std::string_view textKey) const {
