@@ -37,14 +37,16 @@ static IExecutor &MainExecutor() { return *Kelvane::CommonSdk::CommonInjector::C
 
 void BattleLeaderboardGemOrchestratorComponent::RefreshTimer() {
     StopTimer();
-    const float seconds = model ? float(model->CurrentStepTimeLeft()) / 1000 : 0;
-    if (seconds > 0)
-        refreshTimerRoutine = Services::Async()->StartRoutine(WaitForEndOfStep(Ref(this), seconds + 1));
+    const int64_t left = model ? model->CurrentStepTimeLeft() : 0;
+    if (left > 0)
+        refreshTimerRoutine = Services::Async()->StartRoutine(
+            WaitForEndOfStep(Ref(this), ServersTime::Now() + TimeSpan::FromMilliseconds(left + 1000)));
 }
 
+// The device may sleep meanwhile.
 Routine BattleLeaderboardGemOrchestratorComponent::WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self,
-                                                                    float seconds) {
-    co_await WaitForSecondsRealtime(seconds);
+                                                                    DateTime end) {
+    co_await WaitUntil([end] { return ServersTime::Now() >= end; });
     if (self)
         self->OnRefreshTimer();
 }

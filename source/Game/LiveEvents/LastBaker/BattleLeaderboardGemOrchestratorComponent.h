@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<BattleLeaderboardGemOrchestratorComponent> type);
 
 private:
-    static Routine WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self, float seconds);
+    static Routine WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self, DateTime end);
     void OnRefreshTimer();
     void ReadAndEvaluate(const Kelvane::CommonSdk::SettableFuturePtr<bool> &evaluated, bool isLastTry);
     void HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot);
