@@ -136,6 +136,7 @@ void DailySpecialsV2MainPopup::BindComponents() {
     Base::BindComponents();
     componentBinder.Bind();
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2MainPopup::OnSecond));
+    OnSecond();
     if (!mainQuest || !mainQuest->SeasonVisible())
         return;
     auto &purchased = mainQuest->SeasonalQuestModel()->onPurchaseComplete;
@@ -167,6 +168,8 @@ void DailySpecialsV2MainPopup::OnPurchaseComplete(bool success) {
 // The season may end while its page is open.
 void DailySpecialsV2MainPopup::OnSecond() {
     SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr;
+    if (seasonReward)
+        seasonReward->SetActive(season && mainQuest->SeasonVisible() && season->HasRewardToClaim());
     const bool hasTime = season && season->TimeLeft() > 0;
     if (std::exchange(hasSeasonTime, hasTime) == hasTime)
         return;
@@ -252,7 +255,8 @@ void DailySpecialsV2MainPopup::Describe(TypeDescription<DailySpecialsV2MainPopup
     using Self = DailySpecialsV2MainPopup;
     type.Base<Base>()
         .Fields<&Self::animatorState, &Self::animatedHatTextV, &Self::animatedHatTextH, &Self::priceText,
-                &Self::seasonalRewardsPanels, &Self::dailySpecialsV2QuestPanels, &Self::componentBinder>()
+                &Self::seasonReward, &Self::seasonalRewardsPanels, &Self::dailySpecialsV2QuestPanels,
+                &Self::componentBinder>()
         .Methods<&Self::SetTabIndex, &Self::RefreshSeasonalQuests, &Self::OnPressUnlockPremiumButton,
                  &Self::ContinuePurchase, &Self::SetActiveCanvasEnabled, &Self::AnimateSeasonalQuestItemProgressBar,
                  &Self::SetPipDestination>();

@@ -78,6 +78,8 @@ private:
     Ref<Norvex::PopupAnimatorStateTracker> animatorState;
     Ref<Label> animatedHatTextV, animatedHatTextH;
     Ref<Label> priceText;
+    // On the season's tab, while a reward waits there.
+    Ref<SceneObject> seasonReward;
     std::vector<Ref<SeasonalRewardsPanel>> seasonalRewardsPanels;
     std::vector<Ref<DailySpecialsV2QuestPanel>> dailySpecialsV2QuestPanels;
     QuestComponentBinder componentBinder;

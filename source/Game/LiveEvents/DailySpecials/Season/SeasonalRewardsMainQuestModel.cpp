@@ -121,6 +121,14 @@ void SeasonalRewardsMainQuestModel::MarkClaimReward(int32_t trackIndex, int32_t 
     claims.Set(ClaimKey(trackIndex, tier), true);
     SetClaimedRewardData(claims);
 }
+bool SeasonalRewardsMainQuestModel::HasRewardToClaim() const {
+    for (int32_t track = REGULAR_TRACK_INDEX; track < MAX_TRACK; ++track)
+        if (const auto rewards = Track(track))
+            for (const int32_t tier : rewards->TrackTierAvailableForReward())
+                if (!HasClaimedReward(track, tier))
+                    return true;
+    return false;
+}
 
 IQuestModel *SeasonalRewardsMainQuestModel::CurrentTask() const {
     IQuestModel *completed = nullptr;

@@ -82,6 +82,8 @@ public:
     void SetClaimedRewardData(const Dictionary &claims) { SetStateData(CLAIMED_REWARD_DATA, claims); }
     bool HasClaimedReward(int32_t trackIndex, int32_t tier) const;
     void MarkClaimReward(int32_t trackIndex, int32_t tier);
+    // Of any tier that is reached, on a side that is open.
+    bool HasRewardToClaim() const;
 
     // --- The paid side ---
 
