@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/EventModelInstanceManager.h"
 
+#include "Game/EventKit/Gem/ConfiguredGemModel.h"
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/Events/AccountEvents.h"
@@ -16,6 +17,8 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
+#include "Foundation/LastHeardTime.h"
+#include "GameServices/data/Lenient.h"
 #include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
@@ -164,7 +167,13 @@ static bool Try(const std::function<void()> &step) {
 // another device.
 static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
     const auto &start = event.StartedAt, &end = event.EndsAt;
-    return end && *end < ServersTime::Now() && !(start && *start < *end);
+    if (!end || (start && *start < *end))
+        return false;
+    // Without a connection the clock may be ahead: that ends nothing, and may date what he has played after its end.
+    const bool isOver =
+        event.Offline ? LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1 : *end < ServersTime::Now();
+    return isOver && !GemUtil::HasWon(event) &&
+           !gs::data::Lenient<bool>(event.Data, ConfiguredGemModel::PLAYED).value_or(false);
 }
 
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
@@ -181,12 +190,10 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
     for (const GemUserEventState state : {Completed, InProgress, Ready, Upcoming})
         HandleGemUserEventStateEvents(state, events);
 
-    for (IGemModel *model : ModelManager().GetModelInstancesInStates({Ready})) {
-        // Without a connection, nothing else tells that it is over.
-        const auto &end = model->GemUserEvent()->EndsAt;
-        if (!IsStarting(*model) && !(end && *end < ServersTime::Now()))
+    for (const IGemModel::UserEvent &event : events)
+        if (IGemModel *model = ModelManager().TryGetModelByGemEvent(event);
+            model && event->State == Ready && !IsStarting(*model))
             StartModel(*model);
-    }
     announcement.Stop();
     announcement = Services::Async()->StartRoutine(Announce());
 }

@@ -42,6 +42,12 @@ std::vector<std::string> GemUtil::GetAvailableRewardIds(const GemUserEvent *even
     return ids;
 }
 
+bool GemUtil::HasWon(const GemUserEvent &event) {
+    const auto hasPoints = [](const auto &score) { return score.second > 0; };
+    return (event.Scores && std::ranges::any_of(*event.Scores, hasPoints)) ||
+           !AllRewards(event, [](const GemUserEventReward &reward) { return !reward.AwardedAt; });
+}
+
 Dictionary GemUtil::BuildGemUserEventRewardEntry(const Norvex::RewardModels &rewards, std::string_view rewardType,
                                                  std::string_view targetType, std::string_view scoreType,
                                                  int32_t goal) {

@@ -24,6 +24,8 @@ struct GemUtil {
     static bool AreRewardsClaimed(const GemUserEvent &event, std::string_view rewardId);
     // The event may be none.
     static std::vector<std::string> GetAvailableRewardIds(const GemUserEvent *event);
+    // The player has points in it, or a reward.
+    static bool HasWon(const GemUserEvent &event);
 
     // A reward as an event's definition has it, won at one score.
     static Dictionary BuildGemUserEventRewardEntry(const Norvex::RewardModels &rewards, std::string_view rewardType,

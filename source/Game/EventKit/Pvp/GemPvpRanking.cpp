@@ -1,6 +1,7 @@
 #include "Game/EventKit/Pvp/GemPvpRanking.h"
 
 #include "Game/Accounts/IPlayerInfo.h"
+#include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 
 #include "Engine/Services/Logging/LoggingService.h"
@@ -22,11 +23,7 @@ static int32_t ScoreAt(const std::shared_ptr<ScoreMap> &scores, const std::strin
 }
 
 bool GemPvpRanking::IsMissed(const IGemModel &contest) {
-    const auto hasPoints = [](const auto &score) { return score.second > 0; };
-    const auto isWon = [](const auto &reward) { return reward.second.AwardedAt.has_value(); };
-    const auto &[scores, rewards] = std::tie(contest.GemUserEvent()->Scores, contest.GemUserEvent()->Rewards);
-    return contest.TimeLeft() < 1 && !(scores && std::ranges::any_of(*scores, hasPoints)) &&
-           !(rewards && std::ranges::any_of(*rewards, isWon));
+    return contest.TimeLeft() < 1 && !GemUtil::HasWon(*contest.GemUserEvent());
 }
 
 const GemPvpRanking::Member *GemPvpRanking::LocalMember() const {
