@@ -48,6 +48,12 @@ void TreasureHuntGEMModel::AddEventListeners() {
     handlers.Add<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
 }
 
+void TreasureHuntGEMModel::Refresh() {
+    BaseTBGemModel::Refresh();
+    if (IsWindowFull(GetMostRecentDataOrDefault()))
+        SetState();
+}
+
 bool TreasureHuntGEMModel::IsActive() const {
     return BaseTBGemModel::IsActive() || (HasWon() && FeatureServiceReady());
 }
@@ -225,21 +231,24 @@ void TreasureHuntGEMModel::SettleGoalWindow(TimeSpan ahead) {
     UpdateCustomData(data);
 }
 
+bool TreasureHuntGEMModel::IsWindowFull(const TreasureHuntUserData &data) const {
+    return data.isOptedIn && data.currentPipLevelsCleared >= NumOfLevelsPerPipAtTier(data.currentChestTierIndex);
+}
+
 void TreasureHuntGEMModel::SetState() {
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
-    const int32_t levelsPerPip = NumOfLevelsPerPipAtTier(data.currentChestTierIndex);
     if (!data.hasStartedEvent) {
         data.state = TreasureHuntState::NotOptedIn;
         return UpdateCustomData(data);
     }
-    // A window that was won in time stays won, however late the servers confirm it.
-    if (data.state != TreasureHuntState::Win && GetTimeLeftInGoalWindow() < 1 && data.isOptedIn && TimeLeft() > 0) {
-        data.state = TreasureHuntState::Lose;
-    } else if (data.state == TreasureHuntState::Win ||
-               (data.state == TreasureHuntState::InProgress && data.currentPipLevelsCleared >= levelsPerPip)) {
+    // A window that was won in time stays won, however late the servers confirm it, or the other device's levels come.
+    if (data.state == TreasureHuntState::Win || IsWindowFull(data)) {
         data.state = TreasureHuntState::Win;
+        data.hasWonChestReward |= data.currentChestLevelsCleared >= LevelsOfChest(data.currentChestTierIndex);
         data.isOptedIn = false;
         WinCurrentGoalWindow(data);
+    } else if (data.isOptedIn && GetTimeLeftInGoalWindow() < 1 && TimeLeft() > 0) {
+        data.state = TreasureHuntState::Lose;
     } else if (data.isOptedIn) {
         data.state = TreasureHuntState::InProgress;
     } else {
@@ -295,11 +304,6 @@ void TreasureHuntGEMModel::CountWin() {
     ++data.currentChestLevelsCleared;
     ++data.totalLevelsCleared;
     ++data.lossProgressFrom;
-    const int32_t tier = data.currentChestTierIndex;
-    if (data.state == TreasureHuntState::InProgress && data.currentPipLevelsCleared >= NumOfLevelsPerPipAtTier(tier)) {
-        data.state = TreasureHuntState::Win;
-        data.hasWonChestReward |= data.currentChestLevelsCleared >= LevelsOfChest(tier);
-    }
     UpdateCustomData(data);
     SetState();
 }

@@ -35,6 +35,7 @@ public:
     // The bundle with its pictures.
     static constexpr std::string_view FEATURE_NAME = "TreasureHunt";
 
+    void Refresh() override;
     // Also after its end, until the last win has been shown.
     bool IsActive() const override;
     std::string AlternateID() const override { return Settings().ConfigID; }
@@ -138,6 +139,8 @@ private:
     void UpdateCustomData(const TreasureHuntUserData &data);
     void OnLevelWon(MatchGame::LevelPreWinEvent &event);
     void CountWin();
+    // Maybe only with the levels of another device.
+    bool IsWindowFull(const TreasureHuntUserData &data) const;
     void WinCurrentGoalWindow(TreasureHuntUserData &data);
     void SettleGoalWindow(TimeSpan ahead);
     int32_t LevelsOfChest(int32_t tier) const { return NumOfPipsAtTier(tier) * NumOfLevelsPerPipAtTier(tier); }

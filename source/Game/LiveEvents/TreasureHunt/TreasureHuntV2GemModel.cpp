@@ -28,6 +28,14 @@ void TreasureHuntV2GemModel::Initialize(UserEvent userEvent) {
     WhenTimeIsKnown(Delegate(this, &TreasureHuntV2GemModel::SettleGoalWindow));
 }
 
+void TreasureHuntV2GemModel::Refresh() {
+    Base::Refresh();
+    // The levels of two devices have filled it together: neither has begun the next run, in which nothing is played
+    // yet.
+    if (CurrentState() == PlayerFacingStates::CLAIM && GetStateData<bool>(PLAYED, false))
+        BeginRun(*this);
+}
+
 void TreasureHuntV2GemModel::OnActivate() {
     Base::OnActivate();
     ResetEvent();

@@ -140,6 +140,7 @@ public:
     void RefreshMapMarker() const override;
 
     void Initialize(UserEvent userEvent) override;
+    void Refresh() override;
     void PopupShown() override;
 
     // --- For testers ---

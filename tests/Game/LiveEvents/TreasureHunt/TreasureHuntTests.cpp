@@ -153,6 +153,19 @@ TEST_F(TreasureHuntTest, AWinInTimeStaysOneWhenTheServersAnswerLate) {
     EXPECT_NE(hunt.GemUserEvent()->Data.Find("hasStartedEvent"), nullptr);
 }
 
+TEST_F(TreasureHuntTest, AWindowThatTwoDevicesHaveFilledIsWonHoweverLate) {
+    TreasureHuntGEMModel &hunt = BeginSmall();
+    hunt.StartEvent();
+    Win();
+    clock.Advance(TimeSpan::FromSeconds(600));
+    for (const std::string_view levels : {"currentPipLevelsCleared", "currentChestLevelsCleared"})
+        hunt.SetStateData(levels, 2);
+    Step();
+    hunt.Refresh();
+    EXPECT_TRUE(hunt.HasWon());
+    EXPECT_TRUE(hunt.GetMostRecentDataOrDefault().hasWonChestReward);
+}
+
 TEST_F(TreasureHuntTest, MissingNumbersAreTheUsualOnes) {
     TreasureHuntGEMModel &hunt = Begin("NumberOfChests: 2, PipsPerTier: {tier1: 3}, LevelsPerPipTier: {}", {5, 10, 15});
     EXPECT_EQ(hunt.NumOfPipsAtTier(0), 3);

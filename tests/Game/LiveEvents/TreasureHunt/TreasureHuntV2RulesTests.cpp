@@ -97,6 +97,15 @@ TEST_F(ChestHuntRulesTest, ALevelThatWasBegunInTimeStillCounts) {
     EXPECT_EQ(hunt.Score(), 2);
 }
 
+TEST_F(ChestHuntRulesTest, AChestThatTwoDevicesHaveFilledBeginsTheNextRunOnce) {
+    TreasureHuntV2GemModel &hunt = Begin("", "task: 1, started: true, score: 2, run: 1, played: true");
+    EXPECT_EQ(hunt.CurrentState(), CLAIM);
+    Step();
+    hunt.Refresh();
+    Step();
+    EXPECT_EQ(hunt.GetStateData<int32_t>("run", 0), 2);
+}
+
 TEST_F(ChestHuntRulesTest, WhoIsTooLateLosesWhatDesignersSay) {
     const struct {
         const char *settings;
