@@ -1,6 +1,7 @@
 #include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
 
 #include "Game/EventKit/EventSettings.h"
+#include "Game/Player/Runs.h"
 
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -23,6 +24,11 @@ bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
     const int64_t attempt = TaskState() == EventTaskState::Won ? 0 : Norvex::DateTimeUtil::GetUnixTime();
     Norvex::PaidOnce::PayQuest(Id(), Format("{0}/{1}", TaskIndex(), attempt), pay);
     return true;
+}
+
+void StandardizedTasksQuestModel::OnCompletingTask(bool won) {
+    if (won)
+        BeginRun(*this);
 }
 
 void StandardizedTasksQuestModel::DebugResetEvent() {

@@ -24,6 +24,7 @@ private:
     void ResetProgressTracking() override { SetLastCompletionTracked(-1); }
     bool ExpandsRewardsOfLoss() const override { return false; }
     bool PayTask(const Action &pay) override;
+    void OnCompletingTask(bool won) override;
 };
 
 // A standardized quest that shows nothing of itself.

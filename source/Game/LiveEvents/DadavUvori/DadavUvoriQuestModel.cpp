@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventSettings.h"
 #include "Game/Levels/Rounds/LevelLifeCycleManager.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
+#include "Game/Player/Runs.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"
 
@@ -208,6 +209,7 @@ std::shared_ptr<IRewardSource> DadavUvoriQuestModel::ClaimRewards() {
         return nullptr;
     const RewardModels rewards = Rewards();
     const int32_t task = TaskIndex();
+    BeginRun(*this);
     if (IsFinalTask() || TimeLeft() < 1) {
         SetStateData("finalRewardClaimed", true);
         SetPendingAutoPopOnEndState(false);
