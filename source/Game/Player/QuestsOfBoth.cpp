@@ -70,6 +70,10 @@ constexpr std::string_view progress[] = {
     "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
     "ticket",  "tiers", "tries",     "unlockedLevel", "winCount",     "wins",         "won"};
 
+// What some quests count for their conditions outweighs all that. A sale is over once it was paid for, as if its time
+// were up; trees are harvested and watered in turns; and each first win uncovers a letter.
+constexpr std::string_view countedFirst[] = {"purchaseCount", "totalHarvests", "neededHarvests", "characterCount"};
+
 int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
 
 // Which of two records has more of these numbers higher: above 0 the first. Times tell nothing.
@@ -103,12 +107,13 @@ int32_t CompareProgress(const Dictionary &a, const Dictionary &b, bool isAnyMean
         const int64_t state = NumberIn(quest, QuestConstants::State);
         return state == QuestState::Expired ? int64_t(QuestState::Locked) : state;
     };
-    // A sale is over once it was paid for, as if its time were up.
-    const auto purchasesOf = [](const Dictionary &quest) {
-        return NumberIn(DictionaryAt(quest, QuestConstants::Vars), "purchaseCount");
-    };
-    if (const int32_t byPurchases = Compare(purchasesOf(a), purchasesOf(b)); byPurchases != 0)
-        return byPurchases;
+    for (const std::string_view name : countedFirst) {
+        const auto countOf = [name](const Dictionary &quest) {
+            return NumberIn(DictionaryAt(quest, QuestConstants::Vars), name);
+        };
+        if (const int32_t byCount = Compare(countOf(a), countOf(b)); byCount != 0)
+            return byCount;
+    }
     const int32_t byNumbers = CompareNumbers(ValueAt(a, "data"), ValueAt(b, "data"), isAnyMeant);
     return Compare(byNumbers + Compare(stepOf(a), stepOf(b)), 0);
 }
@@ -151,12 +156,27 @@ bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids
 
 // --- What outlasts them ---
 
-// Both were paid the same purchase that leaves nothing in the wallet.
-bool HasPass(const Dictionary &paidOnBoth) {
-    return std::any_of(paidOnBoth.begin(), paidOnBoth.end(), [](const Dictionary::Entry &paid) {
-        return paid.key.starts_with(PaidOnce::PURCHASE) &&
-               PartOf(paid.value.AsDictionary(), PaidOnce::WALLET).IsEmpty();
+// Purchases that leave nothing in the wallet.
+int64_t CountPasses(const Dictionary &paid) {
+    return std::count_if(paid.begin(), paid.end(), [](const Dictionary::Entry &entry) {
+        return entry.key.starts_with(PaidOnce::PURCHASE) && entry.value.IsDictionary() &&
+               PartOf(entry.value.AsDictionary(), PaidOnce::WALLET).IsEmpty();
     });
+}
+
+// One that both were paid for the same purchase waits once for its season. What may be another one stays.
+void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passesOnBoth) {
+    const int64_t known = CountPasses(paid.former) + passesOnBoth;
+    for (const auto &[season, count] : Value(ahead.own).Clone().AsDictionary()) {
+        const auto surplusIn = [&, &season = season](const Dictionary &waiting, const Dictionary &payments) {
+            const int64_t others = std::max<int64_t>(0, CountPasses(payments) - known);
+            return NumberIn(waiting, season) - NumberIn(ahead.former, season) - others;
+        };
+        const int64_t same =
+            std::min({passesOnBoth, surplusIn(ahead.own, paid.own), surplusIn(ahead.present, paid.present)});
+        if (same > 0)
+            ahead.own.Set(season, NumberIn(ahead.own, season) - same);
+    }
 }
 
 // Those that were paid in a quest that gives way in the midst of its season.
@@ -195,7 +215,8 @@ void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &id
 Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, bool countsRuns) {
     const BothStates quests = states.At(QuestConstants::Quests), tracks = states.At("rewardTracksData"),
                      paid = states.At(PaidOnce::STATE_KEY);
-    const bool isPassSame = HasPass(paidOnBoth);
+    const int64_t passesOnBoth = CountPasses(paidOnBoth);
+    KeepOneAhead(states.At(SeasonPasses::PAID_AHEAD), paid, passesOnBoth);
     const Dictionary prices;
     for (const auto &[event, ids] : IdsByEvent(quests)) {
         for (const std::string &id : ids) {
@@ -225,7 +246,7 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
             if (RoundOf(leaving) == RoundOf(staying)) {
                 KeepMarks(leaving, staying);
                 // They wait for the next season that they can open, which may be the present one.
-                const int64_t passes = PassesLeft(leaving, isPassSame ? staying : nullptr, quest.former);
+                const int64_t passes = PassesLeft(leaving, passesOnBoth > 0 ? staying : nullptr, quest.former);
                 if (const Dictionary waiting = passes > 0 ? MakeAt(states.present, SeasonPasses::PAID_AHEAD) : nullptr)
                     waiting.Set(id, NumberIn(waiting, id) + passes);
             }

@@ -183,6 +183,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "quests.a.data", R"({"k":1,"m":5,"n":2})"},
         {"{}", "{quests:{a:{data:{score:1}}}}", "{quests:{a:{data:{popupShown:9,botState0:{score:9},k:1}}}}",
          "quests.a.data", R"({"score":1})"},
+        {"{}", "{quests:{a:{vars:{totalHarvests:2}}}}", "{quests:{a:{vars:{totalHarvests:1},data:{index:9}}}}",
+         "quests.a.vars.totalHarvests", "2"},
         {"{quests:{a:{run:1,data:{n:1}}}}", "{quests:{a:{run:1,data:{n:9}}}}", "{quests:{a:{run:2,data:{n:0}}}}",
          "quests.a.data.n", "0"},
         {"{}", "{quests:{a:{run:9,round:1}}}", "{quests:{a:{run:1,round:2}}}", "quests.a.run", "1"},
@@ -252,6 +254,12 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:1}}}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead",
          "null"},
+        {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
+         "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead.a", "1"},
+        // It may be another one that waits.
+        {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
+         "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}, 'purchase/2':{wallet:{}}}}",
+         "seasonsPaidAhead.a", "2"},
         // This device has lost what both knew. Then only those purchases count that are new to the other one.
         {"null",
          "{wallet:{Coins:{hard:900}}, seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}},"
