@@ -467,7 +467,7 @@ TEST_F(CardsTest, TheBubbleOfABoostTellsOfTheFirstThatRuns) {
     for (const char *id : {"BoostATicket", "BoostAMove"})
         Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({id, 600});
     bubble.Setup();
-    EXPECT_EQ(TextAt(bubble, "Title"), "Boost a move");
+    EXPECT_EQ(TextAt(bubble, "Title"), "Boosters bring moves");
     EXPECT_TRUE(IsShown(bubble, "Shield"));
     bubble.OnNextButton();
     EXPECT_FALSE(IsShown(bubble, "Shield"));

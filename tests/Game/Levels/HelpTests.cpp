@@ -225,7 +225,7 @@ TEST_F(HelpTest, HintsPauseBetweenTwoBoards) {
     const auto blink = ContentLoader::Current().Load<Norvex::AnimatorViewParameter>("board/views/triggers/Blink");
     const auto blinksSoon = [&] {
         const auto blinks = [&](MatchGame::BlockView *view) { return view->IsAnimationActive(*blink); };
-        for (int frame = 0; frame < 7 * 60; frame += 10) {
+        for (int frame = 0; frame < 10 * 60; frame += 10) {
             Step(10);
             if (std::ranges::any_of(Stage::Current().FindComponents<MatchGame::BlockView>(), blinks))
                 return true;

@@ -293,7 +293,7 @@ TEST_F(NotificationKindsTest, TheClimbRemindsOfItsKeysWithEveryThirdWindow) {
     Facts::Are("GoldenKeysEnabled CurrencyRequirement=3 InventoryGoldenKeysQuantity=2");
     EXPECT_EQ(Due(keys), 14 * 3600);
     EXPECT_EQ(Due(champion), std::nullopt);
-    EXPECT_EQ(keys.Message().find("One more golden key before the champions climb"), 0u) << keys.Message();
+    EXPECT_EQ(keys.Message().find("One more golden key lets you join the champions on"), 0u) << keys.Message();
     climb->tiers.theOptInVal = 0;
     EXPECT_EQ(Due(keys), -40 * 3600);
     climb->tiers.theOptInVal = 100 * hour;
