@@ -57,7 +57,7 @@ bool TimedReward::ApplyQuantity(int32_t minutes, RewardModels &) {
 
 // The data may say that nobody is to be told.
 void TimedReward::DispatchRewardGranted(std::shared_ptr<RewardModel> model, IRewardSource *source) {
-    model->Data = std::exchange(rewardData, nullptr);
+    model->Data = Value(std::exchange(rewardData, nullptr)).Clone().AsDictionary();
     GameplayReward::DispatchRewardGranted(std::move(model), source);
 }
 
