@@ -1,6 +1,7 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Store/FakeTill.h"
@@ -95,8 +96,17 @@ TEST_F(ProductTest, NoTileTakesATapUntilThePurchaseHasEnded) {
 }
 
 TEST_F(ProductTest, ATapBuysNothingForCoinsThatTheShelvesHaveNoMore) {
-    auto &spoons = Make<ProductBundleBooster>("Booster", "spoons", "StoreBooster");
-    Player().SetUnlockedLevel(1);
+    struct Sale final : IHappyHourHelper {
+        bool IsHappyHourActive() const override { return isActive; }
+        const std::vector<std::string> &SaleProductIds() const override { return products; }
+        bool IsBoosterItemOnSale(std::string_view) const override { return isActive; }
+        bool DoesPurchasableContainHappyHourItems(const IPurchasableItem &) const override { return isActive; }
+        const std::vector<std::string> products;
+        bool isActive = true;
+    };
+    auto &sale = Provide<IHappyHourHelper, Sale>();
+    auto &spoons = Make<ProductBundleBooster>("Booster", "spoons", "StoreHappyHour");
+    sale.isActive = false;
     spoons.OnButton();
     EXPECT_TRUE(till.asked.empty());
     EXPECT_FALSE(spoons.ContentRoot()->IsActiveSelf());
