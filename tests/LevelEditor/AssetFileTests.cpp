@@ -5,6 +5,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/FullDisk.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -130,6 +131,35 @@ TEST_F(AssetFileTest, ListsThatTwoHaveChangedLoseNothingUnasked) {
     }
 }
 
+TEST_F(AssetFileTest, APartThatSomebodyElseHasTakenAwayComesBackWholeOrNotAtAll) {
+    const struct {
+        std::string_view theirs, whereMineWins;
+    } cases[]{{R"({"type": "Pantry"})", R"({"type": "Pantry", "other": "#inner", "#inner": )"},
+              {R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 4}})",
+               R"({"type": "Pantry", "other": "#inner", "#attic": {"type": "Pantry", "door": 4}, "#inner": )"}};
+    for (const auto &each : cases) {
+        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
+            Write(R"({"type": "Pantry", "other": "#inner", "#inner": {"type": "Pantry", "door": 2, "rows": ["a"]}})");
+            loader.Unload("pantry");
+            pantry = loader.Load<Pantry>("pantry");
+            saved.emplace(loader, "pantry");
+            Write(each.theirs);
+            const Owned<Pantry> inner = CopyOf(*pantry->other);
+            inner->door = 5;
+            const auto change = [&](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
+                parts.front().asset = copy.other = inner.get();
+            };
+            const AssetFile::Outcome asked = Edit(change);
+            ASSERT_EQ(asked.conflicts.size(), 1);
+            EXPECT_EQ(asked.conflicts[0].place, "#inner");
+            EXPECT_EQ(Edit(change, winner).problem, "");
+            const std::string mine =
+                std::string(each.whereMineWins) + R"({"type": "EditorTests.Pantry", "door": 5, "rows": ["a"]}})";
+            EXPECT_EQ(Text(), Printed(winner == ConflictWinner::Found ? each.theirs : mine));
+        }
+    }
+}
+
 TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     WriteFile(folder / "shop/lists/shelves.json",
               ToContentText(Json::Parse(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 2}]})")));
@@ -201,7 +231,7 @@ TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
     std::filesystem::remove(folder / "pantry.json");
     EXPECT_TRUE(Edit(openWider).hasWritten);
     EXPECT_EQ(pantry->door, 5);
-    EXPECT_THAT(Text(), testing::HasSubstr("\"door\": 5"));
+    EXPECT_EQ(Text(), Replace(whole, "\"door\": 3", "\"door\": 5"));
 }
 
 }

@@ -1,3 +1,4 @@
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/FileTransaction.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -212,6 +213,31 @@ TEST_F(AssetStoreTest, NewCopiedAndDeletedFiles) {
     for (const fs::directory_entry &entry : fs::recursive_directory_iterator(root / "editor/trash"))
         kept += entry.is_regular_file();
     EXPECT_EQ(kept, 2);
+}
+
+TEST_F(AssetStoreTest, WhoeverLosesAMergeFindsHisVersionInTheTrash) {
+    const std::string_view theirs = R"({"type": "Drawer", "knobs": 3, "counts": {"theirs": 1}})";
+    for (const ConflictWinner winner : {ConflictWinner::Found, ConflictWinner::Wanted}) {
+        Write("desk/Top", R"({"type": "Drawer", "knobs": 2})");
+        Database::Refresh();
+        EditedFile file("content/desk/Top.json");
+        dynamic_cast<Drawer &>(*file.Main()).knobs = 5;
+        Write("desk/Top", theirs);
+        EXPECT_FALSE(file.Save().IsSaved());
+        EXPECT_TRUE(file.Save(winner).IsSaved());
+        const std::string mine = Printed(R"({"type": "Drawer", "knobs": 5, "counts": {"theirs": 1}})");
+        const bool isMineLost = winner == ConflictWinner::Found;
+        EXPECT_EQ(Text("desk/Top"), isMineLost ? Printed(theirs) : mine);
+        EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : Printed(theirs));
+    }
+    // What can't be kept isn't overwritten.
+    EditedFile file("content/desk/Top.json");
+    dynamic_cast<Drawer &>(*file.Main()).knobs = 6;
+    Write("desk/Top", theirs);
+    fs::remove_all(root / "editor/trash");
+    WriteFile(root / "editor/trash", "in the way");
+    EXPECT_NE(file.Save(ConflictWinner::Wanted).problem, "");
+    EXPECT_EQ(Text("desk/Top"), Printed(theirs));
 }
 
 TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {

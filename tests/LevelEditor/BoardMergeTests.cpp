@@ -1,6 +1,7 @@
 #include "LevelEditor/Files/BoardMerge.h"
 
 #include "Foundation/Conversion.h"
+#include "Foundation/Json.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -96,6 +97,44 @@ TEST(BoardMergeTest, BlocksKeepTheirEntriesWhateverTwoMakeOfTheList) {
         };
         EXPECT_EQ(entryOf("#Mine"), EntryOf(each.kind, each.myEntry));
         EXPECT_EQ(entryOf("#Theirs"), EntryOf(each.kind, each.theirEntry));
+    }
+}
+
+// The game knows the lists of a board by its definitions.
+TEST(BoardMergeTest, AListThatOnlyOneOfTwoHasTakenAwayIsOnTheBoardOrGone) {
+    const auto board = [](std::string_view entries, const List &definitions) {
+        const Dictionary file = Level(food, entries, 0, 0);
+        for (const std::string_view other : {"#First", "#Last"})
+            file.Set(other, Dictionary());
+        file.Set("#board", Dictionary{{"boardModel", Dictionary{{"tileRows", List()}, {"layers", List()}}},
+                                      {"definitions", definitions}});
+        return file;
+    };
+    const Dictionary before = board("AB", {"#First", "#List", "#Last"}),
+                     changed = board("AC", {"#First", "#List", "#Last"}), without = board("", {"#First", "#Last"}),
+                     renamed = board("", {"#First", "#Lists", "#Last"});
+    renamed.Set("#Lists", before["#List"]);
+    const struct {
+        Dictionary mine, theirs;
+        bool isMineChanged;
+    } cases[]{{changed, without, true}, {changed, renamed, true}, {without, changed, false}};
+    AssetLoader loader{testing::TempDir()};
+    for (const auto &each : cases) {
+        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
+            PlacesInFile places;
+            std::vector<ContentConflict> conflicts;
+            const Dictionary merged =
+                MergeWithBoards(loader, before, each.mine, each.theirs, places, conflicts, winner);
+            ASSERT_EQ(conflicts.size(), 1);
+            EXPECT_EQ(conflicts[0].place, "#List");
+            const bool isKept = each.isMineChanged == (winner == ConflictWinner::Wanted);
+            const Dictionary &expected = isKept ? changed : each.isMineChanged ? each.theirs : without;
+            EXPECT_EQ(Json::Stringify(merged["#board"]), Json::Stringify(expected["#board"]));
+            EXPECT_EQ(merged.Has("#List"), isKept);
+            if (isKept) {
+                EXPECT_EQ(merged["#List"], changed["#List"]);
+            }
+        }
     }
 }
 

@@ -125,6 +125,7 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
     using Edit = std::function<void(Designer &)>;
     const Edit sugar = [](Designer &each) { each.PlaceLetter({2, 5, 0}, "X"); };
     const Edit crate = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "1"); };
+    const Edit nextCrate = [](Designer &each) { each.PlaceLetter({5, 4, 1}, "1"); };
     const Edit honey = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "P"); };
     const Edit lemonBee = [](Designer &each) { each.Place({3, 7, 1}, "Bee", 2); };
     const Edit strawberryBee = [](Designer &each) { each.Place({3, 5, 1}, "Bee", 0); };
@@ -151,6 +152,7 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
                                   {"definitions of which only one's can stay", mouse, walnut, false},
                                   {"a mouse and a crate", mouse, crate, true},
                                   {"sugar and a crate", sugar, crate, true},
+                                  {"a crate, and another one in its row", crate, nextCrate, true},
                                   {"a new letter and a crate", lemonBee, crate, true},
                                   {"a crate and a new letter", crate, lemonBee, true}};
     const std::string original = ReadFile(real / "levels/057.json");

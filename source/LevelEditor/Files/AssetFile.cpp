@@ -11,6 +11,7 @@
 #include "LevelEditor/Files/ContentReferences.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 namespace LevelEditor {
@@ -20,7 +21,19 @@ using Extent = AssetLoader::Extent;
 AssetFile::AssetFile(AssetLoader &loader, std::string path) : AssetFile(loader, path, loader.PartsOf(path)) {}
 
 AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts)
-    : loader(loader), path(std::move(path)), written(ContentOf(parts)) {}
+    : loader(loader), path(std::move(path)), written(ContentOf(parts)) {
+    Remember();
+}
+
+void AssetFile::Follow(std::string newPath) {
+    path = std::move(newPath);
+    Remember();
+}
+
+void AssetFile::Remember() {
+    if (std::optional<std::string> text = loader.LoadText(path + ".json"))
+        lastText = *std::move(text);
+}
 
 void AssetFile::RenamePart(const std::string &name, const std::string &newName) {
     const ContentName part(path + "#" + name, ContentName::Kind::Part);
@@ -30,6 +43,18 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
         ofPart.key() = "#" + newName;
         places.insert(std::move(ofPart));
     }
+    Remember();
+}
+
+void AssetFile::TakeOver(const std::vector<AssetLoader::Part> &parts, const std::string &key) {
+    written = Value(written).Clone().AsDictionary();
+    written.Set(key, ContentOf(parts)[key]);
+}
+
+bool AssetFile::HasPlacesOfFile() const {
+    return std::ranges::all_of(places, [](const auto &ofPart) {
+        return std::ranges::equal(ofPart.second, std::views::iota(size_t(0), ofPart.second.size()));
+    });
 }
 
 Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
@@ -153,10 +178,8 @@ static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &no
     return whole;
 }
 
-namespace {
-
 // Entries that other files have brought to a file's lists, and that are to be changed there.
-class ChangesInParts {
+class AssetFile::ChangesInParts {
 public:
     ChangesInParts(const AssetLoader &loader, const std::string &path, const Dictionary &tree)
         : loader(loader), path(path) {
@@ -166,8 +189,8 @@ public:
     }
     ~ChangesInParts() {
         try {
-            for (const auto &[file, text] : former)
-                WriteFile(file, text);
+            for (const auto &[file, text] : isKept ? Texts() : former)
+                WriteFile(loader.Root() / file, text);
         } catch (const FileError &) {
             // Then it says what was wanted, and its list shows that.
         }
@@ -205,14 +228,21 @@ public:
     // All is as it was before where this isn't kept. False for none.
     bool Write() {
         for (const auto &[part, tree] : parts) {
-            const std::filesystem::path file = loader.Root() / (part + ".json");
-            const std::string text = ReadFile(file);
-            WriteFile(file, ToContentText(tree));
+            const std::string file = part + ".json", text = ReadFile(loader.Root() / file);
+            WriteFile(loader.Root() / file, ToContentText(tree));
             former.emplace(file, text);
         }
         return !parts.empty();
     }
-    void Keep() { former.clear(); }
+    void Keep() { isKept = true; }
+    // What these files said before, and what they say now.
+    const Texts &Former() const { return former; }
+    Texts Written() const {
+        Texts texts;
+        for (const auto &[part, tree] : parts)
+            texts.emplace(part + ".json", ToContentText(tree));
+        return texts;
+    }
 
 private:
     void Change(const GatheredLists::Origin &origin, const Value &before, const Value &now) {
@@ -230,64 +260,102 @@ private:
     const std::string path;
     GatheredLists gathered;
     std::map<std::string, Value> parts;
-    std::map<std::filesystem::path, std::string> former;
+    Texts former;
+    bool isKept = false;
 };
 
+std::unique_ptr<AssetLoader::Draft> AssetFile::Change(std::string &text, const Dictionary &tree,
+                                                      const Dictionary &expected, ChangesInParts &parts) const {
+    std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
+    Dictionary found = loader.Write(path, current->Parts());
+    parts.Find(tree, found, expected);
+    if (parts.Write()) {
+        current = Read(loader, path, text);
+        found = loader.Write(path, current->Parts());
+    }
+    auto draft = TryText(ApplyChanges(found, expected, tree), expected, text);
+    if (!draft)
+        draft = TryText(WithWholeFields(found, expected, tree), expected, text);
+    if (!draft)
+        return nullptr;
+    // Shorter, where that says the same.
+    std::string shortText;
+    const Value changes = ApplyChanges(loader.Write(path, current->Parts(), Extent::WithoutDefaults),
+                                       loader.Write(path, draft->Parts(), Extent::WithoutDefaults), tree);
+    if (auto shorter = TryText(changes, expected, shortText)) {
+        draft = std::move(shorter);
+        text = std::move(shortText);
+    }
+    return draft;
 }
 
-AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<ConflictWinner> winner) {
+AssetFile::Texts AssetFile::OwnVersion(std::string text, const Dictionary &tree, const Dictionary &wanted,
+                                       const Dictionary &found) const {
+    try {
+        PlacesInFile placesThen = places;
+        std::vector<ContentConflict> conflicts;
+        const Dictionary merged =
+            MergeWithBoards(loader, written, wanted, found, placesThen, conflicts, ConflictWinner::Wanted);
+        ChangesInParts parts(loader, path, tree);
+        if (Change(text, tree, WithComputed(merged), parts)) {
+            Texts texts = parts.Written();
+            texts.emplace(path + ".json", text);
+            return texts;
+        }
+    } catch (const InvalidOperationError &) {
+        // It can't go together with what others have drawn.
+    }
+    return {{path + ".json", ToContentText(wanted)}};
+}
+
+AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<ConflictWinner> winner, const Keep &keep) {
     Outcome outcome;
     if (Value(wanted) == written)
         return outcome;
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
-        // Somebody may have taken it away. Then it is written anew.
+        // Somebody may have taken it away. Then it is written anew, as it last stood.
         const bool isThere = exists(file);
-        std::string text = isThere ? ReadFile(file) : ToContentText(wanted);
+        std::string text = isThere ? ReadFile(file) : lastText;
         std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
+        if (!isThere && !current->Problems().empty())
+            current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
             return outcome;
         }
-        const Dictionary tree =
-            isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current->Parts(), Extent::WithoutDefaults);
-        Dictionary found = loader.Write(path, current->Parts());
+        const Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts());
         PlacesInFile placesNow = places;
         const Dictionary merged = MergeWithBoards(loader, written, wanted, found, placesNow, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
+        const bool isToBeKept = keep && !outcome.conflicts.empty();
         outcome.conflicts.clear();
-        const Dictionary expected = WithComputed(merged);
+        Texts lost{{path + ".json", text}};
+        if (isToBeKept && winner == ConflictWinner::Found)
+            lost = OwnVersion(text, tree, wanted, found);
 
+        const Dictionary expected = WithComputed(merged);
         ChangesInParts parts(loader, path, tree);
-        parts.Find(tree, found, expected);
-        if (parts.Write()) {
-            current = Read(loader, path, text);
-            found = loader.Write(path, current->Parts());
-        }
-        auto draft = TryText(ApplyChanges(found, expected, tree), expected, text);
-        if (!draft)
-            draft = TryText(WithWholeFields(found, expected, tree), expected, text);
+        const std::unique_ptr<AssetLoader::Draft> draft = Change(text, tree, expected, parts);
         if (!draft) {
             outcome.problem = "The file can't hold these values as they are";
             return outcome;
         }
-        // Shorter, where that says the same.
-        std::string shortText;
-        const Value changes = ApplyChanges(loader.Write(path, current->Parts(), Extent::WithoutDefaults),
-                                           loader.Write(path, draft->Parts(), Extent::WithoutDefaults), tree);
-        if (auto shorter = TryText(changes, expected, shortText)) {
-            draft = std::move(shorter);
-            text = std::move(shortText);
-        }
         if ((status(file).permissions() & std::filesystem::perms::owner_write) == std::filesystem::perms::none)
             throw FileError(file.string() + " is read-only");
+        if (isToBeKept) {
+            if (winner == ConflictWinner::Wanted)
+                lost.insert(parts.Former().begin(), parts.Former().end());
+            keep(lost);
+        }
         WriteFile(file, text);
         parts.Keep();
         draft->Adopt();
         outcome.hasMerged = Value(expected) != wanted;
         // The next differences are those to these parts, whatever others have added to the file.
         written = wanted;
+        lastText = text;
         places = std::move(placesNow);
         outcome.hasWritten = true;
     } catch (const Error &error) {

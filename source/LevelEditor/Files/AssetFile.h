@@ -3,6 +3,7 @@
 #include "Foundation/AssetLoader.h"
 #include "LevelEditor/Files/BoardMerge.h"
 
+#include <functional>
 #include <optional>
 
 namespace LevelEditor {
@@ -25,6 +26,12 @@ public:
         bool IsSaved() const { return problem.empty() && conflicts.empty(); }
     };
 
+    // By their paths in the content: "levels/057.json".
+    using Texts = std::map<std::string, std::string>;
+    // Gets all that a file, and those that its lists gather from, would say if the side that has lost had won. Where
+    // that can't be kept, it throws, and nothing is saved.
+    using Keep = std::function<void(const Texts &lost)>;
+
     // Of an asset that is loaded. Its differences are counted from now on.
     AssetFile(AssetLoader &loader, std::string path);
     // The same for copies of its parts.
@@ -32,7 +39,9 @@ public:
 
     const std::string &Path() const { return path; }
     // The file has been moved.
-    void Follow(std::string newPath) { path = std::move(newPath); }
+    void Follow(std::string newPath);
+    // Somebody has written it.
+    void Remember();
 
     // A part has another name there.
     void RenamePart(const std::string &name, const std::string &newName);
@@ -50,10 +59,14 @@ public:
 
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const;
     // The live assets take over what has been written.
-    Outcome Save(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt);
+    Outcome Save(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt, const Keep &keep = {});
     Outcome Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner = std::nullopt) {
         return Save(ContentOf(parts), winner);
     }
+    // The part of a copy has taken over what the file says.
+    void TakeOver(const std::vector<AssetLoader::Part> &parts, const std::string &key);
+    // Whether the entries of the copy's lists stand where they do in the file.
+    bool HasPlacesOfFile() const;
 
     // The objects of a file's text. Where it names assets that are gone, these are left out, and all else can still be
     // edited.
@@ -61,15 +74,24 @@ public:
                                                     const std::string &text);
 
 private:
+    class ChangesInParts;
+
     // The same with what the game computes from its board.
     Dictionary WithComputed(const Dictionary &content) const;
     // The text with the changed values, if it says what is expected.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
+    // Changes the text to one that says what is expected. None where it can't.
+    std::unique_ptr<AssetLoader::Draft> Change(std::string &text, const Dictionary &tree, const Dictionary &expected,
+                                               ChangesInParts &parts) const;
+    // What would be saved if the editor had won.
+    Texts OwnVersion(std::string text, const Dictionary &tree, const Dictionary &wanted, const Dictionary &found) const;
 
     AssetLoader &loader;
     std::string path;
     // As the loader writes the live ones.
     Dictionary written;
+    // What the file said when it was last seen.
+    std::string lastText;
     // Of its lists, since the last save.
     PlacesInFile places;
 };

@@ -254,13 +254,23 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, s
         if (!problem.empty())
             return {.problem = problem};
     }
-    Changing.Raise(identifier + ".json");
-    const AssetFile::Outcome outcome = file.Save(wanted, winner);
+    const std::string path = identifier + ".json";
+    Changing.Raise(path);
+    bool isKept = false;
+    const AssetFile::Outcome outcome = file.Save(wanted, winner, [&](const AssetFile::Texts &lost) {
+        OpenTrash(path);
+        for (const auto &[name, text] : lost)
+            WriteFile(lastTrash / name, text);
+        isKept = true;
+    });
     if (!outcome.hasWritten)
         return outcome;
+    if (PexlarConfig *const config = PexlarConfig::Instance(); config && isKept)
+        config->ShowNotifyAutohide((winner == ConflictWinner::Found ? "Your version of " : "The others' version of ") +
+                                       ProjectPath(path) + " lies in " + lastTrash.string(),
+                                   8);
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
-    const std::string path = identifier + ".json";
     // The labels have just been made from what is saved. There are none where somebody had taken the file away.
     const ContentIndex::File *const known = index.Find(path);
     const ContentIndex::File before = known ? *known : ContentIndex::File();
@@ -611,11 +621,7 @@ static void MoveAway(const fs::path &from, const fs::path &to) {
     fs::remove_all(from);
 }
 
-std::string AssetStore::MoveToTrash(const std::string &path) {
-    const bool isFolder = index.IsFolder(path);
-    if (path.empty() || (!isFolder && !index.Find(path)))
-        return "There is no " + ProjectPath(path);
-    // Each deletion has a folder of its own, in which everything lies as it did in the content.
+void AssetStore::OpenTrash(const std::string &path) {
     if (!isTrashOpen || exists(lastTrash / path)) {
         const fs::path now = EditorFolder() / "trash" / ToText(DateTime::Now(), "yyyy-MM-dd HH.mm.ss");
         lastTrash = now;
@@ -623,6 +629,13 @@ std::string AssetStore::MoveToTrash(const std::string &path) {
             lastTrash = now.string() + " " + ToText(next);
     }
     isTrashOpen = batches > 0;
+}
+
+std::string AssetStore::MoveToTrash(const std::string &path) {
+    const bool isFolder = index.IsFolder(path);
+    if (path.empty() || (!isFolder && !index.Find(path)))
+        return "There is no " + ProjectPath(path);
+    OpenTrash(path);
     const std::vector<std::string> paths = isFolder ? std::vector{path} : WithCompanions(path);
     size_t count = 0;
     try {

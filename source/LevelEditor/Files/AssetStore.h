@@ -70,7 +70,8 @@ public:
     // "levels/057#board"
     std::string RenamePart(const std::string &identifier, const std::string &newName);
     std::string MoveToTrash(const std::string &path);
-    // Where the last deletion has put its files. All that a batch deletes lies there together.
+    // Where the last deletion has put its files, or a save the version that has lost. All that a batch deletes lies
+    // there together.
     const std::filesystem::path &LastTrash() const { return lastTrash; }
     std::vector<std::string> ReferencesTo(const std::string &path) const;
 
@@ -99,6 +100,8 @@ private:
     void Take(const ContentIndex::Changes &changes);
     void Note(Kind kind, std::string_view path) { noted[kind].push_back(ProjectPath(path)); }
     void Tell();
+    // Each deletion has a folder of its own, in which everything lies as it did in the content.
+    void OpenTrash(const std::string &path);
     // The file itself, and the picture or sound that it describes.
     std::vector<std::string> WithCompanions(const std::string &path) const;
 

@@ -67,8 +67,8 @@ public:
         return true;
     }
 
-    // Whether the rows that come from one side still say what they said there. A letter that was there before both is
-    // the same one, also when somebody has changed what it stands for.
+    // Whether the letters that come from one side still say what they said there. A letter that was there before both
+    // is the same one, also when somebody has changed what it stands for.
     bool ReadsAs(const Drawing &side, const Drawing &before) const {
         for (size_t layer = 0; layer < std::min(layers.size(), side.layers.size()); ++layer) {
             const std::string_view letters = layer == 0 ? "tiles" : "blocks";
@@ -79,8 +79,10 @@ public:
                     return (before.FindOwn(letters, letter) && FindOwn(letters, letter)) ||
                            MeansSame(side, letters, letter);
                 };
-                if (rows[row] == rowsThere[row] && !std::ranges::all_of(rows[row], isSame))
-                    return false;
+                for (size_t x = 0; x < std::min(rows[row].size(), rowsThere[row].size()); ++x) {
+                    if (rows[row][x] == rowsThere[row][x] && !isSame(rows[row][x]))
+                        return false;
+                }
             }
         }
         return true;
@@ -353,32 +355,104 @@ void SettleComputed(const Dictionary &found, const Dictionary &before, const Dic
     }
 }
 
-// Who lost may have deleted parts that the winner's board refers to.
-Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const std::vector<std::string> &boards) {
-    for (const auto &[key, value] : before) {
-        if (key.starts_with('#') && !merged.Has(key))
-            merged = WithoutReferences(merged, std::string(key)).AsDictionary();
-    }
-    for (const std::string &key : boards) {
+Dictionary WithoutPart(const Dictionary &file, const std::string &part) {
+    const Dictionary without = WithoutReferences(file, part).AsDictionary();
+    for (const std::string &key : BoardsIn(file)) {
         List definitions;
-        for (const Value &definition : FieldsOf(merged, key)[Definitions].AsList()) {
-            if (!definition.IsNull())
+        for (const Value &definition : FieldsOf(file, key)[Definitions].AsList()) {
+            if (definition != Value(part))
                 definitions.Add(definition);
         }
-        FieldsOf(merged, key).Set(Definitions, definitions);
+        FieldsOf(without, key).Set(Definitions, definitions);
     }
-    return merged;
+    return without;
+}
+
+// Names the part wherever its own version does, and where there is none now, or one that this version doesn't know: it
+// may have got another name.
+Value WithReferences(const Value &value, const Value &part, const Value &inVersion, const Dictionary &version) {
+    if (inVersion == part) {
+        const bool isNew = value.IsText() && value.AsText().starts_with('#') && !version.Has(value.AsText());
+        return value.IsNull() || isNew ? part : value;
+    }
+    if (value.IsDictionary() && inVersion.IsDictionary()) {
+        Dictionary fields;
+        for (const auto &[name, field] : value.AsDictionary()) {
+            const Value *const known = inVersion.AsDictionary().Find(name);
+            fields.Set(name, known ? WithReferences(field, part, *known, version) : field);
+        }
+        return fields;
+    }
+    if (!value.IsList() || !inVersion.IsList())
+        return value;
+    const List items = value.AsList(), known = inVersion.AsList(), changed;
+    for (size_t i = 0; i < items.Count(); ++i)
+        changed.Add(i < known.Count() ? WithReferences(items[i], part, known[i], version) : items[i]);
+    return changed;
+}
+
+Dictionary WithPartOf(const Dictionary &version, const Dictionary &file, const std::string &part) {
+    const Dictionary with = WithReferences(file, part, version, version).AsDictionary();
+    for (const std::string &key : BoardsIn(with)) {
+        const Dictionary known = FieldsOf(version, key);
+        const std::span<Value> there = IsBoard(known) ? known[Definitions].AsList().Items() : std::span<Value>();
+        const List definitions = FieldsOf(with, key)[Definitions].AsList();
+        const auto place = std::ranges::find(there, Value(part));
+        if (place != there.end() && !std::ranges::count(definitions.Items(), Value(part)))
+            definitions.Insert(std::min(size_t(place - there.begin()), definitions.Count()), part);
+    }
+    return with;
+}
+
+// With each row of its boards changed.
+template <typename Change>
+Dictionary WithRows(const Dictionary &file, const Change &change) {
+    const Dictionary copy = Value(file).Clone().AsDictionary();
+    const auto changed = [&](const Value &rows) {
+        List all;
+        for (const Value &row : rows.AsList())
+            all.Add(change(row));
+        return all;
+    };
+    for (const std::string &key : BoardsIn(copy)) {
+        const Dictionary board = FieldsOf(copy, key)[Board].AsDictionary();
+        List layers;
+        for (const Value &layer : board["layers"].AsList())
+            layers.Add(changed(layer));
+        board.Set("layers", layers);
+        board.Set("tileRows", changed(board["tileRows"]));
+    }
+    return copy;
+}
+
+// So that two may change one row.
+Dictionary WithLettersApart(const Dictionary &file) {
+    return WithRows(file, [](const Value &row) {
+        List letters;
+        for (const char32_t letter : ToUtf32(row.AsText()))
+            letters.Add(ToUtf8(std::u32string(1, letter)));
+        return letters;
+    });
+}
+Dictionary WithLettersTogether(const Dictionary &file) {
+    return WithRows(file, [](const Value &letters) {
+        std::string row;
+        for (const Value &letter : letters.AsList())
+            row += letter.AsText();
+        return row;
+    });
 }
 
 Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                          const Dictionary &found, std::vector<ContentConflict> &conflicts,
                          std::optional<ConflictWinner> winner) {
     const bool isFoundWinner = winner == ConflictWinner::Found;
+    const Dictionary lettersBefore = WithLettersApart(before);
     const auto merge = [&](const Dictionary &now, const Dictionary &there, bool isFoundRight) {
         conflicts.clear();
-        return ApplyChanges(before, now, there, &conflicts,
-                            isFoundRight ? ConflictWinner::Found : ConflictWinner::Wanted)
-            .AsDictionary();
+        const Value merged = ApplyChanges(lettersBefore, WithLettersApart(now), WithLettersApart(there), &conflicts,
+                                          isFoundRight ? ConflictWinner::Found : ConflictWinner::Wanted);
+        return WithLettersTogether(merged.AsDictionary());
     };
     // The question must be the same one, whatever the answer.
     const Dictionary other = merge(wanted, found, !isFoundWinner), merged = merge(wanted, found, isFoundWinner);
@@ -418,7 +492,7 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
     }
     const Dictionary chosen = isFoundWinner ? merge(loser, found, true) : merge(wanted, loser, false);
     conflicts.insert(conflicts.begin(), wholeBoards.begin(), wholeBoards.end());
-    return WithoutGoneParts(Value(chosen).Clone().AsDictionary(), before, boards);
+    return chosen;
 }
 
 }
@@ -442,7 +516,15 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     const Dictionary first = copy(before), mine = copy(wanted), theirs = copy(found);
     TakePlacesOf(theirs, first, mine, places);
     SettleComputed(theirs, first, mine);
-    return MergeDrawings(loader, first, mine, theirs, conflicts, winner);
+    Dictionary merged = MergeDrawings(loader, first, mine, theirs, conflicts, winner);
+    // A part that one of them has taken away goes, or stays, with all that refers to it.
+    for (const auto &[key, part] : first) {
+        if (!key.starts_with('#') || (mine.Has(key) && theirs.Has(key)))
+            continue;
+        merged = merged.Has(key) ? WithPartOf(mine.Has(key) ? mine : theirs, merged, std::string(key))
+                                 : WithoutPart(merged, std::string(key));
+    }
+    return merged;
 }
 
 }

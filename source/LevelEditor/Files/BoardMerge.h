@@ -13,9 +13,9 @@ using ListPlaces = std::vector<size_t>;
 using PlacesInFile = std::map<std::string, ListPlaces, std::less<>>;
 
 // Brings an editor's changes to a file together with what others have written there meanwhile, as ApplyChanges does.
-// But a board is drawn in rows of letters: those of two drawings go together only where both have their cells in the
-// same places, and each letter goes on meaning what it meant to whoever drew it. Otherwise the whole board is one
-// value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
+// But a board is drawn in rows of letters: two drawings go together, letter by letter, only where both have their cells
+// in the same places, and each letter goes on meaning what it meant to whoever drew it. Otherwise the whole board is
+// one value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
 //
 // Blocks refer by place to the board's lists of spawners, ways to turn, goals and variants. So an entry keeps its place
 // there for good: what is taken away leaves it empty, and new ones come last, also where several have added some.

@@ -19,6 +19,9 @@ public:
     Value Merge(const Value &before, const Value &now, const Value *target, const std::string &place) {
         if (before == now)
             return target ? *target : now;
+        // Fields of one class say nothing in another one.
+        if (conflicts && (TypeOf(before) != TypeOf(now) || (target && TypeOf(before) != TypeOf(*target))))
+            return Choose(before, now, target, place);
         if (before.IsDictionary() && now.IsDictionary() && (!target || target->IsDictionary()))
             return MergeEntries(before.AsDictionary(), now.AsDictionary(),
                                 target ? target->AsDictionary() : Dictionary(), place);
@@ -28,6 +31,11 @@ public:
     }
 
 private:
+    static Value TypeOf(const Value &value) {
+        const Value *const type = value.IsDictionary() ? value.AsDictionary().Find("type") : nullptr;
+        return type ? *type : Value();
+    }
+
     Dictionary MergeEntries(const Dictionary &before, const Dictionary &now, const Dictionary &target,
                             const std::string &place) {
         Dictionary merged;
@@ -42,6 +50,13 @@ private:
                 const Value *const old = before.Find(key), *const there = target.Find(key);
                 if (key.starts_with('#') != areParts || (old && *old == value))
                     continue;
+                // What others have taken away comes back whole, or not at all.
+                if (conflicts && old && !there) {
+                    conflicts->push_back({prefix + std::string(key), value, {}});
+                    if (winner == ConflictWinner::Wanted)
+                        merged.Set(key, value);
+                    continue;
+                }
                 merged.Set(key, old ? Merge(*old, value, there, prefix + std::string(key))
                                     : Choose({}, value, there, prefix + std::string(key)));
             }

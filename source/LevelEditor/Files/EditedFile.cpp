@@ -37,6 +37,38 @@ void EditedFile::Revert() {
     file.emplace(loader, identifier, parts);
 }
 
+void EditedFile::SetOutdated() {
+    isOutdated = true;
+    if (file)
+        file->Remember();
+}
+
+void EditedFile::TakeOver(const DataAsset &copy) {
+    // Blocks know the entries of some lists by their places.
+    if (!file || !file->HasPlacesOfFile())
+        return;
+    AssetLoader &loader = AssetStore::Current().Loader();
+    const std::unique_ptr<AssetLoader::Draft> draft =
+        AssetFile::Read(loader, file->Path(), loader.LoadText(file->Path() + ".json").value_or(""));
+    CopyContext context;
+    const Part *own = nullptr;
+    Ref<DataAsset> source;
+    for (const auto &[key, asset] : draft->Parts()) {
+        const auto part = std::ranges::find(parts, key, &Part::key);
+        if (part == parts.end() || &Type::OfObject(*part->asset) != &Type::OfObject(*asset))
+            continue;
+        context.Add(*asset, *part->asset);
+        if (part->asset == &copy) {
+            own = &*part;
+            source = asset;
+        }
+    }
+    if (!own)
+        return;
+    CopyFields(Instance::Of(*own->asset), Instance::Of(*source), context);
+    file->TakeOver(parts, own->key);
+}
+
 void EditedFile::Adopt(const std::vector<Part> &found) {
     for (Part &part : parts) {
         if (const auto own = renamed.find(part.key.substr(!part.key.empty())); own != renamed.end())

@@ -60,7 +60,9 @@ public:
     // Somebody else has written something that the copies don't have yet. Whoever edits them goes on, and decides when
     // they are to take it over.
     bool IsOutdated() const { return isOutdated; }
-    void SetOutdated() { isOutdated = true; }
+    void SetOutdated();
+    // One part takes over what the file says, while all others wait. It stays as it is where it can't.
+    void TakeOver(const DataAsset &copy);
     // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
     void Revert();
 

@@ -397,6 +397,11 @@ bool AbstractInspectorController::CommitAssetSave() {
         editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
         return false;
     }
+    // The others' values wait until the whole file has been saved, but for those that have just been taken.
+    if (outcome.hasMerged && SavesOnlyItself()) {
+        file->TakeOver(*assetToEdit);
+        Refresh();
+    }
     // Whoever has left the inspector by then hears of it as well.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (outcome.hasWritten && FindContentSlips && canvas) {

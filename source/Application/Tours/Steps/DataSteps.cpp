@@ -56,6 +56,20 @@ void RemoveFileOfTour(Tour &tour, const TourArguments &with) {
         throw TourFailure("There is no such file");
 }
 
+// What the workbench has deleted last, or what has lost a merge.
+void PutBackFromTrash(Tour &tour, const TourArguments &with) {
+    const fs::path file = FileOfTour(tour, with.Text(0)), name = file.lexically_relative(FileOfTour(tour, "content/"));
+    const fs::path trash = tour.Folder().Data() / "trash";
+    std::set<fs::path> known;
+    for (const fs::directory_entry &folder : exists(trash) ? fs::directory_iterator(trash) : fs::directory_iterator()) {
+        if (exists(folder.path() / name))
+            known.insert(folder.path() / name);
+    }
+    if (known.empty())
+        throw TourFailure("There is no such file in the trash");
+    WriteFile(file, ReadFile(*known.rbegin()));
+}
+
 // Lays a folder that lies with the tours over the tour's own files.
 void UseFixture(Tour &tour, const std::string &kind, const std::string &name,
                 const std::function<fs::path(const fs::path &file)> &placeOf) {
@@ -194,7 +208,8 @@ const TourVocabulary dataWords(
       [](Tour &tour, const TourArguments &with) { SetInFile(FileOfTour(tour, with.Text(1)), with[0], with.Json(2)); }},
      {"write TEXT to FILE", "",
       [](Tour &tour, const TourArguments &with) { WriteFile(FileOfTour(tour, with.Text(1)), with.Text(0)); }},
-     {"remove FILE", "", RemoveFileOfTour}},
+     {"remove FILE", "", RemoveFileOfTour},
+     {"put FILE back from the trash", "content/..., as the workbench has kept it last", PutBackFromTrash}},
     {{"state PATH is VALUE", "null for what is missing",
       [](Tour &tour, const TourArguments &with) { return HasValue(ClientOfGame(tour).State(), with); }},
      {"state PATH is at least VALUE", "", HasAtLeast},
