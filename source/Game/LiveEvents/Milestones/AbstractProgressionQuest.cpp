@@ -155,6 +155,13 @@ int32_t AbstractProgressionQuest::TierForLevel(int32_t level) const {
         tiers, [&](const BaseTBQuestModel *tier) { return BaseLevel() + RequiredWins(*tier) == level; });
     return found == tiers.end() ? -1 : int32_t(found - tiers.begin());
 }
+int32_t AbstractProgressionQuest::NextRewardLevel() const {
+    const int32_t unlocked = UnlockedLevelOf(IsRainbowRun() ? WorldType::RAINBOW_RUN : WorldType::DEFAULT);
+    for (const BaseTBQuestModel *tier : SubQuests())
+        if (const int32_t level = BaseLevel() + RequiredWins(*tier); level > unlocked)
+            return level;
+    return 0;
+}
 
 // --- What the player is shown ---
 

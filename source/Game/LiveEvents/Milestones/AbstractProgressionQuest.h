@@ -53,6 +53,8 @@ public:
     int32_t OffMapTier() const;
     const BaseTBQuestModel *OffMapSubquest() const;
     int32_t TierForLevel(int32_t level) const;
+    // Where the next reward stands. 0 is nowhere.
+    int32_t NextRewardLevel() const;
 
     // --- What the player is shown ---
 

@@ -3,10 +3,14 @@
 #include "Game/LiveEvents/Milestones/AbstractProgressionQuest.h"
 #include "Game/Player/ILevelProgression.h"
 
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/BusHandlers.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/UI/Views/View.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
@@ -62,5 +66,25 @@ private:
     Norvex::BusHandlers handlers;
 };
 DESCRIBED_TYPE(MilestoneChest, "Tarrowby.MilestoneChest")
+
+// Says before a level where the next chest stands.
+class MilestoneAhead final : public Component {
+public:
+    static void Describe(TypeDescription<MilestoneAhead> type) {
+        type.Base<Component>().Fields<&MilestoneAhead::text, &MilestoneAhead::label>();
+    }
+
+private:
+    void OnEnabled() override {
+        for (const auto *quest :
+             Norvex::ServiceRef<Norvex::IQuestModelManager>()->GetByType<AbstractProgressionQuest>())
+            if (quest->IsActive())
+                return label->SetText(Norvex::Services::Translation()->Translate(text, quest->NextRewardLevel()));
+    }
+
+    std::string text;
+    Ref<Label> label;
+};
+DESCRIBED_TYPE(MilestoneAhead, "Tarrowby.MilestoneAhead")
 
 }

@@ -36,6 +36,7 @@ TEST_F(QuestsTest, MilestonesStandSoManyWonLevelsAfterTheStart) {
     EXPECT_EQ(road.TierForLevel(51), 1);
     EXPECT_EQ(road.TierForLevel(61), 2);
     EXPECT_EQ(road.OffMapTier(), 0);
+    EXPECT_EQ(road.NextRewardLevel(), 46);
 
     EXPECT_TRUE(road.CanShowComingSoon());
     EXPECT_FALSE(road.CanShowComingSoon()) << "once for each level";
@@ -48,6 +49,7 @@ TEST_F(QuestsTest, MilestonesStandSoManyWonLevelsAfterTheStart) {
         levels.SetUnlockedLevel(level + 1);
     }
     EXPECT_EQ(road.BeatenLevels(), 45);
+    EXPECT_EQ(road.NextRewardLevel(), 51);
     EXPECT_FALSE(road.CanShowForLevel(46, false));
     EXPECT_TRUE(road.CanShowForLevel(46, true) && road.CanShowForLevel(51, false));
     for (const char *id : {"road", "a", "b", "c"})
