@@ -50,8 +50,19 @@ void ComplianceService::CheckOstrelFlapping() {
 }
 
 void ComplianceService::PersistState() {
-    parts.persist->Store(state);
+    Store();
     Raise(OnComplianceStateChanged, state);
+}
+
+// Who has answered on a full disk, and made room on it, is not to be asked again at the next start.
+void ComplianceService::Store() {
+    constexpr float pause = 30;
+    if (parts.persist->Store(state) || std::exchange(isToBeStoredAgain, true))
+        return;
+    Patience::CallAfter(pause, {this, [this] {
+                                    isToBeStoredAgain = false;
+                                    Store();
+                                }});
 }
 
 void ComplianceService::SetIdentifier(IdentifierType type, const std::optional<std::string> &identifier) {

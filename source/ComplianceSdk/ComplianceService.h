@@ -84,6 +84,7 @@ private:
     bool InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode);
     void CheckOstrelFlapping();
     void PersistState();
+    void Store();
 
     IdentifierData PrimaryIdentifier() const;
     Uri AddressOfPlayer(const std::vector<std::optional<std::string>> &path) const;
@@ -108,6 +109,7 @@ private:
     const Collaborators parts;
     CommonSdk::JsonHttpService httpService;
     std::shared_ptr<ComplianceSdk::ComplianceState> state;
+    bool isToBeStoredAgain = false;
     std::map<IdentifierType, std::string> identifiers;
     std::optional<std::vector<Dictionary>> geolocationRestrictions;
 };

@@ -106,6 +106,17 @@ TEST_F(ComplianceTest, WhoIsWhereNobodyIsAskedGetsInAndIsAskedAtHome) {
     EXPECT_TRUE(Await(compliance->ShowAgeGate()));
 }
 
+TEST_F(ComplianceTest, WhoHasAnsweredOnAFullDiskIsNotAskedAgainOnceThereIsRoom) {
+    LaunchAnew();
+    std::filesystem::create_directories(StateFile() / "in the way");
+    compliance->SetAge(40);
+    Step(2, TimeSpan::FromSeconds(20));
+    std::filesystem::remove_all(StateFile());
+    Step(2, TimeSpan::FromSeconds(20));
+    Launch();
+    EXPECT_FALSE(Await(compliance->ShowAgeGate()));
+}
+
 TEST_F(ComplianceTest, ThePlatformOnlyMakesAPlayerYoungerAndAResetAsksAgain) {
     around->platformClass = AgeClass::Adult;
     Launch();
