@@ -10,6 +10,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
