@@ -322,6 +322,16 @@ TEST_F(AdministrationTest, NoRecordEndsTheRequestsOfPlayers) {
         MoveThrough("abtests/" + id, Release);
         EXPECT_EQ(Ask("nop"), "{'s':true}") << groups;
     }
+    // One that was kept before such a thing was refused.
+    for (const char *deltas : {"['game.maxEpisodes',3]", "[[]]", "{}", "7"}) {
+        const Dictionary action =
+            Tree(Fill("{'type':'configChange','template':{'templateInputs':{'deltas':$0}}}", deltas)).AsDictionary();
+        const std::string id(backend.Steer<AdministeredResources>()
+                                 ->Add("production", *ResourceKind::Find("actions"), action, "")["id"]
+                                 .AsText());
+        MoveThrough("modifications/" + Create("modifications", Fill("{'name':'m','actions':['$0']}", id)), Release);
+        EXPECT_EQ(Ask("nop"), "{'s':true}") << deltas;
+    }
 }
 
 TEST_F(AdministrationTest, OnlyItsOwnPageApprovesWhatItShows) {

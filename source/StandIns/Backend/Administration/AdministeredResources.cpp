@@ -2,6 +2,7 @@
 
 #include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
+#include "StandIns/Backend/Administration/LiveAdjustments.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 namespace StandIns {
@@ -37,6 +38,8 @@ void AdministeredResources::TakeSeed(const ResourceKind &kind) {
         const Dictionary record{{"id", id}};
         for (const auto &[member, content] : kind.Checked(Seed::Check(entry)))
             record.Set(member, content);
+        if (kind.name == "actions")
+            LiveAdjustments::CheckDeltaOf(record);
         for (const char *time : {"createdAt", "updatedAt"})
             record.Set(time, frame.FirstStart().UnixMilliseconds());
         return record;

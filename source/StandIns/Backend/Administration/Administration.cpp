@@ -117,11 +117,8 @@ Answer Administration::AnswerWith(const ResourceKind &kind, const Dictionary &re
 void Administration::Check(const std::string &environment, const ResourceKind &kind, const Dictionary &record) {
     if (const Value name = EntryOf(record, "name"); name.IsNull() || name.AsText().empty())
         throw Refusal(400, "It needs a name");
-    if (const Value delta = LiveAdjustments::DeltaOf(record); kind.name == "actions" && !delta.IsNull()) {
-        // Against an empty tree every delta fits that is one.
-        if (!delta.IsList() || !WithDeltaIfItFits({}, delta.AsList()))
-            throw Refusal(400, "Its \"deltas\" must be a list such as [[\"game.maxEpisodes\", 9]]");
-    }
+    if (kind.name == "actions")
+        LiveAdjustments::CheckDeltaOf(record);
     if (kind.name != "deviceGroups")
         return;
     for (const Dictionary &other : resources.All(environment, kind)) {

@@ -178,6 +178,14 @@ Value LiveAdjustments::DeltaOf(const Dictionary &action) {
     return ValueAt(action, "type") == Value("configChange") ? ValueAt(inputs, "deltas") : Value();
 }
 
+void LiveAdjustments::CheckDeltaOf(const Dictionary &action) {
+    const Value delta = DeltaOf(action);
+    // Against an empty tree every delta fits that is one.
+    if (!delta.IsNull() && !(IsDelta(delta) && WithDeltaIfItFits({}, delta.AsList())))
+        throw Seed::Fault("Its \"deltas\" must be a list such as [[\"game.maxEpisodes\", 9]]",
+                          {"template", "templateInputs", "deltas"});
+}
+
 bool LiveAdjustments::IsFor(const Dictionary &action, CohortRules &rules) {
     const std::string id = Lenient<std::string>(action, "linkedSubpopulationId").value_or("");
     if (id.empty())

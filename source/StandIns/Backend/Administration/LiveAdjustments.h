@@ -26,6 +26,8 @@ public:
 
     // Null for an action that changes no configuration.
     static Value DeltaOf(const Dictionary &action);
+    // Throws for an action whose changes are none.
+    static void CheckDeltaOf(const Dictionary &action);
     // Where the player's identifier is in 0 to the test's modulus.
     static int32_t BucketOf(const Dictionary &test, std::string_view identifier);
 

@@ -81,10 +81,10 @@ List LiveConfiguration::LabelsWith(const Variant &variant) {
 
 Dictionary LiveConfiguration::TreeWith(const List &deltas) {
     Dictionary tree = Tree();
-    for (const Value &delta : deltas) {
-        if (const Dictionary changed = WithDeltaIfItFits(tree, delta.AsList()))
+    // One that is no delta must not end the requests of all players.
+    for (const Value &delta : deltas)
+        if (const Dictionary changed = IsDelta(delta) ? WithDeltaIfItFits(tree, delta.AsList()) : nullptr)
             tree = changed;
-    }
     return tree;
 }
 

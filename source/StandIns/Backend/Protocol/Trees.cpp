@@ -3,6 +3,8 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Text.h"
 
+#include <algorithm>
+
 namespace StandIns {
 
 Value EntryOf(const Dictionary &tree, std::string_view key) {
@@ -34,6 +36,14 @@ static void CheckPadding(const Dictionary &tree, std::string_view path) {
     }
 }
 
+bool IsDelta(const Value &value) {
+    const auto isChange = [](const Value &item) {
+        const List change = item.IsList() ? item.AsList() : List();
+        return !change.IsEmpty() && change.Count() <= 2 && change[0].IsText();
+    };
+    return value.IsList() && std::ranges::all_of(value.AsList().Items(), isChange);
+}
+
 Dictionary WithDelta(const Dictionary &tree, const List &delta) {
     const Dictionary changed = Data::Clone(tree);
     for (const Value &entry : Data::Clone(delta)) {
@@ -48,7 +58,7 @@ Dictionary WithDelta(const Dictionary &tree, const List &delta) {
 }
 
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta) {
-    if (Data::GetKeysFromDeltas(delta).size() != delta.Count())
+    if (!IsDelta(delta))
         throw FormatError("A delta must be a list of changes");
     try {
         return WithDelta(tree, delta);

@@ -14,6 +14,8 @@ Value EntryOf(const Dictionary &tree, std::string_view key);
 // A text that must be there and not be empty.
 std::string RequiredText(const Dictionary &tree, std::string_view key);
 
+// Whether it is a list of changes, such as [["game.maxEpisodes", 9], ["miniGame.enabled"]].
+bool IsDelta(const Value &value);
 // A changed copy of the tree. A delta that is none, or that would pad lists to fill the memory, throws.
 Dictionary WithDelta(const Dictionary &tree, const List &delta);
 // The same for a client's delta, but none where it does not fit: the client has another tree in mind then, and would
