@@ -65,7 +65,10 @@ Dictionary CampaignActions::ActionOf(const Campaigns::Offer &offer) const {
 std::string CampaignActions::PlayerBehind(const Request &request) const {
     const std::string &device = request.arguments.at("device"),
                       player = frame.Get<Accounts>().PlayerOf("guest", device);
-    return player.empty() ? device : player;
+    if (player.empty())
+        return device;
+    campaigns.HandOver(device, player);
+    return player;
 }
 
 Answer CampaignActions::Check(const Request &request) {

@@ -11,7 +11,8 @@ public:
     explicit CampaignActions(Frame &frame);
 
 private:
-    // What he does with a campaign on one of his devices counts on all of them.
+    // What he does with a campaign on one of his devices counts on all of them. Until he has an account, the device
+    // stands for him.
     std::string PlayerBehind(const Request &request) const;
     Answer Check(const Request &request);
     Answer Report(const Request &request);

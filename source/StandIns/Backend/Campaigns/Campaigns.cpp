@@ -207,6 +207,18 @@ void Campaigns::CountCompletion(const std::string &player, const std::string &ca
                      {player, campaign});
 }
 
+void Campaigns::HandOver(const std::string &device, const std::string &player) {
+    if (!database.Row("SELECT 1 FROM campaigns WHERE player = ?", {device}))
+        return;
+    database.Run("INSERT INTO campaigns SELECT ?, campaign, since, started, completions FROM campaigns WHERE player = ?"
+                 " ON CONFLICT DO UPDATE SET since = MIN(IFNULL(since, excluded.since), IFNULL(excluded.since, since)),"
+                 " started = MAX(IFNULL(started, excluded.started), IFNULL(excluded.started, started)),"
+                 " completions = MAX(completions, excluded.completions)",
+                 {player, device});
+    database.Run("UPDATE OR IGNORE campaignReports SET player = ? WHERE player = ?", {player, device});
+    database.Run("DELETE FROM campaigns WHERE player = ?", {device});
+}
+
 Value Campaigns::Fill(const Value &tree) const {
     if (tree.IsDictionary()) {
         const Dictionary filled;

@@ -55,6 +55,8 @@ public:
     // A report that comes again counts once.
     void CountStart(const std::string &player, const std::string &campaign, const std::string &report);
     void CountCompletion(const std::string &player, const std::string &campaign, const std::string &report);
+    // What was noted under his device before he had an account is his: the higher count and the later start stay.
+    void HandOver(const std::string &device, const std::string &player);
 
     // A copy of the tree with the backend's address for "{server}".
     Value Fill(const Value &tree) const;
