@@ -124,6 +124,10 @@ slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxReg
     '1: heartConfig.maxRegen is 6, but there can only be 5 hearts'
 change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
     '10: game.maxEpisodes: expected a number, found a text'
+slip configuration/roots/game.json events/ten-wins/roots/game.json \
+    's/.*/{ "episodeUnlockSchedule": [{ "episode": 12, "timestamp": 1 }] }/' '1: Episode 9 has no island with a name'
+change economy/roots/dailySpinnerV2.json 's/"weight": [0-9]*/"weight": 0/' \
+    '1: No payout in rewardPayoutTable has a weight, so the wheel is empty. "enabled" takes it away'
 change backend/campaigns/news.json 's/"triggers"/"trigger"/; s/unlockedLevelId/unlockedLevlId/' '1: It needs "triggers"' \
     '2: A campaign has no key "trigger"; did you mean "triggers"?' \
     '4: The game doesn'\''t tell "unlockedLevlId" of its players; did you mean "unlockedLevelId"?'

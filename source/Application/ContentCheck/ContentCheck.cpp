@@ -376,8 +376,7 @@ public:
 
     void CheckRoot() const {
         const std::string root = std::filesystem::path(file.name).stem();
-        for (const Kelvane::CommonSdk::SettingSlip &slip :
-             LiveChanges::FindSlipsInRoot(root, WithoutMarks(Json::Parse(file.text))))
+        for (const Kelvane::CommonSdk::SettingSlip &slip : LiveChanges::FindSlipsInRoot(root, Json::Parse(file.text)))
             Report(slip.ToString(), slip.path);
     }
 
@@ -397,26 +396,6 @@ public:
                     Report(slip.problem, path);
             }
         });
-    }
-
-private:
-    // With values such as the backend puts in their place.
-    static Value WithoutMarks(const Value &tree) {
-        if (tree.IsList()) {
-            const List items;
-            for (const Value &item : tree.AsList())
-                items.Add(WithoutMarks(item));
-            return items;
-        }
-        if (!tree.IsDictionary())
-            return tree;
-        const Dictionary members;
-        for (const auto &[key, value] : tree.AsDictionary()) {
-            if (key.starts_with('@'))
-                return key == "@bundle" ? Value("0") : value.IsDictionary() ? Value(List{1}) : Value(1);
-            members.Set(key, WithoutMarks(value));
-        }
-        return members;
     }
 };
 
@@ -604,6 +583,16 @@ static void CheckLiveChanges(const KnownNames::File &file) {
     }
 }
 
+static void CheckOwnRoots(const KnownNames &known) {
+    for (const auto &[name, problem] : LiveChanges::FindSlipsInOwnRoots()) {
+        const auto isTold = [&](const std::string &slip) {
+            return slip.starts_with(name + ":") && slip.ends_with(": " + problem);
+        };
+        if (const KnownNames::File *const file = known.Find(name); file && std::ranges::none_of(known.Slips(), isTold))
+            file->Report(1, problem);
+    }
+}
+
 std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     const KnownNames known;
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
@@ -659,6 +648,8 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
             CheckTree<RootCheck>(file, known);
         }
     }
+    if (changed.empty())
+        CheckOwnRoots(known);
     CheckCalendar(known, changed.empty());
     return known.Slips();
 }

@@ -45,6 +45,9 @@ void DailySpinnerV2Config::Check() const {
     if (table.TotalWeight() == 0)
         throw FormatError(
             "No payout in rewardPayoutTable has a weight, so the wheel is empty. \"enabled\" takes it away");
+    for (const WeightedRewardModel &payout : table.Payouts())
+        if (payout.weight > 0 && payout.Key.empty())
+            throw FormatError("A payout in rewardPayoutTable has no reward");
 }
 
 void DailySpinnerV2Config::Describe(TypeDescription<DailySpinnerV2Config> type) {

@@ -23,6 +23,46 @@ namespace {
 // Under this root stand the settings of the calendar's entries, by their names.
 constexpr std::string_view USER_EVENTS = "userEvents";
 
+// Those that nothing in the game reads by a class of their own, and that reach it all the same.
+constexpr std::string_view ROOTS_OF_CLIENTS[] = {"experiments", "__gs"};
+
+// With values such as the backend puts in place of its marks.
+Value WithoutMarks(const Value &tree) {
+    if (tree.IsList()) {
+        const List items;
+        for (const Value &item : tree.AsList())
+            items.Add(WithoutMarks(item));
+        return items;
+    }
+    if (!tree.IsDictionary())
+        return tree;
+    const Dictionary members;
+    for (const auto &[key, value] : tree.AsDictionary()) {
+        if (key.starts_with('@'))
+            return key == "@bundle" ? Value("0") : value.IsDictionary() ? Value(List{1}) : Value(1);
+        members.Set(key, WithoutMarks(value));
+    }
+    return members;
+}
+
+// What the backend has under the root, below that key. Of what can't be read, its own check tells.
+Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
+    const std::optional<std::string> file = ContentLoader::Current().LoadText("backend/config/" + root + ".json");
+    try {
+        const Dictionary live = file ? Dictionary{{root, WithoutMarks(Json::Parse(*file))}} : Dictionary();
+        return FindOtherKinds(own, live).empty() ? live : Dictionary();
+    } catch (const JsonError &) {
+        return {};
+    }
+}
+
+// As the game does it.
+Dictionary Laid(const Dictionary &own, const Dictionary &live) {
+    const Dictionary all = Data::Clone(own);
+    Kelvane::CommonSdk::LayOver(all, Data::Clone(live));
+    return all;
+}
+
 // None where there is no such entry.
 Dictionary OwnSettingsOf(const std::string &userEvent) {
     const std::optional<std::string> entry =
@@ -33,9 +73,7 @@ Dictionary OwnSettingsOf(const std::string &userEvent) {
 
 // What isn't set stays the event's own.
 std::vector<SettingSlip> FindSlipsInEvent(const Dictionary &own, const Dictionary &live) {
-    const Dictionary all = Data::Clone(own);
-    Kelvane::CommonSdk::LayOver(all, Data::Clone(live));
-    return EventModels().FindSlips(Data::Opt<std::string>(own, "className", ""), all);
+    return EventModels().FindSlips(Data::Opt<std::string>(own, "className", ""), Laid(own, live));
 }
 
 Dictionary OwnTreeWith(const std::string &root) {
@@ -51,13 +89,20 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
     return roots;
 }
 
-// Why nobody could get on with the root; empty if there is no reason.
+// Why nobody could get on with them; empty if there is no reason.
+std::string ProblemOf(const std::vector<std::shared_ptr<AbstractConfigRoot>> &roots) {
+    try {
+        for (const auto &root : roots)
+            root->Check();
+        return "";
+    } catch (const Error &error) {
+        return error.Message();
+    }
+}
 std::string ProblemOf(const std::string &root, const Dictionary &configuration) {
     try {
-        if (const Value *const tree = configuration.Find(root))
-            for (const auto &read : ReadRoot(root, *tree))
-                read->Check();
-        return "";
+        const Value *const tree = configuration.Find(root);
+        return tree ? ProblemOf(ReadRoot(root, *tree)) : "";
     } catch (const Error &error) {
         return error.Message();
     }
@@ -69,6 +114,17 @@ std::string RootOf(std::string_view path) { return std::string(path.substr(0, pa
 bool IsWithin(std::string_view path, std::string_view outer) {
     return path.starts_with(outer) &&
            (path.size() == outer.size() || path[outer.size()] == '.' || path[outer.size()] == '[');
+}
+
+// Of a list, players have the live configuration's or the game's own. So what changes an item of one that only the game
+// has would leave them with nothing else of it.
+bool IsOfMissingList(const std::string &path, const Dictionary &own, const Dictionary &live) {
+    for (size_t end = path.find('['); end != path.npos; end = path.find('[', end + 1)) {
+        const std::string list = path.substr(0, end);
+        if (Data::Has<List>(own, list) && !Data::Has<List>(live, list))
+            return true;
+    }
+    return false;
 }
 
 class Trial {
@@ -94,13 +150,26 @@ public:
     }
 
 private:
-    Dictionary Changed(const Dictionary &own) const {
-        return Data::ApplyDeltaInPlace(Data::Clone(own), Data::Clone(applied));
+    Dictionary WithFirst(size_t count, const Dictionary &live) const {
+        const List first = Data::Clone(applied);
+        first.Resize(count);
+        return Data::ApplyDeltaInPlace(Data::Clone(live), first);
+    }
+    // What players would get.
+    Dictionary Changed(const Dictionary &own, const Dictionary &live) const {
+        return Laid(own, WithFirst(applied.Count(), live));
     }
     void AddIdle(size_t change, std::string reason) {
         slips.push_back({change, std::move(reason) + ": it changes nothing", true});
     }
-    bool AddOtherKinds(size_t change, const Dictionary &own, const Dictionary &changed) {
+    // Whether it can't be read.
+    bool AddUnfit(size_t change, const Dictionary &own, const Dictionary &live, const Dictionary &changed) {
+        if (IsOfMissingList(paths[change], own, WithFirst(applied.Count() - 1, live))) {
+            slips.push_back({change, Format("{0}: players would get nothing else of this list, which the live "
+                                            "configuration doesn't have yet. Set the whole list",
+                                            paths[change])});
+            return true;
+        }
         const std::vector<SettingSlip> found = FindOtherKinds(own, changed);
         for (const SettingSlip &slip : found)
             slips.push_back({change, slip.ToString()});
@@ -109,9 +178,11 @@ private:
 
     void TryRoot(size_t change) {
         const std::string &path = paths[change], root = RootOf(path);
-        const Dictionary own = OwnTreeWith(root), changed = Changed(own);
+        if (std::ranges::count(ROOTS_OF_CLIENTS, root) > 0)
+            return;
+        const Dictionary own = OwnTreeWith(root), live = LiveTreeWith(root, own), changed = Changed(own, live);
         const Value *const tree = changed.Find(root);
-        if (AddOtherKinds(change, own, changed) || !tree)
+        if (AddUnfit(change, own, live, changed) || !tree)
             return;
         const Norvex::ConfigKeyWatch watch;
         if (ReadRoot(root, *tree).empty())
@@ -128,11 +199,12 @@ private:
         const Dictionary event = OwnSettingsOf(name);
         if (!event)
             return AddIdle(change, Format("no event \"{0}\" in the calendar", name));
-        const Dictionary own{{USER_EVENTS, Dictionary{{name, event}}}}, changed = Changed(own);
-        const Value *const live = changed[USER_EVENTS].AsDictionary().Find(name);
-        if (AddOtherKinds(change, own, changed) || !live || !live->IsDictionary())
+        const Dictionary own{{USER_EVENTS, Dictionary{{name, event}}}},
+            live = LiveTreeWith(std::string(USER_EVENTS), own), changed = Changed(own, live);
+        const Value *const settings = changed[USER_EVENTS].AsDictionary().Find(name);
+        if (AddUnfit(change, own, live, changed) || !settings || !settings->IsDictionary())
             return;
-        for (const SettingSlip &slip : FindSlipsInEvent(event, live->AsDictionary())) {
+        for (const SettingSlip &slip : FindSlipsInEvent(event, settings->AsDictionary())) {
             const std::string unread = place + "." + slip.PathText();
             if (!slip.isUnknown)
                 slips.push_back({change, place + (slip.path.empty() ? ": " : ".") + slip.ToString()});
@@ -150,10 +222,10 @@ private:
             if (!slip.isIdle)
                 lastChanges.erase(RootOf(paths[slip.change]));
         for (const auto &[root, last] : lastChanges) {
-            const Dictionary own = OwnTreeWith(root);
+            const Dictionary own = OwnTreeWith(root), live = LiveTreeWith(root, own);
             // What was so before isn't the fault of these.
-            if (const std::string problem = ProblemOf(root, Changed(own));
-                !problem.empty() && problem != ProblemOf(root, own))
+            if (const std::string problem = ProblemOf(root, Changed(own, live));
+                !problem.empty() && problem != ProblemOf(root, Laid(own, live)))
                 slips.push_back({last, Format("{0}: {1}", root, problem)});
         }
     }
@@ -169,7 +241,8 @@ private:
 
 std::vector<Slip> FindSlips(const List &deltas) { return Trial(deltas).Run(); }
 
-std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &live) {
+std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &seeded) {
+    const Value live = WithoutMarks(seeded);
     std::vector<SettingSlip> slips;
     if (root == USER_EVENTS && live.IsDictionary()) {
         for (const auto &[name, settings] : live.AsDictionary()) {
@@ -183,15 +256,43 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &l
         }
         return slips;
     }
-    const Dictionary own = OwnTreeWith(root), changed = Data::Clone(own);
-    slips = FindOtherKinds(own, Dictionary{{root, live}});
+    const Dictionary own = OwnTreeWith(root), tree{{root, live}};
+    slips = FindOtherKinds(own, tree);
     for (SettingSlip &slip : slips)
         slip.path.erase(slip.path.begin());
     if (!slips.empty())
         return slips;
-    Kelvane::CommonSdk::LayOver(changed, Dictionary{{root, live.Clone()}});
-    if (const std::string problem = ProblemOf(root, changed); !problem.empty() && problem != ProblemOf(root, own))
+    if (const std::string problem = ProblemOf(root, Laid(own, tree));
+        !problem.empty() && problem != ProblemOf(root, own))
         slips.push_back({{}, problem});
+    return slips;
+}
+
+std::vector<OwnSlip> FindSlipsInOwnRoots() {
+    const ContentLoader &content = ContentLoader::Current();
+    std::map<std::string, std::vector<std::string>> files;
+    for (const std::string &file : Norvex::BaseConfigurationFiles(content, "roots"))
+        files[std::filesystem::path(file).stem()].push_back(file);
+    std::vector<OwnSlip> slips;
+    for (const auto &[root, parts] : files) {
+        const auto problemWithout = [&](std::string_view left) {
+            const Dictionary tree;
+            for (const std::string &part : parts)
+                if (part != left)
+                    Kelvane::CommonSdk::LayOver(tree, Dictionary{{root, Norvex::ReadBaseConfiguration(content, part)}});
+            return tree.IsEmpty() ? "" : ProblemOf(ReadRoot(root, tree[root]));
+        };
+        try {
+            const std::string problem = problemWithout("");
+            if (problem.empty())
+                continue;
+            const auto culprit =
+                std::ranges::find_if(parts, [&](const std::string &part) { return problemWithout(part) != problem; });
+            slips.push_back({culprit == parts.end() ? parts.back() : *culprit, problem});
+        } catch (const Error &) {
+            // The game tells what it can't read.
+        }
+    }
     return slips;
 }
 

@@ -14,11 +14,18 @@ struct Slip {
     bool isIdle = false;
 };
 
-// Of an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]]. They are judged together: some are
-// only right beside others.
+// Of an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]], which change the live configuration
+// of the backend's seed. They are judged together: some are only right beside others.
 std::vector<Slip> FindSlips(const List &deltas);
 
-// Of what is laid over the game's own root. Their paths begin there.
-std::vector<Kelvane::CommonSdk::SettingSlip> FindSlipsInRoot(const std::string &root, const Value &live);
+// Of a root of the backend's seed, which is laid over the game's own. Their paths begin there.
+std::vector<Kelvane::CommonSdk::SettingSlip> FindSlipsInRoot(const std::string &root, const Value &seeded);
+
+// Why nobody could get on with one of the game's own roots, and which of its files brings that in.
+struct OwnSlip {
+    std::string file;
+    std::string problem;
+};
+std::vector<OwnSlip> FindSlipsInOwnRoots();
 
 }
