@@ -82,16 +82,28 @@ Routine SyncSettings::SyncTavroABTests() {
     DoGSheetUpdate(abTestsTab);
 }
 
+// Whether the sheet still has what was shown before somebody agreed.
+static bool HasSameRows(const SyncSettings::SyncInfo &shown, const SyncSettings::SyncInfo &now) {
+    return std::ranges::equal(shown.rowData, now.rowData,
+                              [](const Dictionary &a, const Dictionary &b) { return Value(a) == Value(b); });
+}
+
 Routine SyncSettings::DoSyncTavroResources(const Tab *tab, Builder build) {
+    const std::string kind(tab->resources()->name);
     std::vector<SyncInfoPtr> chosen;
     for (const auto &[name, info] : syncInfoTypeMap[tab->makeInfo()->ClassName()]) {
-        if (!validSyncInfos || validSyncInfos->contains(info)) {
+        const auto shown = validSyncInfos ? validSyncInfos->find(info) : SyncInfoSet::iterator();
+        const bool isChosen = !validSyncInfos || shown != validSyncInfos->end();
+        if (isChosen && (!validSyncInfos || HasSameRows(**shown, *info))) {
             chosen.push_back(info);
             continue;
         }
         info->doGSheetUpdate = info->existingTavroResource != nullptr;
-        LogMessage("Skipping " + std::string(tab->resources()->name) + " not in selected sync infos: " + name,
-                   {.logLevel = LogLevel::Trace});
+        if (isChosen)
+            LogMessage(Format("{0} {1} waits for the next sync: the sheet has changed since the preview", kind, name),
+                       {.logLevel = LogLevel::Warn});
+        else
+            LogMessage("Skipping " + kind + " not in selected sync infos: " + name, {.logLevel = LogLevel::Trace});
     }
     return SyncTavroResourcePartitions(tab, PexlarUtils::PartitionList(chosen, batchSizePerPartition, true),
                                        std::move(build));

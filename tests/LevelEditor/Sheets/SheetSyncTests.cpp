@@ -83,6 +83,18 @@ protected:
         EXPECT_TRUE(isOver);
         return lines;
     }
+    // What the preview has of that name.
+    Settings::SyncInfoSet Shown(const std::string &name) {
+        bool isOver = false;
+        settings->PreprocessData([&] { isOver = true; }, [](auto, const auto &) {});
+        for (int frames = 0; !isOver && frames < 1200; ++frames)
+            Step(1, TimeSpan::FromMilliseconds(100));
+        Settings::SyncInfoSet shown;
+        for (const auto &[kind, infos] : settings->SyncInfos())
+            if (const Settings::SyncInfoPtr *const info = infos.Find(name))
+                shown.insert(*info);
+        return shown;
+    }
     template <typename Kind>
     std::vector<std::shared_ptr<Kind>> All() {
         const auto manager = PexlarTavroManager::For(EnvironmentType::Staging);
@@ -139,14 +151,24 @@ TEST_F(SheetSyncTest, RowsBecomeResourcesAndThenChangeThem) {
 TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     Sync(Settings::SyncInfoSet());
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
-    const auto map = std::make_shared<Settings::ModSyncInfo>();
-    map->tavroResourceName = "Map";
+    const Settings::SyncInfoSet map = Shown("Map");
     // Whoever looks for a fault sees what the client libraries say, also where the service is ready.
     settings->logLevel = Kelvane::CommonSdk::LogLevel::Debug;
-    Sync(Settings::SyncInfoSet{map});
+    Sync(map);
     EXPECT_EQ(Kelvane::CommonSdk::LoggerManager::Instance().DefaultLogLevel(), settings->logLevel);
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
     EXPECT_EQ(All<TavroModification>().size(), 1u);
+}
+
+// Nobody has confirmed what a colleague writes while the preview is open.
+TEST_F(SheetSyncTest, ARowThatHasChangedSinceThePreviewWaits) {
+    const Settings::SyncInfoSet islands = Shown("Islands");
+    Replace("Actions", ",9\n", ",10\n");
+    EXPECT_THAT(Sync(islands), Contains("TavroAction Islands waits for the next sync: the sheet has changed since the "
+                                        "preview"));
+    EXPECT_THAT(All<TavroAction>(), IsEmpty());
+    Sync(Shown("Islands"));
+    EXPECT_EQ(All<TavroAction>().size(), 1u);
 }
 
 // What is meant for a few must not reach everybody, and a slip must not take anything away.
