@@ -8,6 +8,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Fields/DatedTime.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 
@@ -71,6 +72,7 @@ struct Cupboard : DataAsset {
     std::optional<float> height;
     Ref<Cupboard> beside;
     Share filled;
+    int64_t built = 0;
     bool secret = true;
 
     static void Describe(TypeDescription<Cupboard> type) {
@@ -78,6 +80,7 @@ struct Cupboard : DataAsset {
             .Field<&Cupboard::doorCount>("doorCount", ObjectEditorProperty{.MinValue = 1, .MaxValue = 4})
             .Fields<&Cupboard::wood, &Cupboard::paint, &Cupboard::boards, &Cupboard::parts, &Cupboard::prices,
                     &Cupboard::height, &Cupboard::beside, &Cupboard::filled>()
+            .Field<&Cupboard::built>("built", DatedTime())
             .Field<&Cupboard::secret>("secret", ObjectEditorProperty{.Hide = true});
     }
 };
@@ -158,8 +161,8 @@ protected:
 
 TEST_F(PlainInspectorTest, ValuesAreEditedUndoneAndSaved) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
-    EXPECT_THAT(Labels(inspector),
-                ElementsAre("Door count", "Wood", "Paint", "Boards", "Parts", "Prices", "Height", "Beside", "Filled"));
+    EXPECT_THAT(Labels(inspector), ElementsAre("Door count", "Wood", "Paint", "Boards", "Parts", "Prices", "Height",
+                                               "Beside", "Filled", "Built"));
     Type(inspector, "doorCount", "9");
     EXPECT_EQ(Edited(inspector).doorCount, 4);
     Choose(inspector, "wood", "Ash");
@@ -189,6 +192,28 @@ TEST_F(PlainInspectorTest, ATypeOfValuesIsEditedByWhicheverEditorNamesIt) {
     inspector.OnRedo();
     EXPECT_TRUE(inspector.OnSave());
     EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "filled": 30})")));
+}
+
+// As milliseconds since 1970, 20270108 would be a morning in that year.
+TEST_F(PlainInspectorTest, ATimeIsTypedAsADate) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard", "built": 5})");
+    const auto *const field = As<std::string>(inspector.Fields().Find("built"));
+    ASSERT_TRUE(field);
+    EXPECT_EQ(field->Value, "5");
+    const std::tuple<const char *, int64_t, const char *> cases[] = {
+        {"2027-01-08", 1'799'366'400'000, "2027-01-08 00:00"},
+        {"20270108", 1'799'366'400'000, "2027-01-08 00:00"},
+        {"2027-01-08 18:30", 1'799'433'000'000, "2027-01-08 18:30"},
+        {"2027-13-08", 1'799'433'000'000, "2027-01-08 18:30"},
+        {"-1", -1, "-1"},
+        {"1799433000001", 1'799'433'000'001, "1799433000001"},
+        {"0", 0, "0"},
+    };
+    for (const auto &[typed, time, shown] : cases) {
+        Type(inspector, "built", typed);
+        EXPECT_EQ(Edited(inspector).built, time) << typed;
+        EXPECT_EQ(As<std::string>(inspector.Fields().Find("built"))->Value, shown) << typed;
+    }
 }
 
 TEST_F(PlainInspectorTest, ListsAndMapsGrowShrinkAndKeepTheirOrder) {

@@ -21,6 +21,7 @@ struct FieldHints {
     Kelvane::CommonSdk::ObjectEditorProperty mark;
     int32_t lines = 1;
     const TextChoices *choices = nullptr;
+    bool isDated = false;
 };
 
 // A field that shows a value, and what hands over the changes of its editor: false where there are none.

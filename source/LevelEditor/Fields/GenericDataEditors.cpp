@@ -5,6 +5,7 @@
 #include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/Time.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
@@ -136,10 +137,38 @@ static EditedType EditedNumber() {
             }};
 }
 
+// In UTC. Whoever types a number of milliseconds means one of these years.
+constexpr int64_t FIRST_DATED_TIME = 946'684'800'000;
+static std::string DatedText(int64_t time) {
+    return time < FIRST_DATED_TIME || time % 1000 != 0
+               ? ToText(time)
+               : ToText(DateTime::FromUnixMilliseconds(time),
+                        time % 60'000 == 0 ? "yyyy-MM-dd HH:mm" : "yyyy-MM-dd HH:mm:ss");
+}
+static std::optional<int64_t> TimeFrom(const std::string &text) {
+    const std::optional<DateTime> date =
+        DateTime::TryParse(text, {"yyyy-MM-dd", "yyyy-MM-dd HH:mm", "yyyy-MM-dd HH:mm:ss"});
+    const std::optional<int64_t> time = date ? date->UnixMilliseconds() : TryParse<int64_t>(text);
+    return time == 0 || time == -1 || time >= FIRST_DATED_TIME ? time : std::nullopt;
+}
+static BoundField BindDated(int64_t &own, const GenericField &former) {
+    BoundField bound = BindField<std::string>(
+        former, [&own] { return DatedText(own); }, [](const std::string &) {});
+    bound.write = [&own, field = As<std::string>(bound.field)] {
+        const int64_t before = std::exchange(own, TimeFrom(field->Value).value_or(own));
+        field->Value = DatedText(own);
+        return own != before;
+    };
+    return bound;
+}
+
 template <typename T>
 static EditedType EditedLongNumber() {
-    return {&typeid(T), [](void *value, const FieldHints &, const GenericField &former) {
+    return {&typeid(T), [](void *value, const FieldHints &hints, const GenericField &former) {
                 T &own = *static_cast<T *>(value);
+                if constexpr (std::same_as<T, int64_t>)
+                    if (hints.isDated)
+                        return BindDated(own, former);
                 const BoundField bound = BindField<std::string>(
                     former, [&own] { return ToText(own); },
                     [&own](const std::string &text) { own = TryParse<T>(text).value_or(own); });
@@ -194,7 +223,7 @@ void GenericDataTextInput::OnEndEdit(const std::string &text) {
     if (isChanged)
         InvokeDataChangeEvent();
     // What was no number has changed nothing.
-    else if (dataField)
+    if (dataField)
         ShowValue();
 }
 

@@ -9,6 +9,7 @@
 #include "Foundation/Text.h"
 #include "Hostside/Scene/Template.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Fields/DatedTime.h"
 #include "LevelEditor/Fields/EnablableItemInfo.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Fields/TextChoices.h"
@@ -165,6 +166,7 @@ private:
             spot.mark = mark ? *mark : ObjectEditorProperty();
             if (const auto *const lines = field.marks.Find<TextLines>())
                 spot.lines = lines->Count;
+            spot.isDated = field.marks.Find<DatedTime>() != nullptr;
             spot.choices = ChoicesFor(field.marks);
             // The choices of a list are for what its entries name.
             if (field.declarer == &Type::Of<EnablableItemInfo>())

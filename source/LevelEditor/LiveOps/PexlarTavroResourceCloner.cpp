@@ -248,29 +248,34 @@ void PexlarTavroResourceCloner::CreatePreview(const PreviewList &previewList) {
 
 void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, const PreviewList &previewList,
                                                   const ResourcesByKind &duplicateNames) const {
-    const auto describe = [&](const TavroResourcePtr &original, const std::string &name, const std::string &mark,
-                              bool isTooLate) {
-        const std::string what = mark + CurrentSettings()->GetPreviewDescription(name, original);
-        if (isTooLate || name == original->Name)
-            return "[SKIP] " + what + ": it needs another name";
-        return (FindTaken(duplicateNames, *original, name) ? "[UPDATE] " : "[CREATE] ") + what;
+    using Line = PexlarConsoleLogger::Line;
+    const auto add = [&](const TavroResourcePtr &original, const std::string &name, const std::string &mark,
+                         bool isTooLate, const Line &parent) {
+        const std::string description = CurrentSettings()->GetPreviewDescription(name, original);
+        const size_t detail = std::min(description.find('\t'), description.size());
+        const std::string what = mark + description.substr(0, detail);
+        const Line line =
+            console.NewLine(isTooLate || name == original->Name          ? "[SKIP] " + what + ": it needs another name"
+                            : FindTaken(duplicateNames, *original, name) ? "[UPDATE] " + what
+                                                                         : "[CREATE] " + what,
+                            parent);
+        // It has no room for what changes, such as the new times.
+        for (const std::string &part : SplitNonEmpty(Trim(description.substr(detail), "\t()"), ", "))
+            console.NewLine(part, line);
+        return line;
     };
     std::set<std::string> known;
     console.NewLine(Format("Previewing {0} resources to clone..", previewList.size()));
     for (const auto &[name, original] : previewList) {
         const bool isTooLate = !known.insert(PlaceOf(*original, name)).second;
-        const PexlarConsoleLogger::Line line = console.NewLine(describe(original, name, "", isTooLate));
+        const Line line = add(original, name, "", isTooLate, nullptr);
         if (isTooLate)
             continue;
         const auto *const housed = housedAssetsPerResource.Find(original->Id.value_or(""));
         int32_t count = 0;
-        for (const auto &[id, info] : housed ? *housed : Tavro::OrderedMap<Settings::HousedAssetInfo>()) {
-            if (!info.IsValid())
-                continue;
-            console.NewLine(
-                describe(info.OriginalHousedAsset, info.NewHousedAssetName, Format("<Housed:{0}> ", ++count), false),
-                line);
-        }
+        for (const auto &[id, info] : housed ? *housed : Tavro::OrderedMap<Settings::HousedAssetInfo>())
+            if (info.IsValid())
+                add(info.OriginalHousedAsset, info.NewHousedAssetName, Format("<Housed:{0}> ", ++count), false, line);
     }
 }
 

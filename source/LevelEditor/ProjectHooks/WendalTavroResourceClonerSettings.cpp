@@ -5,6 +5,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Foundation/Time.h"
+#include "LevelEditor/Fields/DatedTime.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 
@@ -556,15 +557,19 @@ void ClonerSettings::ModSettings::Describe(TypeDescription<ModSettings> type) {
     type.Fields<&ModSettings::cloneHousedActions>();
 }
 void ClonerSettings::GemSettings::Describe(TypeDescription<GemSettings> type) {
-    type.Fields<&GemSettings::gemIdUpdateInfo, &GemSettings::dtstart, &GemSettings::until>();
+    type.Fields<&GemSettings::gemIdUpdateInfo>()
+        .Field<&GemSettings::dtstart>("dtstart", DatedTime())
+        .Field<&GemSettings::until>("until", DatedTime());
 }
 void ClonerSettings::QuestActionSettings::Describe(TypeDescription<QuestActionSettings> type) {
     type.Fields<&QuestActionSettings::questIdUpdateInfo>();
 }
 void TemplateSaleSettings::Describe(TypeDescription<TemplateSaleSettings> type) {
     using Self = TemplateSaleSettings;
-    type.Fields<&Self::startTime, &Self::endTime, &Self::runTime, &Self::expressions, &Self::completedLimits,
-                &Self::completedCooldowns, &Self::maxTimerStarts, &Self::templateSaleDate, &Self::artSettingsJson,
+    type.Field<&Self::startTime>("startTime", DatedTime())
+        .Field<&Self::endTime>("endTime", DatedTime())
+        .Fields<&Self::runTime, &Self::expressions, &Self::completedLimits, &Self::completedCooldowns,
+                &Self::maxTimerStarts, &Self::templateSaleDate, &Self::artSettingsJson,
                 &Self::gSheetDailyRotatingSchedule, &Self::assignToTrigger>();
 }
 void TemplateSaleSettings::CompletedTotals::Describe(TypeDescription<CompletedTotals> type) {
