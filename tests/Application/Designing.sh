@@ -79,6 +79,9 @@ slip backend/calendar/fiveWins.json backend/calendar/later/fiveWins.json 's/"unt
 event crownRace 's/"personalRewards"/"prizeInventory"/' '38: There is no setting "prizeInventory"'
 event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks its setting theme_key' \
     '12: There is no setting "theme_keys"; did you mean "theme_key"?'
+# An amount anywhere in them would take the whole event away.
+change backend/calendar/candiedOrchard.json 's/"key": "Coins", "quantity": 100/"key": "Coins", "quantity": "15m"/' \
+    '77: tasks[2].rewards.coins.quantity: expected a number, found a text'
 # What an event can't do without, and a requirement that nobody meets.
 event moonlight '/"scoring"/d' '10: "levelWin" is none of the event'\''s scoring types' \
     '11: "levelWin" is none of the event'\''s scoring types'
@@ -105,9 +108,9 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
     '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
 change backend/inbox/welcome.json 's/"Coins"/"Coin"/; s/50/"many"/' \
-    '1: No message has the type "Coin"; did you mean "Coins"?' '1: An amount has to be a number'
+    '1: No message has the type "Coin"; did you mean "Coins"?' '1: data.quantity: expected a number, found a text'
 slip backend/inbox/welcome.json backend/player-inbox/reward.json 's/"type": "adminGift"/"dataType": "team_rewards", "ttl": 9/' \
-    '1: No message has the type "team_rewards"; did you mean "team_reward"?'
+    '1: No message has the type "team_rewards"; did you mean "team_reward"?' '1: There is no key "subject"'
 slip backend/inbox/welcome.json backend/player-inbox/gift.json \
     's/.*/{ "dataType": "team_reward", "ttl": 60, "data": { "RewardKey": "Coin", "Quantity": 50 } }/' \
     '1: There is no reward "Coin"; did you mean "Coins"?'
@@ -129,12 +132,12 @@ slip configuration/roots/game.json events/ten-wins/roots/game.json \
 change economy/roots/dailySpinnerV2.json 's/"weight": [0-9]*/"weight": 0/' \
     '1: No payout in rewardPayoutTable has a weight, so the wheel is empty. "enabled" takes it away'
 change backend/campaigns/news.json 's/"triggers"/"trigger"/; s/unlockedLevelId/unlockedLevlId/' '1: It needs "triggers"' \
-    '2: A campaign has no key "trigger"; did you mean "triggers"?' \
+    '2: There is no key "trigger"; did you mean "triggers"?' \
     '4: The game doesn'\''t tell "unlockedLevlId" of its players; did you mean "unlockedLevelId"?'
 change backend/campaigns/warm-bread.json 's/"limit"/"limits"/; s/"popup"/"popups"/; s/"bundle"/"bundles"/' \
-    '6: A campaign has no key "limits"; did you mean "limit"?' \
-    '9: It needs a "bundle", or it is never offered' \
-    '14: An action has no key "popups"; did you mean "popup"?'
+    '6: There is no key "limits"; did you mean "limit"?' \
+    '9: action.data: It needs "bundle"' \
+    '14: There is no key "popups"; did you mean "popup"?'
 slip configuration/roots/game.json backend/config/gmae.json 's/^/ /' \
     '1: No part of the configuration is called "gmae"; did you mean "game"?'
 change map/world/IslandDictionary.json 's/episode_name_8/episode_name_7/'

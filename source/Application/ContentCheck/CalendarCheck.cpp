@@ -61,17 +61,6 @@ public:
 
 private:
     static constexpr const char *NO_REWARD = "A reward of 0 is none";
-    // What the parts of a quest's definition may hold.
-    static constexpr std::string_view questKeys[] = {"unlock",        "recurrence",      "vars",
-                                                     "completion",    "manualcomplete",  "expiration",
-                                                     "expQuestState", "rewards",         "rewardsVersion",
-                                                     "subquests",     "xPromoGameId",    "className",
-                                                     "data",          "mainQuest",       "std",
-                                                     "resettable",    "resettableAfter", "stateChangeRules",
-                                                     "daily"};
-    static constexpr std::string_view requirementKeys[] = {"eval", "target", "progress", "label", "contains"};
-    static constexpr std::string_view variableKeys[] = {"value", "forceReconfig"};
-    static constexpr std::string_view rewardKeys[] = {"type", "amount", "data", "source", "useExpr"};
     // Their texts are free: they only have to differ from those of others. Of a size that is none the calendar tells.
     static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType",
                                                      "groupSize",     "label",    "rewardTableId",
@@ -132,14 +121,14 @@ private:
             if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
                 for (const auto &[key, value] : variables)
                     declared.emplace(key);
-        CheckKeys("A quest", questKeys, quest, [&](std::string_view key, const Value &value) {
+        CheckPart("A quest", "quest", quest, [&](std::string_view key, const Value &value) {
             if (key == "unlock" || key == "expiration")
                 CheckRequirement(value);
             else if (key == "completion")
                 EachIn("\"completion\"", value, [&](auto, const Value &requirement) { CheckRequirement(requirement); });
             else if (key == "vars")
                 EachIn("\"vars\"", value, [&](auto, const Value &variable) {
-                    CheckKeys("A variable", variableKeys, variable,
+                    CheckPart("A variable", "quest/vars/*", variable,
                               [&](std::string_view part, const Value &expression) {
                                   if (part == "value")
                                       CheckExpression(expression);
@@ -147,7 +136,7 @@ private:
                 });
             else if (key == "rewards")
                 EachIn("\"rewards\"", value, [&](auto, const Value &reward) {
-                    CheckKeys("A reward", rewardKeys, reward, [&](std::string_view part, const Value &setting) {
+                    CheckPart("A reward", "quest/rewards/*", reward, [&](std::string_view part, const Value &setting) {
                         if (part == "source")
                             CheckExpression(setting);
                         else
@@ -162,7 +151,7 @@ private:
     }
 
     void CheckRequirement(const Value &requirement) {
-        CheckKeys("A requirement", requirementKeys, requirement, [&](std::string_view key, const Value &value) {
+        CheckPart("A requirement", "quest/completion/*", requirement, [&](std::string_view key, const Value &value) {
             if ((key == "eval" && value != Value("installed")) || key == "progress")
                 CheckExpression(value);
             // The calendar may put a number in place of a mark.
@@ -181,7 +170,8 @@ private:
     }
 
     template <typename Check>
-    void CheckKeys(std::string_view owner, std::span<const std::string_view> keys, const Value &value, Check check) {
+    void CheckPart(std::string_view owner, std::string_view part, const Value &value, Check check) {
+        const std::vector<std::string_view> keys = StandIns::KeysOfPart(part);
         EachIn(owner, value, [&](std::string_view key, const Value &member) {
             if (std::ranges::count(keys, key) > 0)
                 return check(key, member);
@@ -281,11 +271,6 @@ private:
     void CheckScore(const Value &type, const EventModel *model) const {
         if (type.IsText() && !scores.contains(type.AsText()) && !(model && model->scores.contains(type.AsText())))
             Report(Format("Nothing counts \"{0}\"{1}", type.AsText(), SuggestionFrom(scores, type.AsText())));
-    }
-
-    template <typename Check>
-    void CheckPart(std::string_view owner, std::string_view part, const Value &value, Check check) {
-        CheckKeys(owner, StandIns::KeysOfPart(part), value, check);
     }
 
     // --- Competitions ---

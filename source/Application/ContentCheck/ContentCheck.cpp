@@ -240,9 +240,7 @@ public:
 
     void Check(const Value &message) {
         Each(message, [&](std::string_view name, const Value &value) {
-            if ((name == "quantity" || name == "Quantity") && !TryConvert<int32_t>(value))
-                Report("An amount has to be a number");
-            else if (name != key)
+            if (name != key)
                 Check(value);
             else if (!value.IsText() || !types.contains(value.AsText()))
                 Report(Format("No message has the type {0}{1}", Json::Stringify(value),
@@ -274,7 +272,6 @@ public:
 
     void Check(const Value &campaign) {
         Each(campaign, [&](std::string_view key, const Value &value) {
-            CheckKey("A campaign", keys, key);
             if (key == "triggers")
                 Each(value, [&](auto, const Value &trigger) { CheckTrigger(trigger); });
             else if (key == "bounds")
@@ -285,20 +282,6 @@ public:
     }
 
 private:
-    static constexpr std::string_view keys[] = {"triggers", "bounds", "from",  "until",  "lasts",
-                                                "cooldown", "limit",  "order", "action", "promotion"};
-    static constexpr std::string_view actionKeys[] = {
-        "type", "data", "popup", "words", "hidden_close_enabled", "linkedAction", "analytics"};
-
-    static constexpr std::string_view kindsWithItems[] = {
-        gs::crm::v3::actions::SaleAction::TYPE, gs::crm::v3::actions::GiftAction::TYPE, TemplateSaleAction::TYPE};
-
-    // Without a misspelt "limit" it would come again and again.
-    void CheckKey(std::string_view owner, std::span<const std::string_view> all, std::string_view key) const {
-        if (std::ranges::count(all, key) == 0)
-            Report(Format("{0} has no key \"{1}\"{2}", owner, key, SuggestionFrom(all, key)));
-    }
-
     // Code and sequences of popups ask for them.
     void CheckTrigger(const Value &trigger) const {
         const auto asksFor = [&](const KnownNames::File &other) {
@@ -316,8 +299,6 @@ private:
 
     void CheckAction(const Value &action, std::string_view popups) {
         Each(action, [&](std::string_view key, const Value &value) {
-            if (popups == "popups")
-                CheckKey("An action", actionKeys, key);
             if (key == "linkedAction")
                 CheckAction(value, popups);
             else if (key == "type" && popups == "popups")
@@ -326,22 +307,15 @@ private:
             else if (key == "popup" && !isStart)
                 CheckName("There is no popup", PopupsIn(popups), value);
             else if (key == "data" && value.IsDictionary())
-                CheckData(action.AsDictionary(), value.AsDictionary());
+                CheckData(value);
         });
     }
 
-    void CheckData(const Dictionary &action, const Dictionary &data) {
-        const Value *const type = action.Find("type");
-        if (type && std::ranges::count(kindsWithItems, type->AsText()) > 0 && !data.Has("bundle") &&
-            !data.Has("bundleData"))
-            Report("It needs a \"bundle\", or it is never offered");
+    void CheckData(const Value &data) {
         Each(data, [&](std::string_view name, const Value &items) {
             if (name == "bundle" || name == "bundleData")
-                Each(items, [&](std::string_view item, const Value &amount) {
-                    CheckName("There is no reward", known.Rewards(), item);
-                    if (name == "bundle" && !TryConvert<int32_t>(amount))
-                        Report("An amount has to be a number");
-                });
+                Each(items,
+                     [&](std::string_view item, auto &&) { CheckName("There is no reward", known.Rewards(), item); });
         });
     }
 

@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventScores.h"
 #include "Game/EventKit/EventSettings.h"
 
+#include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
@@ -46,6 +47,8 @@ static Value WithoutMarks(const Value &settings) {
 std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &written) const {
     const Dictionary settings = WithoutMarks(written).AsDictionary();
     std::vector<SettingSlip> slips = FindSlips(settings, marks, namedByFile);
+    std::vector<std::string> path;
+    AddSlipsOfRewards(settings, path, slips);
     if (std::ranges::all_of(slips, [](const SettingSlip &slip) { return slip.isUnknown || slip.isInItem; }))
         AddWhatIsMissing(settings, slips);
     if (!isDeclared)
@@ -116,6 +119,26 @@ void EventModel::AddSlipsOfItems(const List &items, const std::vector<const Even
             }
         }
     }
+}
+
+void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &path, std::vector<SettingSlip> &slips) {
+    const auto look = [&](std::string_view key, const Value &value) {
+        path.emplace_back(key);
+        const bool isAmount = tree.IsDictionary() && ((key == "quantity" && tree.AsDictionary().Has("key")) ||
+                                                      (key == "amount" && tree.AsDictionary().Has("type")));
+        if (!isAmount)
+            AddSlipsOfRewards(value, path, slips);
+        else if (!value.IsNull() && !TryConvert<int32_t>(value) &&
+                 std::ranges::count(slips, path, &SettingSlip::path) == 0)
+            slips.push_back({path, Format("expected a number, found {0}", NameOfKind(value))});
+        path.pop_back();
+    };
+    if (tree.IsDictionary())
+        for (const auto &[key, value] : tree.AsDictionary())
+            look(key, value);
+    else if (tree.IsList())
+        for (size_t i = 0; i < tree.AsList().Count(); ++i)
+            look(ToText(i), tree.AsList()[i]);
 }
 
 void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const {

@@ -38,6 +38,8 @@ private:
                                               const std::set<std::string, std::less<>> &alsoKnown);
     static void AddSlipsOfItems(const List &items, const std::vector<const EventSettings *> &marks,
                                 const std::vector<std::string> &path, std::vector<SettingSlip> &slips);
+    // Wherever they stand: an amount that is no number would take the whole event away.
+    static void AddSlipsOfRewards(const Value &tree, std::vector<std::string> &path, std::vector<SettingSlip> &slips);
     // Records that can't do without something.
     void AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const;
 

@@ -7,6 +7,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/Suggestions.h"
 #include "Hostside/Frames/Console.h"
 #include "StandIns/Backend/Database.h"
 #include "StandIns/Backend/Http/Exchange.h"
@@ -87,7 +88,9 @@ std::vector<Seed::Member> Seed::MembersOf(const std::string &name, std::string_v
 }
 
 void Seed::Attempt(const std::string &name, const std::vector<std::string> &place,
-                   const std::function<void()> &action) const {
+                   const std::function<void()> &action) {
+    readName = name;
+    readPlace = place;
     try {
         action();
     } catch (const DatabaseError &) {
@@ -167,6 +170,8 @@ FileSet Seed::Files(std::string_view folder) {
 // --- What is read of an entry ---
 
 static std::string ProblemOf(const Value &value, std::string_view kind) {
+    if (kind == "anything")
+        return "";
     if (std::isupper(uint8_t(kind[0])) != 0)
         return value.IsText() && std::ranges::count(Split(kind, ", "), value.AsText()) > 0
                    ? ""
@@ -192,10 +197,12 @@ static void CheckPart(const Value &value, std::string_view rest, const Seed::Par
     }
     const std::string_view step = rest.substr(0, rest.find('/')),
                            behind = rest.substr(std::min(step.size() + 1, rest.size()));
-    if (part.isNeeded && behind.empty() && value.IsDictionary() && step != "*" && !value.AsDictionary().Has(step))
-        fail(Format("It needs \"{0}\"", step));
+    const std::vector<std::string> names = Split(step, '|');
+    const auto isThere = [&](const std::string &name) { return name == "*" || value.AsDictionary().Has(name); };
+    if (part.isNeeded && behind.empty() && value.IsDictionary() && std::ranges::none_of(names, isThere))
+        fail(Format("It needs \"{0}\"", names[0]));
     const auto look = [&](std::string_view key, const Value &member) {
-        if (step != "*" && step != key)
+        if (step != "*" && std::ranges::count(names, key) == 0)
             return;
         path.emplace_back(key);
         CheckPart(member, behind, part, path);
@@ -209,12 +216,62 @@ static void CheckPart(const Value &value, std::string_view rest, const Seed::Par
             look(ToText(i), value.AsList()[i]);
 }
 
-Dictionary Seed::Check(const Value &entry, std::span<const Part> parts) {
-    std::vector<std::string> path;
+Dictionary Seed::Check(const Value &entry, std::span<const Part> parts, std::vector<std::string> path) {
     CheckPart(entry, "", {"", "a dictionary"}, path);
     for (const Part &part : parts)
         CheckPart(entry, part.path, part, path);
     return entry.AsDictionary();
+}
+
+Dictionary Seed::Check(const Value &entry, std::span<const PartsOfType> types, const Value &type,
+                       std::vector<std::string> path) {
+    const auto own = std::ranges::find_if(types, [&](const PartsOfType &each) { return Value(each.type) == type; });
+    return Check(entry, own == types.end() ? std::span<const Part>() : own->parts, std::move(path));
+}
+
+std::vector<std::string_view> Seed::KeysIn(std::string_view part, std::span<const Part> parts) {
+    std::vector<std::string_view> keys;
+    for (const Part &known : parts) {
+        const size_t slash = known.path.rfind('/');
+        if (known.path.substr(0, slash == known.path.npos ? 0 : slash) == part)
+            keys.push_back(known.path.substr(slash + 1));
+    }
+    return keys;
+}
+
+void Seed::NameOtherKey(std::string_view key, std::span<const std::string_view> known,
+                        std::vector<std::string> path) const {
+    path.emplace_back(key);
+    Report(readName, Fault(Format("There is no key \"{0}\"{1}", key, SuggestionFrom(known, key)), std::move(path)),
+           readPlace);
+}
+
+void Seed::NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,
+                         std::vector<std::string> &path) const {
+    const std::vector<std::string_view> known = KeysIn(part, parts);
+    const auto look = [&](std::string_view key, const Value &member) {
+        const bool isNamed = std::ranges::count(known, key) > 0;
+        if (!isNamed && std::ranges::count(known, "*") == 0)
+            return NameOtherKey(key, known, path);
+        path.emplace_back(key);
+        NameOtherKeys(member, (part.empty() ? "" : part + "/") + std::string(isNamed ? key : "*"), parts, path);
+        path.pop_back();
+    };
+    // Of what has no parts in the table, all is free.
+    if (known.empty())
+        return;
+    if (value.IsDictionary())
+        for (const auto &[key, member] : value.AsDictionary())
+            look(key, member);
+    else if (value.IsList())
+        for (size_t i = 0; i < value.AsList().Count(); ++i)
+            look(ToText(i), value.AsList()[i]);
+}
+
+Dictionary Seed::CheckAll(const Value &entry, std::span<const Part> parts) const {
+    std::vector<std::string> path;
+    NameOtherKeys(entry, "", parts, path);
+    return Check(entry, parts);
 }
 
 // --- Bundles and marks ---

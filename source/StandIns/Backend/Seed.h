@@ -41,14 +41,30 @@ public:
 
     // What is read of an entry.
     struct Part {
-        // Such as "rewards/*/type", where a star stands for every key or item.
+        // Such as "rewards/*/type", where a star stands for every key or item, and "bundle|bundleData" for either.
         std::string_view path;
-        // Of its value, such as "a text", "a number" (of 32 bits) or "a long number"; or the words that it may be.
+        // Of its value, such as "anything", "a text", "a number" (of 32 bits) or "a long number"; or the words that it
+        // may be.
         std::string_view kind;
         bool isNeeded = false;
     };
+    // What those of one type have besides.
+    struct PartsOfType {
+        std::string_view type;
+        std::span<const Part> parts;
+    };
     // The entry, which has to be a dictionary. Throws a Fault for the first part that is missing or of another kind.
-    static Dictionary Check(const Value &entry, std::span<const Part> parts = {});
+    // The path leads to it.
+    static Dictionary Check(const Value &entry, std::span<const Part> parts = {}, std::vector<std::string> path = {});
+    static Dictionary Check(const Value &entry, std::span<const PartsOfType> types, const Value &type,
+                            std::vector<std::string> path = {});
+    // The same for an entry that is being read, if the table has all of its keys: another one is named, and the entry
+    // stays.
+    Dictionary CheckAll(const Value &entry, std::span<const Part> parts) const;
+    void NameOtherKey(std::string_view key, std::span<const std::string_view> known,
+                      std::vector<std::string> path) const;
+    // Those that the table has in a part, such as "rewards/*", or in the entry itself.
+    static std::vector<std::string_view> KeysIn(std::string_view part, std::span<const Part> parts);
 
     // Reads all of it; without a folder the seed is empty.
     Seed(const std::filesystem::path &folder, DateTime firstStart);
@@ -126,14 +142,18 @@ private:
     std::vector<std::string> TreesIn(const std::string &folder) const;
     // Of the list under the key, or without one of the dictionary that the file is.
     std::vector<Member> MembersOf(const std::string &name, std::string_view key);
-    void Attempt(const std::string &name, const std::vector<std::string> &place,
-                 const std::function<void()> &action) const;
+    void Attempt(const std::string &name, const std::vector<std::string> &place, const std::function<void()> &action);
+    void NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,
+                       std::vector<std::string> &path) const;
     Value ResolveMark(std::string_view mark, const Value &argument) const;
 
     DateTime firstStart;
     FileSet files;
     std::map<std::string, Bundle> bundles;
     bool isTelling = true;
+    // The entry that somebody makes a record of: its file, and its place there.
+    std::string readName;
+    std::vector<std::string> readPlace;
     // The names of the files that somebody has read, and of those of which an error was reported later.
     std::set<std::string, std::less<>> read, reported;
 };

@@ -30,7 +30,8 @@ protected:
             {"calendar/pieces.json", R"({'length': 2, 'userEvent': {'scoring': {'types': ['pieces']}}})"},
             {"calendar/hunt.json",
              R"({'isSample': true, 'length': 2, 'after': 9, 'userEvent': {'rewards': {'chest': {}}}})"},
-            {"calendar/cup.json", R"({'level': 5, 'length': 2, 'repeat': 2, 'competition': {'clientExpr': 'stats.won',
+            {"calendar/cup.json",
+             R"({'level': 5, 'length': 2, 'repeat': 2, 'competition': {'className': 'Race', 'clientExpr': 'stats.won',
                 'groupSize': 3, 'intermediateRewards': [{'score': 2, 'rewards': [{'type': 'Coins', 'amount': 5}]}],
                 'finalRewards': [{'from': 0, 'to': 3, 'rewards': [{'type': 'Coins', 'amount': 50}]}]}})"},
             {"calendar/daily.json", R"({'level': 9, 'start': '12:00', 'length': '0:20', 'repeat': 1,
@@ -38,7 +39,7 @@ protected:
             {"calendar/season.json", R"({'level': 5, 'until': 9, 'length': 2, 'repeat': 3, 'numbered': true,
                 'quest': {'data': {'races': ['crowns-{n}'], 'nextId': 'season-{next}'}}})"},
             {"calendar/crowns.json", R"({'level': 5, 'until': 9, 'length': 2, 'repeat': 2,
-                'competition': {'clientExpr': 'pvp[\'{id}\'].crowns', 'groupSize': 3}})"},
+                'competition': {'className': 'Race', 'clientExpr': 'pvp[\'{id}\'].crowns', 'groupSize': 3}})"},
             {"people.json", R"({'players': [{'id': 'a', 'name': 'Ada', 'account': '1'},
                 {'id': 'b', 'name': 'Bo', 'account': '2'}, {'id': 'c', 'name': 'Cy', 'account': '3'}]})"},
         }));
@@ -184,7 +185,7 @@ static void ForEachReplaced(const Value &tree, const Value &other,
 TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
     FileSet files{
         {"calendar/soundEvent.json", "{'length': 2, 'userEvent': {'scoring': {'types': ['wins']}}}"},
-        {"calendar/soundRace.json", "{'length': 2, 'competition': {'clientExpr': 'stats.won'}}"},
+        {"calendar/soundRace.json", "{'length': 2, 'competition': {'className': 'Race', 'clientExpr': 'stats.won'}}"},
         {"calendar/soundQuest.json", "{'length': 2, 'quest': {'completion': {'a': {'eval': 'lives', 'target': 1}}}}"},
         {"calendar/soundBoard.json", "{'length': 2, 'leaderboard': {}}"}};
     std::set<std::string> tried;
@@ -413,7 +414,7 @@ TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
 
 TEST_F(CalendarTest, ACompetitionIsKnownForLongToThoseWhoArePaidThere) {
     backend.ReadSeed(NewFolder({{"calendar/cup.json", R"({'length': 1, 'repeat': 20, 'after': 9,
-        'competition': {'clientExpr': 'stats.won', 'groupSize': 2}})"}}));
+        'competition': {'className': 'Race', 'clientExpr': 'stats.won', 'groupSize': 2}})"}}));
     const auto isKnown = [&] { return Compete("getEvents", "")["events"].AsDictionary().Has("cup-1"); };
     Ask("dsu", "{'u':{'unlockedLevel':5}}");
     Pass(0.5);

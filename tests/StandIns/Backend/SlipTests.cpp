@@ -13,6 +13,7 @@
 namespace StandIns {
 namespace {
 
+using Kelvane::CommonSdk::SettingSlip;
 // Keys and indices from the root of a file.
 using Place = std::vector<std::string>;
 
@@ -93,6 +94,35 @@ struct SlipTest : BackendTest {
         return changed;
     }
 
+    // With "x" behind the key that the place ends with.
+    static Value WithMisspeltKey(const Value &tree, std::span<const std::string> place) {
+        const Value changed = tree.Clone();
+        if (place.size() > 1 && changed.IsList()) {
+            Value &item = changed.AsList()[Parse<size_t>(place[0])];
+            item = WithMisspeltKey(item, place.subspan(1));
+        } else if (place.size() > 1) {
+            changed.AsDictionary().Set(place[0], WithMisspeltKey(changed.AsDictionary()[place[0]], place.subspan(1)));
+        } else {
+            changed.AsDictionary().Set(place[0] + "x", changed.AsDictionary()[place[0]]);
+            changed.AsDictionary().Remove(place[0]);
+        }
+        return changed;
+    }
+    // Whether the key stands in a table of the backend's, which has all that may stand there. The calendar's is for the
+    // check of the content.
+    bool IsInTable(const std::string &name, const Place &place) const {
+        const std::string kind = name.substr(0, name.rfind('/'));
+        constexpr std::string_view kinds[] = {"campaigns",      "inbox",  "player-inbox",
+                                              "administration", "people", "compliance"};
+        if (std::ranges::count(kinds, kind) == 0 || place.size() <= DepthIn(name))
+            return false;
+        constexpr std::string_view free[] = {"bounds", "words", "analytics", "promotion"};
+        const std::span around(place.begin(), place.end() - 1);
+        const Value parent = SettingSlip{{around.begin(), around.end()}}.ValueIn(files.at(name).AsDictionary());
+        return !parent.IsList() && std::ranges::find_first_of(around, free) == around.end() &&
+               (kind != "administration" || place.size() == 2);
+    }
+
     // What players get of each entry, by its file and its name there.
     std::map<std::string, std::string> Serve() {
         clock.SetUtcNow(DateTime(2025, 1, 6));
@@ -170,6 +200,51 @@ struct SlipTest : BackendTest {
 
 }
 
+// Else it would be as if it weren't there, such as the "limit" of a present.
+TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
+    std::map<std::string, std::vector<Place>> keys;
+    for (const auto &[name, found] : places)
+        for (const Place &place : found)
+            if (IsInTable(name, place))
+                keys[name].push_back(place);
+    ASSERT_GT(keys["campaigns/gift"].size(), 5u);
+    while (!keys.empty()) {
+        std::vector<std::string> slips;
+        for (auto &[name, left] : keys) {
+            Place place = left.back();
+            const Value tree = WithMisspeltKey(files[name], place);
+            place.back() += "x";
+            slips.push_back(Format("backend/{0}.json:{1}: There is no key \"{2}\"", name,
+                                   Json::LineOf(Write(name, tree), place), place.back()));
+            left.pop_back();
+        }
+        { const TestBackend started(folder); }
+        const std::vector<std::string> errors = TakeErrors();
+        for (const std::string &slip : slips)
+            EXPECT_THAT(errors, testing::Contains(testing::StartsWith(slip)));
+        for (const auto &[name, left] : keys)
+            Write(name, files[name]);
+        std::erase_if(keys, [](const auto &entry) { return entry.second.empty(); });
+    }
+}
+
+// Such a list of changes ended the requests of all players.
+TEST_F(SlipTest, ChangesWithoutTheirBracketsReachNobody) {
+    Write("administration/modifications", Tree("{'m':{'name':'m','state':'Released','actions':['a']}}"));
+    for (const auto &[deltas, islands] : {std::pair("[['game.maxEpisodes',3]]", 3), {"['game.maxEpisodes',3]", 0}}) {
+        Write("administration/actions",
+              Tree(std::string("{'a':{'name':'a','type':'configChange','template':{'templateInputs':{'deltas':") +
+                   deltas + "}}}}"));
+        const TestBackend started(folder);
+        Exchange("h", "{'device':{'id':'" + device + "'}}");
+        EXPECT_EQ(Ask("nop"), "{'s':true}");
+        EXPECT_EQ(
+            Data::OptPath<int32_t>(Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary(), 0, "c", "game", "maxEpisodes"),
+            islands);
+    }
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith("backend/administration/actions.json:")));
+}
+
 // A slip in each place of the files: a value of another kind, or none.
 TEST_F(SlipTest, OneSlipCostsOnlyItself) {
     const std::map<std::string, std::string> usual = Serve();
@@ -194,7 +269,7 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
                 broken.insert(name);
             Value tree = files[name].Clone();
             if (isLeftOut)
-                Kelvane::CommonSdk::SettingSlip{place}.TakeFrom(tree.AsDictionary());
+                SettingSlip{place}.TakeFrom(tree.AsDictionary());
             else
                 tree = WithOtherKind(tree, place);
             const std::string text = Write(name, tree);

@@ -24,8 +24,8 @@ std::string TextOrEmpty(const Dictionary &entry, std::string_view key) {
     return entry.Has(key) ? std::string(entry[key].AsText()) : "";
 }
 
-People::Person PersonFrom(const Value &entry) {
-    const Dictionary tree = Seed::Check(entry, PARTS_OF_PERSON);
+People::Person PersonFrom(const Seed &seed, const Value &entry) {
+    const Dictionary tree = seed.CheckAll(entry, PARTS_OF_PERSON);
     People::Person person{.id = TextOrEmpty(tree, "id"),
                           .name = RequiredText(tree, "name"),
                           .account = RequiredText(tree, "account"),
@@ -36,8 +36,8 @@ People::Person PersonFrom(const Value &entry) {
     return person;
 }
 
-People::Team TeamFrom(const Value &entry) {
-    const Dictionary tree = Seed::Check(entry, PARTS_OF_TEAM);
+People::Team TeamFrom(const Seed &seed, const Value &entry) {
+    const Dictionary tree = seed.CheckAll(entry, PARTS_OF_TEAM);
     return {RequiredText(tree, "id"), RequiredText(tree, "name"), TextOrEmpty(tree, "icon"),
             TextOrEmpty(tree, "description")};
 }
@@ -52,7 +52,7 @@ People::File::File(Seed &seed) {
     };
     const auto read = [&](std::string_view key) {
         return seed.ReadItems(std::string(PEOPLE_FILE), key, [&](const Value &entry) {
-            Person person = PersonFrom(entry);
+            Person person = PersonFrom(seed, entry);
             if (!person.id.empty())
                 take("id", person.id);
             else if (key == "players")
@@ -66,7 +66,7 @@ People::File::File(Seed &seed) {
     newcomers = read("newcomers");
     taken.clear();
     teams = seed.ReadItems(std::string(PEOPLE_FILE), "teams", [&](const Value &entry) {
-        Team team = TeamFrom(entry);
+        Team team = TeamFrom(seed, entry);
         take("id", team.id);
         take("name", ToLower(Trim(team.name)));
         return team;

@@ -36,7 +36,10 @@ AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
 void AdministeredResources::TakeSeed(const ResourceKind &kind) {
     const auto recordFrom = [&](const std::string &id, const Value &entry) {
         const Dictionary record{{"id", id}};
-        for (const auto &[member, content] : kind.Checked(Seed::Check(entry)))
+        for (const auto &[member, content] : Seed::Check(entry))
+            if (!kind.HasMember(member))
+                frame.Seed().NameOtherKey(member, kind.Members(), {});
+        for (const auto &[member, content] : kind.Checked(entry.AsDictionary()))
             record.Set(member, content);
         if (kind.name == "actions")
             LiveAdjustments::CheckDeltaOf(record);

@@ -109,6 +109,17 @@ bool ResourceKind::HasMember(std::string_view member) const {
     return LackOf(*this, member, {}) || LackOf(COMMON, member, {});
 }
 
+std::vector<std::string_view> ResourceKind::Members() const {
+    std::vector<std::string_view> members;
+    for (const ResourceKind *const kind : {this, &COMMON})
+        for (std::string_view words : {kind->texts, kind->numbers, kind->flags, kind->lists, kind->trees})
+            while (!words.empty()) {
+                members.push_back(words.substr(0, words.find(' ')));
+                words.remove_prefix(std::min(words.size(), members.back().size() + 1));
+            }
+    return members;
+}
+
 Dictionary ResourceKind::Checked(const Dictionary &record) const {
     const Dictionary checked;
     for (const auto &[member, value] : record) {

@@ -4,6 +4,7 @@
 
 #include <span>
 #include <string_view>
+#include <vector>
 
 namespace StandIns {
 
@@ -28,6 +29,7 @@ struct ResourceKind {
 
     // The members that all kinds have count too.
     bool HasMember(std::string_view member) const;
+    std::vector<std::string_view> Members() const;
     // Only these are released, by their states.
     bool HasState() const { return HasMember("state"); }
     // What the others refer to stays for ever.

@@ -32,14 +32,35 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"action", "a dictionary"},
     {"action/type", "a text", true},
     {"action/data", "a dictionary"},
+    {"action/popup", "anything"},
     {"action/words", "a dictionary"},
+    {"action/hidden_close_enabled", "true or false"},
+    {"action/analytics", "a dictionary"},
     {"action/linkedAction", "a dictionary"},
     {"action/linkedAction/type", "a text", true},
     {"action/linkedAction/data", "a dictionary"},
+    {"action/linkedAction/popup", "anything"},
     {"action/linkedAction/words", "a dictionary"},
+    {"action/linkedAction/hidden_close_enabled", "true or false"},
+    {"action/linkedAction/analytics", "a dictionary"},
     {"promotion", "a dictionary"},
     {"promotion/popup", "a text", true},
+    {"promotion/*", "anything"},
 };
+// The client reads more of the data.
+constexpr Seed::Part PARTS_OF_GIFT[] = {
+    {"data", "a dictionary", true},
+    {"data/bundle|bundleData", "a dictionary", true},
+    {"data/bundle/*", "a number"},
+};
+constexpr Seed::Part PARTS_OF_SALE[] = {
+    {"data", "a dictionary", true},
+    {"data/sku", "a text", true},
+    {"data/bundle|bundleData", "a dictionary", true},
+    {"data/bundle/*", "a number"},
+};
+constexpr Seed::PartsOfType PARTS_OF_ACTIONS[] = {
+    {"gift", PARTS_OF_GIFT}, {"sale", PARTS_OF_SALE}, {"templateSale", PARTS_OF_SALE}};
 constexpr Seed::Part PARTS_OF_POPUP[] = {
     {"assets", "a list", true},
     {"assets/*", "a dictionary"},
@@ -76,8 +97,15 @@ Campaigns::Campaign::Bound BoundFrom(std::string_view identifier, const List &en
     return {std::string(identifier), endAt(0), endAt(1)};
 }
 
-Campaigns::Campaign CampaignFrom(const Value &entry) {
-    const Dictionary tree = Seed::Check(entry, PARTS_OF_CAMPAIGN);
+void CheckAction(const Dictionary &action, std::vector<std::string> path) {
+    Seed::Check(action, PARTS_OF_ACTIONS, action["type"], path);
+    path.emplace_back("linkedAction");
+    if (const Value linked = EntryOf(action, "linkedAction"); linked.IsDictionary())
+        CheckAction(linked.AsDictionary(), path);
+}
+
+Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
+    const Dictionary tree = seed.CheckAll(entry, PARTS_OF_CAMPAIGN);
     const auto treeAt = [&](std::string_view key) { return EntryOf(tree, key).AsDictionary(); };
     const auto millisecondsAt = [&](std::string_view key) {
         const auto seconds = NumberAt(tree, key);
@@ -85,6 +113,8 @@ Campaigns::Campaign CampaignFrom(const Value &entry) {
     };
     if (!tree.Has("action") && !tree.Has("promotion"))
         throw FormatError("It has neither an action nor a promotion");
+    if (tree.Has("action"))
+        CheckAction(treeAt("action"), {"action"});
     Campaigns::Campaign campaign{.from = NumberAt(tree, "from"),
                                  .until = NumberAt(tree, "until"),
                                  .lasts = millisecondsAt("lasts"),
@@ -109,7 +139,7 @@ Campaigns::File::File(Seed &seed)
     : popups(ReadPopups(seed, "campaigns/popups", PARTS_OF_POPUP)),
       olderPopups(ReadPopups(seed, "campaigns/older", PARTS_OF_OLDER_POPUP)),
       campaigns(seed.ReadFolder("campaigns", [&](auto, const Value &entry) {
-          const Campaign campaign = CampaignFrom(entry);
+          const Campaign campaign = CampaignFrom(seed, entry);
           if (campaign.action) {
               CheckPopup(popups, campaign.action, {"action"});
               CheckPopup(popups, EntryOf(campaign.action, "linkedAction").AsDictionary(), {"action", "linkedAction"});

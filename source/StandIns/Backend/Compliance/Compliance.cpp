@@ -8,10 +8,10 @@ static std::string DeviceOf(const Request &request) {
     return request.arguments.at("idType") + ":" + request.arguments.at("id");
 }
 
-Compliance::Rules Compliance::Rules::From(const Value &entry) {
+Compliance::Rules Compliance::Rules::From(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {
         {"privacyPolicyVersion", "a text"}, {"restrictions", "a list"}, {"restrictions/*", "a dictionary"}};
-    const Dictionary tree = Seed::Check(entry, parts);
+    const Dictionary tree = seed.CheckAll(entry, parts);
     Rules rules;
     if (tree.Has("privacyPolicyVersion"))
         rules.policyVersion = RequiredText(tree, "privacyPolicyVersion");
@@ -21,7 +21,8 @@ Compliance::Rules Compliance::Rules::From(const Value &entry) {
 }
 
 Compliance::Compliance(Frame &frame)
-    : Service(frame), rules(frame.Seed().Read("compliance", Rules::From).value_or(Rules())) {
+    : Service(frame),
+      rules(frame.Seed().Read("compliance", std::bind_front(Rules::From, std::cref(frame.Seed()))).value_or(Rules())) {
     database.Define("CREATE TABLE IF NOT EXISTS complianceOptions(device TEXT PRIMARY KEY, options JSON);"
                     "CREATE TABLE IF NOT EXISTS acceptedPolicies(device TEXT, game TEXT, version TEXT,"
                     " PRIMARY KEY(device, game))");

@@ -20,7 +20,7 @@ private:
     Answer Policy(const Request &request, bool isAccepting);
 
     struct Rules {
-        static Rules From(const Value &entry);
+        static Rules From(const Seed &seed, const Value &entry);
 
         std::string policyVersion = "1";
         List restrictions;

@@ -84,7 +84,7 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"userEvent/pvp/rankDownTies", "true or false"},
     {"userEvent/data", "a dictionary"},
     {"competition", "a dictionary"},
-    {"competition/className", "a text"},
+    {"competition/className", "a text", true},
     {"competition/clientExpr", "a text"},
     {"competition/groupSize", "a number"},
     {"competition/finalRewards", "a list"},
@@ -111,12 +111,36 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"quest/vars", "a dictionary"},
     {"quest/vars/*", "a dictionary"},
     {"quest/vars/*/value", "a text"},
+    {"quest/vars/*/forceReconfig", "anything"},
     {"quest/completion", "a dictionary"},
     {"quest/completion/*", "a dictionary"},
+    // As in any requirement.
+    {"quest/completion/*/eval", "anything"},
+    {"quest/completion/*/target", "anything"},
+    {"quest/completion/*/progress", "anything"},
+    {"quest/completion/*/label", "anything"},
+    {"quest/completion/*/contains", "anything"},
+    {"quest/manualcomplete", "anything"},
     {"quest/expiration", "a dictionary"},
+    {"quest/expQuestState", "anything"},
     {"quest/rewards", "a dictionary"},
     {"quest/rewards/*", "a dictionary"},
+    {"quest/rewards/*/type", "anything"},
+    {"quest/rewards/*/amount", "anything"},
+    {"quest/rewards/*/data", "anything"},
+    {"quest/rewards/*/source", "anything"},
+    {"quest/rewards/*/useExpr", "anything"},
+    {"quest/rewardsVersion", "anything"},
+    {"quest/subquests", "anything"},
+    {"quest/xPromoGameId", "anything"},
+    {"quest/className", "anything"},
     {"quest/data", "a dictionary"},
+    {"quest/mainQuest", "anything"},
+    {"quest/std", "anything"},
+    {"quest/resettable", "anything"},
+    {"quest/resettableAfter", "anything"},
+    {"quest/stateChangeRules", "anything"},
+    {"quest/daily", "anything"},
     {"subquests", "a dictionary"},
     {"subquests/*", "a dictionary"},
     {"once", "a dictionary"},
@@ -154,13 +178,7 @@ bool IsWhole(TimeSpan time, TimeSpan unit) { return time.Ticks() % unit.Ticks() 
 
 }
 
-std::vector<std::string_view> KeysOfPart(std::string_view part) {
-    std::vector<std::string_view> keys;
-    for (const Seed::Part &known : KINDS_OF_PARTS)
-        if (known.path.substr(0, known.path.rfind('/')) == part && known.path != part)
-            keys.push_back(known.path.substr(part.size() + 1));
-    return keys;
-}
+std::vector<std::string_view> KeysOfPart(std::string_view part) { return Seed::KeysIn(part, KINDS_OF_PARTS); }
 
 Dictionary Calendar::Entry::Definition() const { return tree[CALENDAR_KINDS[size_t(kind)]].Clone().AsDictionary(); }
 

@@ -5,8 +5,7 @@
 
 namespace StandIns {
 
-// The keys that are known in a part of an entry of the calendar, such as "userEvent" or "userEvent/rewards/*". Those of
-// user events and competitions are all that there are.
+// The keys that are known in a part of an entry of the calendar, such as "quest" or "userEvent/rewards/*".
 std::vector<std::string_view> KeysOfPart(std::string_view part);
 
 }

@@ -6,15 +6,19 @@
 
 namespace StandIns {
 
-PlainInbox::Gift PlainInbox::Gift::From(const Value &entry) {
+PlainInbox::Gift PlainInbox::Gift::From(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {{"type", "a text", true}, {"subject", "a text"}, {"data", "a dictionary", true}};
-    const Dictionary tree = Seed::Check(entry, parts);
+    // The game reads more of the data.
+    static constexpr Seed::Part partsOfGift[] = {{"data/subType", "a text", true}, {"data/quantity", "a number"}};
+    constexpr Seed::PartsOfType types[] = {{"adminGift", partsOfGift}};
+    const Dictionary tree = seed.CheckAll(entry, parts);
+    Seed::Check(tree, types, tree["type"]);
     return {tree["type"], EntryOf(tree, "subject"), tree["data"].AsDictionary()};
 }
 
 PlainInbox::PlainInbox(Frame &frame)
-    : Service(frame),
-      seeded(frame.Seed().ReadFolder("inbox", [](auto, const Value &entry) { return Gift::From(entry); })) {
+    : Service(frame), seeded(frame.Seed().ReadFolder(
+                          "inbox", [&](auto, const Value &entry) { return Gift::From(frame.Seed(), entry); })) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS plainMessages(id TEXT PRIMARY KEY, recipient TEXT, message JSON);"
         "CREATE TABLE IF NOT EXISTS seededPlainMessages(player TEXT, name TEXT, PRIMARY KEY(player, name))");

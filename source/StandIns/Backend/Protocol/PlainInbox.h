@@ -14,7 +14,7 @@ public:
     static constexpr size_t MostTargets = 100;
     struct Gift {
         // From the seed's inbox/NAME.json.
-        static Gift From(const Value &entry);
+        static Gift From(const Seed &seed, const Value &entry);
 
         Value type;
         Value subject;

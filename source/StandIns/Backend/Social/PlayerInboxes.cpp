@@ -29,10 +29,14 @@ static Dictionary MessageOfRow(const Dictionary &row) {
     return {{"id", row["id"]}, {"type", "Message"}, {"attributes", attributes}, {"meta", meta}};
 }
 
-Dictionary PlayerInboxes::GiftFrom(const Value &entry) {
+Dictionary PlayerInboxes::GiftFrom(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {
         {"dataType", "a text", true}, {"ttl", "a long number", true}, {"data", "a dictionary", true}};
-    const Dictionary gift = Seed::Check(entry, parts);
+    // The game reads more of the data.
+    static constexpr Seed::Part partsOfReward[] = {{"data/RewardKey", "a text", true}, {"data/Quantity", "a number"}};
+    constexpr Seed::PartsOfType types[] = {{"team_reward", partsOfReward}};
+    const Dictionary gift = seed.CheckAll(entry, parts);
+    Seed::Check(gift, types, gift["dataType"]);
     RequiredText(gift, "dataType");
     if (Convert<int64_t>(gift["ttl"]) < 1)
         throw Seed::Fault("Nobody has time to open it", "ttl");
@@ -40,8 +44,8 @@ Dictionary PlayerInboxes::GiftFrom(const Value &entry) {
 }
 
 PlayerInboxes::PlayerInboxes(Frame &frame)
-    : Service(frame),
-      seeded(frame.Seed().ReadFolder("player-inbox", [](auto, const Value &entry) { return GiftFrom(entry); })) {
+    : Service(frame), seeded(frame.Seed().ReadFolder(
+                          "player-inbox", [&](auto, const Value &entry) { return GiftFrom(frame.Seed(), entry); })) {
     database.Define("CREATE TABLE IF NOT EXISTS playerMessages(id TEXT, sender TEXT, recipient TEXT, isRead INTEGER,"
                     " isSettled INTEGER, dataType TEXT, data JSON, createdAt INTEGER, updatedAt INTEGER,"
                     " expiresAt INTEGER, PRIMARY KEY(recipient, id));"

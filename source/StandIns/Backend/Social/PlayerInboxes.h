@@ -11,7 +11,7 @@ public:
     explicit PlayerInboxes(Frame &frame);
 
     // The seed's player-inbox/NAME.json, as Deliver takes it.
-    static Dictionary GiftFrom(const Value &entry);
+    static Dictionary GiftFrom(const Seed &seed, const Value &entry);
 
     // Whoever the two are. The message has "dataType", "ttl" in seconds and "data". Answers its id.
     std::string Deliver(std::string_view sender, std::string_view recipient, const Dictionary &message);
