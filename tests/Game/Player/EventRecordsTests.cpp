@@ -109,17 +109,28 @@ TEST_F(EventRecordsTest, WhatIsAddedBeforeTheTimeIsKnownRunsFromItsOwnMoment) {
     EXPECT_EQ(timeboxes->GetEvent("removed")->EndTime(), 0);
 }
 
-TEST_F(EventRecordsTest, WhatIsAddedByAClockThatIsBehindIsNotOverInTheNextRun) {
+TEST_F(EventRecordsTest, WhatSeveralRunsAddByWrongClocksLastsAsLongAsItIsMeantTo) {
     const DateTime heard = clock.UtcNow();
     LastHeardTime::Restore(heard.UnixMilliseconds());
-    clock.SetUtcNow(heard.AddDays(-4));
-    Step();
-    timeboxes->AddEvent({"offer", 900});
-    timeboxes->AddEvent({"offer", 300});
-    Restart();
-    clock.SetUtcNow(heard.AddMinutes(5));
+    struct Case {
+        std::string id;
+        int daysOff[2];
+        int minutes;
+    };
+    const Case cases[]{{"behind", {-4, -4}, 120},    {"set right", {-4, 0}, 120}, {"right", {0, 0}, 120},
+                       {"then ahead", {0, 30}, 120}, {"was ahead", {30, 0}, 150}, {"now behind", {30, -4}, 150}};
+    for (const int run : {0, 1}) {
+        for (const Case &each : cases) {
+            clock.SetUtcNow(heard.AddMinutes(10 * run).AddDays(each.daysOff[run]));
+            Step();
+            timeboxes->AddEvent({each.id, 3600});
+        }
+        Restart();
+    }
+    clock.SetUtcNow(heard.AddMinutes(30));
     ServersTime::Hear(clock.UtcNow());
-    EXPECT_EQ(timeboxes->GetEvent("offer")->EndTime(), heard.AddMinutes(20).UnixSeconds());
+    for (const Case &each : cases)
+        EXPECT_EQ(timeboxes->GetEvent(each.id)->EndTime(), heard.AddMinutes(each.minutes).UnixSeconds()) << each.id;
 }
 
 TEST_F(EventRecordsTest, TimeboxesHeartsAndAchievementsFollowAReplacedState) {

@@ -74,41 +74,41 @@ static void MoveTimebox(const TBTimeboxService::Timebox &timebox, int64_t from, 
     Services::Event()->Dispatch(moved);
 }
 
-int64_t TBTimeboxService::Settle(const Timebox &timebox, const Early &early) {
-    int64_t addedAt = 0, end = early.endBefore, movedBefore = 0;
-    for (const Addition &addition : early.additions) {
-        addedAt = addition.addedAt.UnixSeconds();
-        const int64_t begins = std::max(end, addedAt), moved = begins - addition.begins;
+static TimeboxData &RecordOf(const TBTimeboxService::Timebox &timebox) { return static_cast<TimeboxData &>(*timebox); }
+
+// Each addition runs from when it was made, or from the end of those before it. What an earlier run has added by a
+// clock that was ahead runs from now on.
+void TBTimeboxService::Settle(const Timebox &timebox, const std::vector<EarlyTime> &additions) {
+    const std::vector<RunMoment> &ofThisRun = early[timebox->Id()];
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
+    int64_t addedAt = 0, end = 0, movedBefore = 0;
+    size_t left = additions.size();
+    for (const EarlyTime &addition : additions) {
+        addedAt = left > ofThisRun.size() ? std::min(std::max(addition.begins, addition.after), now)
+                                          : ofThisRun[ofThisRun.size() - left].UnixSeconds();
+        const int64_t begins = std::max({addedAt, addition.after, end}), moved = begins - addition.begins;
         MoveTimebox(timebox, addition.begins + movedBefore, moved - movedBefore);
         movedBefore = moved;
         end = begins + addition.duration;
+        --left;
     }
-    return addedAt;
+    timebox->Data().Set(Tarrowby::Timebox::START_TIME, addedAt);
 }
-
-static TimeboxData &RecordOf(const TBTimeboxService::Timebox &timebox) { return static_cast<TimeboxData &>(*timebox); }
 
 void TBTimeboxService::OnTimeKnown(TimeSpan) {
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     for (const Timebox &timebox : GetEvents()) {
         const Dictionary data = timebox->Data();
         const auto start = Norvex::UntypedDictionaryHelper::Get<int64_t>(data, Tarrowby::Timebox::START_TIME, 0);
-        const int64_t behind = RecordOf(timebox).Behind();
-        RecordOf(timebox).SetBehind(0);
-        int64_t newStart = start;
-        if (const auto added = early.find(timebox->Id()); added != early.end()) {
-            newStart = Settle(timebox, added->second);
-        } else if (behind > 0) {
-            newStart = start + behind;
-            MoveTimebox(timebox, start, behind);
+        if (const std::vector<EarlyTime> additions = RecordOf(timebox).TakeEarly(); !additions.empty()) {
+            Settle(timebox, additions);
         } else if (start > now) {
-            // An earlier run has begun it by a clock that was ahead.
-            newStart = now;
+            // An earlier version of the game has begun it by a clock that was ahead.
+            data.Set(Tarrowby::Timebox::START_TIME, now);
             MoveTimebox(timebox, now, now - start);
-        }
-        if (newStart == start)
+        } else {
             continue;
-        data.Set(Tarrowby::Timebox::START_TIME, newStart);
+        }
         Services::Event()->Dispatch(Norvex::TimeboxEventUpdatedEvent(timebox));
         Services::Client()->Update();
     }
@@ -130,15 +130,17 @@ void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
     Services::Client()->Update();
 }
 
+// The time may be known only in a later run.
 void TBTimeboxService::AddEarly(const Norvex::TimeboxEventConfig &config) {
-    const Timebox before = GetEvent(config.Id);
-    const int64_t end = before->EndTime(), behind = RecordOf(before).Behind();
-    const int64_t begins = std::max(end, Norvex::DateTimeUtil::GetUnixTime());
-    early.try_emplace(config.Id, Early{end + behind, {}})
-        .first->second.additions.push_back({{}, begins, config.Duration});
+    const Timebox timebox = GetEvent(config.Id);
+    std::vector<EarlyTime> additions = RecordOf(timebox).TakeEarly();
+    const int64_t heard = LastHeardTime::Get().value_or(0) / 1000,
+                  after = additions.empty() ? std::max(heard, timebox->EndTime()) : heard;
     resting.erase(config.Id);
-    // The time may be known only in a later run.
-    RecordOf(state.Add(config)).SetBehind(std::max(behind, LastHeardTime::Now() / 1000 - begins));
+    early[config.Id].emplace_back();
+    state.Add(config);
+    additions.push_back({timebox->EndTime() - config.Duration, after, config.Duration});
+    RecordOf(timebox).SetEarly(additions);
 }
 
 void TBTimeboxService::RemoveEvent(std::string_view id) {

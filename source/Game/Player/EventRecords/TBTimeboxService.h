@@ -18,6 +18,7 @@ namespace Tarrowby {
 
 class BaseUser;
 class Timebox;
+struct EarlyTime;
 
 // Has timeboxes removed when the earliest of them ends. It goes by the servers' time, not by a delay in game time,
 // which stands still in the background and runs faster in long turns.
@@ -50,30 +51,18 @@ public:
     void RemoveExpiredEvents() override;
 
 private:
-    // Time that was added to one before the servers' time was known.
-    struct Addition {
-        RunMoment addedAt;
-        // By the device's clock.
-        int64_t begins;
-        int64_t duration;
-    };
-    struct Early {
-        int64_t endBefore;
-        std::vector<Addition> additions;
-    };
-
     void Initialize();
     void AddEarly(const Norvex::TimeboxEventConfig &config);
     void OnTimeKnown(TimeSpan);
-    // Each addition runs from when it was made, or from the end of those before it. Returns when the last one was made.
-    static int64_t Settle(const Timebox &timebox, const Early &early);
+    void Settle(const Timebox &timebox, const std::vector<EarlyTime> &additions);
     void OnStarted(Norvex::TimeboxEventStartedEvent &event);
     void OnFinished(Norvex::TimeboxEventFinishedEvent &event);
 
     const Tarrowby::Timebox &state;
     std::set<std::string> running;
     std::set<std::string> resting;
-    std::map<std::string, Early> early;
+    // What this run has added before the servers' time was known.
+    std::map<std::string, std::vector<RunMoment>> early;
     TimeboxExpirationMonitor timeboxExpirationMonitor{*this};
 };
 

@@ -1,5 +1,7 @@
 #include "Game/Player/EventRecords/Timebox.h"
 
+#include "Game/Player/BothStates.h"
+
 #include "CommonSdk/Data/Overlay.h"
 #include "Engine/LiveEvents/TimeboxEvents.h"
 #include "Engine/Services/EventService.h"
@@ -8,9 +10,13 @@
 
 namespace Tarrowby {
 
+using gs::data::Lenient;
 using Norvex::Services;
 using Norvex::TimeFormat;
 using Norvex::UntypedDictionaryHelper;
+using StateTree::NumberIn;
+
+static constexpr std::string_view EARLY = "early", BEGINS = "begins", AFTER = "after", DURATION = "duration";
 
 TimeboxData::TimeboxData(const Dictionary &timeboxes, std::string id)
     : source(std::move(id)), record(UntypedDictionaryHelper::GetSubDictionary(timeboxes, source.id, true)) {}
@@ -25,16 +31,26 @@ int64_t TimeboxData::TimeLeft() const {
 void TimeboxData::Reset() {
     SetData(Dictionary());
     SetEndTime(0);
-    SetBehind(0);
+    record.Remove(EARLY);
 }
 
-static constexpr std::string_view behindKey = "behind";
-int64_t TimeboxData::Behind() const { return UntypedDictionaryHelper::Get<int64_t>(record, behindKey, 0); }
-void TimeboxData::SetBehind(int64_t seconds) {
-    if (seconds > 0)
-        record.Set(behindKey, seconds);
-    else
-        record.Remove(behindKey);
+std::vector<EarlyTime> TimeboxData::TakeEarly() {
+    std::vector<EarlyTime> additions;
+    for (const Value &stored : Lenient<List>(record, EARLY).value_or(List())) {
+        const Dictionary addition = stored.IsDictionary() ? stored.AsDictionary() : Dictionary();
+        additions.push_back({NumberIn(addition, BEGINS), NumberIn(addition, AFTER), NumberIn(addition, DURATION)});
+    }
+    record.Remove(EARLY);
+    if (!additions.empty() && additions.back().begins + additions.back().duration != EndTime())
+        additions.clear();
+    return additions;
+}
+
+void TimeboxData::SetEarly(const std::vector<EarlyTime> &additions) {
+    const List stored;
+    for (const EarlyTime &addition : additions)
+        stored.Add(Dictionary{{BEGINS, addition.begins}, {AFTER, addition.after}, {DURATION, addition.duration}});
+    record.Set(EARLY, stored);
 }
 
 Timebox::Model Timebox::Get(std::string_view id) const { return std::make_shared<TimeboxData>(dict, std::string(id)); }

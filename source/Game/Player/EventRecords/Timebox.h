@@ -5,7 +5,16 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/RewardSource.h"
 
+#include <vector>
+
 namespace Tarrowby {
+
+// Time that was added before the servers' time was known.
+struct EarlyTime {
+    // By the device's clock then, and what it certainly doesn't begin before.
+    int64_t begins, after;
+    int64_t duration;
+};
 
 // The record of one timebox, made where it is missing.
 class TimeboxData final : public Norvex::ITimeboxEventModel {
@@ -21,10 +30,9 @@ public:
     bool IsActive() const override { return TimeLeft() > 0; }
     bool IsExpired() const override { return EndTime() > 0 && !IsActive(); }
     void Reset();
-    // It was granted by a clock that was so many seconds behind, and ends later by as much once the servers' time is
-    // known.
-    int64_t Behind() const;
-    void SetBehind(int64_t seconds);
+    // Until the servers' time settles its end. None where that has become another one, such as another device's.
+    std::vector<EarlyTime> TakeEarly();
+    void SetEarly(const std::vector<EarlyTime> &additions);
 
     Norvex::IRewardSource *RewardSource() override { return &source; }
 
