@@ -219,10 +219,17 @@ void CatchUpOnHearts(const BothStates &states) {
     // One may hold only what was paid for in a lost game, and that doesn't.
     if (!hearts.present.Has("soft") || !hearts.own.Has("soft"))
         return;
-    const int64_t last = std::max(Hearts::LastAwardIn(hearts.present), Hearts::LastAwardIn(hearts.own));
+    const int64_t last = std::min(DateTimeUtil::GetUnixTime(),
+                                  std::max(Hearts::LastAwardIn(hearts.present), Hearts::LastAwardIn(hearts.own)));
     // A new player's first ones come on each device.
-    for (const Dictionary &record : {MakeAt(MakeAt(states.former, PaidOnce::WALLET), key), hearts.present, hearts.own})
+    const Dictionary former = MakeAt(MakeAt(states.former, PaidOnce::WALLET), key);
+    for (const Dictionary &record : {former, hearts.present, hearts.own})
         Hearts::CatchUp(record, last);
+    // How long he has waited for the next one adds up like the hearts.
+    const int64_t since = std::min(last, Hearts::LastAwardIn(hearts.present) + Hearts::LastAwardIn(hearts.own) -
+                                             Hearts::LastAwardIn(former));
+    for (const Dictionary &record : {hearts.present, hearts.own})
+        Hearts::SetLastAwardIn(record, since);
 }
 
 // --- Races ---

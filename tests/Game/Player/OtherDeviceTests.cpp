@@ -65,6 +65,9 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // Hearts come back by themselves on both, and count once: he has used one on each.
         {"{wallet:{Hearts:{soft:2, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:3, d:{ts:5400}}}}",
          "{wallet:{Hearts:{soft:2, d:{ts:3600}}}}", "wallet.Hearts", R"({"d":{"ts":5400},"soft":2})"},
+        // The next one comes half an hour after he used the first.
+        {"{wallet:{Hearts:{soft:5, d:{ts:1}}}}", "{wallet:{Hearts:{soft:4, d:{ts:7200}}}}",
+         "{wallet:{Hearts:{soft:4, d:{ts:6000}}}}", "wallet.Hearts", R"({"d":{"ts":6000},"soft":3})"},
         // More than there were. What has come back since is still to be added.
         {"{wallet:{Hearts:{soft:5, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:2, d:{ts:9000}}}}",
          "{wallet:{Hearts:{soft:1, d:{ts:9000}}}}", "wallet.Hearts", R"({"d":{"ts":9000},"soft":0})"},

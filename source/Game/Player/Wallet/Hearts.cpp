@@ -219,18 +219,23 @@ int64_t Hearts::LastAwardIn(const Dictionary &record) {
     return Lenient<int64_t>(DictionaryAt(record, DATA_KEY), LAST_AWARD_KEY).value_or(0);
 }
 
+void Hearts::SetLastAwardIn(const Dictionary &record, int64_t time) {
+    if (!DictionaryAt(record, DATA_KEY))
+        record.Set(DATA_KEY, Dictionary());
+    DictionaryAt(record, DATA_KEY).Set(LAST_AWARD_KEY, time);
+}
+
 void Hearts::CatchUp(const Dictionary &record, int64_t time) {
     using gs::currency::CurrencySource;
     int32_t quantity = 0;
     for (const std::string_view source : {CurrencySource::LEGACY, CurrencySource::HARD, CurrencySource::SOFT})
         quantity += Lenient<int32_t>(record, source).value_or(0);
-    const int64_t last = LastAwardIn(record),
-                  due = std::min<int64_t>(IntervalsBetween(last, time), MaxRegen() - quantity);
-    if (due <= 0)
-        return;
-    record.Set(CurrencySource::SOFT, int32_t(Lenient<int32_t>(record, CurrencySource::SOFT).value_or(0) + due));
-    if (const Dictionary data = DictionaryAt(record, DATA_KEY))
-        data.Set(LAST_AWARD_KEY, last + due * SecondsPerHeart());
+    const int64_t last = LastAwardIn(record), missing = MaxRegen() - quantity,
+                  due = std::min(IntervalsBetween(last, time), missing);
+    if (due > 0)
+        record.Set(CurrencySource::SOFT, int32_t(Lenient<int32_t>(record, CurrencySource::SOFT).value_or(0) + due));
+    // Nobody waits for the next one while none is missing, nor since a moment that is still to come.
+    SetLastAwardIn(record, due < missing ? std::min(time, last + due * SecondsPerHeart()) : time);
 }
 
 void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {

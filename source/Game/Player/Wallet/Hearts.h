@@ -57,6 +57,7 @@ public:
     // --- In a record of the wallet that another device has saved ---
 
     static int64_t LastAwardIn(const Dictionary &record);
+    static void SetLastAwardIn(const Dictionary &record, int64_t time);
     // Adds those that had come back by then.
     static void CatchUp(const Dictionary &record, int64_t time);
 
