@@ -14,13 +14,18 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Who has nothing left in it is told of its end for some days, and then no more.
+// Who has nothing left in it is told of its end for some days, and then no more. Who has neither looked at it nor won
+// anything for it is not.
 bool SmallGameGemModel::IsActive() const {
     static constexpr int64_t toldFor = 3 * 86'400'000;
     const auto &end = GemUserEvent()->EndsAt;
-    return AbstractGemModel::IsActive() &&
-           (!end || HasTimeLeft() || LastHeardTime::MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 ||
-            HasSomethingLeft());
+    if (!AbstractGemModel::IsActive())
+        return false;
+    if (!end || HasTimeLeft())
+        return true;
+    const bool hasTakenPart = !InStartState() || GetStateData<bool>(PLAYED, false);
+    return hasTakenPart &&
+           (LastHeardTime::MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
 }
 
 int32_t SmallGameGemModel::GetLastProgress(bool clear) {

@@ -135,10 +135,10 @@ bool BasicPVPModel::HasFinalStanding() const {
     return group && group->FinalRewards().contains(PVPGroup::UserId());
 }
 
-// A standardized one stays active. Who has too few points is told nothing.
+// A standardized one stays active.
 bool BasicPVPModel::AwaitsResult() const {
     const IPVPEvent *event = PvpEvent();
-    return event && !event->IsStandardized() && event->IsExpired() && LocalPlayerProgress() >= RewardEligibleAmount() &&
+    return event && !event->IsStandardized() && event->IsExpired() && IsToldResult() &&
            pvpController().MayBeClaimed(Id());
 }
 

@@ -105,6 +105,8 @@ public:
     static void Describe(TypeDescription<BasicPVPModel> type);
 
 protected:
+    // Else he had no part in it, or too few points.
+    virtual bool IsToldResult() const { return LocalPlayerProgress() >= RewardEligibleAmount(); }
     void InitializeServices() override;
     virtual void InitializeData();
     BaseUser &Player() const { return *user; }

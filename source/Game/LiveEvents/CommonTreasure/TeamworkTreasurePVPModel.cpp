@@ -84,6 +84,9 @@ void TeamworkTreasurePVPModel::OnModelAdded(PVPModelAdded &event) {
         CheckTeamRewards();
 }
 
+// Also who has given too little. Who has given nothing finds nothing of it.
+bool TeamworkTreasurePVPModel::IsToldResult() const { return CanReceive(*this) && LocalPlayerProgress() > 0; }
+
 // Who has not given enough yet may still do so until the end.
 void TeamworkTreasurePVPModel::CheckTeamRewards() {
     if (!CanReceive(*this) || !TeamEarnedReward() || !UserEarnedReward())
@@ -95,6 +98,7 @@ void TeamworkTreasurePVPModel::CheckTeamRewards() {
 
 void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) {
     if (testing || CanReceive(*this)) {
+        const bool isTold = testing || IsToldResult();
         FinalReward teamReward;
         const FinalReward *reward = UserEarnedReward() ? finalReward : nullptr;
         if (UserEarnedReward() && TeamEarnedReward() && TeamRewards()) {
@@ -109,7 +113,8 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
         Player().ApplyChanges();
         PVPEventShowEndFlow ended;
         ended.EventId = Id();
-        Services::Event()->Dispatch(ended);
+        if (isTold)
+            Services::Event()->Dispatch(ended);
     }
     Acknowledge(ackReward, testing);
 }

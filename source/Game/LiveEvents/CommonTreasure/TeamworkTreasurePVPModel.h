@@ -34,6 +34,7 @@ public:
     static void Describe(TypeDescription<TeamworkTreasurePVPModel> type);
 
 protected:
+    bool IsToldResult() const override;
     void AddEventListeners() override;
     void RemoveEventListeners() override { handlers.Remove(); }
 

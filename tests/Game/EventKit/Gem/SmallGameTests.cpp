@@ -111,6 +111,8 @@ TEST_F(SmallGameTest, OnlyWhoHasSomethingLeftIsToldOfAnEndForLong) {
     CrumbGame &game = Begin();
     game.GemUserEvent()->EndsAt = clock.UtcNow();
     clock.Advance(TimeSpan::FromDays(2));
+    EXPECT_FALSE(game.IsActive()) << "he has never looked at it";
+    game.StartPopupShown();
     EXPECT_TRUE(game.IsActive());
     clock.Advance(TimeSpan::FromDays(2));
     EXPECT_FALSE(game.IsActive());

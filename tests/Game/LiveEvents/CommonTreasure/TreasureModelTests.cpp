@@ -41,6 +41,7 @@ TEST_F(TreasureTest, TheTeamsPrizeComesAtOnceAndOnlyOnce) {
     EXPECT_EQ(endings, 1);
     EXPECT_FALSE(Model() && Model()->IsActive());
     clock.Advance(TimeSpan::FromDays(2));
+    EXPECT_FALSE(Model() && Model()->AwaitsResult()) << "its badge doesn't come back";
     Wait();
     EXPECT_EQ(rewards->TakeGranted(), "");
 }
