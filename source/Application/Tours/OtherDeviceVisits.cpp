@@ -4,7 +4,9 @@
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Foundation/Types.h"
 #include "GameServices/data/Lenient.h"
+#include "StandIns/Backend/Accounts/Accounts.h"
 
 #include <cstdio>
 
@@ -39,19 +41,31 @@ static std::string VersionIn(const fs::path &file) {
 
 // Only an account is played on several devices, and both know only what has gone up.
 void OtherDeviceVisits::CopyDevice() const {
-    const fs::path store = tour.Folder().Data() / "data" / "store";
+    const fs::path store = tour.Folder().Data() / "data" / "store",
+                   unsent = tour.Folder().Data() / "data" / "com.kelvane.gs" / "gemuserevent" / "confirmed";
     const std::string version = VersionIn(store / "gs.state.LocalState.json");
     const auto isSame = TourVocabulary::ReadCondition("the backend has the same state");
     if (!Contains(version, ":pid") || version != VersionIn(store / "gs.state.BaseState.json") ||
-        !isSame.phrase->check(tour, isSame.arguments).empty())
+        !isSame.phrase->check(tour, isSame.arguments).empty() || (exists(unsent) && !fs::is_empty(unsent)))
         return;
     create_directories(files);
     for (const fs::path name : {"data", "cache", "settings"})
         if (exists(tour.Folder().Data() / name))
             fs::copy(tour.Folder().Data() / name, files / name, fs::copy_options::recursive);
-    // The servers give it a name of its own.
+    GiveOwnName();
+}
+
+// Else the servers would take what is played on one of them for what they have just had from the other.
+void OtherDeviceVisits::GiveOwnName() const {
+    const fs::path phone = files / "data" / "phone" / "device.json",
+                   game = files / "data" / "com.kelvane.gs" / "Kelvane.OstrelSdk" / "ostrel";
+    const std::string former = ReadFile(game), own = ToUpper(ToText(Uuid::Random()));
+    WriteFile(game, own);
+    WriteFile(phone, Json::Stringify(Dictionary{{"ostrel", own}}));
     for (const std::string_view end : {"json", "bak"})
         remove(files / "data" / "store" / Format("gs.backend.HttpBackend.{0}", end));
+    const auto accounts = tour.Backend().Steer<StandIns::Accounts>();
+    accounts->Link(accounts->PlayerOf("guest", former), "guest", own);
 }
 
 void OtherDeviceVisits::Visit() {

@@ -18,6 +18,7 @@ public:
 
 private:
     void CopyDevice() const;
+    void GiveOwnName() const;
     void Play() const;
 
     Tour &tour;
