@@ -22,6 +22,8 @@ bool IsSolo(const GemUserEvent &evt) { return evt.Category() == GemEventCategory
 // Later than the last change, also where that was in this very millisecond, or the clock was set back: the time tells
 // which of two copies is the newer one.
 void StampChange(GemUserEvent &evt) {
+    if (IsSolo(evt))
+        return;
     const GemTime now = GemTime::Now();
     evt.UpdatedAt = evt.UpdatedAt ? std::max(*now, *evt.UpdatedAt + TimeSpan::FromMilliseconds(1)) : now;
 }
@@ -167,12 +169,15 @@ GemUserEventFuture GemService::SendAfterConflict(const GemUserEventPtr &evt, con
 }
 
 GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback rollback) {
+    StampChange(*evt);
+    return SendChange(evt, std::move(rollback));
+}
+
+GemUserEventFuture GemService::SendChange(const GemUserEventPtr &evt, Rollback rollback) {
     const Number sent = NoteChange(evt);
     // The program may end before there is an answer.
-    if (IsOfflineMode() && !IsSolo(*evt)) {
-        StampChange(*evt);
+    if (IsOfflineMode() && !IsSolo(*evt))
         offlineEvents.WriteChange(evt);
-    }
     return Send(evt, sent)->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
         return EventNotSyncedWithServer(evt, failure, sent, rollback);
     }));
@@ -197,8 +202,6 @@ GemUserEventFuture GemService::ChangeEvent(const GemUserEventPtr &evt, Rollback 
 }
 
 GemUserEventFuture GemService::SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context) {
-    if (!IsSolo(*evt))
-        StampChange(*evt);
     const GemUserEventPtr sent = evt->Clone();
     sent->Event = nullptr;
     if (const GemTime confirmedAt = offlineEvents.ConfirmedAt(evt->Uuid); IsOfflineMode() && confirmedAt)
@@ -311,6 +314,7 @@ GemUserEventFuture GemService::Start(const GemUserEventPtr &evt) {
             evt->EndsAt = *evt->StartedAt + *evt->Event->Timing->Duration;
         return ChangeEvent(evt);
     }
+    StampChange(*evt);
     return Send(evt, NoteChange(evt))->Recover([evt](const std::exception_ptr &failure) -> GemUserEventPtr {
         evt->Offline = true;
         evt->State = GemUserEventState::Ready;

@@ -84,6 +84,8 @@ private:
     GemUserEventFuture SendAfterConflict(const GemUserEventPtr &evt, const GemConflictException &conflict, Number sent);
     // Sends what was changed in the event just now, and minds the failure.
     GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
+    // One of an earlier time is no newer for being sent only now: another device may have changed the event since.
+    GemUserEventFuture SendChange(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     // The same for who has changed it. On a slow line he goes on with the device's copy; the answer counts when it
     // comes.
     GemUserEventFuture ChangeEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
@@ -110,7 +112,8 @@ private:
 
     bool IsOfflineMode() const { return offlineModeConflictResolver != nullptr; }
     GemUserEventFuture MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent);
-    GemUserEventFuture Confirm(const GemUserEventPtr &online, const GemUserEventPtr &inHand);
+    // The device has nothing to add to it.
+    GemUserEventFuture Confirm(const GemUserEventPtr &online);
     bool RemoveOfflineEventIfExpired(const GemUserEvent &evt);
     void RemoveExpiredOfflineEvents();
     // Those too that aren't listed.

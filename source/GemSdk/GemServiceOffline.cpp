@@ -82,27 +82,22 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
         return done(newer);
     if (online->Category() == GemEventCategory::Solo || sent <= lastOfOtherPlayer)
         return done(online);
-    const bool awaitsPlace = AwaitsPlace(*online);
-    if (!IsOfflineMode())
+    if (!IsOfflineMode()) {
+        const bool awaitsPlace = AwaitsPlace(*online);
         return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online) : done(online);
+    }
 
     // Most have not changed, and that is told without reading the copy.
     if (offlineEvents.IsWritten(online->Uuid, online->ToString()))
-        return Confirm(online, online);
+        return Confirm(online);
     GemUserEventPtr inHand = offlineEvents.ReadEventFromLocalStorage(online->Uuid);
-    if (!inHand) {
-        const bool isChanged = ApplyStateRules(*online);
-        online->Offline = false;
-        offlineEvents.WriteEventToLocalStorage(online);
-        return isChanged || awaitsPlace ? UpdateEvent(online) : done(online);
-    }
-    if (*inHand != *online) {
+    if (inHand && *inHand != *online) {
         // What was changed here is sent as it is: the service knows whether it has seen that, and whether another
         // device has changed the event meanwhile.
         const std::optional<DateTime> changedHere = inHand->UpdatedAt, changedThere = online->UpdatedAt;
         if (offlineEvents.IsChanged(online->Uuid) && changedHere != changedThere) {
             ApplyStateRules(*inHand);
-            return UpdateEvent(inHand);
+            return SendChange(inHand);
         }
         const std::string before = online->DeterministicJson();
         inHand = offlineModeConflictResolver->Merge(nullptr, inHand, online);
@@ -111,16 +106,16 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
             return UpdateEvent(inHand);
         }
     }
-    return Confirm(online, inHand);
+    return Confirm(online);
 }
 
-GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online, const GemUserEventPtr &inHand) {
-    const bool awaitsPlace = AwaitsPlace(*online);
-    if (ApplyStateRules(*inHand) || awaitsPlace)
-        return UpdateEvent(inHand);
-    online->Offline = inHand->Offline = false;
+GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online) {
+    online->Offline = false;
+    // First, so that the service knows what a change of it was made of, and nothing is added up twice.
     offlineEvents.WriteEventToLocalStorage(online);
-    return CommonSdk::CompletedFuture(*parts.executor, online);
+    const bool awaitsPlace = AwaitsPlace(*online);
+    return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online)
+                                                   : CommonSdk::CompletedFuture(*parts.executor, online);
 }
 
 bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {

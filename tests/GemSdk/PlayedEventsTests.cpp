@@ -43,6 +43,13 @@ protected:
         Service().AddRewardApplier([this](const std::string &item, int32_t count, const GemUserEventPtr &evt,
                                           const std::string &) { granted.push_back(evt->Id + ToText(count)); });
     }
+    // Each has files of its own, and shows what it had when it was last used.
+    void PlayOn(std::string_view device, const std::shared_ptr<IConflictResolver> &resolver) {
+        Folders::SetRoot(folder / device);
+        Play();
+        Service().OfflineModeConflictResolver(resolver);
+        Service().AddContextProvider([device] { return Dictionary{{"ostrel", device}}; });
+    }
     static IGemService &Service() { return *HostsideGemService::Service(); }
 
     GemUserEventPtr Fetch(std::string_view id) {
@@ -62,7 +69,8 @@ protected:
     struct AddsWins : IConflictResolver {
         GemUserEventPtr Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
                               const GemUserEventPtr &online) override {
-            (*online->Scores)["wins"] += (*offline->Scores)["wins"] - (*confirmed->Scores)["wins"];
+            if (confirmed)
+                (*online->Scores)["wins"] += (*offline->Scores)["wins"] - (*confirmed->Scores)["wins"];
             return online;
         }
     };
@@ -124,14 +132,8 @@ TEST_F(PlayedEventsTest, NothingIsLostOrPaidTwiceWhileTheBackendIsSilent) {
     EXPECT_THAT(granted, ElementsAre("anywhere9"));
 }
 
-// Each shows what it had when it was last used.
 TEST_F(PlayedEventsTest, OfSeveralDevicesEachAddsWhatItHasWon) {
-    const auto playOn = [&](std::string_view device) {
-        Folders::SetRoot(folder / device);
-        Play();
-        Service().OfflineModeConflictResolver(std::make_shared<AddsWins>());
-        Service().AddContextProvider([device] { return Dictionary{{"ostrel", device}}; });
-    };
+    const auto playOn = [&](std::string_view device) { PlayOn(device, std::make_shared<AddsWins>()); };
     const auto winOn = [&](std::string_view device) {
         playOn(device);
         const auto kept = Service().KeptUserEvents({State::InProgress});
@@ -161,6 +163,46 @@ TEST_F(PlayedEventsTest, OfSeveralDevicesEachAddsWhatItHasWon) {
     EXPECT_EQ(winOn("tablet"), 6);
     playOn("phone");
     EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 8);
+}
+
+TEST_F(PlayedEventsTest, AChangeIsNoNewerForBeingSentLater) {
+    const auto newestWins = std::make_shared<NewestWins>();
+    PlayOn("phone", newestWins);
+    Await(Service().Start(Fetch("anywhere")));
+    PlayOn("tablet", newestWins);
+    const GemUserEventPtr evt = Fetch("anywhere");
+    backend.AddFault("/gem/", StandIns::Fault::Silent(), StandIns::Backend::Always);
+    Await(Service().UpdateScore(evt, "wins", 5));
+    backend.ClearFaults();
+    PassDays(0.1);
+    PlayOn("phone", newestWins);
+    Await(Service().UpdateScore(Fetch("anywhere"), "wins", 1));
+    PassDays(0.1);
+    PlayOn("tablet", newestWins);
+    EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 1);
+}
+
+// The tablet is only opened once the race is over, and the phone's last wins come after that.
+TEST_F(PlayedEventsTest, WinsOfAnotherDeviceBetterAPlace) {
+    const auto addsWins = std::make_shared<AddsWins>();
+    PlayOn("phone", addsWins);
+    Await(Service().Start(Fetch("race")));
+    PlayOn("tablet", addsWins);
+    Fetch("race");
+    PlayOn("phone", addsWins);
+    GemUserEventPtr race = Await(Service().UpdateScore(Fetch("race"), "wins", 1));
+    backend.AddFault("/gem/", StandIns::Fault::Silent(), StandIns::Backend::Always);
+    Await(Service().UpdateScore(race, "wins", 1000));
+    backend.ClearFaults();
+    PassDays(2);
+    PlayOn("tablet", addsWins);
+    race = Fetch("race");
+    EXPECT_EQ(*race->Scores->Find("wins"), 1);
+    EXPECT_GT(race->Pvp->FinalPosition, 1);
+    PlayOn("phone", addsWins);
+    race = Fetch("race");
+    EXPECT_EQ(*race->Scores->Find("wins"), 1000);
+    EXPECT_EQ(race->Pvp->FinalPosition, 1);
 }
 
 // The first fetch gives copies to fall back on, which Solo events have none of.

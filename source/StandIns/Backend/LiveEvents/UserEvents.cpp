@@ -42,9 +42,11 @@ Dictionary TreeOrEmpty(const Dictionary &tree, std::string_view key) {
 bool IsAwarded(const Dictionary &reward) { return !EntryOf(reward, "awardedAt").IsNull(); }
 bool IsClaimed(const Dictionary &reward) { return Data::Opt<bool>(reward, "claimed", false); }
 
+Dictionary Unawarded() { return {{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}}; }
+
 void Award(const Dictionary &rewards, std::string_view id, int64_t time) {
     if (!rewards.Has(id))
-        rewards.Set(id, Dictionary{{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}});
+        rewards.Set(id, Unawarded());
     if (const Dictionary reward = rewards[id].AsDictionary(); !IsAwarded(reward))
         reward.Set("awardedAt", time);
 }
@@ -53,6 +55,14 @@ void Award(const Dictionary &rewards, std::string_view id, int64_t time) {
 Dictionary RewardsDefinedFor(const Dictionary &definition, const Dictionary &event) {
     const Dictionary data = EntryOf(event, "data").AsDictionary();
     return data && data.Has("rewards") ? TreeOrEmpty(data, "rewards") : TreeOrEmpty(definition, "rewards");
+}
+
+Dictionary FinalRewardsOf(const Dictionary &definition, const Dictionary &event) {
+    const Dictionary rewards;
+    for (const auto &[id, reward] : RewardsDefinedFor(definition, event))
+        if (Data::Opt<std::string>(reward, "type", "") == "Final")
+            rewards.Set(id, reward);
+    return rewards;
 }
 
 // Items that the player had before he got the event are not among its rewards.
@@ -250,7 +260,7 @@ void UserEvents::Make(const std::string &player, const Dictionary &state, const 
         for (const Value &type : types)
             scores.Set(type.AsText(), 0);
     for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
-        rewards.Set(id, Dictionary{{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}});
+        rewards.Set(id, Unawarded());
     const List owned;
     for (const auto &[item, path] : TreeOrEmpty(entry.tree, "once"))
         if (Data::Opt<int32_t>(state, path.AsText(), 0) != 0)
@@ -309,14 +319,27 @@ void UserEvents::AwardProgress(const Held &held) {
     }
 }
 
+bool UserEvents::IsPlaceOpen(const Held &held) {
+    const Dictionary rewards = held.event["rewards"].AsDictionary();
+    return held.rivals &&
+           std::ranges::none_of(FinalRewardsOf(held.definition, held.event), [&](const Dictionary::Entry &reward) {
+               return IsClaimed(TreeOrEmpty(rewards, reward.key));
+           });
+}
+
 void UserEvents::AwardFinalPosition(const Held &held) {
     const int32_t position = PositionIn(held);
+    if (!AwaitsPlace(held) && position >= Convert<int32_t>(held.event["finalPosition"]))
+        return;
     held.event.Set("finalPosition", position);
-    for (const auto &[id, reward] : RewardsDefinedFor(held.definition, held.event)) {
+    const Dictionary rewards = held.event["rewards"].AsDictionary();
+    for (const auto &[id, reward] : FinalRewardsOf(held.definition, held.event)) {
         const Dictionary places = TreeOrEmpty(reward.AsDictionary(), "atScores");
-        if (Data::Opt<std::string>(reward, "type", "") == "Final" && ScoreFor(places, "minPosition") <= position &&
-            position <= ScoreFor(places, "maxPosition"))
-            Award(held.event["rewards"].AsDictionary(), id, Convert<int64_t>(held.event["endsAt"]));
+        rewards.Set(id, Unawarded());
+        if (ScoreFor(places, "minPosition") > position || position > ScoreFor(places, "maxPosition"))
+            continue;
+        Award(rewards, id, Convert<int64_t>(held.event["endsAt"]));
+        SetStage(held.event, Stage::Completed);
     }
 }
 
@@ -449,7 +472,7 @@ Answer UserEvents::Patch(const Request &request) {
     held.event.Set("updatedAt", updated.IsNull() ? Value(frame.Now().UnixMilliseconds()) : updated);
     if (held.Category() == "Solo")
         AwardProgress(held);
-    if (AwaitsPlace(held) && StageOf(held.event) == Stage::Completed)
+    if (IsPlaceOpen(held) && StageOf(held.event) >= Stage::Completed)
         AwardFinalPosition(held);
     Save(held);
     if (const std::string client = request.Header("X-Client-Id"); !client.empty())
@@ -491,7 +514,7 @@ void UserEvents::TakeFromDevice(const Held &held, const Dictionary &sent) {
 
 void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
     const Stage before = StageOf(held.event);
-    if (before < Stage::Completed || AwaitsPlace(held))
+    if (before < Stage::Completed || IsPlaceOpen(held))
         TakeMember(held.event, sent, "scores");
     const Dictionary rewards = held.event["rewards"].AsDictionary();
     bool knowsAllAwards = true;

@@ -64,6 +64,8 @@ private:
     // A device that was without a connection still has wins to tell. So the place in a group is settled only when it
     // has sent the event after its end, and that is answered with it.
     static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
+    // Until he has the prize for it, wins from another device of his can better it.
+    static bool IsPlaceOpen(const Held &held);
     void AwardFinalPosition(const Held &held);
     // A device tells what it has last had confirmed. Where another one has changed the event since, nothing is taken,
     // and it hears what there is now: it adds to that what was won on it.
