@@ -30,6 +30,12 @@ public:
     void SetFinalTaskCompletedCount(int32_t value) { this->SetStateData(finalTaskCompletedCountKey, value); }
     std::string AnalyticsEventId() const override { return this->GemUserEvent()->Id; }
 
+    // It holds on all devices, unlike the reset with which an event begins: he may have won on another one.
+    void DebugResetEvent() override {
+        Base::DebugResetEvent();
+        BeginRun(*this);
+    }
+
     static void Describe(TypeDescription<StandardizedTasksGemModel> type) {
         type.template Base<BaseStandardizedGemModel>().Abstract();
     }
@@ -39,7 +45,6 @@ protected:
         Base::ResetEventState();
         if (FinalTaskCompletedCount() != 0)
             SetFinalTaskCompletedCount(0);
-        BeginRun(*this);
     }
     // All tasks have been paid one by one, so the servers have nothing to claim.
     void CleanupCompletedState() override {

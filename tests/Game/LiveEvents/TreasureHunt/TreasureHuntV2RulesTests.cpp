@@ -97,6 +97,17 @@ TEST_F(ChestHuntRulesTest, ALevelThatWasBegunInTimeStillCounts) {
     EXPECT_EQ(hunt.Score(), 2);
 }
 
+// Else a device that is merely opened could keep back what he wins on another one.
+TEST_F(ChestHuntRulesTest, TheBeginningOfAHuntIsNoRun) {
+    TreasureHuntV2GemModel &hunt = Begin();
+    hunt.Activate();
+    Step();
+    EXPECT_EQ(hunt.GetStateData<int32_t>("run", 0), 0);
+    hunt.StartTask();
+    Win(hunt, 1);
+    EXPECT_EQ(hunt.GetStateData<int32_t>("run", 0), 1);
+}
+
 TEST_F(ChestHuntRulesTest, AChestThatTwoDevicesHaveFilledBeginsTheNextRunOnce) {
     TreasureHuntV2GemModel &hunt = Begin("", "task: 1, started: true, score: 2, run: 1, played: true");
     EXPECT_EQ(hunt.CurrentState(), CLAIM);
