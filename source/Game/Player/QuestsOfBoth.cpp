@@ -156,20 +156,19 @@ bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids
 
 // --- What outlasts them ---
 
-// Purchases that leave nothing in the wallet.
-int64_t CountPasses(const Dictionary &paid) {
-    return std::count_if(paid.begin(), paid.end(), [](const Dictionary::Entry &entry) {
-        return entry.key.starts_with(PaidOnce::PURCHASE) && entry.value.IsDictionary() &&
+// New purchases that leave nothing in the wallet.
+int64_t CountPasses(const Dictionary &paid, const Dictionary &former) {
+    return std::count_if(paid.begin(), paid.end(), [&former](const Dictionary::Entry &entry) {
+        return entry.key.starts_with(PaidOnce::PURCHASE) && !former.Has(entry.key) && entry.value.IsDictionary() &&
                PartOf(entry.value.AsDictionary(), PaidOnce::WALLET).IsEmpty();
     });
 }
 
 // One that both were paid for the same purchase waits once for its season. What may be another one stays.
 void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passesOnBoth) {
-    const int64_t known = CountPasses(paid.former) + passesOnBoth;
     for (const auto &[season, count] : Value(ahead.own).Clone().AsDictionary()) {
         const auto surplusIn = [&, &season = season](const Dictionary &waiting, const Dictionary &payments) {
-            const int64_t others = std::max<int64_t>(0, CountPasses(payments) - known);
+            const int64_t others = CountPasses(payments, paid.former) - passesOnBoth;
             return NumberIn(waiting, season) - NumberIn(ahead.former, season) - others;
         };
         const int64_t same =
@@ -215,7 +214,7 @@ void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &id
 Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, bool countsRuns) {
     const BothStates quests = states.At(QuestConstants::Quests), tracks = states.At("rewardTracksData"),
                      paid = states.At(PaidOnce::STATE_KEY);
-    const int64_t passesOnBoth = CountPasses(paidOnBoth);
+    const int64_t passesOnBoth = CountPasses(paidOnBoth, paid.former);
     KeepOneAhead(states.At(SeasonPasses::PAID_AHEAD), paid, passesOnBoth);
     const Dictionary prices;
     for (const auto &[event, ids] : IdsByEvent(quests)) {

@@ -263,6 +263,9 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}, 'purchase/2':{wallet:{}}}}",
          "seasonsPaidAhead.a", "2"},
+        // So it may where an old purchase is no longer noted.
+        {"{paidOnce:{'purchase/0':{}}}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}, 'purchase/2':{}}}",
+         "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}, 'purchase/3':{}}}", "seasonsPaidAhead.a", "2"},
         // This device has lost what both knew. Then only those purchases count that are new to the other one.
         {"null",
          "{wallet:{Coins:{hard:900}}, seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}},"
