@@ -43,10 +43,7 @@ void EditedFile::SetOutdated() {
         file->Remember();
 }
 
-void EditedFile::TakeOver(const DataAsset &copy) {
-    // Blocks know the entries of some lists by their places.
-    if (!file || !file->HasPlacesOfFile())
-        return;
+bool EditedFile::TakeOver(const DataAsset &copy) {
     AssetLoader &loader = AssetStore::Current().Loader();
     const std::unique_ptr<AssetLoader::Draft> draft =
         AssetFile::Read(loader, file->Path(), loader.LoadText(file->Path() + ".json").value_or(""));
@@ -63,10 +60,12 @@ void EditedFile::TakeOver(const DataAsset &copy) {
             source = asset;
         }
     }
-    if (!own)
-        return;
-    CopyFields(Instance::Of(*own->asset), Instance::Of(*source), context);
-    file->TakeOver(parts, own->key);
+    // Blocks know the entries of some lists by their places: where these differ, it stays as it is.
+    if (own && file->HasPlacesOfFile()) {
+        CopyFields(Instance::Of(*own->asset), Instance::Of(*source), context);
+        file->TakeOver(parts, own->key);
+    }
+    return own;
 }
 
 void EditedFile::Adopt(const std::vector<Part> &found) {

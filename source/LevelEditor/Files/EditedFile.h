@@ -61,8 +61,8 @@ public:
     // they are to take it over.
     bool IsOutdated() const { return isOutdated; }
     void SetOutdated();
-    // One part takes over what the file says, while all others wait. It stays as it is where it can't.
-    void TakeOver(const DataAsset &copy);
+    // One part takes over what the file says, while all others wait. False where the file no longer has it.
+    bool TakeOver(const DataAsset &copy);
     // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
     void Revert();
 

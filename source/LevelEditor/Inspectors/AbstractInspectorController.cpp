@@ -399,8 +399,10 @@ bool AbstractInspectorController::CommitAssetSave() {
     }
     // The others' values wait until the whole file has been saved, but for those that have just been taken.
     if (outcome.hasMerged && SavesOnlyItself()) {
-        file->TakeOver(*assetToEdit);
-        Refresh();
+        if (file->TakeOver(*assetToEdit))
+            Refresh();
+        else
+            StartRoutine(WaitAndExecute(0, {this, [this] { LeaveGoneAsset(); }}));
     }
     // Whoever has left the inspector by then hears of it as well.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
@@ -415,7 +417,8 @@ void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentC
     constexpr size_t shown = 6;
     std::string places;
     for (size_t i = 0; i < std::min(shown, conflicts.size()); ++i) {
-        const std::string here = Json::Stringify(conflicts[i].wanted), there = Json::Stringify(conflicts[i].found);
+        const auto textOf = [](const Value &value) { return value.IsNull() ? "nothing" : Json::Stringify(value); };
+        const std::string here = textOf(conflicts[i].wanted), there = textOf(conflicts[i].found);
         // Long ones may begin alike.
         const size_t same = size_t(std::ranges::mismatch(here, there).in1 - here.begin());
         const auto shorten = [&](const std::string &text) {
