@@ -299,8 +299,14 @@ void SoakTesterPlayer::BookResult(const Stats &gameStats) {
         Session->IncrementTotalGamesWon();
 }
 
+// Each further game would end like it, before its first move.
+static bool HasFailedToBegin(const SoakGameStats &game) {
+    return !game.errorString.empty() && game.GetStat(StatType::MOVES_MADE) <= 0;
+}
+
 bool SoakTesterPlayer::IsLevelDone(const Stats &gameStats, const SoakTesterLevelLoadInfo &entry) const {
-    if (SoakSettings->ProcessingOnly() || !entry.LevelLoaded.value_or(false))
+    if (SoakSettings->ProcessingOnly() || !entry.LevelLoaded.value_or(false) ||
+        (gameStats && HasFailedToBegin(*gameStats)))
         return true;
     if (gameStats && gameStats->gameWon())
         return Session->gamesPlayed() >= SoakSettings->minAttemptsPerLevel;
