@@ -340,6 +340,8 @@ bool AbstractInspectorController::OnSave() {
 void AbstractInspectorController::BeginHistory() {
     undoRedoStack.clear();
     currentStackLevel = -1;
+    // Whatever is still being dragged goes on as a new change.
+    dragged.clear();
     PushUndoState(CloneAssetState(nullptr));
     SetSaveUndoEnabled(true);
 }

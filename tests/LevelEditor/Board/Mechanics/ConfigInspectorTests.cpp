@@ -99,6 +99,16 @@ TEST_F(ConfigInspectorTest, LiquidsAreShownInRowsOrInPartsOfThem) {
     rows.OnUndo();
     EXPECT_EQ(edited(rows).levelMax, 900);
 
+    // What follows a save in its middle is another one.
+    Input::PostTouch(TouchPhase::Began, {});
+    for (const float value : {3, 2}) {
+        Row("Level Max").Editor()->GetComponentInChildren<Norvex::DesktopSlider>()->SetValue(value);
+        Step();
+        EXPECT_TRUE(rows.OnSave()) << value;
+    }
+    Input::PostTouch(TouchPhase::Ended, {});
+    Step(2);
+
     board->boardInspectorUiSettings.allowPartialLiquidLevels = true;
     auto &parts = Open<LiquidConfigInspectorController>("Milk", asset);
     EXPECT_EQ(Shown("Level Max"), "900");
