@@ -6,6 +6,7 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -46,6 +47,18 @@ static std::string ListOf(const std::string &title, const std::vector<std::strin
     return names.size() <= shown ? list : list + Format("\nand {0} more", names.size() - shown);
 }
 
+// Then the user has been told so: a tool would lose what it has found, or end in its middle.
+static bool IsAtWorkWith(const std::vector<ProjectInspector::Node> &nodes) {
+    return std::ranges::any_of(OpenInspectors::All(), [&](const Ref<AbstractInspectorController> &inspector) {
+        const bool isMeant = std::ranges::any_of(nodes, [&](const ProjectInspector::Node &node) {
+            return node->TreeNodeType() == NodeType::SubAsset
+                       ? inspector->IsEditing(node->ObjectToEdit().Get())
+                       : (inspector->assetPath() + "/").starts_with(node->FilePath() + "/");
+        });
+        return isMeant && OpenInspectors::TellWork(*inspector, false);
+    });
+}
+
 void ProjectInspector::OnDeleteAssetButtonClick() {
     const auto depthOf = [](const TreeNode &node) {
         return node.TreeNodeType() == NodeType::SubAsset ? 0 : std::ranges::count(node.FilePath(), DIRECTORY_DELIMITER);
@@ -61,6 +74,8 @@ void ProjectInspector::OnDeleteAssetButtonClick() {
                       [&, depth = depthOf(*nodes.front())](const Node &node) { return depthOf(*node) != depth; });
     if (nodes.empty())
         return Notify("Please select valid assets/folders to delete");
+    if (IsAtWorkWith(nodes))
+        return;
 
     std::set<std::string> references;
     std::vector<std::string> names;
