@@ -183,6 +183,16 @@ TEST_F(PlainInspectorTest, ValuesAreEditedUndoneAndSaved) {
     EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "doorCount": 4, "wood": "Ash"})")));
 }
 
+TEST_F(PlainInspectorTest, TheFirstChangePushesNothingAside) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard"})");
+    const Transform &beside = *inspector.GetTransform()->Find("Bar/Find");
+    const Vector3 before = beside.Position();
+    Type(inspector, "doorCount", "3");
+    Step(2);
+    EXPECT_EQ(inspector.saveUndoInstance->ButtonStates(), SaveUndoHelper::State::Save | SaveUndoHelper::State::Undo);
+    EXPECT_EQ(beside.Position(), before);
+}
+
 TEST_F(PlainInspectorTest, ATypeOfValuesIsEditedByWhicheverEditorNamesIt) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard", "filled": 20})");
     Type(inspector, "filled", "30 %");

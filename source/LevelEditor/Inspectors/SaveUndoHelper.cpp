@@ -1,5 +1,6 @@
 #include "LevelEditor/Inspectors/SaveUndoHelper.h"
 
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace LevelEditor {
@@ -15,11 +16,15 @@ void SaveUndoHelper::SetState(State buttonStates) {
     saveButton->SetInteractable(state & State::Save);
     undoButton->SetInteractable(state & State::Undo);
     redoButton->SetInteractable(state & State::Redo);
-    Host()->SetActive(state != State::All_Off);
+    SetShown(state != State::All_Off);
 }
 
-void SaveUndoHelper::Show() { Host()->SetActive(true); }
-void SaveUndoHelper::Hide() { Host()->SetActive(false); }
+void SaveUndoHelper::SetShown(bool is) {
+    auto *const group = Host()->GetOrAddComponent<CanvasGroup>();
+    group->SetAlpha(is ? 1 : 0);
+    group->SetInteractable(is);
+    group->SetBlocksRaycasts(is);
+}
 
 void SaveUndoHelper::Describe(TypeDescription<SaveUndoHelper> type) {
     type.Base<Component>()

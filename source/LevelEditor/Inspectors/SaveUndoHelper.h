@@ -8,7 +8,7 @@ namespace LevelEditor {
 // The strip with the buttons for saving, undoing and redoing.
 class SaveUndoHelper : public Component {
 public:
-    // Bits: the buttons that can be used. Without any the strip is hidden.
+    // Bits: the buttons that can be used. Without any the strip isn't seen.
     enum class State : int32_t { All_Off = 0, Save = 1, Undo = 2, Redo = 4, All_On = 7 };
     friend constexpr State operator|(State a, State b) { return State(int32_t(a) | int32_t(b)); }
     friend constexpr bool operator&(State a, State b) { return (int32_t(a) & int32_t(b)) != 0; }
@@ -17,12 +17,15 @@ public:
     void RegisterSaveUndo(const Action &save, const Action &undo, const Action &redo);
     State ButtonStates() const { return state; }
     void SetState(State buttonStates);
-    void Show();
-    void Hide();
+    void Show() { SetShown(true); }
+    void Hide() { SetShown(false); }
 
     static void Describe(TypeDescription<SaveUndoHelper> type);
 
 private:
+    // Its place stays free, so that what stands beside it isn't pushed away from under the pointer.
+    void SetShown(bool is);
+
     Ref<Button> saveButton;
     Ref<Button> undoButton;
     Ref<Button> redoButton;
