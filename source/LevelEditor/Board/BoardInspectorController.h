@@ -53,6 +53,7 @@ public:
     void Refresh() override;
     // A family of levels is being made of it.
     bool InWorkflow() const override;
+    bool IsPlaying() const override { return playableBoardController() != nullptr; }
     bool DirtySelf() const override { return history.HasOtherParts() || AbstractInspectorController::DirtySelf(); }
     bool OnSave() override;
     bool IsSaving() const { return isSaving; }

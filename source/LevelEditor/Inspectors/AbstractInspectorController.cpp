@@ -180,7 +180,7 @@ bool AbstractInspectorController::MayReadAnew() const {
     // What is being typed becomes a change only when that is done.
     const TextField *const typed = TextField::Focused();
     return std::ranges::none_of(OpenInspectors::Editing(*ownFile), [typed](const auto &each) {
-        return each->Dirty() || OpenInspectors::IsAtWork(*each, false) ||
+        return each->Dirty() || each->IsPlaying() || OpenInspectors::IsAtWork(*each, false) ||
                (typed && typed->GetTransform()->IsChildOf(each->GetTransform()));
     });
 }

@@ -45,6 +45,8 @@ public:
     bool AnySubInspectorDirty() const;
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
+    // What is edited is being played, and stays as it is until the end. Whoever leaves isn't asked about it.
+    virtual bool IsPlaying() const { return false; }
     Snapshot CurrentAssetState() const;
 
     // Whether it edits this asset, be it given as the live one or as a copy.

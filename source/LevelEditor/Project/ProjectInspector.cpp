@@ -572,15 +572,16 @@ bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
                                [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); });
 }
 
-// Nobody loses unsaved changes, or a tool at work, because others have damaged the file.
+// Nobody loses unsaved changes, a game or a tool at work because others have damaged the file.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
     // A dialog may edit a part of the same file.
     const auto isDirtyDialog = [](const Ref<AbstractInspectorController> &each) {
         return each->Dirty() && !each->GetComponentInParent<ProjectInspector>(true);
     };
-    const bool isNeeded = inspector && (inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, false) ||
-                                        std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
+    const bool isNeeded =
+        inspector && (inspector->Dirty() || inspector->IsPlaying() || OpenInspectors::IsAtWork(*inspector, false) ||
+                      std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
     if (inspector ? !isNeeded && Database::IsDamaged(inspector->assetPath()) : problem->IsActiveAndEnabled())
         OpenInspector(selectedNode());
 }
