@@ -87,27 +87,12 @@ bool FavoritesCacheManager::RemoveFavorites(const std::vector<std::string> &guid
     return isRemoved;
 }
 
-// Of a file that may be gone by now.
-static std::string GuidOf(const std::string &path, bool isFolder) {
-    const std::string below = AssetStore::Below(path).value_or("");
-    return isFolder ? below + "/" : std::string(ContentIndex::IdentifierOf(below));
-}
-
 bool FavoritesCacheManager::Follow(const PexlarAssetPostprocessor::Paths &changes) {
-    constexpr size_t movedTo = 2, movedFrom = 3;
     bool hasMoved = false;
-    const auto follow = [&](std::string &guid, const std::string &from, const std::string &to, bool isFolder) {
-        if (guid != from && !(isFolder && guid.starts_with(from)))
-            return;
-        guid.replace(0, from.size(), to);
-        hasMoved = true;
-    };
-    for (size_t i = 0; changes.size() > movedFrom && i < changes[movedTo].size(); ++i) {
-        const bool isFolder = PexlarAssetDatabase::IsValidFolder(changes[movedTo][i]);
-        const std::string from = GuidOf(changes[movedFrom][i], isFolder), to = GuidOf(changes[movedTo][i], isFolder);
-        for (auto &[type, guids] : guidsByType) {
-            for (std::string &guid : guids)
-                follow(guid, from, to, isFolder);
+    for (auto &[type, guids] : guidsByType) {
+        for (std::string &guid : guids) {
+            const std::string former = std::exchange(guid, PexlarAssetPostprocessor::GuidAfter(guid, changes));
+            hasMoved = hasMoved || guid != former;
         }
     }
     if (!hasMoved)

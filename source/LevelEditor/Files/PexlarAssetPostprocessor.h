@@ -17,6 +17,8 @@ public:
     using AssetsChanged = Signal<PexlarAssetPostprocessor, const Paths &>;
 
     static AssetsChanged &PostProcessAllAssetsDelegate();
+    // The GUID that a file or folder has after these changes: another one where it was moved, or a folder around it.
+    static std::string GuidAfter(std::string guid, const Paths &changes);
     // For whoever has written levels past the store, such as the converter.
     static void FixupLevelMeta(const std::set<std::string> &filePaths);
 

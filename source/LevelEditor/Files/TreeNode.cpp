@@ -82,6 +82,20 @@ size_t TreeNode::GetHashCode() const {
     return *hashCode;
 }
 
+void TreeNode::Follow(const PexlarAssetPostprocessor::Paths &changes) {
+    const std::optional<std::string> folder =
+        TreeNodeType() == NodeType::Folder ? AssetStore::Below(rootPath) : std::nullopt;
+    const std::string former = folder ? *folder + "/" : GUID;
+    const std::string now = PexlarAssetPostprocessor::GuidAfter(former, changes);
+    if (now == former)
+        return;
+    if (!folder)
+        GUID = now;
+    if (!rootPath.empty())
+        rootPath = Database::GUIDToAssetPath(now);
+    hashCode.reset();
+}
+
 // --- Where it stands ---
 
 TreeNode *TreeNode::GetRootNode() {

@@ -3,6 +3,7 @@
 #include "Foundation/Asset.h"
 #include "Hostside/Drawing/Sprite.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
 #include "LevelEditor/Files/SubAssets.h"
 
 #include <functional>
@@ -42,6 +43,9 @@ public:
     bool IsFavoritesFolder() const { return rootPath == FAVORITES_FOLDER; }
     size_t GetHashCode() const;
     bool operator==(const TreeNode &other) const { return GetHashCode() == other.GetHashCode(); }
+
+    // Its file or folder may have been moved.
+    void Follow(const PexlarAssetPostprocessor::Paths &changes);
 
     // --- Where it stands ---
     // None too for a node that has outlived its tree.

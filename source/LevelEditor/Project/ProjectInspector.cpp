@@ -360,7 +360,20 @@ void ProjectInspector::ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExist
     Manager()->EnableHierarchyReload(false);
 }
 
+// As the tree shows them, also below what is collapsed.
+static void FollowMoves(const TreeView &tree, const TreeItem &above, const PexlarAssetPostprocessor::Paths &changes) {
+    for (const TreeItem &item : tree.Children(above)) {
+        TreeView::As<TreeNode>(item)->Follow(changes);
+        FollowMoves(tree, item, changes);
+    }
+}
+
 void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allModifiedAssets, bool favoritesDirty) {
+    for (const TreeView *const tree : {projectTreeView.Get(), filteredTreeView.Get()})
+        FollowMoves(*tree, nullptr, allModifiedAssets);
+    // It may have outlived its tree.
+    if (_lastEffectiveNode)
+        _lastEffectiveNode->Follow(allModifiedAssets);
     for (const std::vector<std::string> &paths : allModifiedAssets) {
         for (const std::string &path : paths) {
             for (const Node &root : rootNodes) {
@@ -378,8 +391,9 @@ void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allMo
     if (const Node favorites = favoritesNode(); favorites && favoritesDirty)
         favorites->IsDirty = hierarchyDirty = true;
     const bool wasReloading = std::exchange(isReloading, true);
-    RenewFound(nullptr, allModifiedAssets);
+    RenewFound(nullptr);
     isReloading = wasReloading;
+    ShowSelectedPath();
     if (!Manager()->HierarchyReloadDisabled)
         ReloadProjectHierarchy(false);
 }
@@ -647,6 +661,7 @@ void ProjectInspector::SelectFormerNode() {
 void ProjectInspector::OnProjectTabSelect() {
     if (!rootNodes.empty())
         ReloadProjectHierarchy(false);
+    ShowSelectedPath();
     ChangeActiveSelection(selectedNode().get());
     for (const Transform *child : inspectorContainer->Children()) {
         if (auto *const inspector = child->GetComponent<AbstractInspectorController>())

@@ -171,25 +171,18 @@ bool ProjectInspector::IsFoundBefore(const TreeNode &a, const TreeNode &b, const
     return std::pair(first.size(), first) < std::pair(second.size(), second);
 }
 
-void ProjectInspector::RenewFound(const TreeItem &above, const PexlarAssetPostprocessor::Paths &modified) {
-    const std::vector<std::string> &movedTo = modified[2], &movedFrom = modified[3];
+void ProjectInspector::RenewFound(const TreeItem &above) {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
     for (const TreeItem &item : filteredTreeView->Children(above)) {
-        RenewFound(item, modified);
         const Node node = TreeView::As<TreeNode>(item);
         // What has unsaved changes can still be saved.
         const bool isNeeded = inspector && inspector->Dirty() && filteredTreeView->SelectedItem() == item;
-        if (node->TreeNodeType() != TreeNode::NodeType::Asset || !node->AssetPath().empty() || isNeeded)
-            continue;
-        const auto from = std::ranges::find_if(movedFrom, [&](const std::string &path) {
-            return path.starts_with(AssetStore::ProjectPath(node->GUID) + ".");
-        });
-        if (from == movedFrom.end()) {
+        if (node->TreeNodeType() == TreeNode::NodeType::Asset && node->AssetPath().empty() && !isNeeded) {
             filteredTreeView->RemoveItem(item);
             continue;
         }
-        node->GUID = Database::AssetPathToGUID(movedTo[size_t(from - movedFrom.begin())]);
         filteredTreeView->DataBindItem(item);
+        RenewFound(item);
     }
 }
 
