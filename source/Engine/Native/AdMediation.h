@@ -22,6 +22,8 @@ struct AdInfo {
     std::string DspName;
     // In US dollars.
     double Revenue = 0;
+
+    bool operator==(const AdInfo &) const = default;
 };
 
 // What happens to an advert, of either format.

@@ -315,16 +315,20 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
 }
 
 void MaxAdService::OnAdDisplayed(const std::string &adUnit, const AdInfo &info) {
-    if (Shown() && !std::exchange(Shown()->hasAppeared, true))
+    if (Shown() && !std::exchange(Shown()->hasAppeared, true)) {
+        Shown()->appearedAt = FrameTime::UnscaledSinceStart();
         Await(APPEARANCE_LIMIT, &MaxAdService::GiveUp);
+    }
     typedLogger.Info("Max: OnVideoOpened.");
     LogAdEvent("on_video_opened", info);
     DispatchGameAdsEvent("AdDisplayed", adUnit, info);
 }
 
 void MaxAdService::OnAdHidden(const std::string &adUnit, const AdInfo &info) {
-    if (!Shown() || std::exchange(Shown()->hasEnded, true))
+    if (!Shown() || Shown()->hasEnded)
         return;
+    Shown()->NoteTime();
+    Shown()->hasEnded = true;
     if (adStartTime && !adLength)
         adLength = int32_t(DateTimeUtil::GetUnixTime() - *adStartTime);
     Services::Client()->Analytics().NotifyAdCompleted();
@@ -386,14 +390,25 @@ std::vector<MaxAdService::Show>::reverse_iterator MaxAdService::FindUnpaid(const
                         [&](const Show &show) { return show.awaitsReward && (!isNamed || isThere(show)); });
 }
 
-// What the library says twice pays for no earlier one, which may have been closed.
+void MaxAdService::Show::NoteTime() {
+    if (!hasEnded)
+        seenFor = FrameTime::UnscaledSinceStart() - appearedAt;
+}
+
+// What the library says twice pays for no earlier film that was closed. But the rewards of two that were seen to their
+// end may arrive together.
+bool MaxAdService::IsToldAgain(const AdInfo &info, const Show &closed) const {
+    return FrameTime::UnscaledSinceStart() - lastReward.at < REWARD_LIMIT && info == lastReward.info &&
+           closed.seenFor < lastReward.seenFor - 0.5f;
+}
+
 void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
     const auto show = FindUnpaid(callback.info.Placement);
-    const float now = FrameTime::UnscaledSinceStart();
-    if (show == shows.rend() || (show->isOver && now - lastRewardAt < REWARD_LIMIT))
+    if (show == shows.rend() || (show->isOver && IsToldAgain(callback.info, *show)))
         return;
     show->awaitsReward = false;
-    lastRewardAt = now;
+    show->NoteTime();
+    lastReward = {FrameTime::UnscaledSinceStart(), callback.info, show->seenFor};
     typedLogger.Info("MaxAds: OnRewarded. {0}: {1}: {2}", callback.info.Placement, callback.rewardLabel,
                      callback.rewardAmount);
     DispatchGameAdsEvent("AdReceivedReward", callback.adUnit, callback.info);

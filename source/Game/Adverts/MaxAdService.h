@@ -28,7 +28,7 @@ public:
     // So long an advert may take to appear, and the library to say that it has been closed.
     static constexpr float APPEARANCE_LIMIT = 10;
     // So long the game waits for its reward after its end. No tap counts meanwhile: it could ask for another advert.
-    // Within the same time, a second reward is the first one, told again.
+    // Within the same time, the library may tell a reward twice.
     static constexpr float REWARD_LIMIT = 1;
 
     bool IsUserEligible() override;
@@ -72,6 +72,10 @@ private:
         bool isOver = false;
         // The next tap at its place needs no advert.
         bool isOwed = false;
+        float appearedAt = 0;
+        float seenFor = 0;
+
+        void NoteTime();
     };
 
     static Norvex::IAdMediationPlugin &Sdk();
@@ -93,6 +97,7 @@ private:
     std::vector<Show>::iterator FindOwed();
     bool IsOwed() { return FindOwed() != shows.end(); }
     std::vector<Show>::reverse_iterator FindUnpaid(const std::string &place);
+    bool IsToldAgain(const Norvex::AdInfo &info, const Show &closed) const;
     void ForgetPaid();
 
     void OnSdkInitialized(const Norvex::AdSdkConfiguration &configuration);
@@ -120,7 +125,11 @@ private:
     std::map<std::string, LoadedAdData> lastLoadedAds;
     // The latest is the last.
     std::vector<Show> shows;
-    float lastRewardAt = -REWARD_LIMIT;
+    struct LastReward {
+        float at = -REWARD_LIMIT;
+        Norvex::AdInfo info;
+        float seenFor = 0;
+    } lastReward;
     Routine patience;
     // Switched off.
     Ref<EventSystem> taps;

@@ -108,6 +108,26 @@ TEST_F(VideoAdServiceTest, ALateRewardIsForTheFilmAtItsPlaceWhateverRunsMeanwhil
     EXPECT_THAT(answers, ElementsAre(false));
 }
 
+TEST_F(VideoAdServiceTest, TwoLateRewardsThatArriveTogetherPayForAllFilmsThatWereSeenToTheirEnd) {
+    Configure(R"({"placements": {"EXS": {"active": true, "default": {"properties": {"viewsPerInterval": 9, "data": {
+        "reward": {"key": "Coins", "quantity": 5}}}}}}})");
+    const ICurrency &wallet = *Player().GetComponent<Inventory>()->GetCurrency("Coins");
+    for (const bool isClosed : {false, true}) {
+        const int32_t coins = wallet.Quantity();
+        StandIns::SlowAnswers::Current().SetDelay("rewards", 10);
+        PlayAt("EXS");
+        StepFor(2);
+        if (isClosed)
+            SceneObject::Find("HouseAdvert/Close")->GetComponent<Button>()->Click();
+        StepFor(6);
+        phone.answers["show"] = isClosed ? HouseAdverts::Answer::Twice : HouseAdverts::Answer::Right;
+        StandIns::SlowAnswers::Current().SetDelay("rewards", 2);
+        PlayAt("EXS");
+        StepFor(9);
+        EXPECT_EQ(wallet.Quantity(), coins + (isClosed ? 5 : 10));
+    }
+}
+
 TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntComeAndHeReadsThat) {
     OpenShop();
     int messages = 0;
