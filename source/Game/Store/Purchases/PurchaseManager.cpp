@@ -153,6 +153,7 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
             kept->OnComplete(false);
     };
     // The item may be a copy from before the store has told its prices.
+    popup->ProductId = item->ProductId;
     popup->OfferSku = item->storekitSku;
     popup->OfferPrice = ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(item->storekitSku);
     popup->ExtraCoinAmount = PaymentLinkExtraCoins::ExtraCoins(item->Rewards);

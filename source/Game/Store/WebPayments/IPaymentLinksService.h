@@ -34,7 +34,8 @@ struct PaymentLinkFirstPurchasePopupConfig : Norvex::PopupConfig {
     Action OnUsePaymentLink;
     Action OnUseStorePurchase;
     Action OnCancel;
-    // What is bought, in the phone's store, and the price there.
+    // What is bought, in the catalogue and in the phone's store, and the price there.
+    std::string ProductId;
     std::string OfferSku;
     std::string OfferPrice;
     int32_t ExtraCoinAmount = 0;

@@ -16,6 +16,7 @@ using namespace Norvex;
 
 void PaymentLinkFirstPurchasePopupConfig::Cleanup() {
     OnUsePaymentLink = OnUseStorePurchase = OnCancel = {};
+    ProductId.clear();
     OfferSku.clear();
     OfferPrice.clear();
     ExtraCoinAmount = 0;

@@ -1,7 +1,9 @@
 #include "Game/Store/WebPayments/PaymentLinkFirstPurchasePopup.h"
 
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/UI/Text/PriceText.h"
 
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -10,6 +12,7 @@ namespace Tarrowby {
 
 bool PaymentLinkFirstPurchasePopup::Setup() {
     choiceMade = false;
+    Norvex::Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &PaymentLinkFirstPurchasePopup::OnPaidLate);
     const int32_t extra = Config().ExtraCoinAmount;
     const auto translation = Norvex::Services::Translation();
     const std::pair<Ref<Label>, std::string> texts[] = {
@@ -40,6 +43,11 @@ void PaymentLinkFirstPurchasePopup::Close() {
     if (!std::exchange(choiceMade, true))
         Action(Config().OnCancel)();
     BasePopup::Close();
+}
+
+void PaymentLinkFirstPurchasePopup::OnPaidLate(UnawaitedItemGranted &event) {
+    if (IsOpen() && event.Item->ProductId == Config().ProductId)
+        Close();
 }
 
 void PaymentLinkFirstPurchasePopup::Describe(TypeDescription<PaymentLinkFirstPurchasePopup> type) {

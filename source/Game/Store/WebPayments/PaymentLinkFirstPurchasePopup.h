@@ -7,7 +7,10 @@
 
 namespace Tarrowby {
 
-// Asks once in a session how the player wants to pay. Whoever closes it buys nothing.
+struct UnawaitedItemGranted;
+
+// Asks once in a session how the player wants to pay. Whoever closes it buys nothing. It also goes when an earlier
+// payment for the same comes just then.
 class PaymentLinkFirstPurchasePopup final : public BasePopup<PaymentLinkFirstPurchasePopupConfig> {
 public:
     // For the buttons.
@@ -24,6 +27,7 @@ protected:
 private:
     // Only the first choice counts.
     void CompleteChoice(Action action);
+    void OnPaidLate(UnawaitedItemGranted &event);
 
     // Each may be none.
     Ref<Label> bannerTopText;
