@@ -1,6 +1,7 @@
 #include "Game/Airships/IAirshipService.h"
 #include "Game/Configuration/Economy/PaymentLinkConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/CampaignEvents.h"
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
@@ -178,6 +179,20 @@ TEST_F(StoreScreenTest, ItClosesAfterTheRewardsOfWhatWasWantedAndThenHearsNothin
     EXPECT_TRUE(store->ScrollObjectDataList().empty());
 }
 
+TEST_F(StoreScreenTest, ALateChangeOfTheShelvesMovesNothingUnderTheFinger) {
+    Stock("Hearts").SetQuantity(3);
+    OpenStore("lives");
+    Step(90);
+    const auto height = [&] { return Row("lives_2")->GetTransform()->Position().y; };
+    const float before = height();
+    EXPECT_TRUE(Sells("bundle_airship"));
+    Norvex::ServiceRef<IAirshipService>()->AddAirshipToUser("airship_cupcake");
+    Norvex::Services::Event()->Dispatch<StorefrontChanged>();
+    Step(10);
+    EXPECT_FALSE(Sells("bundle_airship"));
+    EXPECT_NEAR(height(), before, 1);
+}
+
 TEST_F(StoreScreenTest, ScrollingMakesNoRowOnceAllHaveBeenSeen) {
     OpenStore("boosters");
     Step(90);
@@ -258,6 +273,22 @@ TEST_F(StoreScreenTest, TheFirstChoiceOfHowToPayCounts) {
     popup->Close();
     Step(30);
     EXPECT_THAT(chosen, ElementsAre("store", "none"));
+}
+
+TEST_F(StoreScreenTest, NobodyIsAskedHowToPayForWhatAnEarlierPaymentHasBrought) {
+    bool isCancelled = false;
+    const auto config = std::make_shared<PaymentLinkFirstPurchasePopupConfig>();
+    config->ProductId = "costume";
+    config->OnCancel = [&] { isCancelled = true; };
+    Open(config);
+    for (const std::string_view paid : {"another", "costume"}) {
+        const auto item = std::make_shared<HardStoreItem>();
+        item->ProductId = paid;
+        UnawaitedItemGranted event;
+        event.Item = item;
+        Norvex::Services::Event()->Dispatch(event);
+        EXPECT_EQ(isCancelled, paid == "costume");
+    }
 }
 
 }

@@ -133,12 +133,12 @@ void StoreViewController::OnSecond() {
         OnLateOffer();
 }
 
-// What he came for moves down, and the list after it, unless he has scrolled on himself.
+// It moves nothing under the player's finger. But where the list is still on its way to what he came for, that is
+// somewhere else now.
 void StoreViewController::OnLateOffer() {
     if (!isListening)
         return;
-    const bool isThere = !scrollingRoutine.IsOver() || std::abs(ScrolledWay() - wayToTarget) < 1;
-    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection && isThere)
+    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection && !scrollingRoutine.IsOver())
         RefreshStore(scrollContext);
     else
         RefreshInPlace();
@@ -197,7 +197,8 @@ void StoreViewController::BuildStoreProductLayouts(const IStoreLayoutProvider::L
             std::make_shared<SimpleScrollObjectData>(ScrollObjectTypeEnum::StorePurchaseDisclaimer));
     std::ranges::for_each(layouts, Delegate(this, &StoreViewController::AddLayout));
     list->Update(scrollObjectDataList);
-    if (scrollContext.Reason == StoreScrollReason::Default)
+    if (scrollContext.Reason == StoreScrollReason::Default ||
+        scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection)
         KeepInView(seen);
 }
 
@@ -312,17 +313,11 @@ void StoreViewController::KeepInView(const RowInView &row) const {
             {0, 1 - (list->Container().GetLocalPositionForIndex(index, false).y - row.way) / std::abs(furthest.y)});
 }
 
-float StoreViewController::ScrolledWay() const {
-    return scrollRectBg ? scrollRectBg->Content()->AnchoredPosition().y : 0;
-}
-
 void StoreViewController::ScrollToIndex(int index) {
-    wayToTarget = ScrolledWay();
     if (index < 0)
         return;
     CleanupScrollRoutine();
-    scrollingRoutine = StartRoutine(list->Controller().ScrollToIndex(&list->Container(), index, true, true, 1,
-                                                                     {this, [this] { wayToTarget = ScrolledWay(); }}));
+    scrollingRoutine = StartRoutine(list->Controller().ScrollToIndex(&list->Container(), index, true, true, 1));
 }
 
 void StoreViewController::ScrollToTop() {

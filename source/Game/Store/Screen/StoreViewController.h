@@ -81,8 +81,6 @@ private:
     };
     RowInView FirstRowInView() const;
     void KeepInView(const RowInView &row) const;
-    // Of the list's content, in canvas units.
-    float ScrolledWay() const;
     void ScrollToIndex(int index);
     void ScrollToTop();
     Routine AnimateScrollToTop();
@@ -124,8 +122,6 @@ private:
     std::set<std::string, std::less<>> offerIdAnalyticsSet;
     bool playPaymentLinkCoinBurstOnNextRefresh = false;
     Routine scrollingRoutine;
-    // Where the list came to rest by itself.
-    float wayToTarget = 0;
     Routine paymentLinkRefresh;
     Norvex::BusHandlers handlers;
 };
