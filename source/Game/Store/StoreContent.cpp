@@ -24,6 +24,11 @@ bool StoreContentContext::HasNewPrice(const Norvex::IPurchasableItem *shown) {
     return now && (now->Cost != old->Cost || now->Currency != old->Currency);
 }
 
+bool StoreContentContext::IsGone(const Norvex::IPurchasableItem *shown, const StoreProductLayoutPtr &layout) {
+    const IStoreLayoutProvider *shelves = StoreLayoutProvider();
+    return dynamic_cast<const SoftStoreItem *>(shown) && layout && shelves && !shelves->IsOffered(layout, nullptr);
+}
+
 void AbstractStoreProductValidator::Describe(TypeDescription<AbstractStoreProductValidator> type) {
     type.Base<AssetValidator>();
 }

@@ -25,6 +25,8 @@ public:
     // Whether what a button shows costs something else by now, in a currency of the game. A tap on the old price buys
     // nothing: the screen shows the new one, and the next tap pays that. The item may be none.
     static bool HasNewPrice(const Norvex::IPurchasableItem *shown);
+    // Whether it was for sale for such a currency, and the shelves have it no more. What is for money ends by itself.
+    static bool IsGone(const Norvex::IPurchasableItem *shown, const StoreProductLayoutPtr &layout);
 
     // The visit to the store. May be none.
     std::shared_ptr<IStoreContext> StoreContext;

@@ -183,10 +183,7 @@ void StoreProduct::OnButton() {
 }
 
 void StoreProduct::BeginPurchase() {
-    // What is for money ends by itself.
-    const IStoreLayoutProvider *shelves = StoreContentContext::StoreLayoutProvider();
-    const bool isGone = dynamic_cast<const SoftStoreItem *>(productData.get()) && shelves &&
-                        !shelves->IsOffered(productContext.ProductLayout, nullptr);
+    const bool isGone = StoreContentContext::IsGone(productData.get(), productContext.ProductLayout);
     if (isGone || StoreContentContext::HasNewPrice(productData.get())) {
         FindProduct();
         ShowPrice();

@@ -39,6 +39,8 @@ void InPopupBundleBinder::Bind() {
 void InPopupBundleBinder::Unbind() { SetBundle(nullptr, nullptr); }
 
 void InPopupBundleBinder::Purchase() {
+    if (StoreContentContext::IsGone(productData.get(), layoutData))
+        return Host()->SetActive(false);
     if (StoreContentContext::HasNewPrice(productData.get())) {
         productData = std::dynamic_pointer_cast<IStorePurchasable>(StoreContentContext::FindItem(ProductId()));
         return Bind();
