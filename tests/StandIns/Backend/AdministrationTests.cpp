@@ -140,8 +140,12 @@ TEST_F(AdministrationTest, RecordsAreKeptForWhoHasTheKey) {
     EXPECT_FALSE(Record("PUT", path, "{'data':{'name':'c'}}").AsDictionary().Has("priority"));
     EXPECT_EQ(Record("PUT", path, "{'data':{'name':'c','priority':'high'}}"), Value(400));
     EXPECT_EQ(Record("PUT", path, "{'data':{'name':''}}"), Value(400));
-    EXPECT_EQ(Create("actions", "{'name':'a','type':'configChange','template':{'templateInputs':{'deltas':['x']}}}"),
-              "400");
+    for (const auto &[delta, isOne] : {std::pair("'x'", false), {"['x[y]',1]", false}, {"['x.y[20].z',1]", true}})
+        EXPECT_EQ(Create("actions", Fill("{'name':'a','type':'configChange','template':{'templateInputs':"
+                                         "{'deltas':[$0]}}}",
+                                         delta)) != "400",
+                  isOne)
+            << delta;
 
     // Approvals can't be had by asking for the state.
     for (const auto &[state, status] : {std::pair("PendingRelease", 409), {"QA", 200}, {"Released", 409}})

@@ -178,10 +178,19 @@ Value LiveAdjustments::DeltaOf(const Dictionary &action) {
     return ValueAt(action, "type") == Value("configChange") ? ValueAt(inputs, "deltas") : Value();
 }
 
+// The lists that it changes may be long.
+static bool CanApply(const List &delta) {
+    try {
+        Data::ApplyDeltaInPlace({}, Data::Clone(delta));
+        return true;
+    } catch (const Error &) {
+        return false;
+    }
+}
+
 void LiveAdjustments::CheckDeltaOf(const Dictionary &action) {
     const Value delta = DeltaOf(action);
-    // Against an empty tree every delta fits that is one.
-    if (!delta.IsNull() && !(IsDelta(delta) && WithDeltaIfItFits({}, delta.AsList())))
+    if (!delta.IsNull() && !(IsDelta(delta) && CanApply(delta.AsList())))
         throw Seed::Fault("Its \"deltas\" must be a list such as [[\"game.maxEpisodes\", 9]]",
                           {"template", "templateInputs", "deltas"});
 }
