@@ -100,6 +100,23 @@ TEST(BoardMergeTest, BlocksKeepTheirEntriesWhateverTwoMakeOfTheList) {
     }
 }
 
+TEST(BoardMergeTest, ANumberThatSomebodyHasGivenToAGoalIsntMergedWithACountOfAll) {
+    const auto level = [](bool isForAll, int32_t count) {
+        const Dictionary goal{{"blockDetector", "Crate"}, {"collectAll", isForAll}, {"count", count}};
+        return Dictionary{{"#board", Dictionary{{"boardModel", Dictionary{{"tileRows", List()}, {"layers", List()}}},
+                                                {"definitions", List()},
+                                                {"blockGoalSet", Dictionary{{"goals", List{goal}}}}}}};
+    };
+    const Dictionary counted = level(true, 8), given = level(false, 5);
+    AssetLoader loader{testing::TempDir()};
+    for (const auto &[mine, theirs] : {std::pair(counted, given), {given, counted}}) {
+        PlacesInFile places;
+        std::vector<ContentConflict> conflicts;
+        EXPECT_EQ(Value(MergeWithBoards(loader, level(true, 9), mine, theirs, places, conflicts, {})), Value(given));
+        EXPECT_THAT(conflicts, testing::IsEmpty());
+    }
+}
+
 // The game knows the lists of a board by its definitions.
 TEST(BoardMergeTest, AListThatOnlyOneOfTwoHasTakenAwayIsOnTheBoardOrGone) {
     const auto board = [](std::string_view entries, const List &definitions) {

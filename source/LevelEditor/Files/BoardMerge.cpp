@@ -348,8 +348,10 @@ void SettleComputed(const Dictionary &found, const Dictionary &before, const Dic
                 return otherwise;
             };
             const Dictionary is = sameIn(wanted, there), was = sameIn(before, Value(is).Clone().AsDictionary());
-            const bool hasChanged = AsksForAll(was) != AsksForAll(is);
-            if (AsksForAll(hasChanged ? is : there))
+            // Who no longer wants all has given a number.
+            if (AsksForAll(was) && AsksForAll(is) && !AsksForAll(there))
+                is.Set("count", was["count"]);
+            else if (AsksForAll(is) || AsksForAll(there))
                 settle("count", there, was, is);
         }
     }
