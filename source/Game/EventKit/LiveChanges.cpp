@@ -117,9 +117,9 @@ bool IsWithin(std::string_view path, std::string_view outer) {
 }
 
 // Of a list, players have the live configuration's or the game's own. So what changes an item of one that only the game
-// has would leave them with nothing else of it.
+// has, or adds one by "<<", would leave them with nothing else of it.
 bool IsOfMissingList(const std::string &path, const Dictionary &own, const Dictionary &live) {
-    for (size_t end = path.find('['); end != path.npos; end = path.find('[', end + 1)) {
+    for (size_t end = path.find_first_of("[<"); end != path.npos; end = path.find_first_of("[<", end + 1)) {
         const std::string list = path.substr(0, end);
         if (Data::Has<List>(own, list) && !Data::Has<List>(live, list))
             return true;
