@@ -114,7 +114,10 @@ void DualOffersSaleLayout::OnPurchaseButtonClicked() {
         CancelPurchase();
 }
 
+// An earlier payment may have come while he was asked, which has ended the sale.
 void DualOffersSaleLayout::ConfirmPurchase() {
+    if (!IsActiveAndEnabled())
+        return;
     ListenToStore(true);
     PurchaseBeginCallback();
     ServiceRef<IPurchaseService>()->Purchase(*purchaseContext);
