@@ -57,6 +57,8 @@ TEST(BoardMergeTest, BlocksKeepTheirEntriesWhateverTwoMakeOfTheList) {
         {"both create the list", food, "", "ABC", "ABD", "ABDC", 'C', 'D'},
         {"both create it for the same food", food, "", "ABC", "ABDC", "ABDC", 'C', 'C'},
         {"both add one food", food, "AB", "ABCD", "ABDE", "ABDEC", 'D', 'D'},
+        {"they put a food in place of another, and the editor adds it", food, "AB", "ABC", "AC", "AC", 'C', 'C'},
+        {"the same from the other side", food, "AB", "AC", "ABC", "AC-", 'C', 'C'},
         {"both add one spawner, which each may change", spawner, "AB", "ABC", "ABC", "ABCC", 'C', 'C'},
         {"a food is removed, and added anew", food, "AB", "A-B", "AB", "A-B", 'B', 'A'},
         {"both change one where it stands", spawner, "ABC", "ADC", "ABE", "ADE", 'D', 'E'},

@@ -6,6 +6,7 @@
 #include "MatchGame/Board/BoardLegend.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 namespace LevelEditor {
@@ -278,6 +279,8 @@ void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dicti
             const auto lastPlaces = last.find(key);
             ListPlaces &places = known[std::string(key)] =
                 FindPlaces(former, theirs, lastPlaces == last.end() ? ListPlaces() : lastPlaces->second);
+            // Only the first entry with a food is ever fed. So one that both have put into the list stands there once.
+            const bool isFood = kind.number == "GoalContainerId";
             // What is new on one side wasn't there before, nor on the other one.
             const List was, is;
             for (const List &side : {was, is})
@@ -293,12 +296,25 @@ void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dicti
                     theirs[there] = old;
                 if (IsEmpty(is[there]) && theirs[there] == old && CountUses(found, kind.number, there) > uses)
                     is[there] = old;
+                // The others may have added what the editor has put here.
+                if (!isFood || IsEmpty(is[there]) || is[there] == old || theirs[there] != old)
+                    continue;
+                for (size_t added = 0; added < theirs.Count(); ++added) {
+                    if (theirs[added] != is[there] || std::ranges::count(places, added))
+                        continue;
+                    theirs[added] = {};
+                    ChangeBelow(found, kind.number, [&](const Value &value) {
+                        return Convert<int32_t>(value) == int32_t(added) ? Value(int32_t(there)) : value;
+                    });
+                }
             }
             for (size_t place = former.Count(); place < mine.Count(); ++place) {
-                // Of two entries with one food only the first is ever fed.
-                const bool canShare = kind.number == "GoalContainerId" && !IsEmpty(mine[place]);
-                size_t there = canShare ? 0 : theirs.Count();
-                while (there < theirs.Count() && (theirs[there] != mine[place] || std::ranges::count(places, there)))
+                const auto haveOthersPut = [&](size_t there) {
+                    return theirs[there] == mine[place] && theirs[there] != was[there] && is[there] == was[there] &&
+                           !std::ranges::count(places | std::views::drop(former.Count()), there);
+                };
+                size_t there = isFood && !IsEmpty(mine[place]) ? 0 : theirs.Count();
+                while (there < theirs.Count() && !haveOthersPut(there))
                     ++there;
                 places.push_back(there);
                 if (there < theirs.Count())
