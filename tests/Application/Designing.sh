@@ -22,9 +22,10 @@ slip() {
         echo "Error: ${2%.json}.json:$line" >>expected
     done
 }
-# Of a quest, and of a user event.
+# Of a quest, a user event, and any other file.
 quest() { slip backend/calendar/fiveWins.json "backend/calendar/quest$((++count)).json" "$@"; }
 event() { slip "backend/calendar/$1.json" "backend/calendar/event$((++count)).json" "${@:2}"; }
+change() { slip "$1" "$@"; }
 
 count=0
 quest 's/"target"/"targets"/' '10: A requirement has no key "targets"; did you mean "target"?'
@@ -97,7 +98,6 @@ quest 's/eval": "stats.beatenLevels - start/eval": "stats.level/' \
     '10: The player'\''s "stats" have no "level"'
 quest '7a"xPromoGameId": "other", "unlock": { "eval": "stats.level", "target": 5 },'
 # Of other files.
-change() { slip "$1" "$@"; }
 change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
     '1: Nothing reads "maxEpisode"; did you mean "maxEpisodes"?'
 slip configuration/roots/game.json events/five-wins/roots/game.json 's/8/9/' '1: Episode 9 has no island with a name'
@@ -150,7 +150,7 @@ change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' '3: There is no rew
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     '9: There is no text "five_wins_txt"; did you mean "five_wins_text"?'
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' '3: There is no reward "Coinz"; did you mean "Coins"?'
-change levels/002.json 's/"movesLeft"/"movesleft"/' '4: Nothing reads "movesleft"; did you mean "movesLeft"?'
+change levels/002.json 's/"movesLeft"/"movesleft"/' '3: Nothing reads "movesleft"; did you mean "movesLeft"?'
 change levels/004.json 's/"movesLeft": /&-/; 0,/"count": /s//&-/' "4: An amount can't be negative" "17: An amount can't be negative"
 # Nobody opens these before a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' '5: Expected a comma or the end of the object'
