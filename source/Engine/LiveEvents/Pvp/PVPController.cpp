@@ -167,7 +167,7 @@ bool PVPController::MayBeClaimed(std::string_view eventId) const {
     const IPVPEvent *event = GetEvent(eventId);
     // Its model grants what has come, unless the player takes it himself.
     const bool hasCome = event && !event->IsStandardized() && finalRewards.Find(eventId);
-    return event && !hasCome && !ignoreEvents.contains(eventId) && !AckedFinalRewards(eventId) &&
+    return event && !hasCome && !isNoneListed && !ignoreEvents.contains(eventId) && !AckedFinalRewards(eventId) &&
            !GrantedFinalRewards::Has(eventId);
 }
 
@@ -201,7 +201,9 @@ void PVPController::Check() {
 // tells that an event is gone, and with it what was granted.
 void PVPController::OnGetEventsAnswer(const Dictionary &answer) {
     OnGetEventsSuccess(answer);
-    if (const Dictionary listed = DictionaryAt(answer, "events"); listed && !listed.IsEmpty())
+    const Dictionary listed = DictionaryAt(answer, "events");
+    isNoneListed = !listed || listed.IsEmpty();
+    if (!isNoneListed)
         GrantedFinalRewards::KeepOnly(events);
 }
 

@@ -131,6 +131,8 @@ private:
     std::set<std::string, std::less<>> ackedRewardsForFinishedEvents;
     // The backend says that these are over.
     std::set<std::string, std::less<>> ignoreEvents;
+    // The servers know of no event any more, so nothing is to be heard of those that are still here.
+    bool isNoneListed = false;
 };
 
 }
