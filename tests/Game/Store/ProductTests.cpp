@@ -1,9 +1,9 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OfferRecords.h"
+#include "Game/Store/FakeHappyHour.h"
 #include "Game/Store/FakeTill.h"
 #include "Game/Store/Products/OfferBundles.h"
 #include "Game/Store/StoreContext.h"
@@ -96,15 +96,7 @@ TEST_F(ProductTest, NoTileTakesATapUntilThePurchaseHasEnded) {
 }
 
 TEST_F(ProductTest, ATapBuysNothingForCoinsThatTheShelvesHaveNoMore) {
-    struct Sale final : IHappyHourHelper {
-        bool IsHappyHourActive() const override { return isActive; }
-        const std::vector<std::string> &SaleProductIds() const override { return products; }
-        bool IsBoosterItemOnSale(std::string_view) const override { return isActive; }
-        bool DoesPurchasableContainHappyHourItems(const IPurchasableItem &) const override { return isActive; }
-        const std::vector<std::string> products;
-        bool isActive = true;
-    };
-    auto &sale = Provide<IHappyHourHelper, Sale>();
+    auto &sale = Provide<IHappyHourHelper, FakeHappyHour>();
     auto &spoons = Make<ProductBundleBooster>("Booster", "spoons", "StoreHappyHour");
     sale.isActive = false;
     spoons.OnButton();

@@ -1,8 +1,8 @@
 #include "Game/Store/PurchaseBoosterPopup.h"
 
 #include "Game/Events/BoosterEvents.h"
-#include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/OutOfMoves/OffersFixture.h"
+#include "Game/Store/FakeHappyHour.h"
 #include "Game/Store/StoreContext.h"
 
 namespace Tarrowby {
@@ -42,15 +42,7 @@ TEST_F(PurchaseBoosterTest, ABoosterIsSoldForCoinsAndEndsTheVisitToTheStore) {
 }
 
 TEST_F(PurchaseBoosterTest, TheFirstTapAfterASaleOnlyShowsTheUsualPrice) {
-    struct HappyHour final : IHappyHourHelper {
-        bool IsHappyHourActive() const override { return isActive; }
-        const std::vector<std::string> &SaleProductIds() const override { return products; }
-        bool IsBoosterItemOnSale(std::string_view) const override { return isActive; }
-        bool DoesPurchasableContainHappyHourItems(const IPurchasableItem &) const override { return isActive; }
-        const std::vector<std::string> products;
-        bool isActive = true;
-    };
-    auto &happyHour = Provide<IHappyHourHelper, HappyHour>();
+    auto &happyHour = Provide<IHappyHourHelper, FakeHappyHour>();
     Stock("Coins").SetQuantity(200);
     Offer("RollingPinBooster");
     happyHour.isActive = false;
