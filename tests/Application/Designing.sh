@@ -35,7 +35,7 @@ quest 's/ - start/ -/' '10: "stats.beatenLevels -" is no expression: Expression 
 quest 's/"FiveWins"/"FifeWins"/' '8: There is no model "FifeWins" in any list of models; did you mean "FiveWins"?'
 quest 's/SpoonBooster/SponBooster/' '11: Nothing is called "SponBooster"; did you mean "SpoonBooster"?'
 quest 's/"data"/"date"/' '12: A quest has no key "date"; did you mean "data"?'
-quest 's/"length"/"lenght"/' '4: There is no key lenght'
+quest 's/"length"/"lenght"/' '1: It needs a length' '4: There is no key "lenght"; did you mean "length"?'
 quest 's/"repeat":/"repeat"/' '5: Expected a colon behind the name'
 quest 's/"task"/"tsak"/' '6: No other entry is in the group "tsak"; did you mean "task"?'
 quest 's/"amount": 1/"amount": -1/' "11: An amount can't be negative"
@@ -83,6 +83,9 @@ event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks i
 # An amount anywhere in them would take the whole event away.
 change backend/calendar/candiedOrchard.json 's/"key": "Coins", "quantity": 100/"key": "Coins", "quantity": "15m"/' \
     '77: tasks[2].rewards.coins.quantity: expected a number, found a text'
+change backend/calendar/chocolateBox.json '16s/"amount": 5/"amount": "15m"/' \
+    '16: chocolateBoxRail.railItems[0].amount: expected a number, found a text'
+quest 's/"amount": 1/"amount": "15m"/' '11: quest.rewards.prize.amount: expected a number, found a text'
 # What an event can't do without, and a requirement that nobody meets.
 event moonlight '/"scoring"/d' '10: "levelWin" is none of the event'\''s scoring types' \
     '11: "levelWin" is none of the event'\''s scoring types'

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Application/ContentCheck/KnownNames.h"
+#include "CommonSdk/Data/Members.h"
 #include "Foundation/Json.h"
 
 namespace Tarrowby {
@@ -20,19 +21,11 @@ protected:
     // The members or items of the value, by their keys or indices.
     template <typename Check>
     void Each(const Value &value, Check check) {
-        const auto visit = [&](const std::string &key, const Value &item) {
-            path.push_back(key);
-            check(std::string_view(key), item);
+        Kelvane::CommonSdk::ForEachMember(value, [&](std::string_view key, const Value &member) {
+            path.emplace_back(key);
+            check(key, member);
             path.pop_back();
-        };
-        if (value.IsDictionary()) {
-            for (const auto &[key, item] : value.AsDictionary())
-                visit(std::string(key), item);
-        } else if (value.IsList()) {
-            size_t index = 0;
-            for (const Value &item : value.AsList())
-                visit(std::to_string(index++), item);
-        }
+        });
     }
 
     // Whoever writes a table of like things names them as he likes.

@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventScores.h"
 #include "Game/EventKit/EventSettings.h"
 
+#include "CommonSdk/Data/Members.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
@@ -122,23 +123,16 @@ void EventModel::AddSlipsOfItems(const List &items, const std::vector<const Even
 }
 
 void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &path, std::vector<SettingSlip> &slips) {
-    const auto look = [&](std::string_view key, const Value &value) {
+    Kelvane::CommonSdk::ForEachMember(tree, [&](std::string_view key, const Value &value) {
         path.emplace_back(key);
-        const bool isAmount = tree.IsDictionary() && ((key == "quantity" && tree.AsDictionary().Has("key")) ||
-                                                      (key == "amount" && tree.AsDictionary().Has("type")));
-        if (!isAmount)
+        constexpr std::string_view numbers[] = {"quantity", "amount", "weight"};
+        if (std::ranges::count(numbers, key) == 0)
             AddSlipsOfRewards(value, path, slips);
         else if (!value.IsNull() && !TryConvert<int32_t>(value) &&
                  std::ranges::count(slips, path, &SettingSlip::path) == 0)
             slips.push_back({path, Format("expected a number, found {0}", NameOfKind(value))});
         path.pop_back();
-    };
-    if (tree.IsDictionary())
-        for (const auto &[key, value] : tree.AsDictionary())
-            look(key, value);
-    else if (tree.IsList())
-        for (size_t i = 0; i < tree.AsList().Count(); ++i)
-            look(ToText(i), tree.AsList()[i]);
+    });
 }
 
 void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<SettingSlip> &slips) const {

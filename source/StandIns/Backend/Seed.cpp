@@ -1,6 +1,7 @@
 #include "StandIns/Backend/Seed.h"
 
 #include "CommonSdk/Data/DataError.h"
+#include "CommonSdk/Data/Members.h"
 #include "CommonSdk/Data/SettingSlip.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
@@ -16,6 +17,7 @@
 
 namespace StandIns {
 
+using Kelvane::CommonSdk::ForEachMember;
 using Kelvane::CommonSdk::NameOfKind;
 using Kelvane::CommonSdk::SettingSlip;
 
@@ -198,22 +200,18 @@ static void CheckPart(const Value &value, std::string_view rest, const Seed::Par
     const std::string_view step = rest.substr(0, rest.find('/')),
                            behind = rest.substr(std::min(step.size() + 1, rest.size()));
     const std::vector<std::string> names = Split(step, '|');
-    const auto isThere = [&](const std::string &name) { return name == "*" || value.AsDictionary().Has(name); };
+    const auto isThere = [&](const std::string &name) {
+        return name == "*" ? !value.AsDictionary().IsEmpty() : value.AsDictionary().Has(name);
+    };
     if (part.isNeeded && behind.empty() && value.IsDictionary() && std::ranges::none_of(names, isThere))
-        fail(Format("It needs \"{0}\"", names[0]));
-    const auto look = [&](std::string_view key, const Value &member) {
+        fail(step == "*" ? "It is empty" : Format("It needs \"{0}\"", names[0]));
+    ForEachMember(value, [&](std::string_view key, const Value &member) {
         if (step != "*" && std::ranges::count(names, key) == 0)
             return;
         path.emplace_back(key);
         CheckPart(member, behind, part, path);
         path.pop_back();
-    };
-    if (value.IsDictionary())
-        for (const auto &[key, member] : value.AsDictionary())
-            look(key, member);
-    else if (value.IsList())
-        for (size_t i = 0; i < value.AsList().Count(); ++i)
-            look(ToText(i), value.AsList()[i]);
+    });
 }
 
 Dictionary Seed::Check(const Value &entry, std::span<const Part> parts, std::vector<std::string> path) {
@@ -225,8 +223,10 @@ Dictionary Seed::Check(const Value &entry, std::span<const Part> parts, std::vec
 
 Dictionary Seed::Check(const Value &entry, std::span<const PartsOfType> types, const Value &type,
                        std::vector<std::string> path) {
-    const auto own = std::ranges::find_if(types, [&](const PartsOfType &each) { return Value(each.type) == type; });
-    return Check(entry, own == types.end() ? std::span<const Part>() : own->parts, std::move(path));
+    for (const PartsOfType &own : types)
+        if (Value(own.type) == type)
+            Check(entry, own.parts, path);
+    return Check(entry, {}, std::move(path));
 }
 
 std::vector<std::string_view> Seed::KeysIn(std::string_view part, std::span<const Part> parts) {
@@ -249,23 +249,17 @@ void Seed::NameOtherKey(std::string_view key, std::span<const std::string_view> 
 void Seed::NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,
                          std::vector<std::string> &path) const {
     const std::vector<std::string_view> known = KeysIn(part, parts);
-    const auto look = [&](std::string_view key, const Value &member) {
+    // Of what has no parts in the table, all is free.
+    if (known.empty())
+        return;
+    ForEachMember(value, [&](std::string_view key, const Value &member) {
         const bool isNamed = std::ranges::count(known, key) > 0;
         if (!isNamed && std::ranges::count(known, "*") == 0)
             return NameOtherKey(key, known, path);
         path.emplace_back(key);
         NameOtherKeys(member, (part.empty() ? "" : part + "/") + std::string(isNamed ? key : "*"), parts, path);
         path.pop_back();
-    };
-    // Of what has no parts in the table, all is free.
-    if (known.empty())
-        return;
-    if (value.IsDictionary())
-        for (const auto &[key, member] : value.AsDictionary())
-            look(key, member);
-    else if (value.IsList())
-        for (size_t i = 0; i < value.AsList().Count(); ++i)
-            look(ToText(i), value.AsList()[i]);
+    });
 }
 
 Dictionary Seed::CheckAll(const Value &entry, std::span<const Part> parts) const {

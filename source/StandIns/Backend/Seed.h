@@ -48,7 +48,7 @@ public:
         std::string_view kind;
         bool isNeeded = false;
     };
-    // What those of one type have besides.
+    // What those of one type have besides. It may have several.
     struct PartsOfType {
         std::string_view type;
         std::span<const Part> parts;

@@ -4,6 +4,7 @@
 #include "Foundation/Format.h"
 #include "StandIns/Backend/Accounts/People.h"
 #include "StandIns/Backend/Administration/AdministeredResources.h"
+#include "StandIns/Backend/Campaigns/Campaigns.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
@@ -116,7 +117,7 @@ struct SlipTest : BackendTest {
                                               "administration", "people", "compliance"};
         if (std::ranges::count(kinds, kind) == 0 || place.size() <= DepthIn(name))
             return false;
-        constexpr std::string_view free[] = {"bounds", "words", "analytics", "promotion"};
+        constexpr std::string_view free[] = {"bounds", "words", "analytics"};
         const std::span around(place.begin(), place.end() - 1);
         const Value parent = SettingSlip{{around.begin(), around.end()}}.ValueIn(files.at(name).AsDictionary());
         return !parent.IsList() && std::ranges::find_first_of(around, free) == around.end() &&
@@ -226,6 +227,37 @@ TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
             Write(name, files[name]);
         std::erase_if(keys, [](const auto &entry) { return entry.second.empty(); });
     }
+}
+
+// The game would never offer such a campaign, and throw such a message away.
+TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
+    const auto campaign = [](std::string_view action) {
+        return Format("{{'triggers':['map_entry'],'action':{{{0}}}}}", action);
+    };
+    const std::tuple<const char *, std::string, const char *> cases[] = {
+        {"campaigns/a", campaign("'type':'sale','data':{'bundle':{'Coins':5}}"), "action.data: It needs \"sku\""},
+        {"campaigns/b", campaign("'type':'gift','data':{'bundleData':{'Coins':{'quantity':5}}}"),
+         "action.data.bundleData.Coins: It needs \"amount\""},
+        {"campaigns/c", campaign("'type':'gift','data':{'bundle':{}}"), "action.data.bundle: It is empty"},
+        {"campaigns/d", campaign("'type':'webLink','data':{'link':{}}"), "action.data.link: It needs \"url\""},
+        {"campaigns/e", campaign("'type':'mapBadge'"), "action: It needs \"linkedAction\""},
+        {"campaigns/f", campaign("'type':'mapBadge','linkedAction':{'type':'gift'}"),
+         "action.linkedAction: It needs \"data\""},
+        {"campaigns/g", "{'triggers':['map_entry'],'until':1799366400,'action':{'type':'custom'}}",
+         "\"until\" has to be a time since 2000, in milliseconds since 1970"},
+        {"inbox/a", "{'type':'adminGift','data':{'quantity':5}}", "data: It needs \"subType\""},
+        {"player-inbox/a", "{'dataType':'team_reward','ttl':9,'data':{'RewardKey':'Coins'}}",
+         "data: It needs \"Quantity\""},
+    };
+    FileSet wrong;
+    std::vector<std::string> errors;
+    for (const auto &[name, tree, problem] : cases) {
+        wrong[std::string(name) + ".json"] = tree;
+        errors.push_back(Format("backend/{0}.json:1: {1}", name, problem));
+    }
+    backend.ReadSeed(NewFolder(wrong));
+    EXPECT_THAT(TakeErrors(), testing::UnorderedElementsAreArray(errors));
+    EXPECT_TRUE(backend.Steer<Campaigns>()->All().empty());
 }
 
 // Such a list of changes ended the requests of all players.

@@ -44,23 +44,34 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"action/linkedAction/hidden_close_enabled", "true or false"},
     {"action/linkedAction/analytics", "a dictionary"},
     {"promotion", "a dictionary"},
+    {"promotion/type", "a text"},
     {"promotion/popup", "a text", true},
-    {"promotion/*", "anything"},
+    {"promotion/data", "a dictionary"},
+    {"promotion/clientLimitations", "a list"},
+    {"promotion/actionIds", "a list"},
+    {"promotion/limits", "a dictionary"},
+    {"promotion/delay", "a dictionary"},
+    {"promotion/linkedTrigger", "a text"},
+    {"promotion/overrides", "a dictionary"},
+    {"promotion/assignmentEndtime", "a long number"},
 };
 // The client reads more of the data.
-constexpr Seed::Part PARTS_OF_GIFT[] = {
+constexpr Seed::Part PARTS_WITH_GOODS[] = {
     {"data", "a dictionary", true},
     {"data/bundle|bundleData", "a dictionary", true},
-    {"data/bundle/*", "a number"},
+    {"data/bundle/*", "a number", true},
+    {"data/bundleData/*", "a dictionary", true},
+    {"data/bundleData/*/amount", "a number", true},
 };
-constexpr Seed::Part PARTS_OF_SALE[] = {
-    {"data", "a dictionary", true},
-    {"data/sku", "a text", true},
-    {"data/bundle|bundleData", "a dictionary", true},
-    {"data/bundle/*", "a number"},
-};
+constexpr Seed::Part PARTS_OF_SALE[] = {{"data/sku", "a text", true}};
+constexpr Seed::Part PARTS_OF_LINK[] = {
+    {"data", "a dictionary", true}, {"data/link", "a dictionary", true}, {"data/link/url", "a text", true}};
+constexpr Seed::Part PARTS_OF_BADGE[] = {{"linkedAction", "a dictionary", true}};
 constexpr Seed::PartsOfType PARTS_OF_ACTIONS[] = {
-    {"gift", PARTS_OF_GIFT}, {"sale", PARTS_OF_SALE}, {"templateSale", PARTS_OF_SALE}};
+    {"gift", PARTS_WITH_GOODS},         {"sale", PARTS_WITH_GOODS},      {"sale", PARTS_OF_SALE},
+    {"templateSale", PARTS_WITH_GOODS}, {"templateSale", PARTS_OF_SALE}, {"webLink", PARTS_OF_LINK},
+    {"xpromo", PARTS_OF_LINK},          {"mapBadge", PARTS_OF_BADGE},
+};
 constexpr Seed::Part PARTS_OF_POPUP[] = {
     {"assets", "a list", true},
     {"assets/*", "a dictionary"},
@@ -111,12 +122,19 @@ Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
         const auto seconds = NumberAt(tree, key);
         return seconds ? std::optional(*seconds * 1000) : std::nullopt;
     };
+    const auto timeAt = [&](std::string_view key) {
+        const auto time = NumberAt(tree, key);
+        // In seconds, or as 20270108, it would be one of 1970.
+        if (time && *time < DateTime(2000, 1, 1).UnixMilliseconds())
+            throw Seed::Fault(Format("\"{0}\" has to be a time since 2000, in milliseconds since 1970", key), key);
+        return time;
+    };
     if (!tree.Has("action") && !tree.Has("promotion"))
         throw FormatError("It has neither an action nor a promotion");
     if (tree.Has("action"))
         CheckAction(treeAt("action"), {"action"});
-    Campaigns::Campaign campaign{.from = NumberAt(tree, "from"),
-                                 .until = NumberAt(tree, "until"),
+    Campaigns::Campaign campaign{.from = timeAt("from"),
+                                 .until = timeAt("until"),
                                  .lasts = millisecondsAt("lasts"),
                                  .limit = NumberAt(tree, "limit"),
                                  .cooldown = millisecondsAt("cooldown").value_or(0),

@@ -20,9 +20,6 @@ using Path = std::vector<std::string>;
 namespace {
 
 constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
-constexpr std::string_view CALENDAR_KEYS[] = {"level",     "until",    "start",    "length",    "repeat",     "ahead",
-                                              "after",     "isSample", "numbered", "subquests", "rivalScore", "rivals",
-                                              "survivors", "winners",  "once",     "groups"};
 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.
 std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
@@ -39,15 +36,12 @@ std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
 
 Calendar::Kind KindOfEntry(const Dictionary &tree) {
     std::optional<Calendar::Kind> kind;
-    for (const auto &[key, value] : tree) {
-        const auto *const found = std::ranges::find(CALENDAR_KINDS, key);
-        if (found != std::end(CALENDAR_KINDS)) {
-            if (kind)
-                throw FormatError("It is of two kinds");
-            kind = Calendar::Kind(found - CALENDAR_KINDS);
-        } else if (std::ranges::count(CALENDAR_KEYS, key) == 0) {
-            throw Seed::Fault(Format("There is no key {0}", key), key);
-        }
+    for (size_t i = 0; i < std::size(CALENDAR_KINDS); ++i) {
+        if (!tree.Has(CALENDAR_KINDS[i]))
+            continue;
+        if (kind)
+            throw FormatError("It is of two kinds");
+        kind = Calendar::Kind(i);
     }
     if (!kind)
         throw FormatError("It has no definition");
@@ -64,6 +58,15 @@ bool HasDailyStep(const Dictionary &tree) {
 
 // What the services here and the game read of a definition. What doesn't fit would end the requests of all players.
 constexpr Seed::Part KINDS_OF_PARTS[] = {
+    {"level", "anything"},
+    {"until", "anything"},
+    {"start", "anything"},
+    {"length", "anything"},
+    {"repeat", "anything"},
+    {"ahead", "anything"},
+    {"after", "anything"},
+    {"isSample", "anything"},
+    {"numbered", "anything"},
     {"userEvent", "a dictionary"},
     {"userEvent/eventCategory", "Offline, Solo, Pvp"},
     {"userEvent/eventType", "a text"},
@@ -126,7 +129,7 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"quest/rewards", "a dictionary"},
     {"quest/rewards/*", "a dictionary"},
     {"quest/rewards/*/type", "anything"},
-    {"quest/rewards/*/amount", "anything"},
+    {"quest/rewards/*/amount", "a number"},
     {"quest/rewards/*/data", "anything"},
     {"quest/rewards/*/source", "anything"},
     {"quest/rewards/*/useExpr", "anything"},
@@ -324,6 +327,9 @@ void Calendar::ApplyChoice() {
 
 Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) {
     const Dictionary tree = Seed::Check(file);
+    for (const auto &[key, value] : tree)
+        if (const std::vector<std::string_view> known = KeysOfPart(""); std::ranges::count(known, key) == 0)
+            frame.Seed().NameOtherKey(key, known, {});
     // Whole seconds, which is as exact as the times of quests.
     const DateTime firstStart = DateTime::FromUnixSeconds(frame.FirstStart().UnixSeconds());
     const Entry entry{.name = name,

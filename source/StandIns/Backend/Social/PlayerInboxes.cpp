@@ -33,7 +33,8 @@ Dictionary PlayerInboxes::GiftFrom(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {
         {"dataType", "a text", true}, {"ttl", "a long number", true}, {"data", "a dictionary", true}};
     // The game reads more of the data.
-    static constexpr Seed::Part partsOfReward[] = {{"data/RewardKey", "a text", true}, {"data/Quantity", "a number"}};
+    static constexpr Seed::Part partsOfReward[] = {{"data/RewardKey", "a text", true},
+                                                   {"data/Quantity", "a number", true}};
     constexpr Seed::PartsOfType types[] = {{"team_reward", partsOfReward}};
     const Dictionary gift = seed.CheckAll(entry, parts);
     Seed::Check(gift, types, gift["dataType"]);
