@@ -376,6 +376,8 @@ TEST_F(AssetStoreTest, CopiesAreEditedWhileOthersChangeAndMoveTheFile) {
     EXPECT_EQ(live->counts.at("pens"), 3);
     EXPECT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
     EXPECT_EQ(file.Path(), "content/desk/Right.json");
+    EXPECT_EQ(copy.Name(), "Right");
+    EXPECT_EQ(file.Find("key")->Identifier(), "desk/Right#key");
 
     const AssetFile::Outcome saved = file.Save();
     EXPECT_TRUE(saved.IsSaved());

@@ -34,7 +34,6 @@ void BMFInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, 
     bmfListView->Selected.Add({this, &BMFInspectorController::OnListViewBlockDataChanged});
     bmfListView->OnDataChanged.Add({this, &BMFInspectorController::OnBlockDataChanged});
     bmfAsset = CopyOf(*bmfAssetDefinition());
-    title->SetText(Format("What \"{0}\" brings", bmfAsset->Name()));
     ChooseListView();
     PushUndoState(CloneAssetState(nullptr));
     SetDataSource();
@@ -66,6 +65,7 @@ void BMFInspectorController::ChooseListView() {
 }
 
 void BMFInspectorController::SetDataSource() {
+    title->SetText(Format("What \"{0}\" brings", bmfAssetDefinition()->Name()));
     const bool before = std::exchange(DisableDirtying, true);
     const int selected = bmfListView->SelectedIndex();
     auto items = std::make_shared<BlockItems>();

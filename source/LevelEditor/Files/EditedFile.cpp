@@ -68,6 +68,11 @@ bool EditedFile::TakeOver(const DataAsset &copy) {
     return own;
 }
 
+// Only the loader gives these names, but a copy must have that of its file.
+static void Identify(DataAsset &copy, std::string identifier) {
+    const_cast<std::string &>(copy.Identifier()) = std::move(identifier);
+}
+
 void EditedFile::Adopt(const std::vector<Part> &found) {
     for (Part &part : parts) {
         if (const auto own = renamed.find(part.key.substr(!part.key.empty())); own != renamed.end())
@@ -86,8 +91,7 @@ void EditedFile::Adopt(const std::vector<Part> &found) {
         } else {
             parts.push_back({key, added.emplace_back(type.New<DataAsset>()).get()});
         }
-        // Only the loader gives these names, but a copy must have that of its file, which may have been moved.
-        const_cast<std::string &>(parts.back().asset->Identifier()) = asset->Identifier();
+        Identify(*parts.back().asset, asset->Identifier());
         parts.back().asset->SetName(asset->Name());
         context.Add(*asset, *parts.back().asset);
     }
@@ -253,8 +257,19 @@ std::string EditedFile::RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemo
 
 void EditedFile::Follow(std::string newPath) {
     path = std::move(newPath);
-    if (file)
-        file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))));
+    if (!file)
+        return;
+    const std::string former = file->Path();
+    file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))));
+    if (file->Path() == former)
+        return;
+    for (const Part &part : parts) {
+        // New ones get theirs when the file is read again.
+        if (const std::string &identifier = part.asset->Identifier(); !identifier.empty())
+            Identify(*part.asset, file->Path() + identifier.substr(former.size()));
+        if (part.key.empty())
+            part.asset->SetName(file->Path().substr(file->Path().rfind('/') + 1));
+    }
 }
 
 void EditedFile::FollowPart(const std::string &identifier, const std::string &newIdentifier) {

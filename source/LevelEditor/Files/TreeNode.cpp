@@ -83,6 +83,8 @@ size_t TreeNode::GetHashCode() const {
 }
 
 void TreeNode::Follow(const PexlarAssetPostprocessor::Paths &changes) {
+    if (TreeNodeType() == NodeType::SubAsset)
+        return FollowFile();
     const std::optional<std::string> folder =
         TreeNodeType() == NodeType::Folder ? AssetStore::Below(rootPath) : std::nullopt;
     const std::string former = folder ? *folder + "/" : GUID;
@@ -94,6 +96,18 @@ void TreeNode::Follow(const PexlarAssetPostprocessor::Paths &changes) {
     if (!rootPath.empty())
         rootPath = Database::GUIDToAssetPath(now);
     hashCode.reset();
+    referencingAssets.reset();
+}
+
+// The part that the file has under its new name.
+void TreeNode::FollowFile() {
+    const TreeNode *const file = ParentNode();
+    if (!file || file->GUID.empty() || objectToEdit->Identifier().starts_with(file->GUID + "#"))
+        return;
+    for (const Ref<DataAsset> &part : Database::LoadAllAssetRepresentationsAtPath(file->AssetPath())) {
+        if (part->Name() == objectToEdit->Name())
+            objectToEdit = part;
+    }
 }
 
 // --- Where it stands ---

@@ -100,6 +100,7 @@ private:
     TreeNode *AddAsset(const std::string &guid, const AssetTypeInfo &type, std::string_view logicalRoot,
                        Folders &folders, std::set<std::string> &visited);
 
+    void FollowFile();
     // Folders first.
     void SortByName();
 

@@ -208,6 +208,7 @@ private:
     void AddFound(const std::string &guid, std::set<std::string> &groups);
     // Their files may be gone, or have other names by now.
     void RenewFound(const Norvex::TreeItem &above);
+    void RenewParts(const Norvex::TreeItem &file);
     void ShowAnswer(const std::string &answer) const;
     static std::string NameOfFound(const TreeNode &node);
     static bool IsFoundBefore(const TreeNode &a, const TreeNode &b, const std::set<std::string> &groups);

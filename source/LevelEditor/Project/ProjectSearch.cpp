@@ -181,8 +181,26 @@ void ProjectInspector::RenewFound(const TreeItem &above) {
             filteredTreeView->RemoveItem(item);
             continue;
         }
+        RenewParts(item);
         filteredTreeView->DataBindItem(item);
         RenewFound(item);
+    }
+}
+
+// They may have got other names, or be gone.
+void ProjectInspector::RenewParts(const TreeItem &file) {
+    const Node node = TreeView::As<TreeNode>(file);
+    const auto isGone = [](const Node &part) { return part->TreeNodeType() == TreeNode::NodeType::Invalid; };
+    if (std::ranges::none_of(node->ChildNodesRaw(), isGone))
+        return;
+    node->IsDirty = true;
+    if (!filteredTreeView->IsExpanded(file))
+        return;
+    filteredTreeView->Expand(file);
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    for (const TreeItem &part : filteredTreeView->Children(file)) {
+        if (inspector && inspector->IsEditing(TreeView::As<TreeNode>(part)->ObjectToEdit().Get()))
+            filteredTreeView->SetSelectedItem(part);
     }
 }
 

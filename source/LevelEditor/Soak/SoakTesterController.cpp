@@ -215,9 +215,11 @@ void SoakTesterController::LoadLevels() {
                 paths.push_back(path);
         }
     }
-    // The marked ones stay marked while they are the same.
-    if (paths != levelPaths)
-        ShowLevels(levelPaths = std::move(paths));
+    if (paths == levelPaths)
+        return;
+    const std::string search = levelListView->BaseListView()->Search();
+    ShowLevels(levelPaths = std::move(paths));
+    levelListView->BaseListView()->Filter(search);
 }
 
 void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
@@ -233,8 +235,16 @@ void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
     const AssetTypeInfo *const type =
         config ? editorConfig->MainConfig()->GetAssetTypeInfo(config->soakTesterSetup.LevelDefinitionTypeName)
                : nullptr;
+    // A marked one stays marked.
+    std::map<std::string, Norvex::ListViewIconsItem> known;
+    for (const Norvex::ListViewIconsItem &item : *levelListView->OriginalItems())
+        known.emplace(std::any_cast<std::string>(item->data), item);
     std::vector<Norvex::ListViewIconsItem> items;
     for (const std::string &path : paths) {
+        if (const auto same = known.find(path); same != known.end()) {
+            items.push_back(same->second);
+            continue;
+        }
         auto item = std::make_shared<IconListItem>(std::filesystem::path(path).stem().string(),
                                                    type ? type->icon.Get() : nullptr);
         item->iconColor = Norvex::DesktopStyle::Current().colors.dimText;

@@ -24,6 +24,8 @@ public:
     // A first parameter of true: the levels come from whoever opens it.
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
+    // Levels may have come, gone or got other names meanwhile.
+    void OnProjectTabSelect() override { LoadLevels(); }
 
     // Also goes on with a paused session. Who gives a callback, and can't have a session, hears that at once.
     void StartTestsWithCB(const StatusCallback &statusCallback);
