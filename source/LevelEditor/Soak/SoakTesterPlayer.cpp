@@ -299,14 +299,14 @@ void SoakTesterPlayer::BookResult(const Stats &gameStats) {
         Session->IncrementTotalGamesWon();
 }
 
-// Each further game would end like it, before its first move.
+// Where the first game of a level ends before its first move, each further one would. Later only its seed is to blame.
 static bool HasFailedToBegin(const SoakGameStats &game) {
     return !game.errorString.empty() && game.GetStat(StatType::MOVES_MADE) <= 0;
 }
 
 bool SoakTesterPlayer::IsLevelDone(const Stats &gameStats, const SoakTesterLevelLoadInfo &entry) const {
     if (SoakSettings->ProcessingOnly() || !entry.LevelLoaded.value_or(false) ||
-        (gameStats && HasFailedToBegin(*gameStats)))
+        (gameStats && Session->gamesPlayed() == 1 && HasFailedToBegin(*gameStats)))
         return true;
     if (gameStats && gameStats->gameWon())
         return Session->gamesPlayed() >= SoakSettings->minAttemptsPerLevel;

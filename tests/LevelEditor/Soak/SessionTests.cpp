@@ -110,6 +110,17 @@ TEST_F(SessionTest, PlaysEachLevelAsOftenAsItIsAsked) {
     }
 }
 
+TEST_F(SessionTest, GoesOnAfterAGameThatFailedWithItsSeed) {
+    runner->OnGameComplete = [this](const SoakTesterLevelLoadInfo &) {
+        if (session.gamesPlayed() != 2)
+            return;
+        runner->CurrentGameStats()->errorString = "The power Fox does not end";
+        runner->CurrentGameStats()->SetStat(StatType::MOVES_MADE, 0);
+    };
+    Play({"001"});
+    EXPECT_EQ(session.totalGamesPlayed, 4);
+}
+
 TEST_F(SessionTest, PlaysAllLevelsInEachScenario) {
     definition->minAttemptsPerLevel = definition->maxAttemptsPerLevel = 1;
     definition->scenarios = {
