@@ -141,8 +141,15 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
 }
 
 Routine AbstractInspectorController::FollowDeletion(Ref<AbstractInspectorController> owner) {
-    // Who has deleted it here closes it himself, and others may put it back at once.
-    co_await NextFrame();
+    const auto isPlayed = [&owner] {
+        return owner && owner->ownFile &&
+               std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile),
+                                   [](const auto &each) { return each->IsPlaying(); });
+    };
+    // Who has deleted it here closes it himself, and others may put it back at once. A game goes on to its end.
+    do
+        co_await NextFrame();
+    while (isPlayed());
     if (!owner || !owner->ownFile || !owner->assetToEdit || !owner->assetPath().empty())
         co_return;
     const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*owner->ownFile);
