@@ -32,8 +32,9 @@ public:
     void AddWithLastChange(const DataAsset &config);
     // Somebody has made or deleted one.
     void OnConfigsChanged(bool areInFile);
-    // They still have to be saved.
+    // What no undo takes back still has to be saved, such as these, or what the file has said wrongly.
     bool HasOtherParts() const { return hasOtherParts; }
+    void NoteOtherParts() { hasOtherParts = true; }
     void ForgetOtherParts() { hasOtherParts = false; }
 
 private:

@@ -213,11 +213,7 @@ void AbstractInspectorController::ReadAnew() {
             continue;
         }
         each->Refresh();
-        // What the file says may not be what it has to say.
-        const bool isToBeSaved = each->DirtySelf();
         each->BeginHistory();
-        if (isToBeSaved)
-            each->SetDirty();
     }
 }
 
@@ -311,10 +307,10 @@ void AbstractInspectorController::SetSaveUndoEnabled(bool enabled) {
     if (!saveUndoInstance)
         return;
     State state = State::All_Off;
-    if (enabled && DirtySelf())
-        state = State::Save | State::Undo;
-    if (enabled && AnySubInspectorDirty())
-        state = state | State::Save;
+    if (enabled && Dirty())
+        state = State::Save;
+    if (enabled && currentStackLevel > 0)
+        state = state | State::Undo;
     if (enabled && currentStackLevel + 1 < int32_t(undoRedoStack.size()))
         state = state | State::Redo;
     saveUndoInstance->SetState(state);

@@ -77,7 +77,7 @@ std::vector<AbstractInspectorController *> InspectorKeys::InOrder(const SceneObj
 
 void InspectorKeys::Undo(const SceneObject *selected) const {
     for (AbstractInspectorController *const inspector : InOrder(selected)) {
-        if (inspector->DirtySelf())
+        if (inspector->HistoryPlace() > 0)
             return inspector->OnUndo();
     }
 }
