@@ -102,20 +102,44 @@ TEST(BoardMergeTest, BlocksKeepTheirEntriesWhateverTwoMakeOfTheList) {
     }
 }
 
-TEST(BoardMergeTest, ANumberThatSomebodyHasGivenToAGoalIsntMergedWithACountOfAll) {
-    const auto level = [](bool isForAll, int32_t count) {
+TEST(BoardMergeTest, AGoalKeepsANumberThatSomebodyHasTypedAndCountsAllOthersAnew) {
+    const auto level = [](std::string_view crates, bool isForAll, int32_t count) {
         const Dictionary goal{{"blockDetector", "Crate"}, {"collectAll", isForAll}, {"count", count}};
-        return Dictionary{{"#board", Dictionary{{"boardModel", Dictionary{{"tileRows", List()}, {"layers", List()}}},
+        const Dictionary board{
+            {"tileRows", List()}, {"layers", List{List{crates}}}, {"tiles", Dictionary()}, {"blocks", Dictionary()}};
+        return Dictionary{{"#board", Dictionary{{"boardModel", board},
                                                 {"definitions", List()},
                                                 {"blockGoalSet", Dictionary{{"goals", List{goal}}}}}}};
     };
-    const Dictionary counted = level(true, 8), given = level(false, 5);
+    const auto count = [](const Dictionary &file) {
+        const Dictionary board = file["#board"].AsDictionary(), drawing = board["boardModel"].AsDictionary();
+        const std::string row(drawing["layers"].AsList()[0].AsList()[0].AsText());
+        const Dictionary goal = board["blockGoalSet"].AsDictionary()["goals"].AsList()[0].AsDictionary();
+        if (goal["collectAll"] == Value(true))
+            goal.Set("count", int32_t(std::ranges::count(row, '1')));
+        return file;
+    };
+    const Dictionary theirs = level("1111.", true, 4);
+    const struct {
+        std::string_view what;
+        Dictionary mine, merged;
+    } cases[]{
+        {"both remove one", level(".1111", true, 4), level(".111.", true, 3)},
+        {"a number is typed", level(".1111", false, 2), level(".111.", false, 2)},
+        {"\"All\" is given up before one is removed", level(".1111", false, 5), level(".111.", false, 3)},
+        {"\"All\" is given up once they are counted anew", level(".1111", false, 4), level(".111.", false, 3)},
+    };
     AssetLoader loader{testing::TempDir()};
-    for (const auto &[mine, theirs] : {std::pair(counted, given), {given, counted}}) {
-        PlacesInFile places;
-        std::vector<ContentConflict> conflicts;
-        EXPECT_EQ(Value(MergeWithBoards(loader, level(true, 9), mine, theirs, places, conflicts, {})), Value(given));
-        EXPECT_THAT(conflicts, testing::IsEmpty());
+    for (const auto &each : cases) {
+        SCOPED_TRACE(each.what);
+        for (const auto &[mine, others] : {std::pair(each.mine, theirs), {theirs, each.mine}}) {
+            PlacesInFile places;
+            std::vector<ContentConflict> conflicts;
+            const Dictionary merged =
+                MergeWithBoards(loader, level("11111", true, 5), mine, others, places, conflicts, {}, count);
+            EXPECT_EQ(Json::Stringify(merged), Json::Stringify(each.merged));
+            EXPECT_THAT(conflicts, testing::IsEmpty());
+        }
     }
 }
 

@@ -133,10 +133,23 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
     const Edit narrower = [](Designer &each) { each.Resize({-1, 0, 0}, false); };
     const Edit moved = [&](Designer &each) { wider(each), narrower(each); };
     const Edit mouse = [](Designer &each) { each.ListMice(), each.PlaceLetter({3, 1, 1}, "S"); };
-    const Edit walnut = [](Designer &each) {
-        each.state.definitions.push_back(ContentLoader::Current().Load<DataAsset>("board/spawners/Fillings"));
-        each.PlaceLetter({4, 4, 1}, "E");
+    const auto withDefinition = [](const Edit &edit, const std::string &definition) -> Edit {
+        return [=](Designer &each) {
+            edit(each);
+            each.state.definitions.push_back(ContentLoader::Current().Load<DataAsset>(definition));
+        };
     };
+    const Edit walnut = withDefinition(
+        [](Designer &each) {
+            each.PlaceLetter({4, 4, 1}, "E");
+        },
+        "board/spawners/Fillings");
+    const Edit tin = withDefinition(
+        [](Designer &each) {
+            each.PlaceLetter({4, 4, 1}, "C");
+        },
+        "board/spawners/TinContents");
+    const Edit hungryMouse = withDefinition(mouse, "board/seekers/Mice#Wishes");
     struct Case {
         std::string name;
         Edit first, second;
@@ -149,7 +162,8 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
                                   {"two bees with one new letter", lemonBee, strawberryBee, false},
                                   {"a legend in which honey's letter is a mouse", mouse, honey, false},
                                   {"honey, and such a legend", honey, mouse, false},
-                                  {"definitions of which only one's can stay", mouse, walnut, false},
+                                  {"two lists of foods, of which one would count", hungryMouse, tin, false},
+                                  {"two blocks with definitions of their own", hungryMouse, walnut, true},
                                   {"a mouse and a crate", mouse, crate, true},
                                   {"sugar and a crate", sugar, crate, true},
                                   {"a crate, and another one in its row", crate, nextCrate, true},

@@ -150,6 +150,12 @@ Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
 }
 
+Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, PlacesInFile &placesThere,
+                            std::vector<ContentConflict> &conflicts, std::optional<ConflictWinner> winner) const {
+    return MergeWithBoards(loader, written, wanted, found, placesThere, conflicts, winner,
+                           [this](const Dictionary &content) { return WithComputed(content); });
+}
+
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
                                                        std::string &text) const {
     text = ToContentText(tree);
@@ -291,21 +297,15 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Change(std::string &text, const D
 
 AssetFile::Texts AssetFile::OwnVersion(std::string text, const Dictionary &tree, const Dictionary &wanted,
                                        const Dictionary &found) const {
-    try {
-        PlacesInFile placesThen = places;
-        std::vector<ContentConflict> conflicts;
-        const Dictionary merged =
-            MergeWithBoards(loader, written, wanted, found, placesThen, conflicts, ConflictWinner::Wanted);
-        ChangesInParts parts(loader, path, tree);
-        if (Change(text, tree, WithComputed(merged), parts)) {
-            Texts texts = parts.Written();
-            texts.emplace(path + ".json", text);
-            return texts;
-        }
-    } catch (const InvalidOperationError &) {
-        // It can't go together with what others have drawn.
-    }
-    return {{path + ".json", ToContentText(wanted)}};
+    PlacesInFile placesThen = places;
+    std::vector<ContentConflict> conflicts;
+    const Dictionary expected = Merge(wanted, found, placesThen, conflicts, ConflictWinner::Wanted);
+    ChangesInParts parts(loader, path, tree);
+    if (!Change(text, tree, expected, parts))
+        return {{path + ".json", ToContentText(wanted)}};
+    Texts texts = parts.Written();
+    texts.emplace(path + ".json", text);
+    return texts;
 }
 
 AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<ConflictWinner> winner, const Keep &keep) {
@@ -326,7 +326,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         }
         const Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts());
         PlacesInFile placesNow = places;
-        const Dictionary merged = MergeWithBoards(loader, written, wanted, found, placesNow, outcome.conflicts, winner);
+        const Dictionary expected = Merge(wanted, found, placesNow, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
         const bool isToBeKept = keep && !outcome.conflicts.empty();
@@ -335,7 +335,6 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         if (isToBeKept && winner == ConflictWinner::Found)
             lost = OwnVersion(text, tree, wanted, found);
 
-        const Dictionary expected = WithComputed(merged);
         ChangesInParts parts(loader, path, tree);
         const std::unique_ptr<AssetLoader::Draft> draft = Change(text, tree, expected, parts);
         if (!draft) {

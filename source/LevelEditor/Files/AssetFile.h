@@ -78,6 +78,9 @@ private:
 
     // The same with what the game computes from its board.
     Dictionary WithComputed(const Dictionary &content) const;
+    // What the file is to say after the changes of both.
+    Dictionary Merge(const Dictionary &wanted, const Dictionary &found, PlacesInFile &placesThere,
+                     std::vector<ContentConflict> &conflicts, std::optional<ConflictWinner> winner) const;
     // The text with the changed values, if it says what is expected.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
     // Changes the text to one that says what is expected. None where it can't.

@@ -43,11 +43,16 @@ public:
         for (const Value &layer : board["layers"].AsList())
             AddRows(layer);
         for (const Value &definition : state[Definitions].AsList()) {
-            if (!definition.IsText() || definition.AsText().starts_with('#'))
+            if (!definition.IsText())
                 continue;
-            const Ref<DataAsset> asset = loader.Load(definition.AsText());
+            const bool isPart = definition.AsText().starts_with('#');
+            const Ref<DataAsset> asset = isPart ? nullptr : loader.Load(definition.AsText());
             if (const auto *const legend = dynamic_cast<const MatchGame::BoardLegend *>(asset.Get()))
                 legend->AddTo(legends);
+            else if (asset)
+                firstOfKind.emplace(Type::OfObject(*asset).FullName(), definition);
+            else if (const Dictionary part = FieldsOf(file, definition.AsText()); isPart && part.Has("type"))
+                firstOfKind.emplace(part["type"].AsText(), definition);
         }
     }
 
@@ -87,6 +92,17 @@ public:
             }
         }
         return true;
+    }
+
+    // Blocks refer to configurations by place, and of two of a kind only the first one counts. So each side may bring
+    // some, but not both one of a kind.
+    bool BringsOthersThan(const Drawing &side, const Drawing &before) const {
+        return std::ranges::any_of(firstOfKind, [&](const auto &own) {
+            const auto there = side.firstOfKind.find(own.first), known = before.firstOfKind.find(own.first);
+            const Value former = known == before.firstOfKind.end() ? Value() : known->second;
+            return own.second != former && there != side.firstOfKind.end() && there->second != former &&
+                   there->second != own.second;
+        });
     }
 
     // For whoever has to choose.
@@ -156,6 +172,8 @@ private:
     // The tiles come first.
     std::vector<Rows> layers;
     MatchGame::StoredBoard legends;
+    // The other definitions.
+    std::map<std::string, Value, std::less<>> firstOfKind;
 };
 
 bool IsBoard(const Dictionary &fields) {
@@ -334,6 +352,20 @@ void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dicti
     }
 }
 
+List GoalsIn(const Dictionary &file, std::string_view key) {
+    const Dictionary goals = FieldsOf(FieldsOf(file, key), "blockGoalSet");
+    return goals.Has("goals") ? goals["goals"].AsList() : List();
+}
+
+// None where nobody asks for the same.
+Dictionary GoalLike(const Dictionary &goal, const Dictionary &file, std::string_view key) {
+    for (const Value &other : GoalsIn(file, key)) {
+        if (other.AsDictionary()["blockDetector"] == goal["blockDetector"])
+            return other.AsDictionary();
+    }
+    return nullptr;
+}
+
 bool AsksForAll(const Dictionary &goal) { return goal.Has("collectAll") && goal["collectAll"] == Value(true); }
 
 // Nobody is asked about what the game computes from a board: that is computed anew for the merged one.
@@ -349,26 +381,42 @@ void SettleComputed(const Dictionary &found, const Dictionary &before, const Dic
         if (fieldsOf(found).Has(field) && fieldsOf(before).Has(field) && fieldsOf(wanted).Has(field))
             settle(field, fieldsOf(found), fieldsOf(before), fieldsOf(wanted));
     }
-    const auto goalsIn = [](const Dictionary &file, std::string_view key) {
-        const Dictionary goals = FieldsOf(FieldsOf(file, key), "blockGoalSet");
-        return goals.Has("goals") ? goals["goals"].AsList() : List();
-    };
     for (const std::string &key : BoardsIn(found)) {
-        for (const Value &item : goalsIn(found, key)) {
+        for (const Value &item : GoalsIn(found, key)) {
             const Dictionary there = item.AsDictionary();
-            const auto sameIn = [&](const Dictionary &side, const Dictionary &otherwise) {
-                for (const Value &other : goalsIn(side, key)) {
-                    if (other.AsDictionary()["blockDetector"] == there["blockDetector"])
-                        return other.AsDictionary();
-                }
-                return otherwise;
-            };
-            const Dictionary is = sameIn(wanted, there), was = sameIn(before, Value(is).Clone().AsDictionary());
+            const Dictionary is = GoalLike(there, wanted, key), known = GoalLike(there, before, key);
+            if (!is)
+                continue;
+            const Dictionary was = known ? known : Value(is).Clone().AsDictionary();
             // Who no longer wants all has given a number.
             if (AsksForAll(was) && AsksForAll(is) && !AsksForAll(there))
                 is.Set("count", was["count"]);
             else if (AsksForAll(is) || AsksForAll(there))
                 settle("count", there, was, is);
+        }
+    }
+}
+
+// Who gives up "All" without typing a number means as many as there are, also on the merged board.
+void CountGivenUp(const Dictionary &merged, const Dictionary &before, const Dictionary &wanted, const Dictionary &found,
+                  const ComputeBoards &compute) {
+    for (const std::string &key : BoardsIn(merged)) {
+        for (const Value &item : GoalsIn(merged, key)) {
+            const Dictionary goal = item.AsDictionary(), was = GoalLike(goal, before, key);
+            if (!was || !AsksForAll(was) || AsksForAll(goal))
+                continue;
+            const auto countOfAll = [&](const Dictionary &file) {
+                const Dictionary counted = Value(file).Clone().AsDictionary();
+                GoalLike(goal, counted, key).Set("collectAll", true);
+                return GoalLike(goal, compute(counted), key)["count"];
+            };
+            const auto isTypedIn = [&](const Dictionary &side) {
+                const Dictionary own = GoalLike(goal, side, key);
+                return own && !AsksForAll(own) && own["count"] == goal["count"] && own["count"] != was["count"] &&
+                       own["count"] != countOfAll(side);
+            };
+            if (!isTypedIn(wanted) && !isTypedIn(found))
+                goal.Set("count", countOfAll(merged));
         }
     }
 }
@@ -461,14 +509,44 @@ Dictionary WithLettersTogether(const Dictionary &file) {
     });
 }
 
+// What one of them has added to the definitions of a board, or taken away, is so for both. Of two of a kind the first
+// one counts: that is the level's own.
+void MergeDefinitions(const Dictionary &found, const Dictionary &before, const Dictionary &wanted) {
+    const auto isIn = [](const List &list, const Value &each) { return std::ranges::count(list.Items(), each) > 0; };
+    for (const std::string &key : BoardsIn(found)) {
+        if (!IsBoard(FieldsOf(before, key)) || !IsBoard(FieldsOf(wanted, key)))
+            continue;
+        const auto definitionsIn = [&](const Dictionary &side) { return FieldsOf(side, key)[Definitions].AsList(); };
+        const List there = definitionsIn(found), was = definitionsIn(before), is = definitionsIn(wanted), merged;
+        if (Value(is) == Value(was) || Value(there) == Value(was))
+            continue;
+        for (const Value &each : there) {
+            if (isIn(is, each) || !isIn(was, each))
+                merged.Add(each);
+        }
+        size_t place = merged.Count();
+        for (const Value &each : is.Items() | std::views::reverse) {
+            const auto known = std::ranges::find(merged.Items(), each);
+            if (known != merged.Items().end())
+                place = size_t(known - merged.Items().begin());
+            else if (!isIn(was, each))
+                merged.Insert(each.IsText() && each.AsText().starts_with('#') ? 0 : place, each);
+        }
+        for (const Dictionary &side : {found, before, wanted})
+            FieldsOf(side, key).Set(Definitions, merged);
+    }
+}
+
 Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                          const Dictionary &found, std::vector<ContentConflict> &conflicts,
                          std::optional<ConflictWinner> winner) {
     const bool isFoundWinner = winner == ConflictWinner::Found;
-    const Dictionary lettersBefore = WithLettersApart(before);
     const auto merge = [&](const Dictionary &now, const Dictionary &there, bool isFoundRight) {
         conflicts.clear();
-        const Value merged = ApplyChanges(lettersBefore, WithLettersApart(now), WithLettersApart(there), &conflicts,
+        const Dictionary first = WithLettersApart(before), mine = WithLettersApart(now),
+                         theirs = WithLettersApart(there);
+        MergeDefinitions(theirs, first, mine);
+        const Value merged = ApplyChanges(first, mine, theirs, &conflicts,
                                           isFoundRight ? ConflictWinner::Found : ConflictWinner::Wanted);
         return WithLettersTogether(merged.AsDictionary());
     };
@@ -488,11 +566,10 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
             const Drawing both = drawingIn(file);
             return both.ReadsAs(here, first) && both.ReadsAs(there, first);
         };
-        if ((!isDrawnHere || !isDrawnThere || (here.HasSamePlaces(first) && there.HasSamePlaces(first))) &&
+        if ((!isDrawnHere || !isDrawnThere ||
+             (here.HasSamePlaces(first) && there.HasSamePlaces(first) && !here.BringsOthersThan(there, first))) &&
             isSound(merged) && isSound(other))
             continue;
-        if (winner == ConflictWinner::Wanted && !isDrawnHere && isDrawnThere)
-            throw InvalidOperationError("Somebody else has drawn on the board with letters that would change");
         boards.push_back(key);
         wholeBoards.push_back(
             {key.empty() ? "The whole board" : key + ", the whole board", here.Summary(first), there.Summary(first)});
@@ -529,7 +606,7 @@ void AddNewEntries(const Dictionary &file, const Dictionary &now) {
 
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, PlacesInFile &places, std::vector<ContentConflict> &conflicts,
-                           std::optional<ConflictWinner> winner) {
+                           std::optional<ConflictWinner> winner, const ComputeBoards &compute) {
     const auto copy = [](const Dictionary &file) { return Value(file).Clone().AsDictionary(); };
     const Dictionary first = copy(before), mine = copy(wanted), theirs = copy(found);
     TakePlacesOf(theirs, first, mine, places);
@@ -542,7 +619,8 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
         merged = merged.Has(key) ? WithPartOf(mine.Has(key) ? mine : theirs, merged, std::string(key))
                                  : WithoutPart(merged, std::string(key));
     }
-    return merged;
+    CountGivenUp(merged, before, wanted, found, compute);
+    return compute(merged);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "Foundation/AssetLoader.h"
 #include "LevelEditor/Files/ContentChanges.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -12,20 +13,22 @@ namespace LevelEditor {
 using ListPlaces = std::vector<size_t>;
 using PlacesInFile = std::map<std::string, ListPlaces, std::less<>>;
 
+// The content of a file with what the game computes from its boards.
+using ComputeBoards = std::function<Dictionary(const Dictionary &file)>;
+
 // Brings an editor's changes to a file together with what others have written there meanwhile, as ApplyChanges does.
 // But a board is drawn in rows of letters: two drawings go together, letter by letter, only where both have their cells
-// in the same places, and each letter goes on meaning what it meant to whoever drew it. Otherwise the whole board is
-// one value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
+// in the same places, and all goes on meaning what it meant to whoever drew it: the letters, and the places of entries
+// in lists that come with the definitions. Otherwise the whole board is one value: its drawing, its letters, its
+// definitions, and the links between its belts.
 //
 // Blocks refer by place to the board's lists of spawners, ways to turn, goals and variants. So an entry keeps its place
 // there for good: what is taken away leaves it empty, and new ones come last, also where several have added some.
 //
-// Nobody is asked about what the game computes from a board. That has to be computed anew for the merged one.
-//
-// An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
+// Nobody is asked about what the game computes from a board. That is computed anew for the merged one.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                            const Dictionary &found, PlacesInFile &places, std::vector<ContentConflict> &conflicts,
-                           std::optional<ConflictWinner> winner);
+                           std::optional<ConflictWinner> winner, const ComputeBoards &compute = std::identity());
 
 bool HasBoard(const Dictionary &file);
 
