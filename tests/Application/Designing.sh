@@ -128,8 +128,9 @@ slip configuration/roots/game.json backend/config/game.json 's/8/"many"/' \
     '1: maxEpisodes: expected a number, found a text'
 slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxRegen": 5/"maxRegen": 6/' \
     '1: heartConfig.maxRegen is 6, but there can only be 5 hearts'
-change backend/administration/actions.json 's/"game.maxEpisodes", 3/"game.maxEpisodes", "three"/' \
-    '10: game.maxEpisodes: expected a number, found a text'
+change backend/administration/actions.json 's/"game.maxEpisodes", 3//; s/"game.maxEpisodes", 6/"game.maxEpisodes", "six"/' \
+    '10: Its "deltas" must be a list such as [["game.maxEpisodes", 9]]' \
+    '22: game.maxEpisodes: expected a number, found a text'
 slip configuration/roots/game.json events/ten-wins/roots/game.json \
     's/.*/{ "episodeUnlockSchedule": [{ "episode": 12, "timestamp": 1 }] }/' '1: Episode 9 has no island with a name'
 change economy/roots/dailySpinnerV2.json 's/"weight": [0-9]*/"weight": 0/' \

@@ -18,6 +18,7 @@
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
+#include "StandIns/Backend/Protocol/Trees.h"
 
 #include <sys/stat.h>
 
@@ -361,7 +362,8 @@ public:
             for (const std::string &step : place)
                 deltas =
                     deltas.IsDictionary() && deltas.AsDictionary().Has(step) ? deltas.AsDictionary()[step] : Value();
-            if (!deltas.IsList())
+            // Of what is no list of changes the backend tells.
+            if (!StandIns::IsDelta(deltas))
                 return;
             for (const LiveChanges::Slip &slip : LiveChanges::FindSlips(deltas.AsList())) {
                 std::vector<std::string> path = place;

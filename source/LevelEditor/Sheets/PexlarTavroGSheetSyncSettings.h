@@ -220,6 +220,8 @@ private:
     Routine SyncTavroActions();
     Routine SyncTavroMods();
     Routine SyncTavroABTests();
+    // Why what was chosen can't be sent as it was shown; empty where it can.
+    std::string ReasonToWait(const SyncInfoPtr &info) const;
     Routine DoSyncTavroResources(const Tab *tab, Builder build);
     Routine SyncTavroResourcePartitions(const Tab *tab, Batches batches, Builder build);
     void DoGSheetUpdate(const Tab &tab);

@@ -88,19 +88,36 @@ static bool HasSameRows(const SyncSettings::SyncInfo &shown, const SyncSettings:
                               [](const Dictionary &a, const Dictionary &b) { return Value(a) == Value(b); });
 }
 
+std::string SyncSettings::ReasonToWait(const SyncInfoPtr &info) const {
+    if (!validSyncInfos)
+        return "";
+    if (!HasSameRows(**validSyncInfos->find(info), *info))
+        return "the sheet has changed since the preview";
+    const auto wasToCome = [&](const std::string &action) {
+        return std::ranges::any_of(*validSyncInfos, [&](const SyncInfoPtr &shown) {
+            return shown->tavroResourceName == action && dynamic_cast<const ActionSyncInfo *>(shown.get());
+        });
+    };
+    for (const Dictionary &row : info->rowData)
+        for (const std::string &action : GetValidDependentResourceIds<TavroAction>(row, COL_ACTION_NAMES).missing)
+            if (wasToCome(action))
+                return Format("its action \"{0}\" isn't there yet", action);
+    return "";
+}
+
 Routine SyncSettings::DoSyncTavroResources(const Tab *tab, Builder build) {
     const std::string kind(tab->resources()->name);
     std::vector<SyncInfoPtr> chosen;
     for (const auto &[name, info] : syncInfoTypeMap[tab->makeInfo()->ClassName()]) {
-        const auto shown = validSyncInfos ? validSyncInfos->find(info) : SyncInfoSet::iterator();
-        const bool isChosen = !validSyncInfos || shown != validSyncInfos->end();
-        if (isChosen && (!validSyncInfos || HasSameRows(**shown, *info))) {
+        const bool isChosen = !validSyncInfos || validSyncInfos->contains(info);
+        const std::string reason = isChosen ? ReasonToWait(info) : "";
+        if (isChosen && reason.empty()) {
             chosen.push_back(info);
             continue;
         }
         info->doGSheetUpdate = info->existingTavroResource != nullptr;
         if (isChosen)
-            LogMessage(Format("{0} {1} waits for the next sync: the sheet has changed since the preview", kind, name),
+            LogMessage(Format("{0} {1} waits for the next sync: {2}", kind, name, reason),
                        {.logLevel = LogLevel::Warn});
         else
             LogMessage("Skipping " + kind + " not in selected sync infos: " + name, {.logLevel = LogLevel::Trace});

@@ -160,15 +160,25 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     EXPECT_EQ(All<TavroModification>().size(), 1u);
 }
 
-// Nobody has confirmed what a colleague writes while the preview is open.
+// Nobody has confirmed what a colleague writes while the preview is open. A modification doesn't go without its action.
 TEST_F(SheetSyncTest, ARowThatHasChangedSinceThePreviewWaits) {
-    const Settings::SyncInfoSet islands = Shown("Islands");
+    const auto shown = [&] {
+        Settings::SyncInfoSet both = Shown("Islands");
+        both.merge(Shown("Map"));
+        return both;
+    };
+    const Settings::SyncInfoSet before = shown();
     Replace("Actions", ",9\n", ",10\n");
-    EXPECT_THAT(Sync(islands), Contains("TavroAction Islands waits for the next sync: the sheet has changed since the "
-                                        "preview"));
+    EXPECT_THAT(Sync(before),
+                testing::IsSupersetOf({"TavroAction Islands waits for the next sync: the sheet has changed since the "
+                                       "preview",
+                                       "TavroModification Map waits for the next sync: its action \"Islands\" isn't "
+                                       "there yet"}));
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
-    Sync(Shown("Islands"));
+    EXPECT_THAT(All<TavroModification>(), IsEmpty());
+    Sync(shown());
     EXPECT_EQ(All<TavroAction>().size(), 1u);
+    EXPECT_EQ(All<TavroModification>().size(), 1u);
 }
 
 // What is meant for a few must not reach everybody, and a slip must not take anything away.
