@@ -47,6 +47,7 @@ void SoakTesterController::OnCreated() {
     levelPlayer->levelLoadedEvent.Add({this, &SoakTesterController::DoSnapshot});
     levelPlayer->statusChangeEvent.Add(Delegate(this, &SoakTesterController::LogLevelPlayerStateChange));
     AssetStore::Current().Changing.Add({this, [this](std::string_view) { levelPlayer->OnAssetsChanging(); }});
+    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(Delegate(this, &SoakTesterController::FollowMoves));
     summaryDataTable->SetDataSource(reports.summaryRows);
     if (perMoveDataTable)
         perMoveDataTable->SetDataSource(reports.perMoveRows);
@@ -220,6 +221,19 @@ void SoakTesterController::LoadLevels() {
     const std::string search = levelListView->BaseListView()->Search();
     ShowLevels(levelPaths = std::move(paths));
     levelListView->BaseListView()->Filter(search);
+}
+
+void SoakTesterController::FollowMoves(const PexlarAssetPostprocessor::Paths &changes) {
+    for (const Norvex::ListViewIconsItem &item : *levelListView->OriginalItems()) {
+        const std::string below = AssetStore::Below(std::any_cast<std::string>(item->data)).value_or("");
+        const std::string identifier(ContentIndex::IdentifierOf(below));
+        const std::string now = PexlarAssetPostprocessor::GuidAfter(identifier, changes);
+        if (now == identifier)
+            continue;
+        item->data = PexlarAssetDatabase::GUIDToAssetPath(now);
+        item->name = now.substr(now.rfind('/') + 1);
+    }
+    levelListView->BaseListView()->UpdateItems();
 }
 
 void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {

@@ -24,7 +24,7 @@ public:
     // A first parameter of true: the levels come from whoever opens it.
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
-    // Levels may have come, gone or got other names meanwhile.
+    // Levels may have come or gone meanwhile.
     void OnProjectTabSelect() override { LoadLevels(); }
 
     // Also goes on with a paused session. Who gives a callback, and can't have a session, hears that at once.
@@ -74,6 +74,8 @@ private:
     void SetupStaticHeaders();
     void SetupSummaryHeaders();
     void ShowLevels(const std::vector<std::string> &paths);
+    // They may have other names now, also those that are marked.
+    void FollowMoves(const PexlarAssetPostprocessor::Paths &changes);
     void ClearReports();
     void StopAudio() const;
     void EndSession();
