@@ -159,7 +159,7 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
                                   {"a column less, and a crate", narrower, crate, false},
                                   {"a crate, and a column less", crate, narrower, false},
                                   {"moved to the right, and sugar", moved, sugar, false},
-                                  {"two bees with one new letter", lemonBee, strawberryBee, false},
+                                  {"two bees with one new letter", lemonBee, strawberryBee, true},
                                   {"a legend in which honey's letter is a mouse", mouse, honey, false},
                                   {"honey, and such a legend", honey, mouse, false},
                                   {"two lists of foods, of which one would count", hungryMouse, tin, false},
@@ -187,6 +187,9 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
             ASSERT_EQ(outcome.problem, "");
             EXPECT_EQ(outcome.IsSaved(), each.areTogether);
             if (each.areTogether) {
+                // He draws on before he has read what the other one has drawn.
+                second.Place({3, 6, 1}, "Bee", 0);
+                ASSERT_TRUE(second.file.Save().IsSaved());
                 for (const Designer *designer : {&first, &second}) {
                     for (const auto &[cell, block] : Designer::CellsOf(designer->state)) {
                         if (!before.contains(cell) || before.at(cell) != block)

@@ -105,6 +105,12 @@ public:
         });
     }
 
+    // For something new on the board.
+    bool IsFree(std::string_view letters, const std::string &letter) const {
+        return !FindOwn(letters, letter) &&
+               !(letters == "tiles" ? legends.tiles.contains(letter) : legends.blocks.contains(letter));
+    }
+
     // For whoever has to choose.
     std::string Summary(const Drawing &before) const {
         int32_t changed = 0;
@@ -191,6 +197,68 @@ std::vector<std::string> BoardsIn(const Dictionary &file) {
             boards.emplace_back(key);
     }
     return boards;
+}
+
+using Letters = std::map<std::string, std::string, std::less<>>;
+
+void RenameLetters(const Dictionary &board, std::string_view letters, const Letters &renamed) {
+    const Dictionary known = FieldsOf(board, letters), now;
+    const auto nameOf = [&](std::string_view letter) {
+        const auto found = known.Has(letter) ? renamed.find(letter) : renamed.end();
+        return found == renamed.end() ? std::string(letter) : found->second;
+    };
+    const auto renameIn = [&](const List &rows) {
+        for (Value &row : rows.Items()) {
+            std::string text;
+            for (const char32_t letter : ToUtf32(row.AsText()))
+                text += nameOf(ToUtf8(std::u32string(1, letter)));
+            row = text;
+        }
+    };
+    if (letters == "tiles")
+        renameIn(board["tileRows"].AsList());
+    for (const Value &layer : letters == "tiles" ? List() : board["layers"].AsList())
+        renameIn(layer.AsList());
+    for (const auto &[letter, content] : known)
+        now.Set(nameOf(letter), content);
+    board.Set(letters, now);
+}
+
+// Two may have taken one free letter for something new. The editor's is then the one that the file has for it, or a new
+// one.
+void TakeLettersOf(AssetLoader &loader, const Dictionary &found, const Dictionary &before, const Dictionary &wanted) {
+    for (const std::string &key : BoardsIn(found)) {
+        if (!IsBoard(FieldsOf(before, key)) || !IsBoard(FieldsOf(wanted, key)))
+            continue;
+        const Drawing here(loader, wanted, FieldsOf(wanted, key)), there(loader, found, FieldsOf(found, key));
+        for (const std::string_view letters : {"blocks", "tiles"}) {
+            const auto ownIn = [&](const Dictionary &side) {
+                return FieldsOf(FieldsOf(FieldsOf(side, key), Board), letters);
+            };
+            const Dictionary theirs = ownIn(found);
+            Letters renamed;
+            char32_t next = U'A';
+            const auto takeFree = [&] {
+                for (;; ++next) {
+                    const std::string letter = ToUtf8(std::u32string(1, next));
+                    if (IsLetter(next) && here.IsFree(letters, letter) && there.IsFree(letters, letter))
+                        return ++next, letter;
+                }
+            };
+            for (const auto &[letter, content] : ownIn(wanted)) {
+                if (!theirs.Has(letter) || theirs[letter] == content)
+                    continue;
+                const auto same =
+                    std::find_if(theirs.begin(), theirs.end(), [&](const auto &each) { return each.value == content; });
+                if (same != theirs.end())
+                    renamed.emplace(letter, (*same).key);
+                else if (!ownIn(before).Has(letter))
+                    renamed.emplace(letter, takeFree());
+            }
+            for (const Dictionary &side : renamed.empty() ? std::vector<Dictionary>() : std::vector{before, wanted})
+                RenameLetters(FieldsOf(side, key)[Board].AsDictionary(), letters, renamed);
+        }
+    }
 }
 
 constexpr struct {
@@ -282,6 +350,20 @@ int32_t CountUses(const Dictionary &file, std::string_view number, size_t place)
     return uses;
 }
 
+// Only the first entry with a food is ever fed. So one that both have put into the list stands there once: where the
+// editor has put it in the place of another one, the others' blocks want it from there.
+void GatherAddedFood(const Dictionary &found, const List &theirs, const Value &food, size_t there,
+                     const ListPlaces &known) {
+    for (size_t added = 0; added < theirs.Count(); ++added) {
+        if (theirs[added] != food || std::ranges::count(known, added))
+            continue;
+        theirs[added] = {};
+        ChangeBelow(found, "GoalContainerId", [&](const Value &value) {
+            return Convert<int32_t>(value) == int32_t(added) ? Value(int32_t(there)) : value;
+        });
+    }
+}
+
 // Blocks refer to entries of these lists by place, and none ever moves. But what others have added stands in the file
 // before what is new here: the editor's places become those of the file, and then all sides have the same ones.
 void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dictionary &wanted, PlacesInFile &known) {
@@ -297,7 +379,6 @@ void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dicti
             const auto lastPlaces = last.find(key);
             ListPlaces &places = known[std::string(key)] =
                 FindPlaces(former, theirs, lastPlaces == last.end() ? ListPlaces() : lastPlaces->second);
-            // Only the first entry with a food is ever fed. So one that both have put into the list stands there once.
             const bool isFood = kind.number == "GoalContainerId";
             // What is new on one side wasn't there before, nor on the other one.
             const List was, is;
@@ -314,24 +395,16 @@ void TakePlacesOf(const Dictionary &found, const Dictionary &before, const Dicti
                     theirs[there] = old;
                 if (IsEmpty(is[there]) && theirs[there] == old && CountUses(found, kind.number, there) > uses)
                     is[there] = old;
-                // The others may have added what the editor has put here.
-                if (!isFood || IsEmpty(is[there]) || is[there] == old || theirs[there] != old)
-                    continue;
-                for (size_t added = 0; added < theirs.Count(); ++added) {
-                    if (theirs[added] != is[there] || std::ranges::count(places, added))
-                        continue;
-                    theirs[added] = {};
-                    ChangeBelow(found, kind.number, [&](const Value &value) {
-                        return Convert<int32_t>(value) == int32_t(added) ? Value(int32_t(there)) : value;
-                    });
-                }
+                if (isFood && !IsEmpty(is[there]) && is[there] != old && theirs[there] == old)
+                    GatherAddedFood(found, theirs, is[there], there, places);
             }
             for (size_t place = former.Count(); place < mine.Count(); ++place) {
                 const auto haveOthersPut = [&](size_t there) {
-                    return theirs[there] == mine[place] && theirs[there] != was[there] && is[there] == was[there] &&
+                    return isFood && !IsEmpty(mine[place]) && theirs[there] == mine[place] &&
+                           theirs[there] != was[there] && is[there] == was[there] &&
                            !std::ranges::count(places | std::views::drop(former.Count()), there);
                 };
-                size_t there = isFood && !IsEmpty(mine[place]) ? 0 : theirs.Count();
+                size_t there = 0;
                 while (there < theirs.Count() && !haveOthersPut(there))
                     ++there;
                 places.push_back(there);
@@ -610,6 +683,7 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     const auto copy = [](const Dictionary &file) { return Value(file).Clone().AsDictionary(); };
     const Dictionary first = copy(before), mine = copy(wanted), theirs = copy(found);
     TakePlacesOf(theirs, first, mine, places);
+    TakeLettersOf(loader, theirs, first, mine);
     SettleComputed(theirs, first, mine);
     Dictionary merged = MergeDrawings(loader, first, mine, theirs, conflicts, winner);
     // A part that one of them has taken away goes, or stays, with all that refers to it.
