@@ -131,6 +131,11 @@ slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxReg
 change backend/administration/actions.json 's/"game.maxEpisodes", 3//; s/"game.maxEpisodes", 6/"game.maxEpisodes", "six"/' \
     '10: Its "deltas" must be a list such as [["game.maxEpisodes", 9]]' \
     '22: game.maxEpisodes: expected a number, found a text'
+change backend/administration/modifications.json 's/"three-islands"/"three-island"/; s/"newcomers"\]/"newcomer"]/' \
+    '8: There is no action "three-island"; did you mean "three-islands"?' \
+    '19: There is no cohort "newcomer"; did you mean "newcomers"?'
+slip configuration/roots/game.json backend/config/userEvents.json 's/.*/{ "shopFlier": { "maxAutoPopup": 2 } }/' \
+    '1: shopFlier: the calendar has no such user event'
 slip configuration/roots/game.json events/ten-wins/roots/game.json \
     's/.*/{ "episodeUnlockSchedule": [{ "episode": 12, "timestamp": 1 }] }/' '1: Episode 9 has no island with a name'
 change economy/roots/dailySpinnerV2.json 's/"weight": [0-9]*/"weight": 0/' \

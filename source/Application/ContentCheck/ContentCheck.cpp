@@ -375,6 +375,41 @@ public:
     }
 };
 
+// A modification or test with an action that nobody has changes nothing, and with such a cohort it reaches nobody.
+class ReleaseCheck : TreeWalk {
+public:
+    ReleaseCheck(const KnownNames::File &file, const KnownNames &known)
+        : TreeWalk(file), actions(IdsIn(known, "actions")), cohorts(IdsIn(known, "cohorts")) {}
+
+    void Check(const Value &value) {
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (key == "actions")
+                CheckIds("There is no action", actions, member);
+            else if (key == "cohorts")
+                CheckIds("There is no cohort", cohorts, member);
+            else
+                Check(member);
+        });
+    }
+
+private:
+    static NameSet IdsIn(const KnownNames &known, std::string_view kind) {
+        NameSet ids;
+        if (const KnownNames::File *const file = known.Find(Format("backend/administration/{0}.json", kind)))
+            for (const auto &[id, record] : Json::Parse(file->text).AsDictionary())
+                ids.emplace(id);
+        return ids;
+    }
+    void CheckIds(std::string_view problem, const NameSet &ids, const Value &named) {
+        Each(named, [&](auto, const Value &id) {
+            if (id.IsText() && !ids.contains(id.AsText()))
+                Report(Format("{0} \"{1}\"{2}", problem, id.AsText(), SuggestionFrom(ids, id.AsText())));
+        });
+    }
+
+    const NameSet actions, cohorts;
+};
+
 // An offer of no kind or for no place is never made.
 class OfferCheck : TreeWalk {
 public:
@@ -608,6 +643,9 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         // Later another thread may ask, and the configuration belongs to the main one.
         if (changed.empty())
             CheckLiveChanges(file);
+        if (file.name == "backend/administration/modifications.json" ||
+            file.name == "backend/administration/abtests.json")
+            CheckTree<ReleaseCheck>(file, known);
         if (file.IsIn("backend/inbox"))
             CheckTree<MessageCheck>(file, known, "subType", "lists/inboxMessages.json");
         if (file.IsIn("backend/player-inbox"))

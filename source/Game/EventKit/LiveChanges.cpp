@@ -247,6 +247,8 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &s
     if (root == USER_EVENTS && live.IsDictionary()) {
         for (const auto &[name, settings] : live.AsDictionary()) {
             const Dictionary event = OwnSettingsOf(std::string(name));
+            if (!event)
+                slips.push_back({{std::string(name)}, "the calendar has no such user event"});
             if (!event || !settings.IsDictionary())
                 continue;
             for (SettingSlip &slip : FindSlipsInEvent(event, settings.AsDictionary())) {

@@ -115,7 +115,9 @@ struct SlipTest : BackendTest {
         const std::string kind = name.substr(0, name.rfind('/'));
         constexpr std::string_view kinds[] = {"campaigns",      "inbox",  "player-inbox",
                                               "administration", "people", "compliance"};
-        if (std::ranges::count(kinds, kind) == 0 || place.size() <= DepthIn(name))
+        // Those of the people's file itself name its lists.
+        if (std::ranges::count(kinds, kind) == 0 ||
+            (place.size() <= DepthIn(name) && (kind != "people" || place.size() != 1)))
             return false;
         constexpr std::string_view free[] = {"bounds", "words", "analytics"};
         const std::span around(place.begin(), place.end() - 1);

@@ -13,6 +13,8 @@ namespace {
 
 constexpr std::string_view PEOPLE_FILE = "people";
 
+constexpr Seed::Part PARTS_OF_FILE[] = {
+    {"players", "anything"}, {"signIns", "anything"}, {"newcomers", "anything"}, {"teams", "anything"}};
 constexpr Seed::Part PARTS_OF_PERSON[] = {
     {"id", "a text"},   {"name", "a text", true}, {"account", "a text", true}, {"level", "a number"},
     {"team", "a text"}, {"friends", "a list"},    {"friends/*", "a text"},
@@ -45,6 +47,8 @@ People::Team TeamFrom(const Seed &seed, const Value &entry) {
 }
 
 People::File::File(Seed &seed) {
+    if (!seed.Read(std::string(PEOPLE_FILE), [&](const Value &file) { return seed.CheckAll(file, PARTS_OF_FILE); }))
+        return;
     std::set<std::string> taken;
     const auto take = [&](std::string_view key, const std::string &value) {
         if (!taken.insert(Format("{0}: {1}", key, value)).second)
