@@ -345,6 +345,7 @@ void HintWordsQuestModel::DebugSetMissingLastLetterOfLastRound() {
     DebugSetMissingLastLetter();
 }
 void HintWordsQuestModel::DebugResetForFirstWordOfTheTask() {
+    CountRun();
     stateData->SetIsFtueRound(true);
     hintWordsTask->Reset();
 }

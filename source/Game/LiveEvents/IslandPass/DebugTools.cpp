@@ -1,6 +1,10 @@
 #include "Game/LiveEvents/IslandPass/BattlePassMainQuestModel.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
+#include "Engine/Services/Services.h"
+#include "GameServices/Client.h"
+#include "GameServices/quest/DefaultQuestManager.h"
+
 namespace Tarrowby {
 
 using SeasonPass = BattlePassMainQuestModel;
@@ -20,6 +24,9 @@ static void UnClaimAllUnlockedTiers(SeasonPass &pass) {
     if (!pass.IsQuestValid())
         return;
     pass.ClearAllClaimedReward();
+    // Claimed again, they pay again.
+    if (auto *quests = dynamic_cast<gs::quest::DefaultQuestManager *>(&Norvex::Services::Client()->QuestManager()))
+        quests->CountRun(pass.Id());
     pass.DoRefreshBadge();
 }
 

@@ -119,6 +119,12 @@ TEST_F(HintWordsTest, WonLevelsBringGuessesAndAFoundWordPaysOnce) {
     EXPECT_EQ(words.CurrentState(), END);
     EXPECT_FALSE(Try(words, U"a"));
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 20");
+
+    words.DebugResetForFirstWordOfTheTask();
+    words.StartEvent();
+    words.SetTryAmount(9);
+    Play(words);
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 20") << "a tester finds them once more";
 }
 
 TEST_F(HintWordsTest, WhoHasEnoughGuessesPlaysOnWhenTheTimeIsOver) {

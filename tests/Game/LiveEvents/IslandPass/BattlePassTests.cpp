@@ -59,8 +59,12 @@ TEST_F(BattlePassTest, TestersChangeTheProgressAndTheClaims) {
     page.Click("Claim All Tiers");
     EXPECT_TRUE(Pass().HasClaimedReward(1, 2));
     EXPECT_FALSE(Pass().HasClaimedReward(0, 3));
-    page.Click("Unclaim All Tiers");
-    EXPECT_FALSE(Pass().HasClaimedReward(0, 1));
+    for (int visit = 0; visit < 2; ++visit) {
+        page.Click("Unclaim All Tiers");
+        EXPECT_FALSE(Pass().HasClaimedReward(0, 1));
+        Pass().ClaimReward(0, 1);
+        EXPECT_EQ(rewards.TakeGranted(), "Coins: 1") << "each time";
+    }
 }
 
 TEST_F(BattlePassTest, WinsClimbTheTiersAndNoFurther) {
