@@ -126,10 +126,11 @@ void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
         return;
     }
     jumpAtRest.Stop();
-    if (event.canWait && HasTurnedToSomethingElse())
+    if (!event.canWait || !HasTurnedToSomethingElse())
+        return PrepareJump();
+    // While he plays a level, the map is away. It chooses its page when it comes back.
+    if (IsActiveAndEnabled())
         jumpAtRest = StartRoutine(JumpAtRest());
-    else
-        PrepareJump();
 }
 
 Routine IslandPagination::JumpAtRest() {
