@@ -160,6 +160,17 @@ TEST_F(AssetFileTest, APartThatSomebodyElseHasTakenAwayComesBackWholeOrNotAtAll)
     }
 }
 
+TEST_F(AssetFileTest, ChangesOfAPartGoWhereSomebodyElseHasGivenItAnotherName) {
+    const Owned<Pantry> inner = CopyOf(*pantry->other);
+    const auto openWider = [&](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
+        parts.front().asset = copy.other = inner.get();
+        inner->door += 4;
+    };
+    Write(R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry"}})");
+    EXPECT_TRUE(Edit(openWider).IsSaved());
+    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 5}})"));
+}
+
 TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     WriteFile(folder / "shop/lists/shelves.json",
               ToContentText(Json::Parse(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 2}]})")));

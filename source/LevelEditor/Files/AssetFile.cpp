@@ -150,9 +150,36 @@ Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
 }
 
+// A part that somebody else has only given another name is still the same one.
+static void FollowRenamedParts(const std::string &path, const Dictionary &found, Dictionary &before,
+                               Dictionary &wanted) {
+    const auto withName = [](const Value &part, const Value &name) {
+        const Dictionary copy = Value(part).Clone().AsDictionary();
+        copy.Set("name", name);
+        return Value(copy);
+    };
+    for (const auto &[key, part] : Dictionary(before)) {
+        if (!key.starts_with('#') || found.Has(key) || !wanted.Has(key))
+            continue;
+        for (const auto &[newKey, there] : found) {
+            if (!newKey.starts_with('#') || before.Has(newKey) || wanted.Has(newKey) ||
+                withName(there, part.AsDictionary()["name"]) != part)
+                continue;
+            const ContentName name(path + std::string(key), ContentName::Kind::Part);
+            for (Dictionary *const side : {&before, &wanted}) {
+                *side = name.Renamed(*side, path + std::string(newKey), true)->AsDictionary();
+                side->Set(newKey, withName((*side)[newKey], there.AsDictionary()["name"]));
+            }
+            break;
+        }
+    }
+}
+
 Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, PlacesInFile &placesThere,
                             std::vector<ContentConflict> &conflicts, std::optional<ConflictWinner> winner) const {
-    return MergeWithBoards(loader, written, wanted, found, placesThere, conflicts, winner,
+    Dictionary before = written, now = wanted;
+    FollowRenamedParts(path, found, before, now);
+    return MergeWithBoards(loader, before, now, found, placesThere, conflicts, winner,
                            [this](const Dictionary &content) { return WithComputed(content); });
 }
 
