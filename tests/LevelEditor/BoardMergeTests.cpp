@@ -162,6 +162,13 @@ TEST(BoardMergeTest, AListThatOnlyOneOfTwoHasTakenAwayIsOnTheBoardOrGone) {
         bool isMineChanged;
     } cases[]{{changed, without, true}, {changed, renamed, true}, {without, changed, false}};
     AssetLoader loader{testing::TempDir()};
+    // Another one that came in its place stays there as well.
+    const Dictionary replaced = board("", {"#First", "#Turns", "#Last"});
+    replaced.Set("#Turns", Dictionary{{"type", turn.type}});
+    PlacesInFile none;
+    std::vector<ContentConflict> asked;
+    const Dictionary both = MergeWithBoards(loader, before, changed, replaced, none, asked, ConflictWinner::Wanted);
+    EXPECT_EQ(both["#board"].AsDictionary()["definitions"], Value(List{"#First", "#List", "#Turns", "#Last"}));
     for (const auto &each : cases) {
         for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
             PlacesInFile places;

@@ -507,18 +507,15 @@ Dictionary WithoutPart(const Dictionary &file, const std::string &part) {
     return without;
 }
 
-// Names the part wherever its own version does, and where there is none now, or one that this version doesn't know: it
-// may have got another name.
-Value WithReferences(const Value &value, const Value &part, const Value &inVersion, const Dictionary &version) {
-    if (inVersion == part) {
-        const bool isNew = value.IsText() && value.AsText().starts_with('#') && !version.Has(value.AsText());
-        return value.IsNull() || isNew ? part : value;
-    }
+// Names the part wherever its own version does, and where there is none now, or one of these.
+Value WithReferences(const Value &value, const Value &part, const Value &inVersion, const List &otherNames) {
+    if (inVersion == part)
+        return value.IsNull() || std::ranges::count(otherNames.Items(), value) ? part : value;
     if (value.IsDictionary() && inVersion.IsDictionary()) {
         Dictionary fields;
         for (const auto &[name, field] : value.AsDictionary()) {
             const Value *const known = inVersion.AsDictionary().Find(name);
-            fields.Set(name, known ? WithReferences(field, part, *known, version) : field);
+            fields.Set(name, known ? WithReferences(field, part, *known, otherNames) : field);
         }
         return fields;
     }
@@ -526,12 +523,22 @@ Value WithReferences(const Value &value, const Value &part, const Value &inVersi
         return value;
     const List items = value.AsList(), known = inVersion.AsList(), changed;
     for (size_t i = 0; i < items.Count(); ++i)
-        changed.Add(i < known.Count() ? WithReferences(items[i], part, known[i], version) : items[i]);
+        changed.Add(i < known.Count() ? WithReferences(items[i], part, known[i], otherNames) : items[i]);
     return changed;
 }
 
 Dictionary WithPartOf(const Dictionary &version, const Dictionary &file, const std::string &part) {
-    const Dictionary with = WithReferences(file, part, version, version).AsDictionary();
+    const auto typeIn = [](const Dictionary &content, std::string_view key) {
+        const Dictionary fields = FieldsOf(content, key);
+        return fields.Has("type") ? fields["type"] : Value();
+    };
+    // One of its kind that this version doesn't know may be the same one, with another name and other values.
+    const List otherNames;
+    for (const auto &[key, fields] : file) {
+        if (key.starts_with('#') && !version.Has(key) && typeIn(file, key) == typeIn(version, part))
+            otherNames.Add(key);
+    }
+    const Dictionary with = WithReferences(file, part, version, otherNames).AsDictionary();
     for (const std::string &key : BoardsIn(with)) {
         const Dictionary known = FieldsOf(version, key);
         const std::span<Value> there = IsBoard(known) ? known[Definitions].AsList().Items() : std::span<Value>();
