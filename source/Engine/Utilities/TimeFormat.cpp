@@ -1,5 +1,6 @@
 #include "Engine/Utilities/TimeFormat.h"
 
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -44,6 +45,9 @@ std::string EndedText(std::string_view key) {
     const std::string ended = Translate(key);
     if (ServersTime::IsKnown())
         return ended;
+    // Their answer is still on its way.
+    if (const ServiceRef<IConnectionService> connection; connection && connection->Connected())
+        return "…";
     const std::string offline = Translate("time_offline");
     return ended == ToUpper(ended) ? ToUpper(offline) : offline;
 }

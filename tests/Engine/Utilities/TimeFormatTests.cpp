@@ -1,6 +1,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 
 #include "Engine/EngineFixture.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
@@ -81,6 +82,12 @@ TEST_F(TimeFormatTest, NothingSaysThatItHasEndedBeforeTheServersHaveToldTheTime)
                            F::SecondsToHumanReadable(1), F::MillisecondsToStdHumanReadableWithEnded(1000)};
     };
     EXPECT_EQ(texts(), std::vector<std::string>(4, "time_offline"));
+    struct Online : IConnectionService {
+        bool Connected() const override { return true; }
+        void Ping(StatusCallback) override {}
+    };
+    services.BindInstance<IConnectionService>(std::make_shared<Online>());
+    EXPECT_EQ(texts(), std::vector<std::string>(4, "…"));
     ServersTime::Hear(clock.UtcNow());
     EXPECT_EQ(texts(), (std::vector<std::string>{"1 seconds_left_1", "00:01", "00:01", "1s"}));
 }
