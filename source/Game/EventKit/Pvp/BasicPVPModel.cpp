@@ -108,8 +108,9 @@ bool BasicPVPModel::IsActive() const {
     return hasLayer && !NoModelPvpStateAccessor::IsTerminated(Id());
 }
 
+// A standardized one stays active until the player has heard how it has ended.
 bool BasicPVPModel::CanMakeProgressOnLevelWin() const {
-    return BasePVPModel::CanMakeProgressOnLevelWin() &&
+    return BasePVPModel::CanMakeProgressOnLevelWin() && !PvpEvent()->IsExpired() &&
            levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel();
 }
 

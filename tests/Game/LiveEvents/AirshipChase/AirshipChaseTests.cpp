@@ -98,6 +98,10 @@ TEST_F(DayAirshipsTest, TheFirstTrophiesLetHimIn) {
               std::pair(3, std::string("gold")));
     Wait();
     EXPECT_EQ(Model()->GetComponent<StandardizedPvpEventLayer>()->CurrentState(), PROGRESS);
+    EXPECT_TRUE(Model()->CanMakeProgressOnLevelWin());
+    // No card promises anything more while he waits for the result.
+    clock.Advance(TimeSpan::FromDays(2));
+    EXPECT_FALSE(Model()->CanMakeProgressOnLevelWin());
 }
 
 TEST_F(DayAirshipsTest, LaterAttemptsMakeItANightRun) {
