@@ -184,6 +184,9 @@ void VazedUreradV2QuestModel::OnNewSession(NewSessionDataEvent &event) {
 void VazedUreradV2QuestModel::UpdateLeaderboard(int32_t noOfPointsPlayerEarned) {
     if (!LeaderboardSimulator.Initialized() || TaskState() != InProgress)
         return;
+    // Who has heard that the sprint is over keeps his place.
+    if (EventComplete() && !PendingAutoPopOnEndState())
+        return;
     // On another device the race may be over, and he has been told.
     if (noOfPointsPlayerEarned == 0 && !IsStateFresh())
         return;

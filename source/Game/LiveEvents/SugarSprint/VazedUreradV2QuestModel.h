@@ -73,13 +73,10 @@ public:
     std::string TimerText() const override { return StandardizedTasksQuestModel::TimerText(); }
     // One more with each race: views forget what they have shown of the last one.
     int32_t ResetIndex() const { return resetIndex; }
-    // A race has begun, and the player has not been told. Once it is decided, its end is what counts.
-    bool ShowUnlockPopup() const override {
-        return TaskState() == EventTaskState::InProgress && GetStateData<bool>("showUnlockPopup", false);
-    }
-    bool ShowRaceStartAnimation() const {
-        return TaskState() == EventTaskState::InProgress && GetStateData<bool>("showRaceStartAnim", false);
-    }
+    // A race has begun, and the player has not been told. Once it is decided or the sprint is over, its end is what
+    // counts.
+    bool ShowUnlockPopup() const override { return IsRaceOn() && GetStateData<bool>("showUnlockPopup", false); }
+    bool ShowRaceStartAnimation() const { return IsRaceOn() && GetStateData<bool>("showRaceStartAnim", false); }
     bool ConsumeRaceStartAnimation();
     bool ShowFullRaceEndAnimation() const override { return GetStateData<bool>("playFullRaceEndAnim", false); }
     bool skipFullscreenWinAnim() const { return ConfigData<bool>("skipFullscreenWin", false); }
@@ -126,6 +123,7 @@ protected:
     void OnPrepareForNextTask(bool won) override;
 
 private:
+    bool IsRaceOn() const { return TaskState() == EventTaskState::InProgress && !EventComplete(); }
     List BotData() const { return TaskData<List>("botData", LeaderboardConfigHelper::EmptyBotData()); }
     void OpenRace();
     void SetRaceStartShown(bool isShown);
