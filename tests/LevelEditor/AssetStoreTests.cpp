@@ -388,6 +388,19 @@ TEST_F(AssetStoreTest, CopiesAreEditedWhileOthersChangeAndMoveTheFile) {
     EXPECT_EQ(Database::LoadAssetAtPath<Drawer>("content/desk/Right.json")->knobs, 4);
 }
 
+TEST_F(AssetStoreTest, ACopyNamesWhatHasBeenRenamedSince) {
+    EditedFile file("content/desk/Left.json");
+    Drawer &copy = dynamic_cast<Drawer &>(*file.Main());
+    copy.inside = Database::LoadMainAssetAtPath("content/desk/Top.json");
+    EXPECT_EQ(Database::RenameAsset("content/desk/Top.json", "Lid"), "");
+    EXPECT_EQ(Database::RenameAsset("content/desk", "shelf"), "");
+    EXPECT_TRUE(file.Save().IsSaved());
+    EXPECT_EQ(Text("shelf/Left"), Printed(R"({"type": "SecretDrawer", "inside": "shelf/Lid",
+                                              "#key": {"type": "Drawer"}})"));
+    EXPECT_FALSE(file.HasChanges());
+    EXPECT_TRUE(file.IsOutdated()) << "The copy still refers to what had the former name";
+}
+
 TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {
     EditedFile file("content/desk/Left.json");
     const Ref<Drawer> left = dynamic_cast<Drawer *>(file.Main().Get()),

@@ -8,7 +8,6 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Files/ContentReferences.h"
 
 #include <algorithm>
 #include <ranges>
@@ -21,7 +20,7 @@ using Extent = AssetLoader::Extent;
 AssetFile::AssetFile(AssetLoader &loader, std::string path) : AssetFile(loader, path, loader.PartsOf(path)) {}
 
 AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts)
-    : loader(loader), path(std::move(path)), written(ContentOf(parts)) {
+    : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)) {
     Remember();
 }
 
@@ -44,6 +43,21 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
         places.insert(std::move(ofPart));
     }
     Remember();
+}
+
+void AssetFile::RenameReferences(const ContentName &name, const std::string &newIdentifier) {
+    if (const std::optional<Value> renamed = name.Renamed(written, newIdentifier, false))
+        written = renamed->AsDictionary();
+    renamedReferences.emplace_back(name, newIdentifier);
+}
+
+Dictionary AssetFile::ContentOf(const std::vector<AssetLoader::Part> &parts) const {
+    Dictionary content = loader.Write(path, parts);
+    for (const auto &[name, newIdentifier] : renamedReferences) {
+        if (const std::optional<Value> renamed = name.Renamed(content, newIdentifier, false))
+            content = renamed->AsDictionary();
+    }
+    return content;
 }
 
 void AssetFile::TakeOver(const std::vector<AssetLoader::Part> &parts, const std::string &key) {

@@ -2,6 +2,7 @@
 
 #include "Foundation/AssetLoader.h"
 #include "LevelEditor/Files/BoardMerge.h"
+#include "LevelEditor/Files/ContentReferences.h"
 
 #include <functional>
 #include <optional>
@@ -45,10 +46,15 @@ public:
 
     // A part has another name there.
     void RenamePart(const std::string &name, const std::string &newName);
+    // What copies refer to may have another name by now, while they know it by its former one.
+    void RenameReferences(const ContentName &name, const std::string &newIdentifier);
+    bool HaveFormerNames(const std::vector<AssetLoader::Part> &parts) const {
+        return Value(loader.Write(path, parts)) != ContentOf(parts);
+    }
 
     // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
     // fewer than before.
-    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
+    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const;
     // The same where only this part counts, by its key.
     Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const;
     // The same where only this counts: which parts there are, and the field of one part that lists them.
@@ -95,6 +101,7 @@ private:
     Dictionary written;
     // What the file said when it was last seen.
     std::string lastText;
+    std::vector<std::pair<ContentName, std::string>> renamedReferences;
     // Of its lists, since the last save.
     PlacesInFile places;
 };

@@ -598,6 +598,7 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
         file->Follow(ProjectPath(moved(*Below(file->Path()))));
         if (name.IsPart())
             file->FollowPart(name.Identifier(), newIdentifier);
+        file->FollowReferences(name, newIdentifier);
     }
     for (const std::string &path : written) {
         index.Renew(path);

@@ -182,7 +182,7 @@ AssetFile::Outcome EditedFile::Write(const Dictionary &wanted, std::optional<Con
     isSaving = true;
     const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, wanted, winner);
     isSaving = false;
-    isOutdated |= outcome.hasMerged;
+    isOutdated |= outcome.hasMerged || (outcome.hasWritten && file->HaveFormerNames(parts));
     return outcome;
 }
 

@@ -71,6 +71,10 @@ private:
     void Follow(std::string newPath);
     // The part has got another name in the file, through somebody else.
     void FollowPart(const std::string &identifier, const std::string &newIdentifier);
+    void FollowReferences(const ContentName &name, const std::string &newIdentifier) {
+        if (file)
+            file->RenameReferences(name, newIdentifier);
+    }
     bool IsFree(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
     void Adopt(const std::vector<Part> &found);
