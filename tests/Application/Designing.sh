@@ -134,6 +134,7 @@ change backend/administration/actions.json 's/"game.maxEpisodes", 3//; s/"game.m
 change backend/administration/modifications.json 's/"three-islands"/"three-island"/; s/"newcomers"\]/"newcomer"]/' \
     '8: There is no action "three-island"; did you mean "three-islands"?' \
     '19: There is no cohort "newcomer"; did you mean "newcomers"?'
+change backend/config/levelDeltas.json 's/"moveAdjustment": 1/"moveAdjustment": "one"/' '1: Not a valid value: "one"'
 slip configuration/roots/game.json backend/config/userEvents.json 's/.*/{ "shopFlier": { "maxAutoPopup": 2 } }/' \
     '1: shopFlier: the calendar has no such user event'
 slip configuration/roots/game.json events/ten-wins/roots/game.json \

@@ -45,17 +45,6 @@ Value WithoutMarks(const Value &tree) {
     return members;
 }
 
-// What the backend has under the root, below that key. Of what can't be read, its own check tells.
-Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
-    const std::optional<std::string> file = ContentLoader::Current().LoadText("backend/config/" + root + ".json");
-    try {
-        const Dictionary live = file ? Dictionary{{root, WithoutMarks(Json::Parse(*file))}} : Dictionary();
-        return FindOtherKinds(own, live).empty() ? live : Dictionary();
-    } catch (const JsonError &) {
-        return {};
-    }
-}
-
 // As the game does it.
 Dictionary Laid(const Dictionary &own, const Dictionary &live) {
     const Dictionary all = Data::Clone(own);
@@ -87,6 +76,20 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
         if (type->CanCreate() && AbstractConfigRoot::GetDefaultKey(*type) == key)
             roots.emplace_back(type->Create<AbstractConfigRoot>())->FromObject(tree);
     return roots;
+}
+
+// What the backend has under the root, below that key. Of what can't be read, its own check tells.
+Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
+    const std::optional<std::string> file = ContentLoader::Current().LoadText("backend/config/" + root + ".json");
+    try {
+        const Dictionary live = file ? Dictionary{{root, WithoutMarks(Json::Parse(*file))}} : Dictionary();
+        const Dictionary all = Laid(own, live);
+        if (all.Has(root))
+            ReadRoot(root, all[root]);
+        return FindOtherKinds(own, live).empty() ? live : Dictionary();
+    } catch (const Error &) {
+        return {};
+    }
 }
 
 // Why nobody could get on with them; empty if there is no reason.
