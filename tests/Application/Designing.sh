@@ -85,6 +85,8 @@ change backend/calendar/candiedOrchard.json 's/"key": "Coins", "quantity": 100/"
     '77: tasks[2].rewards.coins.quantity: expected a number, found a text'
 change backend/calendar/chocolateBox.json '16s/"amount": 5/"amount": "15m"/' \
     '16: chocolateBoxRail.railItems[0].amount: expected a number, found a text'
+change backend/calendar/ladderSale.json '18s/[][]//g' \
+    '18: laddersConfig.first.ladderTiers[0].rewards: expected a list, found a dictionary'
 quest 's/"amount": 1/"amount": "15m"/' '11: quest.rewards.prize.amount: expected a number, found a text'
 # What an event can't do without, and a requirement that nobody meets.
 event moonlight '/"scoring"/d' '10: "levelWin" is none of the event'\''s scoring types' \

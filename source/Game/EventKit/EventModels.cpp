@@ -122,15 +122,23 @@ void EventModel::AddSlipsOfItems(const List &items, const std::vector<const Even
     }
 }
 
+static bool IsReward(const Value &value) {
+    const auto has = [&](std::string_view key) { return value.AsDictionary().Has(key); };
+    return value.IsDictionary() && ((has("key") && has("quantity")) || (has("type") && has("amount")));
+}
+
 void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &path, std::vector<SettingSlip> &slips) {
     Kelvane::CommonSdk::ForEachMember(tree, [&](std::string_view key, const Value &value) {
         path.emplace_back(key);
         constexpr std::string_view numbers[] = {"quantity", "amount", "weight"};
-        if (std::ranges::count(numbers, key) == 0)
+        const bool isNumber = std::ranges::count(numbers, key) > 0;
+        const std::string_view expected = isNumber && !value.IsNull() && !TryConvert<int32_t>(value) ? "a number"
+                                          : key == "rewards" && IsReward(value)                      ? "a list"
+                                                                                                     : "";
+        if (!expected.empty() && std::ranges::count(slips, path, &SettingSlip::path) == 0)
+            slips.push_back({path, Format("expected {0}, found {1}", expected, NameOfKind(value))});
+        else if (!isNumber)
             AddSlipsOfRewards(value, path, slips);
-        else if (!value.IsNull() && !TryConvert<int32_t>(value) &&
-                 std::ranges::count(slips, path, &SettingSlip::path) == 0)
-            slips.push_back({path, Format("expected a number, found {0}", NameOfKind(value))});
         path.pop_back();
     });
 }
