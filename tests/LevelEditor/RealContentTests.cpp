@@ -129,6 +129,9 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
     const Edit honey = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "P"); };
     const Edit lemonBee = [](Designer &each) { each.Place({3, 7, 1}, "Bee", 2); };
     const Edit strawberryBee = [](Designer &each) { each.Place({3, 5, 1}, "Bee", 0); };
+    const Edit above = [](Designer &each) { each.PlaceLetter({4, 4, 2}, "1"); };
+    const Edit farAbove = [](Designer &each) { each.PlaceLetter({4, 4, 4}, "1"); };
+    const Edit below = [](Designer &each) { each.PlaceLetter({2, 2, 2}, "1"); };
     const Edit wider = [](Designer &each) { each.Resize({1, 0, 0}, true); };
     const Edit narrower = [](Designer &each) { each.Resize({-1, 0, 0}, false); };
     const Edit moved = [&](Designer &each) { wider(each), narrower(each); };
@@ -167,6 +170,8 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
                                   {"a mouse and a crate", mouse, crate, true},
                                   {"sugar and a crate", sugar, crate, true},
                                   {"a crate, and another one in its row", crate, nextCrate, true},
+                                  {"two new layers", above, farAbove, true},
+                                  {"two rows of a new layer", above, below, true},
                                   {"a new letter and a crate", lemonBee, crate, true},
                                   {"a crate and a new letter", crate, lemonBee, true}};
     const std::string original = ReadFile(real / "levels/057.json");

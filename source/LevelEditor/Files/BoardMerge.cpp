@@ -6,6 +6,7 @@
 #include "MatchGame/Board/BoardLegend.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
 #include <set>
 
@@ -617,6 +618,46 @@ void MergeDefinitions(const Dictionary &found, const Dictionary &before, const D
     }
 }
 
+// Layers and rows that are empty at the end are left out. Both may have put something there.
+void FillLeftOut(const Dictionary &found, const Dictionary &before, const Dictionary &wanted) {
+    using Sides = std::array<List, 3>;
+    const auto fill = [](const Sides &sides, const List &empty) {
+        const auto &[there, was, is] = sides;
+        if (Value(there) == Value(was) || Value(is) == Value(was))
+            return;
+        const size_t longest = std::max({there.Count(), was.Count(), is.Count()});
+        for (const List &side : sides) {
+            while (side.Count() < longest)
+                side.Add(Value(empty).Clone());
+        }
+    };
+    for (const std::string &key : BoardsIn(found)) {
+        if (!IsBoard(FieldsOf(before, key)) || !IsBoard(FieldsOf(wanted, key)))
+            continue;
+        const auto listsOf = [&](std::string_view field) {
+            const auto listIn = [&](const Dictionary &side) {
+                return FieldsOf(FieldsOf(side, key), Board)[field].AsList();
+            };
+            return Sides{listIn(found), listIn(before), listIn(wanted)};
+        };
+        const Sides layers = listsOf("layers"), tileRows = listsOf("tileRows");
+        size_t width = 0;
+        for (const Value &row : tileRows[1])
+            width = std::max(width, row.AsList().Count());
+        for (const Value &layer : layers[1]) {
+            for (const Value &row : layer.AsList())
+                width = std::max(width, row.AsList().Count());
+        }
+        const List emptyRow;
+        while (emptyRow.Count() < width)
+            emptyRow.Add(".");
+        fill(layers, {});
+        fill(tileRows, emptyRow);
+        for (size_t i = 0; i < std::min({layers[0].Count(), layers[1].Count(), layers[2].Count()}); ++i)
+            fill({layers[0][i].AsList(), layers[1][i].AsList(), layers[2][i].AsList()}, emptyRow);
+    }
+}
+
 Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
                          const Dictionary &found, std::vector<ContentConflict> &conflicts,
                          std::optional<ConflictWinner> winner) {
@@ -626,6 +667,7 @@ Dictionary MergeDrawings(AssetLoader &loader, const Dictionary &before, const Di
         const Dictionary first = WithLettersApart(before), mine = WithLettersApart(now),
                          theirs = WithLettersApart(there);
         MergeDefinitions(theirs, first, mine);
+        FillLeftOut(theirs, first, mine);
         const Value merged = ApplyChanges(first, mine, theirs, &conflicts,
                                           isFoundRight ? ConflictWinner::Found : ConflictWinner::Wanted);
         return WithLettersTogether(merged.AsDictionary());
