@@ -97,7 +97,7 @@ constexpr std::pair<const char *, const char *> seed[] = {
         "popup": {"p": {"w": 100, "h": 100, "refRes": {"w": 100, "h": 100}}, "assets": [
             {"id": "go", "type": "btn", "onClick": [{"action": "gift"}],
              "p": {"x": 0, "y": 0, "w": 9, "h": 9, "url": "{server}/campaigns/dot.svg"}}]}}})"},
-    {"a-broken", R"({"triggers": ["mixed"], "order": 1, "action": {"type": "webLink", "data": {"link": 5}}})"},
+    {"a-broken", R"({"triggers": ["mixed"], "order": 1, "action": {"type": "custom", "popup": {}}})"},
     {"b-new-kind", R"({"triggers": ["mixed"], "order": 2, "action": {"type": "hologram"}})"},
     {"c-unknown-item", R"({"triggers": ["mixed"], "order": 3,
         "action": {"type": "gift", "data": {"bundle": {"Unknown": 1}}}})"},
