@@ -112,6 +112,10 @@ private:
 
     bool IsOfflineMode() const { return offlineModeConflictResolver != nullptr; }
     GemUserEventFuture MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent);
+    // Another device may have closed an event that was changed here, and not have heard of what was won. Once the
+    // service has, it tells which events there are.
+    FuturePtr<EventList> SendUnlisted(const EventList &listed, const std::vector<GemUserEventState> &states,
+                                      Number sent);
     // The device has nothing to add to it.
     GemUserEventFuture Confirm(const GemUserEventPtr &online);
     bool RemoveOfflineEventIfExpired(const GemUserEvent &evt);

@@ -33,6 +33,12 @@ FuturePtr<EventList> GemService::GetUserEvents(const std::vector<GemUserEventSta
             [states, queue = parts.queue](const Dictionary &context) { return queue->GetUserEvents(context, states); })
         ->Then(WhileAlive(this,
                           [=, this](const EventList &received) {
+                              return isWhole && sent > lastOfOtherPlayer
+                                         ? SendUnlisted(received, states, sent)
+                                         : CommonSdk::CompletedFuture(*parts.executor, received);
+                          }))
+        ->Then(WhileAlive(this,
+                          [=, this](const EventList &received) {
                               std::vector<GemUserEventFuture> merged;
                               for (const GemUserEventPtr &online : received) {
                                   if (OfflineEvents::IsFileName(online->Uuid))
@@ -57,6 +63,32 @@ FuturePtr<EventList> GemService::GetUserEvents(const std::vector<GemUserEventSta
                 std::rethrow_exception(Unwrap(failure));
             return kept;
         }));
+}
+
+FuturePtr<EventList> GemService::SendUnlisted(const EventList &listed, const std::vector<GemUserEventState> &states,
+                                              Number sent) {
+    std::vector<GemUserEventFuture> answers;
+    for (const std::string &uuid : offlineEvents.Uuids()) {
+        if (!offlineEvents.IsChanged(uuid) || std::ranges::count(listed, uuid, &GemUserEvent::Uuid) > 0)
+            continue;
+        const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid);
+        if (!evt || IsOvertaken(*evt, sent) || RemoveOfflineEventIfExpired(*evt))
+            continue;
+        ApplyStateRules(*evt);
+        answers.push_back(
+            Send(evt, NoteChange(evt))->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
+                // There is no such event any more.
+                if (CommonSdk::IsFailureOf<GemNotFoundException>(failure))
+                    offlineEvents.Remove(uuid);
+                return evt;
+            })));
+    }
+    if (answers.empty())
+        return CommonSdk::CompletedFuture(*parts.executor, listed);
+    return AllOf(*parts.executor, answers)
+        ->Then(WhileAlive(this, [this](const CommonSdk::FutureCollectorValue<GemUserEventPtr> &) { return Context(); }))
+        ->Then(
+            [states, queue = parts.queue](const Dictionary &context) { return queue->GetUserEvents(context, states); });
 }
 
 GemUserEventFuture GemService::GetUserEvent(const std::string &eventUuid) {
@@ -143,7 +175,7 @@ void GemService::RemoveInvalidEvents(const EventList &validEvents) {
         const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid);
         if (evt && ids.contains(evt->Id))
             RemoveOfflineEventIfExpired(*evt);
-        else if (evt)
+        else if (evt && !offlineEvents.IsChanged(uuid))
             offlineEvents.Remove(uuid);
     }
 }

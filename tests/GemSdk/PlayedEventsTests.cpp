@@ -182,6 +182,21 @@ TEST_F(PlayedEventsTest, AChangeIsNoNewerForBeingSentLater) {
     EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 1);
 }
 
+TEST_F(PlayedEventsTest, WhatWasWonInAnEventIsNotLostWhereAnotherDeviceHasClosedIt) {
+    const auto addsWins = std::make_shared<AddsWins>();
+    PlayOn("phone", addsWins);
+    const GemUserEventPtr evt = Await(Service().Start(Fetch("anywhere")));
+    backend.AddFault("/gem/", StandIns::Fault::Silent(), StandIns::Backend::Always);
+    Await(Service().UpdateScore(evt, "wins", 2));
+    backend.ClearFaults();
+    PlayOn("tablet", addsWins);
+    Await(Service().ForceRewarded(Fetch("anywhere")));
+    PlayOn("phone", addsWins);
+    Await(Service().GetUserEvents({State::InProgress, State::Completed}));
+    PlayOn("tablet", addsWins);
+    EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 2);
+}
+
 // The tablet is only opened once the race is over, and the phone's last wins come after that.
 TEST_F(PlayedEventsTest, WinsOfAnotherDeviceBetterAPlace) {
     const auto addsWins = std::make_shared<AddsWins>();

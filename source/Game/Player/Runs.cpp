@@ -1,6 +1,9 @@
 #include "Game/Player/Runs.h"
 
+#include "Engine/State/Versions.h"
 #include "GameServices/data/Lenient.h"
+
+#include <algorithm>
 
 namespace Tarrowby {
 
@@ -10,5 +13,19 @@ void BeginRun(IHasStateData &event, int32_t step) {
     event.SetStateData(key, event.GetStateData<int32_t>(key, 0) + step);
 }
 int32_t RunIn(const Dictionary &data) { return gs::data::Lenient<int32_t>(data, key).value_or(0); }
+
+// Flags and times are noted wherever a window opens.
+static bool IsPlay(const Value &value, const Value &before) {
+    static constexpr double firstTime = 1e9;
+    if (value.IsNumber())
+        return Convert<double>(value) < firstTime && Convert<double>(value) != TryConvert<double>(before).value_or(0);
+    return (value.IsList() || value.IsDictionary()) && !Norvex::Versions::AreSame(value, before);
+}
+
+bool HasPlayed(const Dictionary &data, const Dictionary &before) {
+    return data && std::any_of(data.begin(), data.end(), [&before](const Dictionary::Entry &entry) {
+               return IsPlay(entry.value, gs::data::ValueAt(before, entry.key));
+           });
+}
 
 }

@@ -11,5 +11,7 @@ namespace Tarrowby {
 void BeginRun(IHasStateData &event, int32_t step = 1);
 // Its number in an event's data.
 int32_t RunIn(const Dictionary &data);
+// Whether the player has done more since than open its windows.
+bool HasPlayed(const Dictionary &data, const Dictionary &before);
 
 }

@@ -10,16 +10,11 @@
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
-#include "Engine/State/Versions.h"
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
-
-#include <algorithm>
 
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::ValueAt;
 
 ConfiguredGemModel::~ConfiguredGemModel() = default;
 
@@ -47,22 +42,11 @@ void ConfiguredGemModel::FlushData() {
     stateDataPayload.reset();
 }
 
-// Flags and times are noted wherever a window opens.
-static bool IsPlay(const Value &value, const Value &before) {
-    static constexpr double firstTime = 1e9;
-    if (value.IsNumber())
-        return Convert<double>(value) < firstTime && Convert<double>(value) != TryConvert<double>(before).value_or(0);
-    return (value.IsList() || value.IsDictionary()) && !Versions::AreSame(value, before);
-}
-
 void ConfiguredGemModel::SaveState(ObjectDataWrapper state) {
     const Dictionary before = GemUserEvent()->Data, after = state.ToData();
-    const auto isPlay = [&before](const Dictionary::Entry &entry) {
-        return IsPlay(entry.value, ValueAt(before, entry.key));
-    };
     // What a run is dealt as it begins is none yet.
     const bool isDealt = !before || RunIn(before) != RunIn(after), wasPlayed = state.GetData<bool>(PLAYED);
-    const bool isPlayed = !isDealt && (wasPlayed || std::any_of(after.begin(), after.end(), isPlay));
+    const bool isPlayed = !isDealt && (wasPlayed || HasPlayed(after, before));
     if (isPlayed != wasPlayed)
         state.SetData(PLAYED, isPlayed);
     Client().UpdateData(*this, state);

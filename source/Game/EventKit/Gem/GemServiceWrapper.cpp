@@ -1,9 +1,9 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 
-#include "Game/EventKit/Gem/ConfiguredGemModel.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/EventKit/Gem/OwedPrizes.h"
+#include "Game/EventKit/Gem/SmallGameGemModel.h"
 #include "Game/Flow/Greeting.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Player/Runs.h"
@@ -137,6 +137,12 @@ void GemServiceWrapper::CloseAndPay(IGemModel &model, const std::vector<OwedPriz
     if (!OwedPrizes::Note(id, prizes)) {
         OwedPrizes::Forget(id);
         return fail();
+    }
+    // Then his other devices don't go on with it: it pays once.
+    if (!prizes.empty()) {
+        GemUserEvent &evt = *model.GemUserEvent();
+        evt.Data = evt.Data ? Value(evt.Data).Clone().AsDictionary() : Dictionary();
+        evt.Data.Set("prizesAtEnd", int32_t(prizes.size()));
     }
     closing.insert(id);
     // The model may be gone by then.
@@ -333,18 +339,35 @@ static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
 }
 
+// Its time was over there, and he has won something more on the other device, where it goes on. That may also be what a
+// small game pays only as it is closed.
+static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const Dictionary &former) {
+    const auto isClosed = [](const Dictionary &event) {
+        return Lenient<std::string>(event, "state") == NameOf(GemUserEventState::Rewarded);
+    };
+    if (!isClosed(copy) || isClosed(other))
+        return false;
+    const Dictionary data = DictionaryAt(copy, "data"), otherData = DictionaryAt(other, "data"),
+                     before = DictionaryAt(former, "data");
+    if (RunIn(data) != RunIn(otherData))
+        return RunIn(data) < RunIn(otherData);
+    return otherData && otherData.Has(SmallGameGemModel::IN_START_STATE) && HasPlayed(otherData, before) &&
+           !HasPlayed(data, before);
+}
+
 GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
                                                   const GemUserEventPtr &online) {
-    const bool isOwnFurther = IsFurther(*offline, *online);
     if (!confirmed)
-        return isOwnFurther ? offline : online;
+        return IsFurther(*offline, *online) ? offline : online;
     const auto treeOf = [](const GemUserEvent &evt) { return Json::Parse(evt.ToString()).AsDictionary(); };
     const Dictionary present = treeOf(*online), own = treeOf(*offline), former = treeOf(*confirmed);
+    const bool isClosedHere = IsOnlyClosed(own, present, former), isClosedThere = IsOnlyClosed(present, own, former),
+               isOwnFurther = isClosedThere || (!isClosedHere && IsFurther(*offline, *online));
     for (const Dictionary &copy : {present, own, former})
         TakeUp(copy);
     const Dictionary &older = isOwnFurther ? present : own;
     const int32_t run = RunIn(offline->Data);
-    if (run != RunIn(online->Data) || run != RunIn(confirmed->Data))
+    if (isClosedHere || isClosedThere || run != RunIn(online->Data) || run != RunIn(confirmed->Data))
         GiveWay(older, former);
     else if (DictionaryAt(own, "data") && DictionaryAt(present, "data") && !DictionaryAt(former, "data"))
         older.Set("data", nullptr); // Each has begun the event by itself.
@@ -357,7 +380,9 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     TakeUp(present, -1);
 
     const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));
-    merged->State = std::max(offline->State, online->State);
+    merged->State = isClosedHere    ? online->State
+                    : isClosedThere ? offline->State
+                                    : std::max(offline->State, online->State);
     // One device may have closed it before the other has won something more.
     const auto isNew = [&](const auto &entry) {
         const GemUserEventReward *const before = confirmed->Rewards ? confirmed->Rewards->Find(entry.first) : nullptr;

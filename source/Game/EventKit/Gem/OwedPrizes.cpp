@@ -78,6 +78,9 @@ void OwedPrizes::Pay(const std::string &eventId) {
     const List prizes = owed->AsList();
     record.Remove(eventId);
     StoreOwed(record);
+    // What another device has won in it may still come.
+    if (prizes.IsEmpty())
+        return void(WritePlayerState());
     // An event that was closed before has paid already.
     std::ignore = GrantedPrizes::Grant(eventId, "closed", [&] { PayOwed(prizes); });
 }

@@ -130,6 +130,12 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
         // Begun anew on the other device.
         {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 1, "", "", R"({"run":1})", 8),
          R"(InProgress 1   {"run":1})"},
+        // A small game that was closed on the other one, first without a prize.
+        {copy("InProgress", 3, "won", "", R"({"inStartState":false,"spins":2})", 8),
+         copy("Rewarded", 3, "won", "", known, 9), R"(InProgress 3 won  {"inStartState":false,"spins":2})"},
+        {copy("InProgress", 3, "won", "", R"({"inStartState":false,"spins":2})", 8),
+         copy("Rewarded", 3, "won", "", R"({"prizesAtEnd":1})", 9),
+         R"(Rewarded 3 won  {"prizesAtEnd":1,"inStartState":false,"spins":2})"},
     };
     for (const auto &[offline, online, expected] : cases) {
         const GemUserEventPtr confirmed = copy("InProgress", 3, "won", "", known, 7);
