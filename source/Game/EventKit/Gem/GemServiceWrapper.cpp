@@ -330,6 +330,23 @@ static void ChooseSpacesOfBoth(const Dictionary &a, const Dictionary &b) {
             data.Set(chosenSpaces, both);
 }
 
+// Levels count for one task or window of time. Where each device has gone on to another one, none of those that were
+// won for the last count for it.
+static void ForgetLastTask(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
+    constexpr std::string_view counted[] = {"score", "won", "currentPipLevelsCleared"},
+                               tellApart[] = {"task", "taskIndex", "currentTaskStartTime", "goalEndTimestamp"};
+    const auto hasGoneOn = [&](const Dictionary &data, std::string_view levels) {
+        const auto isOther = [&](std::string_view key) {
+            return !Norvex::Versions::AreSame(ValueAt(data, key), ValueAt(former, key));
+        };
+        return std::ranges::any_of(tellApart, isOther) ||
+               Lenient<int32_t>(data, levels).value_or(0) < Lenient<int32_t>(former, levels).value_or(0);
+    };
+    for (const std::string_view levels : counted)
+        if (former && former.Has(levels) && hasGoneOn(present, levels) && hasGoneOn(own, levels))
+            former.Set(levels, 0);
+}
+
 static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     const auto placeOf = [](const GemUserEvent &copy) {
         return std::pair(RunIn(copy.Data), Lenient<bool>(copy.Data, ConfiguredGemModel::PLAYED).value_or(false));
@@ -375,6 +392,7 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     for (const std::string_view key : {"event", "pvp"})
         own.Set(key, ValueAt(former, key));
     ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
+    ForgetLastTask(DictionaryAt(present, "data"), DictionaryAt(own, "data"), DictionaryAt(former, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
     // Where both have filled a card, one of them stays.
     TakeUp(present, -1);

@@ -179,6 +179,9 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         // Captain's Chests: one has opened a chest, the other one has won a level more for it.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:0}}", "{data:{taskIndex:1, score:4}}",
          R"({} {"score":1,"taskIndex":2})"},
+        // Both have opened it, and won a level for the next one.
+        {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:1}}", "{data:{taskIndex:2, score:2}}",
+         R"({} {"score":3,"taskIndex":2})"},
         // Tasks that count won levels: each win counts, also for the next one.
         {"{data:{task:0, won:1}}", "{data:{task:1, won:0}}", "{data:{task:0, won:2}}", R"({} {"task":1,"won":1})"},
         // Waffles of both, with their treats and for the tickets of both.
