@@ -247,6 +247,8 @@ TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
          "action.linkedAction: It needs \"data\""},
         {"campaigns/g", "{'triggers':['map_entry'],'until':1799366400,'action':{'type':'custom'}}",
          "\"until\" has to be a time since 2000, in milliseconds since 1970"},
+        {"campaigns/h", "{'triggers':['map_ready'],'promotion':{'popup':'p','assignmentEndtime':1799366400000}}",
+         "promotion.assignmentEndtime: expected true or false, found a number"},
         {"inbox/a", "{'type':'adminGift','data':{'quantity':5}}", "data: It needs \"subType\""},
         {"player-inbox/a", "{'dataType':'team_reward','ttl':9,'data':{'RewardKey':'Coins'}}",
          "data: It needs \"Quantity\""},

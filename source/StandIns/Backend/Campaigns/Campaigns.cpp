@@ -53,7 +53,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/delay", "a dictionary"},
     {"promotion/linkedTrigger", "a text"},
     {"promotion/overrides", "a dictionary"},
-    {"promotion/assignmentEndtime", "a long number"},
+    {"promotion/assignmentEndtime", "true or false"},
 };
 // The client reads more of the data.
 constexpr Seed::Part PARTS_WITH_GOODS[] = {
