@@ -382,6 +382,8 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
         TryGenerateCurrentPattern();
         TryExitLastChance();
     } else {
+        // Nor does a guess of another device bring the last one back.
+        BeginRun(*this, 1000);
         TryCompleteEvent();
     }
     TellBadge();
