@@ -247,8 +247,10 @@ TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
          "action.linkedAction: It needs \"data\""},
         {"campaigns/g", "{'triggers':['map_entry'],'until':1799366400,'action':{'type':'custom'}}",
          "\"until\" has to be a time since 2000, in milliseconds since 1970"},
-        {"campaigns/h", "{'triggers':['map_ready'],'promotion':{'popup':'p','assignmentEndtime':1799366400000}}",
+        {"campaigns/h",
+         "{'triggers':['map_ready'],'promotion':{'type':'x','popup':'p','assignmentEndtime':1799366400000}}",
          "promotion.assignmentEndtime: expected true or false, found a number"},
+        {"campaigns/i", "{'triggers':['map_ready'],'promotion':{'popup':'p'}}", "promotion: It needs \"type\""},
         {"inbox/a", "{'type':'adminGift','data':{'quantity':5}}", "data: It needs \"subType\""},
         {"player-inbox/a", "{'dataType':'team_reward','ttl':9,'data':{'RewardKey':'Coins'}}",
          "data: It needs \"Quantity\""},
@@ -262,6 +264,23 @@ TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
     backend.ReadSeed(NewFolder(wrong));
     EXPECT_THAT(TakeErrors(), testing::UnorderedElementsAreArray(errors));
     EXPECT_TRUE(backend.Steer<Campaigns>()->All().empty());
+}
+
+TEST_F(SlipTest, WhatTheClientReadsIsNoSlip) {
+    backend.ReadSeed(NewFolder({
+        {"campaigns/older/card.json", "{'assets':[]}"},
+        {"campaigns/older-one.json", "{'triggers':['map_entry'],'promotion':{'type':'x','popup':'card','analytics':{},"
+                                     "'startTime':0,'endTime':1899366400000,'ts':1899366400000,'runTime':60000,"
+                                     "'assignmentEndtime':true,'completes':1}}"},
+        {"campaigns/since-ever.json",
+         "{'triggers':['map_entry'],'from':0,'action':{'type':'custom','endTs':1899366400000}}"},
+        {"calendar/older.json", "{'length':2,'quest':{'rewards':{'prize':{'type':'Coins','value':5}}}}"},
+        {"calendar/growing.json",
+         "{'length':2,'numbered':true,'quest':{'rewards':{'prize':{'type':'Coins','amount':'{n}'}}}}"},
+    }));
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    EXPECT_EQ(backend.Steer<Campaigns>()->All().size(), 2u);
+    EXPECT_EQ(backend.Steer<Calendar>()->AllEntries().size(), 2u);
 }
 
 // Such a list of changes ended the requests of all players.

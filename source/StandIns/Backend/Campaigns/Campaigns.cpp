@@ -36,6 +36,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"action/words", "a dictionary"},
     {"action/hidden_close_enabled", "true or false"},
     {"action/analytics", "a dictionary"},
+    {"action/endTs", "a long number"},
     {"action/linkedAction", "a dictionary"},
     {"action/linkedAction/type", "a text", true},
     {"action/linkedAction/data", "a dictionary"},
@@ -43,8 +44,9 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"action/linkedAction/words", "a dictionary"},
     {"action/linkedAction/hidden_close_enabled", "true or false"},
     {"action/linkedAction/analytics", "a dictionary"},
+    {"action/linkedAction/endTs", "a long number"},
     {"promotion", "a dictionary"},
-    {"promotion/type", "a text"},
+    {"promotion/type", "a text", true},
     {"promotion/popup", "a text", true},
     {"promotion/data", "a dictionary"},
     {"promotion/clientLimitations", "a list"},
@@ -53,7 +55,14 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/delay", "a dictionary"},
     {"promotion/linkedTrigger", "a text"},
     {"promotion/overrides", "a dictionary"},
+    {"promotion/analytics", "a dictionary"},
+    // They count where the campaign itself has no such times or limit.
+    {"promotion/startTime", "a long number"},
+    {"promotion/endTime", "a long number"},
+    {"promotion/ts", "a long number"},
+    {"promotion/runTime", "a long number"},
     {"promotion/assignmentEndtime", "true or false"},
+    {"promotion/completes", "a long number"},
 };
 // The client reads more of the data.
 constexpr Seed::Part PARTS_WITH_GOODS[] = {
@@ -124,8 +133,8 @@ Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
     };
     const auto timeAt = [&](std::string_view key) {
         const auto time = NumberAt(tree, key);
-        // In seconds, or as 20270108, it would be one of 1970.
-        if (time && *time < DateTime(2000, 1, 1).UnixMilliseconds())
+        // In seconds, or as 20270108, it would be one of 1970. 0 is no slip.
+        if (time && *time > 0 && *time < DateTime(2000, 1, 1).UnixMilliseconds())
             throw Seed::Fault(Format("\"{0}\" has to be a time since 2000, in milliseconds since 1970", key), key);
         return time;
     };

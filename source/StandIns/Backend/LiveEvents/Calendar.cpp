@@ -130,6 +130,8 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"quest/rewards/*", "a dictionary"},
     {"quest/rewards/*/type", "anything"},
     {"quest/rewards/*/amount", "a number"},
+    // As older ones call the amount.
+    {"quest/rewards/*/value", "a number"},
     {"quest/rewards/*/data", "anything"},
     {"quest/rewards/*/source", "anything"},
     {"quest/rewards/*/useExpr", "anything"},
@@ -344,7 +346,9 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
                       .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
-    CheckKinds(entry.FilledIn(tree, entry.start).AsDictionary());
+    // By the time that anybody reads it, "{n}" is a number.
+    const Value numbered = entry.isNumbered ? Json::Parse(Replace(Json::Stringify(tree), "\"{n}\"", "1")) : tree;
+    CheckKinds(entry.FilledIn(numbered, entry.start).AsDictionary());
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
         throw FormatError("It needs a length");
     if (entry.length && *entry.length < TimeSpan::FromSeconds(1))
