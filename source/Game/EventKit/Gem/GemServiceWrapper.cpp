@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 
+#include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/EventKit/Gem/OwedPrizes.h"
@@ -368,8 +369,13 @@ static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const 
                      before = DictionaryAt(former, "data");
     if (RunIn(data) != RunIn(otherData))
         return RunIn(data) < RunIn(otherData);
-    return otherData && otherData.Has(SmallGameGemModel::IN_START_STATE) && HasPlayed(otherData, before) &&
-           !HasPlayed(data, before);
+    if (!otherData || !otherData.Has(SmallGameGemModel::IN_START_STATE) || HasPlayed(data, before))
+        return false;
+    // Tickets come too late for a draw.
+    const Dictionary settings = DictionaryAt(DictionaryAt(other, "event"), "data");
+    return Lenient<std::string>(settings, GemUserEventExtensions::ClassName) == "KenoGemModel"
+               ? !Norvex::Versions::AreSame(ValueAt(otherData, "cards"), ValueAt(data, "cards"))
+               : HasPlayed(otherData, before);
 }
 
 GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,

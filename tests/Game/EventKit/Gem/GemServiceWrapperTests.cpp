@@ -150,6 +150,22 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
     }
 }
 
+// Of the Waffle Draw, which the other device has closed.
+TEST(GemOfflineConflictResolver, AWaffleIsStillDrawnButTicketsBringNoSecondDraw) {
+    const auto copy = [](std::string_view state, std::string_view data) {
+        return std::make_shared<GemUserEvent>(Kelvane::CommonSdk::FromJson<GemUserEvent>(
+            Format(R"({{"state":"{0}","event":{{"data":{{"className":"KenoGemModel"}}}},"data":{1}}})", state, data)));
+    };
+    constexpr std::string_view known = R"({"inStartState":false,"tokens":9,"cards":[7]})";
+    const auto stateWith = [&](std::string_view own) {
+        return GemOfflineConflictResolver()
+            .Merge(copy("InProgress", known), copy("InProgress", own), copy("Rewarded", known))
+            ->State;
+    };
+    EXPECT_EQ(stateWith(R"({"inStartState":false,"tokens":11,"cards":[7]})"), GemUserEventState::Rewarded);
+    EXPECT_EQ(stateWith(R"({"inStartState":false,"tokens":4,"cards":[7,9]})"), GemUserEventState::InProgress);
+}
+
 // From what was confirmed on, this device has made its own copy of an event, and another one the present.
 TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
     struct Case {
