@@ -401,6 +401,31 @@ TEST_F(AssetStoreTest, ACopyNamesWhatHasBeenRenamedSince) {
     EXPECT_TRUE(file.IsOutdated()) << "The copy still refers to what had the former name";
 }
 
+TEST_F(AssetStoreTest, ANameThatSomethingElseHasGotMeansThatFromThenOn) {
+    EditedFile left("content/desk/Left.json"), top("content/desk/Top.json");
+    EXPECT_EQ(Database::RenameAsset("content/desk/Top.json", "Lid"), "");
+    EXPECT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
+    for (const std::string name : {"Top", "Left"})
+        EXPECT_EQ(Database::CreateAsset(*std::make_unique<SecretDrawer>(), "content/desk/" + name + ".json"), "");
+    dynamic_cast<Drawer &>(*left.Main()).inside = Database::LoadMainAssetAtPath("content/desk/Top.json");
+    dynamic_cast<Drawer &>(*top.Main()).knobs = 3;
+    EXPECT_TRUE(left.Save().IsSaved());
+    EXPECT_TRUE(top.Save().IsSaved());
+    EXPECT_THAT(Text("desk/Right"), HasSubstr(R"("inside": "desk/Top")"));
+    EXPECT_THAT(Text("desk/Lid"), HasSubstr(R"("inside": "desk/Right")")) << "It was chosen before";
+}
+
+TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenThatGetsAnotherName) {
+    Write("desk/Left", R"({"type": "SecretDrawer", "inside": "desk/Top#lock"})");
+    Database::Refresh();
+    EditedFile file("content/desk/Left.json");
+    dynamic_cast<Drawer &>(*file.Main()).knobs = 4;
+    EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
+    EXPECT_EQ(file.Save().conflicts.size(), 1u);
+    EXPECT_TRUE(file.Save(ConflictWinner::Found).IsSaved());
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt", "knobs": 4})"));
+}
+
 TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {
     EditedFile file("content/desk/Left.json");
     const Ref<Drawer> left = dynamic_cast<Drawer *>(file.Main().Get()),

@@ -216,6 +216,18 @@ TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
     }
 }
 
+// Nobody is asked then.
+TEST_F(FrozenContentTest, WhoListsADefinitionLeavesWhatAnotherHasDrawn) {
+    const MatchGame::BaseBoardServices services;
+    Designer first, second;
+    first.PlaceLetter({4, 4, 1}, "P");
+    ASSERT_TRUE(first.file.Save().IsSaved());
+    second.ListMice();
+    EXPECT_NE(second.file.SaveList(second.state, "definitions"), "") << "The letter would stand for a mouse";
+    const auto live = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
+    EXPECT_TRUE(Designer::CellsOf(*live->boardStateDefinition) == Designer::CellsOf(first.state));
+}
+
 // They name cells of the board.
 TEST_F(FrozenContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
     const auto read = [this] { return Json::Parse(ReadFile(real / "levels/042.json")).AsDictionary(); };

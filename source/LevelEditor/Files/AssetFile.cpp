@@ -45,16 +45,12 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
     Remember();
 }
 
-void AssetFile::RenameReferences(const ContentName &name, const std::string &newIdentifier) {
-    if (const std::optional<Value> renamed = name.Renamed(written, newIdentifier, false))
-        written = renamed->AsDictionary();
-    renamedReferences.emplace_back(name, newIdentifier);
-}
-
-Dictionary AssetFile::ContentOf(const std::vector<AssetLoader::Part> &parts) const {
-    Dictionary content = loader.Write(path, parts);
+Dictionary AssetFile::WithNewNames(Dictionary content) const {
     for (const auto &[name, newIdentifier] : renamedReferences) {
-        if (const std::optional<Value> renamed = name.Renamed(content, newIdentifier, false))
+        // Something else may have got the former name since, and is meant now.
+        if (loader.HasAsset(name.Identifier()))
+            continue;
+        if (const std::optional<Value> renamed = name.Renamed(content, newIdentifier))
             content = renamed->AsDictionary();
     }
     return content;
@@ -106,7 +102,7 @@ Dictionary AssetFile::ContentWithout(const std::vector<std::string> &keys) const
 }
 
 bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
-    return Value(ContentOf(parts)) != written;
+    return Value(WithNewNames(ContentOf(parts))) != WithNewNames(written);
 }
 
 static void FindGone(const AssetLoader &loader, const Value &value, std::set<std::string> &gone) {
@@ -191,7 +187,7 @@ static void FollowRenamedParts(const std::string &path, const Dictionary &found,
 
 Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, PlacesInFile &placesThere,
                             std::vector<ContentConflict> &conflicts, std::optional<ConflictWinner> winner) const {
-    Dictionary before = written, now = wanted;
+    Dictionary before = WithNewNames(written), now = WithNewNames(wanted);
     FollowRenamedParts(path, found, before, now);
     return MergeWithBoards(loader, before, now, found, placesThere, conflicts, winner,
                            [this](const Dictionary &content) { return WithComputed(content); });

@@ -47,14 +47,13 @@ public:
     // A part has another name there.
     void RenamePart(const std::string &name, const std::string &newName);
     // What copies refer to may have another name by now, while they know it by its former one.
-    void RenameReferences(const ContentName &name, const std::string &newIdentifier);
-    bool HaveFormerNames(const std::vector<AssetLoader::Part> &parts) const {
-        return Value(loader.Write(path, parts)) != ContentOf(parts);
+    void RenameReferences(const ContentName &name, const std::string &newIdentifier) {
+        renamedReferences.emplace_back(name, newIdentifier);
     }
 
     // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
     // fewer than before.
-    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const;
+    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
     // The same where only this part counts, by its key.
     Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const;
     // The same where only this counts: which parts there are, and the field of one part that lists them.
@@ -82,6 +81,8 @@ public:
 private:
     class ChangesInParts;
 
+    // The same with the names that others have by now.
+    Dictionary WithNewNames(Dictionary content) const;
     // The same with what the game computes from its board.
     Dictionary WithComputed(const Dictionary &content) const;
     // What the file is to say after the changes of both.

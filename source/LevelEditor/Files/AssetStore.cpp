@@ -577,7 +577,8 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
                 continue;
             if (const std::optional<Value> renamed = name.Renamed(ParseContent(path, text), newIdentifier, isOwnFile)) {
                 transaction.Write(root / moved(path), ToContentText(*renamed));
-                written.push_back(moved(path));
+                // The others find the part there by its new name.
+                written.insert(isOwnFile ? written.begin() : written.end(), moved(path));
             }
         }
         transaction.Run();
@@ -598,7 +599,8 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
         file->Follow(ProjectPath(moved(*Below(file->Path()))));
         if (name.IsPart())
             file->FollowPart(name.Identifier(), newIdentifier);
-        file->FollowReferences(name, newIdentifier);
+        else
+            file->FollowReferences(name, newIdentifier);
     }
     for (const std::string &path : written) {
         index.Renew(path);

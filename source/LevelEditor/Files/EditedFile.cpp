@@ -182,7 +182,7 @@ AssetFile::Outcome EditedFile::Write(const Dictionary &wanted, std::optional<Con
     isSaving = true;
     const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, wanted, winner);
     isSaving = false;
-    isOutdated |= outcome.hasMerged || (outcome.hasWritten && file->HaveFormerNames(parts));
+    isOutdated |= outcome.hasMerged;
     return outcome;
 }
 
@@ -205,7 +205,11 @@ std::string EditedFile::SaveList(const DataAsset &copy, const std::string &field
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (!problem.empty() || part == parts.end())
         return problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem;
-    return Write(file->ContentWithList(parts, part->key, field), ConflictWinner::Wanted).problem;
+    // Nobody is asked yet, so whatever others have made of the file stays.
+    const AssetFile::Outcome outcome = Write(file->ContentWithList(parts, part->key, field), std::nullopt);
+    return outcome.conflicts.empty()
+               ? outcome.problem
+               : "Somebody else has changed " + path + " meanwhile: save it to choose whose values count";
 }
 
 Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {

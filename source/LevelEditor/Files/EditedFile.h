@@ -71,6 +71,7 @@ private:
     void Follow(std::string newPath);
     // The part has got another name in the file, through somebody else.
     void FollowPart(const std::string &identifier, const std::string &newIdentifier);
+    // Of other files. Their parts end when they get another name, so that is for whoever saves to decide.
     void FollowReferences(const ContentName &name, const std::string &newIdentifier) {
         if (file)
             file->RenameReferences(name, newIdentifier);
