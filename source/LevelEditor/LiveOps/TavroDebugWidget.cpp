@@ -13,6 +13,7 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
 #include "Hostside/Web/ServerRoot.h"
 #include "LevelEditor/Configuration/ConfigInGame.h"
 #include "LevelEditor/Files/ProjectPaths.h"
