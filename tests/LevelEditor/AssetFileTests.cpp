@@ -132,43 +132,54 @@ TEST_F(AssetFileTest, ListsThatTwoHaveChangedLoseNothingUnasked) {
 }
 
 TEST_F(AssetFileTest, APartThatSomebodyElseHasTakenAwayComesBackWholeOrNotAtAll) {
-    const struct {
-        std::string_view theirs, whereMineWins;
-    } cases[]{{R"({"type": "Pantry"})", R"({"type": "Pantry", "other": "#inner", "#inner": )"},
-              {R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 4}})",
-               R"({"type": "Pantry", "other": "#inner", "#attic": {"type": "Pantry", "door": 4}, "#inner": )"}};
-    for (const auto &each : cases) {
+    const std::string_view others[]{
+        R"({"type": "Pantry"})", R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 4}})"};
+    for (const std::string_view theirs : others) {
         for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
             Write(R"({"type": "Pantry", "other": "#inner", "#inner": {"type": "Pantry", "door": 2, "rows": ["a"]}})");
             loader.Unload("pantry");
             pantry = loader.Load<Pantry>("pantry");
             saved.emplace(loader, "pantry");
-            Write(each.theirs);
+            Write(theirs);
             const Owned<Pantry> inner = CopyOf(*pantry->other);
             inner->door = 5;
             const auto change = [&](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
                 parts.front().asset = copy.other = inner.get();
             };
-            const AssetFile::Outcome asked = Edit(change);
-            ASSERT_EQ(asked.conflicts.size(), 1);
-            EXPECT_EQ(asked.conflicts[0].place, "#inner");
+            EXPECT_EQ(Edit(change).conflicts.size(), 1);
             EXPECT_EQ(Edit(change, winner).problem, "");
-            const std::string mine =
-                std::string(each.whereMineWins) + R"({"type": "EditorTests.Pantry", "door": 5, "rows": ["a"]}})";
-            EXPECT_EQ(Text(), Printed(winner == ConflictWinner::Found ? each.theirs : mine));
+            EXPECT_EQ(Text(), Printed(winner == ConflictWinner::Found
+                                          ? theirs
+                                          : R"({"type": "Pantry", "other": "#inner", "#inner": )"
+                                            R"({"type": "EditorTests.Pantry", "door": 5, "rows": ["a"]}})"));
         }
     }
 }
 
-TEST_F(AssetFileTest, ChangesOfAPartGoWhereSomebodyElseHasGivenItAnotherName) {
-    const Owned<Pantry> inner = CopyOf(*pantry->other);
-    const auto openWider = [&](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
-        parts.front().asset = copy.other = inner.get();
-        inner->door += 4;
-    };
-    Write(R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry"}})");
-    EXPECT_TRUE(Edit(openWider).IsSaved());
-    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 5}})"));
+TEST_F(AssetFileTest, WithoutABoardPartsGoTogetherLikeOtherFields) {
+    const std::string_view inner = R"("#inner": {"type": "Pantry", "door": 4}})";
+    WriteFile(folder / "cellar.json", R"({"type": "Pantry"})");
+    for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
+        Write(R"({"type": "Pantry", "rows": ["#1", "#2"], "#inner": {"type": "Pantry"}})");
+        loader.Unload("pantry");
+        pantry = loader.Load<Pantry>("pantry");
+        saved.emplace(loader, "pantry");
+        // A text may begin like the name of a part.
+        Write(R"({"type": "Pantry", "rows": ["#1", "#3"], )" + std::string(inner));
+        EXPECT_TRUE(Edit([](Pantry &copy) { copy.rows[0] = "#4"; }).IsSaved());
+        EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "rows": ["#4", "#3"], )" + std::string(inner)));
+
+        // Only one names a part there.
+        Write(R"({"type": "Pantry", "other": "cellar", )" + std::string(inner));
+        const auto change = [&](Pantry &copy) { copy.other = loader.Load<Pantry>("pantry#inner"); };
+        const AssetFile::Outcome asked = Edit(change);
+        ASSERT_EQ(asked.conflicts.size(), 1);
+        EXPECT_EQ(asked.conflicts[0].place, "other");
+        EXPECT_EQ(Edit(change, winner).problem, "");
+        EXPECT_EQ(Text(), Printed((winner == ConflictWinner::Found ? R"({"type": "Pantry", "other": "cellar", )"
+                                                                   : R"({"type": "Pantry", "other": "#inner", )") +
+                                  std::string(inner)));
+    }
 }
 
 TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {

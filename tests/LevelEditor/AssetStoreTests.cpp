@@ -302,6 +302,10 @@ TEST_F(AssetStoreTest, ACopyIsSavedUnderTheNameThatSomebodyElseGivesItsPart) {
     EXPECT_EQ(
         Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "bass"), "");
     EXPECT_EQ(file.SavePart(*key).problem, "");
+    EXPECT_TRUE(file.Rename(*key, "alto"));
+    Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#alto", "#alto": {"type": "Drawer", "knobs": 5}})");
+    Database::Refresh();
+    EXPECT_EQ(file.SavePart(*key).problem, "");
 }
 
 TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {

@@ -1,6 +1,3 @@
-#include "Game/BoardPieces.h"
-#include "LevelEditor/Board/BoardDrawing.h"
-#include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/FrozenLevels.h"
@@ -68,49 +65,10 @@ struct FrozenContentTest : FrozenLevels, RealContentTest {};
 
 // One of two who have the same level open.
 struct Designer {
-    using Boards = MatchGame::StoredBoard;
-
-    static Boards LettersOf(const MatchGame::BoardStateDefinition &state) {
-        Boards letters;
-        for (const Ref<DataAsset> &definition : state.definitions) {
-            if (const auto *legend = dynamic_cast<const MatchGame::BoardLegend *>(definition.Get()))
-                legend->AddTo(letters);
-        }
-        return letters;
-    }
-    // What each cell holds, whatever its letter.
-    static std::map<std::string, MatchGame::StoredBlock> CellsOf(const MatchGame::BoardStateDefinition &state) {
-        Boards board = state.boardModel;
-        const Boards letters = LettersOf(state);
-        board.blocks.insert(letters.blocks.begin(), letters.blocks.end());
-        std::map<std::string, MatchGame::StoredBlock> cells;
-        const auto blocks = board.Blocks();
-        for (const Vector3Int &key : MatchGame::CubeCells(blocks.Size())) {
-            if (blocks[key])
-                cells.emplace(MatchGame::CellText(key), *blocks[key]);
-        }
-        return cells;
-    }
-
-    void Place(const Vector3Int &cell, const std::string &block, int32_t variant, int32_t hp = 0) {
-        const Boards letters = LettersOf(state);
-        MatchGame::StoredBlock placed;
-        placed.blockDefinition = Tarrowby::BlockNamed(block);
-        placed.variants = {{.variantIndex = variant, .hp = hp}};
-        state.boardModel.SetBlock(cell, &placed, &letters);
-    }
-    void PlaceLetter(const Vector3Int &cell, const std::string &letter) {
-        const Boards letters = LettersOf(state);
+    void Place(const Vector3Int &cell, const std::string &letter) {
+        MatchGame::StoredBoard letters;
+        ContentLoader::Current().Load<MatchGame::BoardLegend>("board/Legend")->AddTo(letters);
         state.boardModel.SetBlock(cell, &letters.blocks.at(letter), &letters);
-    }
-    void Resize(const Vector3Int &delta, bool atOrigin) {
-        BoardDrawing drawing(state);
-        drawing.Resize(*drawing.CreateBoardModel(), delta, atOrigin);
-        state.boardModel = drawing.Original();
-    }
-    void ListMice() {
-        state.definitions.insert(state.definitions.begin(),
-                                 ContentLoader::Current().Load<DataAsset>("board/legends/Mice"));
     }
 
     EditedFile file{"content/levels/057.json"};
@@ -120,135 +78,42 @@ struct Designer {
 
 }
 
-TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
+TEST_F(FrozenContentTest, WhatTwoMakeOfOneBoardNeverMixes) {
     const MatchGame::BaseBoardServices services;
-    using Edit = std::function<void(Designer &)>;
-    const Edit sugar = [](Designer &each) { each.PlaceLetter({2, 5, 0}, "X"); };
-    const Edit crate = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "1"); };
-    const Edit nextCrate = [](Designer &each) { each.PlaceLetter({5, 4, 1}, "1"); };
-    const Edit honey = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "P"); };
-    const Edit lemonBee = [](Designer &each) { each.Place({3, 7, 1}, "Bee", 2); };
-    const Edit strawberryBee = [](Designer &each) { each.Place({3, 5, 1}, "Bee", 0); };
-    const Edit above = [](Designer &each) { each.PlaceLetter({4, 4, 2}, "1"); };
-    const Edit farAbove = [](Designer &each) { each.PlaceLetter({4, 4, 4}, "1"); };
-    const Edit below = [](Designer &each) { each.PlaceLetter({2, 2, 2}, "1"); };
-    const Edit wider = [](Designer &each) { each.Resize({1, 0, 0}, true); };
-    const Edit narrower = [](Designer &each) { each.Resize({-1, 0, 0}, false); };
-    const Edit moved = [&](Designer &each) { wider(each), narrower(each); };
-    const Edit mouse = [](Designer &each) { each.ListMice(), each.PlaceLetter({3, 1, 1}, "S"); };
-    const auto withDefinition = [](const Edit &edit, const std::string &definition) -> Edit {
-        return [=](Designer &each) {
-            edit(each);
-            each.state.definitions.push_back(ContentLoader::Current().Load<DataAsset>(definition));
-        };
-    };
-    const Edit walnut = withDefinition(
-        [](Designer &each) {
-            each.PlaceLetter({4, 4, 1}, "E");
-        },
-        "board/spawners/Fillings");
-    const Edit tin = withDefinition(
-        [](Designer &each) {
-            each.PlaceLetter({4, 4, 1}, "C");
-        },
-        "board/spawners/TinContents");
-    const Edit hungryMouse = withDefinition(mouse, "board/seekers/Mice#Wishes");
-    struct Case {
-        std::string name;
-        Edit first, second;
-        bool areTogether;
-    };
-    const std::vector<Case> cases{{"shifted by a column, and sugar", wider, sugar, false},
-                                  {"a column less, and a crate", narrower, crate, false},
-                                  {"a crate, and a column less", crate, narrower, false},
-                                  {"moved to the right, and sugar", moved, sugar, false},
-                                  {"two bees with one new letter", lemonBee, strawberryBee, true},
-                                  {"a legend in which honey's letter is a mouse", mouse, honey, false},
-                                  {"honey, and such a legend", honey, mouse, false},
-                                  {"two lists of foods, of which one would count", hungryMouse, tin, false},
-                                  {"two blocks with definitions of their own", hungryMouse, walnut, true},
-                                  {"a mouse and a crate", mouse, crate, true},
-                                  {"sugar and a crate", sugar, crate, true},
-                                  {"a crate, and another one in its row", crate, nextCrate, true},
-                                  {"two new layers", above, farAbove, true},
-                                  {"two rows of a new layer", above, below, true},
-                                  {"a new letter and a crate", lemonBee, crate, true},
-                                  {"a crate and a new letter", crate, lemonBee, true}};
     const std::string original = ReadFile(real / "levels/057.json");
-    for (const Case &each : cases) {
-        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
-            SCOPED_TRACE(each.name + (winner == ConflictWinner::Wanted ? ", mine" : ", theirs"));
-            WriteFile(content / "levels/057.json", original);
-            Database::Refresh();
-            Designer first, second;
-            auto expected = Designer::CellsOf(first.state);
-            const auto before = expected;
-            each.first(first);
-            each.second(second);
-            second.level.modelPrototype.movesLeft = 31;
-            ASSERT_TRUE(first.file.Save().IsSaved());
-            const std::string saved = ReadFile(content / "levels/057.json");
-            AssetFile::Outcome outcome = second.file.Save();
-            ASSERT_EQ(outcome.problem, "");
-            EXPECT_EQ(outcome.IsSaved(), each.areTogether);
-            if (each.areTogether) {
-                // He draws on before he has read what the other one has drawn.
-                second.Place({3, 6, 1}, "Bee", 0);
-                ASSERT_TRUE(second.file.Save().IsSaved());
-                for (const Designer *designer : {&first, &second}) {
-                    for (const auto &[cell, block] : Designer::CellsOf(designer->state)) {
-                        if (!before.contains(cell) || before.at(cell) != block)
-                            expected[cell] = block;
-                    }
-                }
-            } else {
-                EXPECT_EQ(ReadFile(content / "levels/057.json"), saved);
-                ASSERT_EQ(outcome.conflicts.size(), 1u);
-                EXPECT_EQ(outcome.conflicts[0].place, "#board, the whole board");
-                ASSERT_EQ(second.file.Save(winner).problem, "");
-                expected = Designer::CellsOf((winner == ConflictWinner::Wanted ? second : first).state);
-            }
-            const auto live = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
-            EXPECT_TRUE(Designer::CellsOf(*live->boardStateDefinition) == expected);
-            EXPECT_EQ(live->modelPrototype.movesLeft, 31) << "all else goes together";
-            EXPECT_THAT(Database::FindProblems("content/levels/057.json"), testing::IsEmpty());
-        }
-    }
-}
-
-// Nobody is asked then.
-TEST_F(FrozenContentTest, WhoListsADefinitionLeavesWhatAnotherHasDrawn) {
-    const MatchGame::BaseBoardServices services;
-    Designer first, second;
-    first.PlaceLetter({4, 4, 1}, "P");
-    ASSERT_TRUE(first.file.Save().IsSaved());
-    second.ListMice();
-    EXPECT_NE(second.file.SaveList(second.state, "definitions"), "") << "The letter would stand for a mouse";
-    const auto live = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
-    EXPECT_TRUE(Designer::CellsOf(*live->boardStateDefinition) == Designer::CellsOf(first.state));
-}
-
-// They name cells of the board.
-TEST_F(FrozenContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
-    const auto read = [this] { return Json::Parse(ReadFile(real / "levels/042.json")).AsDictionary(); };
-    const auto boardOf = [](const Dictionary &file) { return file["#board"].AsDictionary()["boardModel"]; };
-    const auto link = [](const Dictionary &file, const std::string &links) {
-        file["#Links"].AsDictionary().Set("data", Json::Parse(links));
-    };
-    const Dictionary wider = read(), linked = read();
-    boardOf(wider).AsDictionary()["layers"].AsList()[1].AsList().Add("........*");
-    link(wider, R"([{"fromGridKey": [8, 5], "toGridKey": [1, 5]}])");
-    link(linked, R"([{"fromGridKey": [7, 5], "toGridKey": [0, 2]}])");
+    AssetLoader &loader = ContentLoader::Current();
     for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
-        std::vector<ContentConflict> conflicts;
-        PlacesInFile places;
-        const Dictionary merged =
-            MergeWithBoards(ContentLoader::Current(), read(), linked, wider, places, conflicts, winner);
-        const Dictionary &expected = winner == ConflictWinner::Wanted ? linked : wider;
-        ASSERT_FALSE(conflicts.empty());
-        EXPECT_EQ(conflicts[0].place, "#board, the whole board");
-        EXPECT_EQ(boardOf(merged), boardOf(expected));
-        EXPECT_EQ(merged["#Links"], expected["#Links"]);
+        WriteFile(content / "levels/057.json", original);
+        Database::Refresh();
+        Designer first, second, third;
+        first.Place({4, 4, 1}, "P");
+        ASSERT_EQ(first.file.Save().problem, "");
+        const std::string saved = ReadFile(content / "levels/057.json");
+        // There the letter stands for a mouse.
+        second.state.definitions.insert(second.state.definitions.begin(), loader.Load<DataAsset>("board/legends/Mice"));
+        second.level.modelPrototype.movesLeft = 31;
+        EXPECT_EQ(second.file.Save().conflicts.size(), 1u);
+        // Here nobody can be asked.
+        EXPECT_NE(second.file.SaveList(second.state, "definitions"), "");
+        std::string problem;
+        EXPECT_FALSE(second.file.AddToFile(CopyOf(*loader.Load<DataAsset>("board/Spawner")), "Supply", problem));
+        EXPECT_NE(problem, "");
+        EXPECT_EQ(ReadFile(content / "levels/057.json"), saved);
+
+        ASSERT_EQ(second.file.Save(winner).problem, "");
+        const Designer &chosen = winner == ConflictWinner::Wanted ? second : first;
+        const auto live = loader.Load<Tarrowby::LevelDefinition>("levels/057");
+        const auto expectChosen = [&] {
+            EXPECT_EQ(live->boardStateDefinition->boardModel.layers, chosen.state.boardModel.layers);
+            EXPECT_EQ(live->boardStateDefinition->definitions.size(), chosen.state.definitions.size());
+        };
+        expectChosen();
+        EXPECT_EQ(live->modelPrototype.movesLeft, 31);
+        // Who hasn't touched the board isn't asked about it.
+        third.level.modelPrototype.difficulty = 3;
+        ASSERT_EQ(third.file.Save().problem, "");
+        expectChosen();
+        EXPECT_EQ(live->modelPrototype.movesLeft, 31);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
+#include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
@@ -10,7 +11,6 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 
 #include <algorithm>
-#include <ranges>
 #include <set>
 
 namespace LevelEditor {
@@ -36,11 +36,9 @@ void AssetFile::Remember() {
 
 void AssetFile::RenamePart(const std::string &name, const std::string &newName) {
     const ContentName part(path + "#" + name, ContentName::Kind::Part);
-    if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true))
-        written = renamed->AsDictionary();
-    if (auto ofPart = places.extract("#" + name)) {
-        ofPart.key() = "#" + newName;
-        places.insert(std::move(ofPart));
+    if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true)) {
+        written = renamed->Clone().AsDictionary();
+        written["#" + newName].AsDictionary().Set("name", newName);
     }
     Remember();
 }
@@ -56,15 +54,20 @@ Dictionary AssetFile::WithNewNames(Dictionary content) const {
     return content;
 }
 
-void AssetFile::TakeOver(const std::vector<AssetLoader::Part> &parts, const std::string &key) {
-    written = Value(written).Clone().AsDictionary();
-    written.Set(key, ContentOf(parts)[key]);
-}
-
-bool AssetFile::HasPlacesOfFile() const {
-    return std::ranges::all_of(places, [](const auto &ofPart) {
-        return std::ranges::equal(ofPart.second, std::views::iota(size_t(0), ofPart.second.size()));
-    });
+// Blocks know the entries of these lists by their places. Whatever is saved of a file may refer to new ones, which come
+// last.
+static void AddNewEntries(const Dictionary &file, const Dictionary &now) {
+    for (const auto &[key, part] : file) {
+        if (!key.starts_with('#') || !now.Has(key))
+            continue;
+        for (const std::string_view field :
+             {"factories", "sequenceList", "goalDetectors", "abstractsBlockerDefinitions"}) {
+            const Value *const known = part.AsDictionary().Find(field), *const all =
+                                                                            now[key].AsDictionary().Find(field);
+            while (known && all && known->AsList().Count() < all->AsList().Count())
+                known->AsList().Add(all->AsList()[known->AsList().Count()]);
+        }
+    }
 }
 
 Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
@@ -147,10 +150,22 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const s
     return std::make_unique<AssetLoader::Draft>(loader, path, WithoutGone(loader, text, draft->Problems()));
 }
 
+// How the file's board is drawn. None where it has no board.
+static Dictionary DrawingIn(const Dictionary &file) {
+    if (file.Has("boardModel"))
+        return file["boardModel"].AsDictionary();
+    for (const auto &[key, part] : file) {
+        const bool isPart = key.starts_with('#') && part.IsDictionary();
+        if (const Dictionary drawing = isPart ? DrawingIn(part.AsDictionary()) : Dictionary(nullptr))
+            return drawing;
+    }
+    return Dictionary(nullptr);
+}
+
 Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     const PexlarConfig *const config = PexlarConfig::Instance();
     const PexlarConfigMain *const settings = config ? config->MainConfig() : nullptr;
-    if (!settings || !settings->rpcDefs.assetPreSaveRPC.IsValid() || !HasBoard(content))
+    if (!settings || !settings->rpcDefs.assetPreSaveRPC.IsValid() || !DrawingIn(content))
         return content;
     const std::unique_ptr<AssetLoader::Draft> draft = Read(loader, path, ToContentText(content));
     if (!draft->Problems().empty())
@@ -160,37 +175,99 @@ Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
 }
 
-// A part that somebody else has only given another name is still the same one.
-static void FollowRenamedParts(const std::string &path, const Dictionary &found, Dictionary &before,
-                               Dictionary &wanted) {
-    const auto withName = [](const Value &part, const Value &name) {
-        const Dictionary copy = Value(part).Clone().AsDictionary();
-        copy.Set("name", name);
-        return Value(copy);
-    };
-    for (const auto &[key, part] : Dictionary(before)) {
-        if (!key.starts_with('#') || found.Has(key) || !wanted.Has(key))
-            continue;
-        for (const auto &[newKey, there] : found) {
-            if (!newKey.starts_with('#') || before.Has(newKey) || wanted.Has(newKey) ||
-                withName(there, part.AsDictionary()["name"]) != part)
-                continue;
-            const ContentName name(path + std::string(key), ContentName::Kind::Part);
-            for (Dictionary *const side : {&before, &wanted}) {
-                *side = name.Renamed(*side, path + std::string(newKey), true)->AsDictionary();
-                side->Set(newKey, withName((*side)[newKey], there.AsDictionary()["name"]));
-            }
-            break;
-        }
-    }
+// Colours begin like the names of parts, too.
+static bool NamesPart(const Value &value, const Dictionary &file) {
+    const auto isName = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
+    if (value.IsText())
+        return isName(value.AsText());
+    if (value.IsList())
+        return std::ranges::any_of(value.AsList().Items(), [&](const Value &item) { return NamesPart(item, file); });
+    const Dictionary fields = value.IsDictionary() ? value.AsDictionary() : Dictionary();
+    return std::any_of(fields.begin(), fields.end(),
+                       [&](const auto &field) { return isName(field.key) || NamesPart(field.value, file); });
 }
 
-Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, PlacesInFile &placesThere,
-                            std::vector<ContentConflict> &conflicts, std::optional<ConflictWinner> winner) const {
-    Dictionary before = WithNewNames(written), now = WithNewNames(wanted);
-    FollowRenamedParts(path, found, before, now);
-    return MergeWithBoards(loader, before, now, found, placesThere, conflicts, winner,
-                           [this](const Dictionary &content) { return WithComputed(content); });
+// The parts of a file, and the fields that name them in any of its versions. One that is nothing but a board is a part
+// as a whole.
+static std::set<std::string, std::less<>> PlacesOfParts(const std::vector<Dictionary> &versions) {
+    std::set<std::string, std::less<>> places;
+    for (const Dictionary &file : versions) {
+        for (const auto &[key, value] : file) {
+            if (file.Has("boardModel") || key.starts_with('#') || NamesPart(value, file))
+                places.emplace(key);
+        }
+    }
+    return places;
+}
+
+// Without a board, parts go together like other fields, unless somebody has taken one away that another may still name.
+static bool AreOneValue(const Dictionary &before, const Dictionary &now, const Dictionary &there) {
+    return DrawingIn(before) || DrawingIn(now) || DrawingIn(there) ||
+           std::any_of(before.begin(), before.end(), [&](const auto &field) {
+               return field.key.starts_with('#') && !(now.Has(field.key) && there.Has(field.key));
+           });
+}
+
+// For whoever has to choose.
+static ContentConflict ConflictOf(const Dictionary &mine, const Dictionary &theirs, const Dictionary &before) {
+    const auto summary = [&](const Dictionary &parts) {
+        const auto linesOf = [](const Dictionary &content) {
+            std::vector<std::string> lines = Split(ToContentText(content), "\n");
+            std::ranges::sort(lines);
+            return lines;
+        };
+        std::vector<std::string> changed;
+        std::ranges::set_symmetric_difference(linesOf(before), linesOf(parts), std::back_inserter(changed));
+        // One that has another text now counts on both sides. Most are rows of a board.
+        const std::string changes = Format("changes: {0}", (changed.size() + 1) / 2);
+        const Dictionary drawing = DrawingIn(parts);
+        if (!drawing)
+            return changes;
+        size_t width = 0, height = 0;
+        const auto measure = [&](const Value &rows) {
+            height = std::max(height, rows.AsList().Count());
+            for (const Value &row : rows.AsList())
+                width = std::max(width, ToUtf32(row.AsText()).size());
+        };
+        measure(drawing["tileRows"]);
+        for (const Value &layer : drawing["layers"].AsList())
+            measure(layer);
+        return Format("{0}x{1} cells, {2}", width, height, changes);
+    };
+    return {DrawingIn(before) ? "The board, with its goals, lists and spawners" : "The parts of the file",
+            summary(mine), summary(theirs)};
+}
+
+Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                            std::optional<ConflictWinner> winner) const {
+    Dictionary before = WithNewNames(written), now = WithNewNames(wanted), there = found;
+    conflicts.clear();
+    if (Value(there) != before && AreOneValue(before, now, there)) {
+        const auto places = PlacesOfParts({before, now, there});
+        const auto select = [&](const Dictionary &file, bool areParts) {
+            Dictionary selected;
+            for (const auto &[key, value] : file) {
+                if (places.contains(key) == areParts)
+                    selected.Set(key, value);
+            }
+            return selected;
+        };
+        // Nobody is asked about what the game computes from a board.
+        const Dictionary first = select(WithComputed(before), true), mine = select(WithComputed(now), true),
+                         theirs = select(WithComputed(there), true);
+        const bool isChangedHere = Value(mine) != first, isChangedThere = Value(theirs) != first;
+        if (isChangedHere && isChangedThere && Value(mine) != theirs)
+            conflicts.push_back(ConflictOf(mine, theirs, first));
+        const bool isMine = isChangedHere && (!isChangedThere || winner != ConflictWinner::Found);
+        for (Dictionary *const side : {&before, &now, &there}) {
+            *side = select(*side, false);
+            for (const auto &[key, value] : isMine ? mine : theirs)
+                side->Set(key, value);
+            *side = WithComputed(*side);
+        }
+    }
+    const Value merged = ApplyChanges(before, now, there, &conflicts, winner.value_or(ConflictWinner::Wanted));
+    return WithComputed(merged.AsDictionary());
 }
 
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
@@ -334,9 +411,8 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Change(std::string &text, const D
 
 AssetFile::Texts AssetFile::OwnVersion(std::string text, const Dictionary &tree, const Dictionary &wanted,
                                        const Dictionary &found) const {
-    PlacesInFile placesThen = places;
     std::vector<ContentConflict> conflicts;
-    const Dictionary expected = Merge(wanted, found, placesThen, conflicts, ConflictWinner::Wanted);
+    const Dictionary expected = Merge(wanted, found, conflicts, ConflictWinner::Wanted);
     ChangesInParts parts(loader, path, tree);
     if (!Change(text, tree, expected, parts))
         return {{path + ".json", ToContentText(wanted)}};
@@ -362,10 +438,11 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
             return outcome;
         }
         const Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts());
-        PlacesInFile placesNow = places;
-        const Dictionary expected = Merge(wanted, found, placesNow, outcome.conflicts, winner);
-        if (!winner && !outcome.conflicts.empty())
+        const Dictionary expected = Merge(wanted, found, outcome.conflicts, winner);
+        if (!winner && !outcome.conflicts.empty()) {
+            outcome.problem = "Somebody else has changed the file meanwhile: save it to choose whose values count";
             return outcome;
+        }
         const bool isToBeKept = keep && !outcome.conflicts.empty();
         outcome.conflicts.clear();
         Texts lost{{path + ".json", text}};
@@ -392,7 +469,6 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         // The next differences are those to these parts, whatever others have added to the file.
         written = wanted;
         lastText = text;
-        places = std::move(placesNow);
         outcome.hasWritten = true;
     } catch (const Error &error) {
         outcome.problem = error.what();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Foundation/AssetLoader.h"
-#include "LevelEditor/Files/BoardMerge.h"
+#include "LevelEditor/Files/ContentChanges.h"
 #include "LevelEditor/Files/ContentReferences.h"
 
 #include <functional>
@@ -21,10 +21,10 @@ public:
         bool hasMerged = false;
         // Why nothing was written, for the user.
         std::string problem;
-        // The same, as long as nobody has said whose values count.
+        // What he can be asked then: whose values count.
         std::vector<ContentConflict> conflicts;
 
-        bool IsSaved() const { return problem.empty() && conflicts.empty(); }
+        bool IsSaved() const { return problem.empty(); }
     };
 
     // By their paths in the content: "levels/057.json".
@@ -68,10 +68,6 @@ public:
     Outcome Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner = std::nullopt) {
         return Save(ContentOf(parts), winner);
     }
-    // The part of a copy has taken over what the file says.
-    void TakeOver(const std::vector<AssetLoader::Part> &parts, const std::string &key);
-    // Whether the entries of the copy's lists stand where they do in the file.
-    bool HasPlacesOfFile() const;
 
     // The objects of a file's text. Where it names assets that are gone, these are left out, and all else can still be
     // edited.
@@ -85,9 +81,10 @@ private:
     Dictionary WithNewNames(Dictionary content) const;
     // The same with what the game computes from its board.
     Dictionary WithComputed(const Dictionary &content) const;
-    // What the file is to say after the changes of both.
-    Dictionary Merge(const Dictionary &wanted, const Dictionary &found, PlacesInFile &placesThere,
-                     std::vector<ContentConflict> &conflicts, std::optional<ConflictWinner> winner) const;
+    // What the file is to say after the changes of both. Beside a board all parts are one value, with what names them:
+    // its blocks know the entries of lists by their places there, and goals count what lies on it.
+    Dictionary Merge(const Dictionary &wanted, const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                     std::optional<ConflictWinner> winner) const;
     // The text with the changed values, if it says what is expected.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
     // Changes the text to one that says what is expected. None where it can't.
@@ -103,8 +100,6 @@ private:
     // What the file said when it was last seen.
     std::string lastText;
     std::vector<std::pair<ContentName, std::string>> renamedReferences;
-    // Of its lists, since the last save.
-    PlacesInFile places;
 };
 
 }

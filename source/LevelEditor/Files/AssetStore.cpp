@@ -224,9 +224,7 @@ std::string AssetStore::SaveInPlace(const std::string &identifier) {
         return "";
     const AssetFile::Outcome outcome = Save(file->second, ContentToSave(file->second), std::nullopt);
     if (!outcome.IsSaved())
-        return ProjectPath(identifier) + ".json: " +
-               (outcome.problem.empty() ? "Somebody else has changed " + outcome.conflicts.front().place
-                                        : outcome.problem);
+        return ProjectPath(identifier) + ".json: " + outcome.problem;
     dirty.erase(identifier);
     std::erase_if(removedParts, [&](const std::string &part) { return part.starts_with(identifier + "#"); });
     return "";
@@ -398,8 +396,7 @@ std::string AssetStore::AddPart(DataAsset &part, const std::string &path) {
         return "\"" + part.Name() + "\" is there already";
     parts.insert(parts.begin(), {key, &part});
     AssetFile &file = files.at(identifier);
-    const AssetFile::Outcome outcome = Save(file, file.ContentOf(parts), std::nullopt);
-    return outcome.IsSaved() ? "" : outcome.problem.empty() ? "Somebody else has changed the file" : outcome.problem;
+    return Save(file, file.ContentOf(parts), std::nullopt).problem;
 }
 
 std::string AssetStore::CreateFolder(const std::string &path) {

@@ -9,7 +9,7 @@ namespace LevelEditor {
 
 // A place that somebody else has changed meanwhile, to another value than the wanted one.
 struct ContentConflict {
-    // "#board.blockGoalSet.goals[1].count"
+    // "modelPrototype.scores[1]"
     std::string place;
     Value wanted, found;
 };

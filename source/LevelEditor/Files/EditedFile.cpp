@@ -43,31 +43,6 @@ void EditedFile::SetOutdated() {
         file->Remember();
 }
 
-bool EditedFile::TakeOver(const DataAsset &copy) {
-    AssetLoader &loader = AssetStore::Current().Loader();
-    const std::unique_ptr<AssetLoader::Draft> draft =
-        AssetFile::Read(loader, file->Path(), loader.LoadText(file->Path() + ".json").value_or(""));
-    CopyContext context;
-    const Part *own = nullptr;
-    Ref<DataAsset> source;
-    for (const auto &[key, asset] : draft->Parts()) {
-        const auto part = std::ranges::find(parts, key, &Part::key);
-        if (part == parts.end() || &Type::OfObject(*part->asset) != &Type::OfObject(*asset))
-            continue;
-        context.Add(*asset, *part->asset);
-        if (part->asset == &copy) {
-            own = &*part;
-            source = asset;
-        }
-    }
-    // Blocks know the entries of some lists by their places: where these differ, it stays as it is.
-    if (own && file->HasPlacesOfFile()) {
-        CopyFields(Instance::Of(*own->asset), Instance::Of(*source), context);
-        file->TakeOver(parts, own->key);
-    }
-    return own;
-}
-
 // Only the loader gives these names, but a copy must have that of its file.
 static void Identify(DataAsset &copy, std::string identifier) {
     const_cast<std::string &>(copy.Identifier()) = std::move(identifier);
@@ -191,13 +166,12 @@ AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {
     return problem.empty() ? Write(file->ContentOf(parts), winner) : AssetFile::Outcome{.problem = problem};
 }
 
-AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy, std::optional<ConflictWinner> winner) {
+AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy) {
     const std::string problem = SaveNames();
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (!problem.empty() || part == parts.end())
         return {.problem = problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem};
-    return part->key.empty() ? Write(file->ContentOf(parts), winner)
-                             : Write(file->ContentWith(parts, part->key), winner);
+    return Write(part->key.empty() ? file->ContentOf(parts) : file->ContentWith(parts, part->key));
 }
 
 std::string EditedFile::SaveList(const DataAsset &copy, const std::string &field) {
@@ -205,11 +179,7 @@ std::string EditedFile::SaveList(const DataAsset &copy, const std::string &field
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (!problem.empty() || part == parts.end())
         return problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem;
-    // Nobody is asked yet, so whatever others have made of the file stays.
-    const AssetFile::Outcome outcome = Write(file->ContentWithList(parts, part->key, field), std::nullopt);
-    return outcome.conflicts.empty()
-               ? outcome.problem
-               : "Somebody else has changed " + path + " meanwhile: save it to choose whose values count";
+    return Write(file->ContentWithList(parts, part->key, field)).problem;
 }
 
 Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
@@ -218,7 +188,7 @@ Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view na
         problem = "\"" + std::string(name) + "\" can't be a name here, or is taken";
         return nullptr;
     }
-    problem = SavePart(*part, ConflictWinner::Wanted).problem;
+    problem = SavePart(*part).problem;
     if (problem.empty())
         return part;
     Remove(*part);
@@ -232,7 +202,10 @@ std::string EditedFile::SaveNames() {
     std::string problem;
     while (problem.empty() && !renamed.empty()) {
         const auto [name, nameInFile] = *renamed.begin();
-        problem = AssetStore::Current().RenamePart(file->Path() + "#" + nameInFile, name);
+        // Somebody else may have renamed or deleted it, too.
+        AssetStore &store = AssetStore::Current();
+        if (std::ranges::count(store.Loader().PartsOf(file->Path()), "#" + nameInFile, &Part::key))
+            problem = store.RenamePart(file->Path() + "#" + nameInFile, name);
         if (!problem.empty())
             break;
         file->RenamePart(nameInFile, name);
@@ -251,7 +224,7 @@ std::string EditedFile::RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemo
         if (!part.key.empty() && std::ranges::find(toRemove, part.asset) != toRemove.end())
             keys.push_back(part.key);
     }
-    const AssetFile::Outcome outcome = Write(file->ContentWithout(keys), ConflictWinner::Wanted);
+    const AssetFile::Outcome outcome = Write(file->ContentWithout(keys));
     for (const Ref<DataAsset> &copy : outcome.IsSaved() ? toRemove : std::vector<Ref<DataAsset>>()) {
         if (copy)
             Remove(*copy);

@@ -46,7 +46,7 @@ public:
     // Where somebody else has written other values into the same places, nothing is saved until it is said whose count.
     AssetFile::Outcome Save(std::optional<ConflictWinner> winner = std::nullopt);
     // One part alone: all other changes wait for the next save.
-    AssetFile::Outcome SavePart(const DataAsset &copy, std::optional<ConflictWinner> winner = std::nullopt);
+    AssetFile::Outcome SavePart(const DataAsset &copy);
     // Which parts the file has, and the field of one of them that lists them. The text says what went wrong; then it is
     // still to be saved.
     std::string SaveList(const DataAsset &copy, const std::string &field);
@@ -61,8 +61,6 @@ public:
     // they are to take it over.
     bool IsOutdated() const { return isOutdated; }
     void SetOutdated();
-    // One part takes over what the file says, while all others wait. False where the file no longer has it.
-    bool TakeOver(const DataAsset &copy);
     // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
     void Revert();
 
@@ -79,7 +77,7 @@ private:
     bool IsFree(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
     void Adopt(const std::vector<Part> &found);
-    AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner);
+    AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt);
 
     std::string path;
     // Those that were read first.

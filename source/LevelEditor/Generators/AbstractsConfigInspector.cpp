@@ -171,7 +171,7 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
         tell(Database::RenameObject(*selected, newName));
     // The list of definitions is saved without what they say.
     if (EditedFile *const file = FileOfAsset())
-        tell(file->SavePart(*selected, ConflictWinner::Wanted).problem);
+        tell(file->SavePart(*selected).problem);
     OnDataChanged();
     SaveSoon();
     mainListView->UpdateSelectedListItem();

@@ -194,12 +194,13 @@ bool AbstractInspectorController::MayReadAnew() const {
 
 void AbstractInspectorController::ReadAnew() {
     // From a damaged file there is nothing to take over.
-    if (assetPath().empty() || PexlarAssetDatabase::IsDamaged(ownFile->Path()))
+    EditedFile &file = *FileOfAsset();
+    if (assetPath().empty() || PexlarAssetDatabase::IsDamaged(file.Path()))
         return;
     std::vector<std::pair<Ref<AbstractInspectorController>, std::string>> editing;
-    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*ownFile))
+    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(file))
         editing.emplace_back(each, each->assetToEdit->Name());
-    ownFile->Revert();
+    file.Revert();
     for (const auto &[each, name] : editing) {
         // Who shows others within itself may have closed them.
         if (!each)
@@ -391,7 +392,10 @@ bool AbstractInspectorController::CommitAssetSave() {
     const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
         trees->DisableHierarchyReload();
-    const AssetFile::Outcome outcome = SavesOnlyItself() ? file->SavePart(*assetToEdit, winner) : file->Save(winner);
+    AssetFile::Outcome outcome = SavesOnlyItself() ? file->SavePart(*assetToEdit) : file->Save(winner);
+    // Whoever is asked whose values count answers for all that he has changed in the file.
+    if (SavesOnlyItself() && !outcome.conflicts.empty())
+        outcome = file->Save(winner);
     if (trees)
         trees->EnableHierarchyReload(isNew);
     if (!outcome.conflicts.empty()) {
@@ -402,13 +406,9 @@ bool AbstractInspectorController::CommitAssetSave() {
         editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
         return false;
     }
-    // The others' values wait until the whole file has been saved, but for those that have just been taken.
-    if (outcome.hasMerged && SavesOnlyItself()) {
-        if (file->TakeOver(*assetToEdit))
-            Refresh();
-        else
-            StartRoutine(WaitAndExecute(0, {this, [this] { LeaveGoneAsset(); }}));
-    }
+    // So nothing waits any more in the inspectors around this one.
+    if (winner && SavesOnlyItself())
+        StartRoutine(WaitAndExecute(0, {this, [this] { ReadAnew(); }}));
     // Whoever has left the inspector by then hears of it as well.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (outcome.hasWritten && FindContentSlips && canvas) {
