@@ -155,8 +155,8 @@ void MaxAdService::LoadInterstitial() {
 void MaxAdService::PlayVideo() {
     if (!initialized)
         return;
-    if (const auto owed = FindOwed(); owed != shows.end()) {
-        shows.erase(owed);
+    if (IsOwed()) {
+        ChangeOwed(currentPlacement, -1);
         OnRewarded();
         return Finalize(true);
     }
@@ -229,13 +229,19 @@ void MaxAdService::Finalize(bool success) {
     adLength.reset();
 }
 
-std::vector<MaxAdService::Show>::iterator MaxAdService::FindOwed() {
-    return std::ranges::find_if(shows,
-                                [this](const Show &show) { return show.isOwed && show.placement == currentPlacement; });
+bool MaxAdService::IsOwed() const {
+    const AdViews &views = User().GetComponent<Stats>()->AdViews();
+    return views.ContainsKey(currentPlacement) && views[currentPlacement].Get<int32_t>(OWED, 0) > 0;
+}
+
+void MaxAdService::ChangeOwed(const std::string &placement, int32_t change) const {
+    const AdViews::AdView views = User().GetComponent<Stats>()->AdViews()[placement];
+    views.Set(OWED, views.Get<int32_t>(OWED, 0) + change);
+    User().ApplyChanges();
 }
 
 void MaxAdService::ForgetPaid() {
-    std::erase_if(shows, [](const Show &show) { return show.isOver && !show.awaitsReward && !show.isOwed; });
+    std::erase_if(shows, [](const Show &show) { return show.isOver && !show.awaitsReward; });
 }
 
 void MaxAdService::PlayTestAd(std::string_view placement) {
@@ -370,11 +376,12 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
 }
 
 // Nobody waits for it any more. So it opens nothing, but isn't lost.
-void MaxAdService::PayLate(Show &show) {
+void MaxAdService::PayLate(const Show &show) {
     AbstractVideoAdPropertyHandler *handler = GetHandler(show.placement);
-    show.isOwed = handler && !handler->GrantsAll();
-    if (!handler || show.isOwed)
+    if (!handler)
         return;
+    if (!handler->GrantsAll())
+        return ChangeOwed(show.placement, 1);
     DispatchAdRewardedEvent();
     handler->GrantRewards();
     User().ApplyChanges();

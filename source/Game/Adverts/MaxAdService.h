@@ -50,6 +50,9 @@ protected:
     void Finalize(bool success) override;
 
 private:
+    // Beside a placement's views: so many rewards came too late there, and the next taps need no advert.
+    static constexpr std::string_view OWED = "owed";
+
     struct LoadedAdData {
         Norvex::AdInfo AdInfo;
         std::string UniqueAdId;
@@ -70,8 +73,6 @@ private:
         bool hasEnded = false;
         // The game has gone on since.
         bool isOver = false;
-        // The next tap at its place needs no advert.
-        bool isOwed = false;
         float appearedAt = 0;
         float seenFor = 0;
 
@@ -91,11 +92,11 @@ private:
     void GiveUp();
     void AwaitReward();
     void EndShow();
-    void PayLate(Show &show);
+    void PayLate(const Show &show);
     // What is on the screen, or soon to be; or none.
     Show *Shown() { return shows.empty() || shows.back().isOver ? nullptr : &shows.back(); }
-    std::vector<Show>::iterator FindOwed();
-    bool IsOwed() { return FindOwed() != shows.end(); }
+    bool IsOwed() const;
+    void ChangeOwed(const std::string &placement, int32_t change) const;
     std::vector<Show>::reverse_iterator FindUnpaid(const std::string &place);
     bool IsToldAgain(const Norvex::AdInfo &info, const Show &closed) const;
     void ForgetPaid();

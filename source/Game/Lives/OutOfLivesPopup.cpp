@@ -15,6 +15,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -124,6 +125,12 @@ void OutOfLivesPopup::ArrangeButtons() {
 
 void OutOfLivesPopup::OnSecond() {
     timeToNextHeart->SetText(TimeFormat::SecondsToStandardizedHumanReadable(PlayersHearts().SecondsUntilNextHeart()));
+    // Soon after the start, the first video is still being loaded. In the store above this another one may be running.
+    if (canPlayAd != false || Services::Popup()->CurrentPopup() != this)
+        return;
+    canPlayAd.reset();
+    if (CanPlayVideoAd())
+        ArrangeButtons();
 }
 
 // For coins

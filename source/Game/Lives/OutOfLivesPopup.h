@@ -72,7 +72,7 @@ private:
 
     std::string productId;
     int32_t shownPrice = 0;
-    // Asked once for each opening.
+    // Asked again as long as it is no.
     std::optional<bool> canPlayAd;
     bool isAdPlaying = false;
     // Hearts have come, so nothing more is sold.

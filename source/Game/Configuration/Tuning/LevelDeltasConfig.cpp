@@ -181,7 +181,9 @@ bool LevelDeltasConfig::ValidateTargetLevel(std::string_view bundleName) const {
 bool LevelDeltasConfig::CheckTarget(const std::string &name, std::string_view label) const {
     if (ValidateTargetLevel(name))
         return true;
-    Services::GetLogger<LevelDeltasConfig>().Error("{0}: {1} vs {2}", label, name, CurrentLevelName);
+    // A variant of it was chosen by an event that has ended meanwhile, such as the magic bowl.
+    if (!CurrentLevelName.starts_with(name + '-'))
+        Services::GetLogger<LevelDeltasConfig>().Error("{0}: {1} vs {2}", label, name, CurrentLevelName);
     return false;
 }
 

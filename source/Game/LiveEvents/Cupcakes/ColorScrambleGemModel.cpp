@@ -257,15 +257,10 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
     return IsInLastChance ? IsLastChancePopupValid() : std::nullopt;
 }
 
-void ColorScrambleGemModel::AddLastChanceTokens(int32_t count) {
-    SetTokens(Tokens() + count);
-    SetStateData("lastChanceEntered", false);
-    usesLastChance = false;
-}
-
-// Not before, or who ends the game meanwhile has lost his last guesses.
+// Not before, or who ends the game meanwhile has lost his last guesses. Pots from the offer stay until he places them.
 void ColorScrambleGemModel::OnMainPopupClosed() {
-    if (std::exchange(usesLastChance, false))
+    const bool hasOfferedPots = GetStateData<bool>("lastChancePopupSeen", false) && CanCompleteCurrentGuess();
+    if (std::exchange(usesLastChance, false) && !hasOfferedPots)
         SetStateData("lastChanceEntered", true);
     IsInLastChance = isMainPopupOpen = false;
     TryCompleteEvent();

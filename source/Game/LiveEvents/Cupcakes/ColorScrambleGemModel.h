@@ -165,8 +165,7 @@ public:
     std::optional<LastChanceOffer> CanShowLastChancePopup() const;
     void MarkLastChancePopupSeen() { SetStateData("lastChancePopupSeen", true); }
     void OnLastChancePopupDeclined() { IsInLastChance = false; }
-    // They outlast the end of the game, and one closing of the popup.
-    void AddLastChanceTokens(int32_t count);
+    void AddLastChanceTokens(int32_t count) { SetTokens(Tokens() + count); }
     void OnMainPopupClosed();
     void OnTimerComplete() override;
     void TryCompleteEvent();

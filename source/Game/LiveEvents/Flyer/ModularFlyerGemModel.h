@@ -54,6 +54,12 @@ public:
     // --- The event ---
 
     virtual std::string EventType() const { return "Global"; }
+    // It has nothing to tell after its end, not even until the servers have told the time.
+    bool IsActive() const override {
+        const auto &end = GemUserEvent()->EndsAt;
+        return AbstractGemModel::IsActive() &&
+               (!end || end->UnixMilliseconds() > ServersTime::Now().UnixMilliseconds());
+    }
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     Norvex::PlayerFacingStates CurrentState() const override;
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }

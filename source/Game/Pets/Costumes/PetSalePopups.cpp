@@ -39,13 +39,14 @@ void PetSalePopup<Config, Product>::OnPopupClosedEvent(Norvex::PopupClosedEvent 
         CloseWhenOver();
 }
 
-// Not below what shows him the clothes. He may have paid for them long before.
+// Not below what shows him the clothes, nor while he pays. He may have paid for them long before.
 template <typename Config, typename Product>
 void PetSalePopup<Config, Product>::CloseWhenOver() {
     const WardrobeModule *wardrobe = WardrobeModule::Find();
     const WearableCollectionDefinition *collection = product->Collection();
     const bool hasIt = wardrobe && collection && wardrobe->Has(*collection);
-    if (Norvex::Services::Popup()->CurrentPopup() == this && (hasIt || !CostumeSale::Running()))
+    if (Norvex::Services::Popup()->CurrentPopup() == this && !Product::IsInputBlocked() &&
+        (hasIt || !CostumeSale::Running()))
         this->Close();
 }
 

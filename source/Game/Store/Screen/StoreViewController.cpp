@@ -105,7 +105,7 @@ void StoreViewController::ListenToStore(bool listens) {
     handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::EnableScrolling);
     handlers.Add<OfferScrolledEvent>(this, &Self::OnOfferScrolledEvent);
     handlers.Add<TemplateSaleActionRefreshedEvent>(this, &Self::OnTemplateSaleRefreshed);
-    handlers.Add<StorefrontChanged>(this, &Self::OnLateOffer);
+    handlers.Add<StorefrontChanged>(this, &Self::RefreshInPlace);
     handlers.Add<StoreVideoAdWatched>(this, &Self::RefreshInPlace);
     handlers.Add<HeartsChangedEvent>(this, &Self::OnHeartsChanged);
 }
@@ -123,24 +123,13 @@ void StoreViewController::ListenToLateOffers(bool listens) {
     if (!teams || teams->ErrorGetUserTooEarly)
         return;
     if (const auto user = teams->CurrentClubUser(); !user->IsDone())
-        user->Then(Delegate(this, &StoreViewController::OnLateOffer));
+        user->Then(Delegate(this, &StoreViewController::RefreshInPlace));
 }
 
 // The season's offers come with its look, and go with it.
 void StoreViewController::OnSecond() {
     const bool had = std::exchange(hasSeason, HasSeason());
     if (had != hasSeason)
-        OnLateOffer();
-}
-
-// It moves nothing under the player's finger. But where the list is still on its way to what he came for, that is
-// somewhere else now.
-void StoreViewController::OnLateOffer() {
-    if (!isListening)
-        return;
-    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection && !scrollingRoutine.IsOver())
-        RefreshStore(scrollContext);
-    else
         RefreshInPlace();
 }
 
@@ -166,6 +155,16 @@ void StoreViewController::RefreshStore(StoreScrollContext newScrollContext) {
     IStoreLayoutProvider *layouts = FindService<IStoreLayoutProvider>();
     if (const auto future = layouts ? layouts->ConstructStoreFromDefinition(attributes) : nullptr)
         future->WithValue(Delegate(this, &StoreViewController::OnStoreLayoutListLoaded));
+}
+
+// It moves nothing under the player's finger. But where the list is still to come, or on its way to what he came for,
+// that is somewhere else now.
+void StoreViewController::RefreshInPlace() {
+    if (!isListening)
+        return;
+    if (!scrollObjectDataList.empty() && scrollingRoutine.IsOver())
+        scrollContext = {StoreScrollReason::Default, {}};
+    RefreshStore(scrollContext);
 }
 
 void StoreViewController::OnStoreLayoutListLoaded(const IStoreLayoutProvider::Layouts &layouts) {
@@ -396,7 +395,7 @@ void StoreViewController::OnHeartsChanged() {
     if (std::exchange(hasOldHearts, true))
         return;
     Services::Async()->AtEndOfFrame({this, [this] {
-                                         if (std::exchange(hasOldHearts, false) && isListening)
+                                         if (std::exchange(hasOldHearts, false))
                                              RefreshInPlace();
                                      }});
 }

@@ -61,7 +61,10 @@ private:
     void ListenToLateOffers(bool listens);
 
     // --- The list ---
+    // After what the player has done: it leads him there.
     void RefreshStore(StoreScrollContext newScrollContext);
+    // After whatever comes by itself.
+    void RefreshInPlace();
     void OnStoreLayoutListLoaded(const IStoreLayoutProvider::Layouts &layouts);
     void BuildStoreProductLayouts(const IStoreLayoutProvider::Layouts &layouts);
     void AddLayout(const StoreProductLayoutPtr &layout);
@@ -94,9 +97,7 @@ private:
     void OnHeartsChanged();
     void OnOfferScrolledEvent(OfferScrolledEvent &event);
     void OnTemplateSaleRefreshed() { RefreshStore({StoreScrollReason::Initialize, {}}); }
-    void RefreshInPlace() { RefreshStore({StoreScrollReason::Default, {}}); }
     void OnSecond();
-    void OnLateOffer();
     void EnableScrolling() { SetScrollRectEnabled(true); }
     void DisableScrolling() { SetScrollRectEnabled(false); }
 

@@ -17,6 +17,9 @@ namespace Tarrowby {
 using namespace Norvex;
 using PresentationOrchestrator = BattleLeaderboardGemPresentationOrchestrator;
 
+// The player may have closed it before an answer comes.
+static bool IsLookedAt(const AbstractPopup &popup) { return popup.IsOpen() && !popup.Hiding(); }
+
 void PresentationOrchestrator::Initialize(IBattleLeaderboardGemModel &model) const {
     rainbowScrollController->Initialize(model);
     rewardOverlay->Initialize(model);
@@ -113,7 +116,7 @@ void PresentationOrchestrator::Judge(const PageLoaded &page, const PresentationC
         onDone();
     });
     page->Then([self = Ref(this), crumble, showOverlay] {
-        if (self)
+        if (self && IsLookedAt(*self->mainPopup))
             (self->rainbowScrollController.Get()->*crumble)(showOverlay);
     });
     const Action showOverlayAlone(this, [this, context, onDone] {
@@ -152,6 +155,8 @@ void PresentationOrchestrator::OnFinalShowOverlayComplete(const PresentationCont
 void PresentationOrchestrator::ShowErrorMessagePopup(const PresentationContext &context,
                                                      const std::exception_ptr &error, Action onComplete) const {
     LogPresentationWarningMessage(context, MessageOf(error));
+    if (!IsLookedAt(*mainPopup))
+        return;
     const bool isRunning = context.Model && context.Model->LeaderboardEventTimeLeft() > 0;
     const auto popup = BasicMessagePopupConfig::Trouble(isRunning ? "all_error_server" : "event_unavailable_body");
     popup->closeActions = popup->affirmativeActions = {std::move(onComplete)};
