@@ -130,10 +130,14 @@ slip configuration/roots/game.json backend/config/game.json 's/8/"many"/' \
     '1: maxEpisodes: expected a number, found a text'
 slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxRegen": 5/"maxRegen": 6/' \
     '1: heartConfig.maxRegen is 6, but there can only be 5 hearts'
-change backend/administration/actions.json 's/"game.maxEpisodes", 3//; s/"game.maxEpisodes", 6/"game.maxEpisodes", "six"/' \
+change backend/administration/actions.json \
+    's/"game.maxEpisodes", 3//; s/"game.maxEpisodes", 6/"game.maxEpisodes", "six"/; s/level-30"/level-3"/; 54s/prefab/pre/' \
     '10: Its "deltas" must be a list such as [["game.maxEpisodes", 9]]' \
-    '22: game.maxEpisodes: expected a number, found a text'
-change backend/administration/modifications.json 's/"three-islands"/"three-island"/; s/"newcomers"\]/"newcomer"]/' \
+    '22: game.maxEpisodes: expected a number, found a text' \
+    '32: There is no subpopulation "beyond-level-3"; did you mean "beyond-level-30"?' \
+    '54: type: expected one of configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, crmCustomAction'
+change backend/administration/modifications.json '5s/QA/Release/; s/"three-islands"/"three-island"/; s/"newcomers"\]/"newcomer"]/' \
+    '5: state: expected one of Setup, QA, QAApproved, PendingRelease, Released, PendingHotfix, PendingRemove, Removed, PendingRerelease' \
     '8: There is no action "three-island"; did you mean "three-islands"?' \
     '19: There is no cohort "newcomer"; did you mean "newcomers"?'
 change backend/config/levelDeltas.json 's/"moveAdjustment": 1/"moveAdjustment": "one"/' '1: Not a valid value: "one"'

@@ -375,11 +375,13 @@ public:
     }
 };
 
-// A modification or test with an action that nobody has changes nothing, and with such a cohort it reaches nobody.
+// A modification or test with an action that nobody has changes nothing, and with such a cohort it reaches nobody. Nor
+// does an action with such a subpopulation.
 class ReleaseCheck : TreeWalk {
 public:
     ReleaseCheck(const KnownNames::File &file, const KnownNames &known)
-        : TreeWalk(file), actions(IdsIn(known, "actions")), cohorts(IdsIn(known, "cohorts")) {}
+        : TreeWalk(file), actions(IdsIn(known, "actions")), cohorts(IdsIn(known, "cohorts")),
+          subpopulations(IdsIn(known, "subpopulations")) {}
 
     void Check(const Value &value) {
         Each(value, [&](std::string_view key, const Value &member) {
@@ -387,7 +389,10 @@ public:
                 CheckIds("There is no action", actions, member);
             else if (key == "cohorts")
                 CheckIds("There is no cohort", cohorts, member);
-            else
+            else if (key == "linkedSubpopulationId")
+                CheckIds("There is no subpopulation", subpopulations, List{member});
+            // That of an action holds what it changes.
+            else if (key != "template")
                 Check(member);
         });
     }
@@ -402,12 +407,12 @@ private:
     }
     void CheckIds(std::string_view problem, const NameSet &ids, const Value &named) {
         Each(named, [&](auto, const Value &id) {
-            if (id.IsText() && !ids.contains(id.AsText()))
+            if (id.IsText() && !id.AsText().empty() && !ids.contains(id.AsText()))
                 Report(Format("{0} \"{1}\"{2}", problem, id.AsText(), SuggestionFrom(ids, id.AsText())));
         });
     }
 
-    const NameSet actions, cohorts;
+    const NameSet actions, cohorts, subpopulations;
 };
 
 // An offer of no kind or for no place is never made.
@@ -643,8 +648,7 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         // Later another thread may ask, and the configuration belongs to the main one.
         if (changed.empty())
             CheckLiveChanges(file);
-        if (file.name == "backend/administration/modifications.json" ||
-            file.name == "backend/administration/abtests.json")
+        if (file.IsIn("backend/administration"))
             CheckTree<ReleaseCheck>(file, known);
         if (file.IsIn("backend/inbox"))
             CheckTree<MessageCheck>(file, known, "subType", "lists/inboxMessages.json");

@@ -11,6 +11,8 @@
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
+#include <ranges>
+
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -299,14 +301,17 @@ void SoakTesterPlayer::BookResult(const Stats &gameStats) {
         Session->IncrementTotalGamesWon();
 }
 
-// Where the first game of a level ends before its first move, each further one would. Later only its seed is to blame.
-static bool HasFailedToBegin(const SoakGameStats &game) {
-    return !game.errorString.empty() && game.GetStat(StatType::MOVES_MADE) <= 0;
+// Where the first game of a level ends before its first move, each further one would. Later only its seed is to blame,
+// but not ten times in a row.
+static bool HaveFailedToBegin(const std::vector<SoakGameStats> &games) {
+    return std::ranges::all_of(games | std::views::reverse | std::views::take(10), [](const SoakGameStats &game) {
+        return !game.errorString.empty() && game.GetStat(StatType::MOVES_MADE) <= 0;
+    });
 }
 
 bool SoakTesterPlayer::IsLevelDone(const Stats &gameStats, const SoakTesterLevelLoadInfo &entry) const {
     if (SoakSettings->ProcessingOnly() || !entry.LevelLoaded.value_or(false) ||
-        (gameStats && Session->gamesPlayed() == 1 && HasFailedToBegin(*gameStats)))
+        (gameStats && HaveFailedToBegin(Session->gameStatsList)))
         return true;
     if (gameStats && gameStats->gameWon())
         return Session->gamesPlayed() >= SoakSettings->minAttemptsPerLevel;

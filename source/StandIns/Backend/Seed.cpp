@@ -174,7 +174,7 @@ FileSet Seed::Files(std::string_view folder) {
 static std::string ProblemOf(const Value &value, std::string_view kind) {
     if (kind == "anything")
         return "";
-    if (std::isupper(uint8_t(kind[0])) != 0)
+    if (Contains(kind, ", "))
         return value.IsText() && std::ranges::count(Split(kind, ", "), value.AsText()) > 0
                    ? ""
                    : Format("expected one of {0}", kind);

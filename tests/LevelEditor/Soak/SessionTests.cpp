@@ -110,15 +110,19 @@ TEST_F(SessionTest, PlaysEachLevelAsOftenAsItIsAsked) {
     }
 }
 
-TEST_F(SessionTest, GoesOnAfterAGameThatFailedWithItsSeed) {
-    runner->OnGameComplete = [this](const SoakTesterLevelLoadInfo &) {
-        if (session.gamesPlayed() != 2)
-            return;
-        runner->CurrentGameStats()->errorString = "The power Fox does not end";
-        runner->CurrentGameStats()->SetStat(StatType::MOVES_MADE, 0);
-    };
-    Play({"001"});
-    EXPECT_EQ(session.totalGamesPlayed, 4);
+TEST_F(SessionTest, GoesOnAfterAGameThatFailedWithItsSeedButNotForEver) {
+    definition->minAttemptsPerLevel = definition->maxAttemptsPerLevel = 14;
+    for (const auto &[failures, games] : {std::pair(9, 14), {12, 11}}) {
+        runner->OnGameComplete = [this, failures = failures](const SoakTesterLevelLoadInfo &) {
+            if (session.gamesPlayed() == 1 || session.gamesPlayed() > 1 + failures)
+                return;
+            session.gameStatsList.back().errorString = "The power Fox does not end";
+            session.gameStatsList.back().SetStat(StatType::MOVES_MADE, 0);
+        };
+        isOver = false;
+        Play({"001"});
+        EXPECT_EQ(session.totalGamesPlayed, games);
+    }
 }
 
 TEST_F(SessionTest, PlaysAllLevelsInEachScenario) {

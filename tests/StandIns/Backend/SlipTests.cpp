@@ -32,7 +32,8 @@ struct SlipTest : BackendTest {
         Add("states/pidother", Tree("{'unlockedLevel':7}"));
         for (const char *name : {"a", "b"}) {
             Add(Format("inbox/{0}", name),
-                Tree(Format("{{'type':'t','subject':'s','data':{{'of':'inbox/{0}'}}}}", name)));
+                Tree(Format("{{'type':'t','subject':'s','data':{{'subType':'t','quantity':1,'of':'inbox/{0}'}}}}",
+                            name)));
             Add(Format("player-inbox/{0}", name),
                 Tree(Format("{{'dataType':'t','ttl':99,'data':{{'of':'player-inbox/{0}'}}}}", name)));
         }
@@ -251,9 +252,12 @@ TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
          "{'triggers':['map_ready'],'promotion':{'type':'x','popup':'p','assignmentEndtime':1799366400000}}",
          "promotion.assignmentEndtime: expected true or false, found a number"},
         {"campaigns/i", "{'triggers':['map_ready'],'promotion':{'popup':'p'}}", "promotion: It needs \"type\""},
-        {"inbox/a", "{'type':'adminGift','data':{'quantity':5}}", "data: It needs \"subType\""},
+        {"inbox/a", "{'type':'gift','data':{'quantity':5}}", "data: It needs \"subType\""},
+        {"inbox/b", "{'type':'adminGift','data':{'subType':'Coins','amount':5}}", "data: It needs \"quantity\""},
         {"player-inbox/a", "{'dataType':'team_reward','ttl':9,'data':{'RewardKey':'Coins'}}",
          "data: It needs \"Quantity\""},
+        {"administration/actions", "{'a':{'type':'configChange','template':{'templateInputs':{'delta':[]}}}}",
+         "template.templateInputs: It needs \"deltas\""},
     };
     FileSet wrong;
     std::vector<std::string> errors;
@@ -271,9 +275,10 @@ TEST_F(SlipTest, WhatTheClientReadsIsNoSlip) {
         {"campaigns/older/card.json", "{'assets':[]}"},
         {"campaigns/older-one.json", "{'triggers':['map_entry'],'promotion':{'type':'x','popup':'card','analytics':{},"
                                      "'startTime':0,'endTime':1899366400000,'ts':1899366400000,'runTime':60000,"
-                                     "'assignmentEndtime':true,'completes':1}}"},
+                                     "'assignmentEndtime':true,'completes':null,'limits':null}}"},
         {"campaigns/since-ever.json",
          "{'triggers':['map_entry'],'from':0,'action':{'type':'custom','endTs':1899366400000}}"},
+        {"inbox/wearable.json", "{'type':'adminGift','data':{'subType':'grant_wearable','wearable':'Scarf'}}"},
         {"calendar/older.json", "{'length':2,'quest':{'rewards':{'prize':{'type':'Coins','value':5}}}}"},
         {"calendar/growing.json",
          "{'length':2,'numbered':true,'quest':{'rewards':{'prize':{'type':'Coins','amount':'{n}'}}}}"},

@@ -7,6 +7,16 @@
 
 namespace StandIns {
 
+// With another type or state, or without its changes, a record would change nothing for anybody.
+static constexpr Seed::Part PARTS_OF_RECORD[] = {
+    {"type", "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "
+             "crmCustomAction"},
+    {"state", "Setup, QA, QAApproved, PendingRelease, Released, PendingHotfix, PendingRemove, Removed, "
+              "PendingRerelease"},
+};
+static constexpr Seed::Part PARTS_OF_CHANGE[] = {{"template/templateInputs/deltas", "anything", true}};
+static constexpr Seed::PartsOfType PARTS_OF_ACTIONS[] = {{"configChange", PARTS_OF_CHANGE}};
+
 static std::vector<Dictionary> RecordsOf(const List &column) {
     std::vector<Dictionary> records;
     for (const Value &record : column)
@@ -36,10 +46,11 @@ AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
 void AdministeredResources::TakeSeed(const ResourceKind &kind) {
     const auto recordFrom = [&](const std::string &id, const Value &entry) {
         const Dictionary record{{"id", id}};
-        for (const auto &[member, content] : Seed::Check(entry))
+        const Dictionary tree = Seed::Check(entry, PARTS_OF_RECORD);
+        for (const auto &[member, content] : Seed::Check(tree, PARTS_OF_ACTIONS, EntryOf(tree, "type")))
             if (!kind.HasMember(member))
                 frame.Seed().NameOtherKey(member, kind.Members(), {});
-        for (const auto &[member, content] : kind.Checked(entry.AsDictionary()))
+        for (const auto &[member, content] : kind.Checked(tree))
             record.Set(member, content);
         if (kind.name == "actions")
             LiveAdjustments::CheckDeltaOf(record);

@@ -124,8 +124,19 @@ void CheckAction(const Dictionary &action, std::vector<std::string> path) {
         CheckAction(linked.AsDictionary(), path);
 }
 
+// The client reads null as none.
+Value WithoutNulls(const Value &tree) {
+    if (!tree.IsDictionary())
+        return tree;
+    const Dictionary left;
+    for (const auto &[key, value] : tree.AsDictionary())
+        if (!value.IsNull())
+            left.Set(key, WithoutNulls(value));
+    return left;
+}
+
 Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
-    const Dictionary tree = seed.CheckAll(entry, PARTS_OF_CAMPAIGN);
+    const Dictionary tree = seed.CheckAll(WithoutNulls(entry), PARTS_OF_CAMPAIGN);
     const auto treeAt = [&](std::string_view key) { return EntryOf(tree, key).AsDictionary(); };
     const auto millisecondsAt = [&](std::string_view key) {
         const auto seconds = NumberAt(tree, key);

@@ -8,11 +8,13 @@ namespace StandIns {
 
 PlainInbox::Gift PlainInbox::Gift::From(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {{"type", "a text", true}, {"subject", "a text"}, {"data", "a dictionary", true}};
-    // The game reads more of the data.
-    static constexpr Seed::Part partsOfGift[] = {{"data/subType", "a text", true}, {"data/quantity", "a number"}};
-    constexpr Seed::PartsOfType types[] = {{"adminGift", partsOfGift}};
+    // The game goes by the sub-type, whatever the type is, and reads more of the data. What has no amount names what it
+    // gives.
+    constexpr Seed::Part partsOfData[] = {{"data/subType", "a text", true},
+                                          {"data/quantity", "a number"},
+                                          {"data/quantity|airship|wearable|data", "anything", true}};
     const Dictionary tree = seed.CheckAll(entry, parts);
-    Seed::Check(tree, types, tree["type"]);
+    Seed::Check(tree, partsOfData);
     return {tree["type"], EntryOf(tree, "subject"), tree["data"].AsDictionary()};
 }
 
