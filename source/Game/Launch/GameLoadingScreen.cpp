@@ -86,7 +86,10 @@ void GameLoadingScreen::Style(LoadingType type) {
 }
 
 bool GameLoadingScreen::ShowAnyTip() {
-    const std::vector<Ref<Sprite>> &tips = EnableNewGameplay() ? newGameTips : gameTips;
+    constexpr int32_t levelOfFirstTool = 3;
+    const ServiceRef<ILevelProgressionManager> progression;
+    const bool isFirst = progression && progression->UnlockedLevel() < levelOfFirstTool;
+    const std::vector<Ref<Sprite>> &tips = isFirst ? firstTips : EnableNewGameplay() ? newGameTips : gameTips;
     if (!gameTipImage || tips.empty())
         return false;
     Sprite *tip = tips[SharedRandom().NextInt(0, int32_t(tips.size()))].Get();
@@ -212,7 +215,7 @@ void GameLoadingScreen::Describe(TypeDescription<GameLoadingScreen> type) {
     type.Base<Component>()
         .Fields<&Self::container, &Self::textMesh, &Self::textMeshGray, &Self::background, &Self::hourGlass,
                 &Self::minimumTimeToWait, &Self::fadeTime, &Self::gameTipImage, &Self::gameTipText, &Self::gameTips,
-                &Self::newGameTips, &Self::loadingScreenConfig>();
+                &Self::newGameTips, &Self::firstTips, &Self::loadingScreenConfig>();
 }
 void LoadingScreenContainer::Describe(TypeDescription<LoadingScreenContainer> type) {
     type.Base<Component>().Fields<&LoadingScreenContainer::gameLoadingScreen>();

@@ -71,6 +71,8 @@ private:
     Ref<Label> gameTipText;
     std::vector<Ref<Sprite>> gameTips;
     std::vector<Ref<Sprite>> newGameTips;
+    // Before the player has met any tool.
+    std::vector<Ref<Sprite>> firstTips;
     // May be none.
     Ref<LoadingScreenConfig> loadingScreenConfig;
 

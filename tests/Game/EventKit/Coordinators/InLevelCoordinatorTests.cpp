@@ -84,7 +84,7 @@ TEST_F(InLevelCoordinatorTest, PiecesAndBlockersOfWonLevelsCount) {
 TEST_F(InLevelCoordinatorTest, ARainbowScoresWhatItHits) {
     Subscribe("rainbowCakePower", 10);
     Subscribe("explosiveBlockLiveCollect");
-    PlayLevel(5);
+    PlayLevel(7);
     AddBoosterToBoard rainbow;
     rainbow.BoosterName = "RainbowCakeBooster";
     Services::Event()->Dispatch(rainbow);
