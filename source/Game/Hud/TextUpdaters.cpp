@@ -5,6 +5,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/Hearts.h"
+#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/EventService.h"
@@ -41,6 +42,10 @@ ICurrency *UserTextUpdater::CurrencyOf(std::string_view key) {
     return ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(key);
 }
 
+int32_t UserTextUpdater::UntoldOf(std::string_view reward) const {
+    return GetComponentInParent<Norvex::AbstractPopup>() ? 0 : UnseenRewards::AmountOf(reward);
+}
+
 // --- Coins ---
 
 void CoinsTextUpdater::OnCreated() {
@@ -63,18 +68,25 @@ void CoinsTextUpdater::Bind() {
     areSeen = false;
     if (!_coins)
         return;
-    shown = _coins->Quantity();
+    untold = UntoldOf(Store::Currencies::COINS);
+    shown = CountTold();
     LabelTextUpdater::UpdateText(BuildString(*_coins));
 }
 
-std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(_coins->Quantity()); }
+std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(CountTold()); }
+
+// He may have spent some of the others.
+int32_t CoinsTextUpdater::CountTold() const {
+    return std::max(0, _coins->Quantity() - UntoldOf(Store::Currencies::COINS));
+}
 
 void CoinsTextUpdater::UpdateText(const std::string &) {
-    if (!shown || _coins->Quantity() <= *shown)
+    const int32_t quantity = CountTold();
+    if (!shown || quantity <= *shown)
         return Bind();
+    untold = UntoldOf(Store::Currencies::COINS);
     secondsInView = secondsInView.value_or(0);
     // It also hears of other changes.
-    const int32_t quantity = _coins->Quantity();
     if (std::exchange(known, quantity) == quantity)
         return;
     firstCover = nullptr;
@@ -97,6 +109,8 @@ void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
 // Many are granted just before a popup shows them.
 void CoinsTextUpdater::OnUpdate() {
     constexpr float timeForPopupToCome = 0.2f;
+    if (untold > 0 && UntoldOf(Store::Currencies::COINS) < untold)
+        IsCovered() ? UpdateText({}) : Bind();
     if (!secondsInView)
         return;
     const bool isCovered = IsCovered();
@@ -149,7 +163,13 @@ void HeartsTextUpdater::OnCreated() {
 }
 
 std::string HeartsTextUpdater::BuildString(Observable &) const {
-    return hearts->IsTimeModifierActive() ? "" : std::to_string(hearts->Quantity());
+    return UnlimitedSeconds() > 0 ? "" : std::to_string(hearts->Quantity());
+}
+
+int64_t HeartsTextUpdater::UnlimitedSeconds() const {
+    return hearts->IsTimeModifierActive()
+               ? hearts->ModifierTimeLeft() - 60 * int64_t(UntoldOf(UnlimitedRewardsType::UNLIMITED_LIVES))
+               : 0;
 }
 
 void HeartsTextUpdater::UpdateFromTarget(Observable &observable) {
@@ -158,16 +178,15 @@ void HeartsTextUpdater::UpdateFromTarget(Observable &observable) {
     UpdateTimerText();
     UserTextUpdater::UpdateFromTarget(observable);
     if (textComponent)
-        textComponent->SetEnabled(!hearts->IsTimeModifierActive());
+        textComponent->SetEnabled(UnlimitedSeconds() <= 0);
     if (infiniteText)
-        infiniteText->SetEnabled(hearts->IsTimeModifierActive());
+        infiniteText->SetEnabled(UnlimitedSeconds() > 0);
 }
 
 void HeartsTextUpdater::UpdateTimerText() {
     if (!timerTag || !hearts)
         return;
-    const int64_t seconds =
-        hearts->IsTimeModifierActive() ? hearts->ModifierTimeLeft() : hearts->SecondsUntilNextHeart();
+    const int64_t seconds = UnlimitedSeconds() > 0 ? UnlimitedSeconds() : hearts->SecondsUntilNextHeart();
     timerTag->SetText(seconds >= 0 ? TimeFormat::SecondsToStandardizedHumanReadable(seconds)
                                    : Services::Translation()->Translate(fullText));
 }

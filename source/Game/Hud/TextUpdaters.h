@@ -37,6 +37,8 @@ public:
 protected:
     // Of the player's inventory; none where it has no such one.
     static ICurrency *CurrencyOf(std::string_view key);
+    // Of what he doesn't know of yet; nothing within a popup, which counts all.
+    int32_t UntoldOf(std::string_view reward) const;
 };
 
 // Coins that come are counted once the player has seen them: when the popup that tells of them has closed, or
@@ -57,6 +59,7 @@ protected:
     void UpdateText(const std::string &text) override;
 
 private:
+    int32_t CountTold() const;
     // By a popup that it is no part of.
     bool IsCovered() const;
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
@@ -70,6 +73,8 @@ private:
     Ref<Norvex::IComponentBinder> componentBinder;
     // None until the first time.
     std::optional<int32_t> shown;
+    // So many were left out.
+    int32_t untold = 0;
     // For how many seconds new coins have been free to see. None while there are none.
     std::optional<float> secondsInView;
     // As many as it knew of last.
@@ -91,6 +96,8 @@ protected:
     void UpdateFromTarget(Norvex::Observable &observable) override;
 
 private:
+    // As far as the player knows.
+    int64_t UnlimitedSeconds() const;
     void UpdateTimerText();
 
     // The key of what stands in place of the time while no heart is awaited.

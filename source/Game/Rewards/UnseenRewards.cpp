@@ -1,5 +1,6 @@
 #include "Game/Rewards/UnseenRewards.h"
 
+#include "Game/Flow/IGameController.h"
 #include "Game/Player/EventRecords/Timebox.h"
 #include "Game/Rewards/RewardSources.h"
 #include "Game/Rewards/ShownRewards.h"
@@ -117,6 +118,18 @@ bool UnseenRewards::IsLasting(const RewardFlowData &reward) {
     const Type *source = reward.Source.Class;
     return IsNoted(reward) &&
            (IsOwed(reward) || (config && std::ranges::count(config->whitelistTypes, source->FullName()) > 0));
+}
+
+int32_t UnseenRewards::AmountOf(std::string_view key) {
+    const ServiceRef<IRewardFlowManager> flow;
+    const ServiceRef<IGameController> game;
+    int32_t amount = 0;
+    if (!flow || !game || game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+        return amount;
+    for (const std::shared_ptr<RewardFlowData> &reward : flow->Rewards())
+        if (IsLasting(*reward) && reward->Reward->Key == key)
+            amount += reward->Reward->Quantity;
+    return amount;
 }
 
 void UnseenRewards::Note(const RewardFlowData &reward) {

@@ -19,6 +19,10 @@ struct UnseenRewards {
     // comes from a source that `lists/shownRewardSources` name.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
 
+    // So much of a reward the player has already, and a popup is about to tell him. The map keeps it secret until then,
+    // or until the player rests there.
+    static int32_t AmountOf(std::string_view key);
+
     // Whoever pays saves it with the rest.
     static void Note(const Norvex::RewardFlowData &reward);
     // The player knows of them.

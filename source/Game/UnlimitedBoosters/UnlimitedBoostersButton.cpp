@@ -1,7 +1,9 @@
 #include "Game/UnlimitedBoosters/UnlimitedBoostersButton.h"
 
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/PrizeEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Rewards/UnseenRewards.h"
 #include "Game/UnlimitedBoosters/UnlimitedBoostersPopup.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
@@ -39,6 +41,20 @@ static constexpr std::string_view trackedTimedRewards[] = {"UnlimitedBomb",
                                                            "UnlimitedLives",
                                                            "DailyDouble"};
 
+// As far as the player knows.
+static std::vector<ITimeboxService::Timebox> RunningTimeboxes() {
+    std::vector<ITimeboxService::Timebox> running;
+    for (const std::string_view key : trackedTimedRewards) {
+        const ITimeboxService::Timebox timebox = ServiceRef<ITimeboxService>()->GetEvent(key);
+        const int64_t untold = 60 * int64_t(UnseenRewards::AmountOf(key));
+        if (timebox->IsActive() && timebox->EndTime() - untold > DateTimeUtil::GetUnixTime())
+            running.push_back(timebox);
+    }
+    return running;
+}
+
+bool UnlimitedBoostersButton::HasActiveBoosters() const { return !RunningTimeboxes().empty(); }
+
 bool UnlimitedBoostersButton::IsDisabled() const {
     return Services::Config()->Get<SmallFeatureConfig>()->disableUnlimitedRewardBadge;
 }
@@ -50,6 +66,7 @@ void UnlimitedBoostersButton::OnCreated() {
     events.AddEventHandler<TimeboxEventStartedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
     events.AddEventHandler<TimeboxEventUpdatedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
     events.AddEventHandler<TimeboxEventFinishedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
+    events.AddEventHandler<PlayerRests>(this, &UnlimitedBoostersButton::UpdateBadge);
     Deactivate();
 }
 
@@ -73,21 +90,15 @@ void UnlimitedBoostersButton::Activate() {
 }
 
 void UnlimitedBoostersButton::UpdateBadge() {
-    currentEvent = nullptr;
-    int count = 0;
-    for (const std::string_view key : trackedTimedRewards) {
-        const ITimeboxService::Timebox timebox = ServiceRef<ITimeboxService>()->GetEvent(key);
-        if (!timebox->IsActive())
-            continue;
-        ++count;
-        if (!currentEvent || timebox->EndTime() < currentEvent->EndTime())
-            currentEvent = timebox;
-    }
-    countText->SetText(std::to_string(count));
+    const std::vector<ITimeboxService::Timebox> running = RunningTimeboxes();
+    const auto first = std::ranges::min_element(running, {}, [](const auto &timebox) { return timebox->EndTime(); });
+    currentEvent = running.empty() ? nullptr : *first;
+    const bool isAny = !running.empty();
+    countText->SetText(std::to_string(running.size()));
     ShowTimeLeft();
-    FollowSeconds(isBound && count > 0);
-    if (std::exchange(hasActiveBoosters, count > 0) != (count > 0))
-        RaiseHasActiveBoostersChanged(hasActiveBoosters);
+    FollowSeconds(isBound && isAny);
+    if (std::exchange(hasActiveBoosters, isAny) != isAny)
+        RaiseHasActiveBoostersChanged(isAny);
 }
 
 void UnlimitedBoostersButton::FollowSeconds(bool follows) {

@@ -20,7 +20,7 @@ class UnlimitedBoostersButton final : public BindableMapBadge,
                                       public IPointerUpHandler {
 public:
     bool IsDisabled() const override;
-    bool HasActiveBoosters() const override { return hasActiveBoosters; }
+    bool HasActiveBoosters() const override;
 
     void Bind() override;
     void Unbind() override;
