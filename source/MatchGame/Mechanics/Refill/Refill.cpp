@@ -25,6 +25,7 @@ bool Refill::Apply(Queue &queue) {
     if (state.iteration == 0 && !isSettled) {
         finder.ResetDisabledOutlets();
         state.cycleDetection.Reset();
+        state.hasMetCycle = false;
     }
     state.iteration++;
 
@@ -109,9 +110,10 @@ bool Refill::Follow(BlockModel &block, const Path &path) {
 bool Refill::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
     if (!state.cycleDetection.CycleDetected(gridKey, block))
         return false;
-    if (!usePortals)
+    if (!usePortals || state.hasMetCycle)
         return true;
-    // Most circles lead through portals: try without them first.
+    // Most circles lead through portals: try without them first, but once, as gravity can lead in a circle, too.
+    state.hasMetCycle = true;
     state.cycleDetection.Reset();
     usePortals = false;
     return false;

@@ -210,6 +210,16 @@ TEST_F(PopulateTest, NothingIsLostInARingOfHoles) {
     EXPECT_FALSE(Resolve());
 }
 
+TEST_F(PopulateTest, ARingOfGravityComesToRest) {
+    test.TileLegend('n').gravity = Directions::Key::N;
+    test.TileLegend('e').gravity = Directions::Key::E;
+    test.TileLegend('w').gravity = Directions::Key::W;
+    test.SetTiles({"e.", "nw"});
+    test.Start({"RG", "B."});
+    EXPECT_TRUE(Resolve());
+    EXPECT_FALSE(Resolve());
+}
+
 struct Greeter : MechanicOf<>, Mechanic::IPopulateObserver {
     using MechanicOf::MechanicOf;
     bool Apply(Queue &) override { return false; }
