@@ -80,6 +80,10 @@ slip backend/calendar/fiveWins.json backend/calendar/later/fiveWins.json 's/"unt
 event crownRace 's/"personalRewards"/"prizeInventory"/' '38: There is no setting "prizeInventory"'
 event twoOffers 's/"theme_key"/"theme_keys"/' '8: The sale of two offers lacks its setting theme_key' \
     '12: There is no setting "theme_keys"; did you mean "theme_key"?'
+# Within a dictionary, also where designers make up the keys.
+event marzipanPiggy 's/"priceMultiplier": 100/"priceMultiplier": "15m"/' \
+    '20: coinsPerDollarCalculation.priceMultiplier: expected a number, found a text'
+event islandPass '0,/"tiers"/s//"tier"/' '64: There is no setting "tier"; did you mean "tiers"?'
 # An amount anywhere in them would take the whole event away.
 change backend/calendar/candiedOrchard.json 's/"key": "Coins", "quantity": 100/"key": "Coins", "quantity": "15m"/' \
     '77: tasks[2].rewards.coins.quantity: expected a number, found a text'

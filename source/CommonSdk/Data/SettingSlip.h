@@ -20,7 +20,7 @@ struct SettingSlip {
     std::string problem;
     // Nothing reads it, so it does no harm.
     bool isUnknown = false;
-    // In an item of a list whose place counts: the game goes on without the value, and nothing may be taken out.
+    // Below a setting, such as in a list whose places count: the game goes on without it, and nothing may be taken out.
     bool isInItem = false;
 
     // "tasks[2].amount"

@@ -62,19 +62,23 @@ std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &settings,
                                                const std::set<std::string, std::less<>> &alsoKnown) {
     std::vector<SettingSlip> slips;
     std::set<std::string, std::less<>> names, unknown;
-    std::map<std::string, std::vector<const EventSettings *>> items;
+    std::map<std::string, std::vector<const EventSettings *>> insides;
     for (const auto &[key, value] : settings)
         unknown.emplace(key);
     for (const EventSettings *mark : marks) {
         for (const EventSettings::Setting &setting : mark->settings) {
-            const Value *const value = settings.Find(setting.key);
-            unknown.erase(setting.key);
             // Several classes may read it.
-            if (names.insert(setting.key).second && value && !setting.fits(*value))
-                slips.push_back(
-                    {{setting.key}, Format("expected {0}, found {1}", setting.expected, NameOfKind(*value))});
-            else if (setting.item && value && value->IsList())
-                items[setting.key].push_back(setting.item.get());
+            const bool isNew = names.insert(setting.key).second;
+            for (const auto &[key, value] : settings) {
+                if (key != setting.key && (setting.key != "*" || !unknown.contains(key)))
+                    continue;
+                unknown.erase(std::string(key));
+                if (isNew && !setting.fits(value))
+                    slips.push_back(
+                        {{std::string(key)}, Format("expected {0}, found {1}", setting.expected, NameOfKind(value))});
+                else if (setting.inside && (value.IsList() || value.IsDictionary()))
+                    insides[std::string(key)].push_back(setting.inside.get());
+            }
         }
         for (const EventSettings::Record &record : mark->records) {
             if (!record.type)
@@ -97,27 +101,26 @@ std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &settings,
         if (slip.isUnknown)
             slip.problem = Format("There is no setting \"{0}\"{1}", slip.path.back(),
                                   slip.path.size() == 1 ? SuggestionFrom(names, slip.path[0]) : "");
-    for (const auto &[key, ofItem] : items)
-        AddSlipsOfItems(settings[key].AsList(), ofItem, {key}, slips);
+    for (const auto &[key, inside] : insides)
+        AddSlipsInside(settings[key], inside, {key}, slips);
     return slips;
 }
 
-void EventModel::AddSlipsOfItems(const List &items, const std::vector<const EventSettings *> &marks,
-                                 const std::vector<std::string> &path, std::vector<SettingSlip> &slips) {
-    for (size_t i = 0; i < items.Count(); ++i) {
-        std::vector<std::string> place = path;
-        place.push_back(ToText(i));
-        const Value item = items[i];
-        if (item.IsList()) {
-            AddSlipsOfItems(item.AsList(), marks, place, slips);
-        } else if (!item.IsDictionary()) {
-            slips.push_back({place, Format("expected a dictionary, found {0}", NameOfKind(item)), false, true});
-        } else {
-            for (SettingSlip &slip : FindSlips(item.AsDictionary(), marks, {})) {
-                slip.path.insert(slip.path.begin(), place.begin(), place.end());
-                slip.isInItem = true;
-                slips.push_back(std::move(slip));
-            }
+void EventModel::AddSlipsInside(const Value &value, const std::vector<const EventSettings *> &marks,
+                                const std::vector<std::string> &path, std::vector<SettingSlip> &slips) {
+    if (value.IsList()) {
+        Kelvane::CommonSdk::ForEachMember(value, [&](std::string_view index, const Value &item) {
+            std::vector<std::string> place = path;
+            place.emplace_back(index);
+            AddSlipsInside(item, marks, place, slips);
+        });
+    } else if (!value.IsDictionary()) {
+        slips.push_back({path, Format("expected a dictionary, found {0}", NameOfKind(value)), false, true});
+    } else {
+        for (SettingSlip &slip : FindSlips(value.AsDictionary(), marks, {})) {
+            slip.path.insert(slip.path.begin(), path.begin(), path.end());
+            slip.isInItem = true;
+            slips.push_back(std::move(slip));
         }
     }
 }
@@ -135,8 +138,11 @@ void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &
         const std::string_view expected = isNumber && !value.IsNull() && !TryConvert<int32_t>(value) ? "a number"
                                           : key == "rewards" && IsReward(value)                      ? "a list"
                                                                                                      : "";
-        if (!expected.empty() && std::ranges::count(slips, path, &SettingSlip::path) == 0)
+        const auto told = std::ranges::find(slips, path, &SettingSlip::path);
+        if (!expected.empty() && told == slips.end())
             slips.push_back({path, Format("expected {0}, found {1}", expected, NameOfKind(value))});
+        else if (!expected.empty())
+            told->isInItem = false;
         else if (!isNumber)
             AddSlipsOfRewards(value, path, slips);
         path.pop_back();

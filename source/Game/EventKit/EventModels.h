@@ -36,8 +36,8 @@ private:
     static std::vector<SettingSlip> FindSlips(const Dictionary &settings,
                                               const std::vector<const EventSettings *> &marks,
                                               const std::set<std::string, std::less<>> &alsoKnown);
-    static void AddSlipsOfItems(const List &items, const std::vector<const EventSettings *> &marks,
-                                const std::vector<std::string> &path, std::vector<SettingSlip> &slips);
+    static void AddSlipsInside(const Value &value, const std::vector<const EventSettings *> &marks,
+                               const std::vector<std::string> &path, std::vector<SettingSlip> &slips);
     // Wherever they stand: an amount that is no number would take the whole event away.
     static void AddSlipsOfRewards(const Value &tree, std::vector<std::string> &path, std::vector<SettingSlip> &slips);
     // Records that can't do without something.

@@ -34,4 +34,20 @@ EventSettings StandardizedSettings() {
         .Has<bool>("autoPopOnActivate", "autoPopOnDeactivate");
 }
 
+EventSettings RewardSettings() {
+    return EventSettings()
+        .Has<std::string>("key", "type")
+        .Has<int32_t>("quantity", "amount", "weight")
+        .Has<bool>("repeatable")
+        .Has<Dictionary>("data");
+}
+
+EventSettings ProgressCoordinatorSettings() {
+    return EventSettings()
+        .Has<Dictionary>("multiplierWinStreakConfig", EventSettings().Has<int32_t>("*"))
+        .Has<float>("scaleIncreasePercentPerPoint", "maxScaleIncreasePercent")
+        // All others are points, also by the number of the attempt.
+        .Has<int32_t>("*");
+}
+
 }

@@ -26,14 +26,18 @@ public:
         (Add(keys, typeid(T)), ...);
         return *this;
     }
-    // A list with these settings in each item, also within lists. Each class names what it reads of them. What is wrong
-    // there is only told: without the item, the prizes behind it would move up.
+    // A dictionary with these settings, or a list with them in each item, also within lists. Each class names what it
+    // reads of them. What is wrong there is only told: without the item, the prizes behind it would move up.
     //
     //     .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards"))
-    template <std::same_as<List> T>
-    EventSettings &Has(std::string_view key, EventSettings item) {
-        Add(key, typeid(List));
-        settings.back().item = std::make_shared<const EventSettings>(std::move(item));
+    //
+    // "*" stands for each key that isn't named before it, where designers make them up.
+    //
+    //     .Has<Dictionary>("rewardTracks", EventSettings().Has<Dictionary>("*", EventSettings().Has<List>("tiers")))
+    template <typename T>
+    EventSettings &Has(std::string_view key, EventSettings inside) {
+        Add(key, typeid(T));
+        settings.back().inside = std::make_shared<const EventSettings>(std::move(inside));
         return *this;
     }
     // Everything that the record has, as GetGemEventData reads it. One that describes no fields asks for its keys by
@@ -65,8 +69,8 @@ private:
         std::string_view expected;
         // By the conversion of the read itself.
         bool (*fits)(const Value &value);
-        // Of a list, where it is known.
-        std::shared_ptr<const EventSettings> item;
+        // Of a dictionary or a list's items, where it is known.
+        std::shared_ptr<const EventSettings> inside;
     };
 
     struct Record {
@@ -85,5 +89,9 @@ private:
 
 // What all standardized events read.
 EventSettings StandardizedSettings();
+// What a reward is read from, by itself or in a table of payouts.
+EventSettings RewardSettings();
+// What coordinators read, each of them a part.
+EventSettings ProgressCoordinatorSettings();
 
 }

@@ -325,12 +325,17 @@ HarvestSeasonMainQuestModel::GeneratePopupData(bool levelCompleted, bool priorit
 }
 
 void HarvestSeasonMainQuestModel::Describe(TypeDescription<HarvestSeasonMainQuestModel> type) {
+    const EventSettings rewards = EventSettings().Has<Dictionary>("*", RewardSettings());
     type.Base<BaseTBQuestModel>().Mark(
         EventSettings()
             .Has<List>("tasks", EventSettings()
                                     .Has<float>("percentage")
                                     .Has<int32_t>("itemsPerHarvest")
-                                    .Has<Dictionary>("rewards", "bonusReward"))
+                                    .Has<Dictionary>("rewards", rewards)
+                                    .Has<Dictionary>("bonusReward", EventSettings()
+                                                                        .Has<int32_t>("count")
+                                                                        .Has<float>("percentage")
+                                                                        .Has<Dictionary>("rewards", rewards)))
             .Has<int32_t>("growTimeSeconds", "minimumSessions", "daysInEvent", "maxTargetValue", "lowTime")
             .Has<std::string>("backgroundSpriteKey", "fruitTypeSingularKey", "fruitTypePluralKey",
                               "fruitTypeCapitalKey", "fruitTypeCapitalPluralKey"));

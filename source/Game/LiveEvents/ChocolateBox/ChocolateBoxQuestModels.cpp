@@ -281,7 +281,11 @@ void ChocolateBoxSubQuestModel::OnQuestModelComplete(QuestModelCompleted &event)
 void ChocolateBoxQuestModel::Describe(TypeDescription<ChocolateBoxQuestModel> type) {
     type.Base<BaseTBQuestModel>().Mark(
         EventSettings()
-            .Has<Dictionary>("chocolateBoxRail")
+            .Has<Dictionary>(
+                "chocolateBoxRail",
+                EventSettings().Has<List>(
+                    "railItems",
+                    EventSettings().Has<std::string>("order", "eventId", "color", "reward").Has<int32_t>("amount")))
             .Has<int32_t>("cb_tickets", "cb_zauv_bonus", "optIn", "cb_eol_popup", "board_reset")
             .Has<bool>("ticketsCapAtLastChest")
             .Has<int64_t>("requestForceBoardResetAt"));

@@ -121,7 +121,9 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
 
 void TeamworkTreasurePVPModel::Describe(TypeDescription<TeamworkTreasurePVPModel> type) {
     type.Base<BaseCollectionPVPModel>().Mark(
-        EventSettings().Has<int32_t>("amountPerUser").Has<Dictionary>("teamRewards"));
+        EventSettings()
+            .Has<int32_t>("amountPerUser")
+            .Has<Dictionary>("teamRewards", EventSettings().Has<List>("rewards", RewardSettings())));
 }
 DESCRIBED_TYPE(TeamworkTreasurePVPModel, "Tarrowby.TeamworkTreasurePVPModel")
 

@@ -322,16 +322,18 @@ void DadavUvoriQuestModel::DebugSetStreak(int32_t streak) {
 
 void DadavUvoriQuestModel::Describe(TypeDescription<DadavUvoriQuestModel> type) {
     using Self = DadavUvoriQuestModel;
+    const EventSettings bot = EventSettings().Has<int32_t>("*");
     type.Base<BaseStandardizedQuestModel>()
         .Fields<&Self::defaultMinTargetDailyLevelWins, &Self::defaultMaxTargetDailyLevelWins,
                 &Self::defaultMinTargetDailyLevelWinPercentile, &Self::defaultMaxTargetDailyLevelWinPercentile,
                 &Self::defaultMinPlayerPointsMultiplier, &Self::defaultMaxPlayerPointsMultiplier,
                 &Self::defaultMinPlayerPointAccumulationChance, &Self::defaultMaxPlayerPointAccumulationChance,
                 &Self::defaultMinStreakLossChance, &Self::defaultMaxStreakLossChance>()
-        .Mark(EventSettings()
-                  .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards", "botData"))
-                  .Has<List>("botData")
-                  .Has<bool>("donutDuelEnabled"));
+        .Mark(
+            EventSettings()
+                .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards").Has<List>("botData", bot))
+                .Has<List>("botData", bot)
+                .Has<bool>("donutDuelEnabled"));
 }
 DESCRIBED_TYPE(DadavUvoriQuestModel, "Tarrowby.DadavUvoriQuestModel")
 

@@ -224,7 +224,7 @@ bool DailySpecialGemModel::DailySpecialsMainPopupCoolDownOver() const {
 void DailySpecialGemModel::Describe(TypeDescription<DailySpecialGemModel> type) {
     type.Base<AbstractGemModel>().Mark(EventSettings()
                                            .Reads<DailySpecialGemCustomData>()
-                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
                                            .Has<List>("bucketSeperationLevelWinCaps"));
 }
 DESCRIBED_TYPE(DailySpecialGemModel, "Tarrowby.DailySpecialGemModel")

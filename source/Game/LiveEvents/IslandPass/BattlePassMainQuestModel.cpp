@@ -430,8 +430,13 @@ void BattlePassMainQuestModel::Describe(TypeDescription<BattlePassMainQuestModel
         EventSettings()
             .Has<List>("rewardTrackId")
             .Has<List>("progressTrack", EventSettings().Has<int32_t>("tier", "progress", "premiumProgress"))
-            .Has<List>("tasks", EventSettings().Has<Dictionary>("r1"))
-            .Has<Dictionary>("rewardTracks")
+            .Has<List>("tasks", EventSettings().Has<Dictionary>("r1", RewardSettings()))
+            .Has<Dictionary>("rewardTracks",
+                             EventSettings().Has<Dictionary>(
+                                 "*", EventSettings()
+                                          .Has<List>("ProgressRequirements")
+                                          .Has<List>("tiers", EventSettings().Has<int32_t>("tier").Has<List>(
+                                                                  "rewards", RewardSettings()))))
             .Has<bool>("underAgeSafe", "BP_ForceOpenOnRankUp", "BP_ForceOpenAfterLevelIfUnclaimed",
                        "PP_ForceOpenOnRankUp", "PP_ForceOpenAfterLevelIfUnclaimed")
             .Has<int32_t>("BP_ForceOpenOnLogin", "BP_ForceFTUE", "PP_ForceOpenOnLogin", "premiumPurchasePopupCooldown")

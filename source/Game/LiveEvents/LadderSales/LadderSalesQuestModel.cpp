@@ -217,10 +217,16 @@ std::string LadderSalesQuestModel::GetSubEventIdAnalytics() const {
 }
 
 void LadderSalesQuestModel::Describe(TypeDescription<LadderSalesQuestModel> type) {
-    type.Base<BaseStandardizedQuestModel>().Mark(EventSettings()
-                                                     .Has<bool>("underAgeSafe", "displayThreeTiersMode")
-                                                     .Has<Dictionary>("laddersConfig")
-                                                     .Has<std::string>("analyticsCohortName"));
+    const EventSettings step = EventSettings().Has<std::string>("itemCategory", "storeItemId").Has<List>("rewards");
+    const EventSettings ladder = EventSettings()
+                                     .Has<std::string>("ladderType")
+                                     .Has<int32_t>("startIndex")
+                                     .Has<Dictionary>("ladderTiers", EventSettings().Has<Dictionary>("*", step));
+    type.Base<BaseStandardizedQuestModel>().Mark(
+        EventSettings()
+            .Has<bool>("underAgeSafe", "displayThreeTiersMode")
+            .Has<Dictionary>("laddersConfig", EventSettings().Has<Dictionary>("*", ladder))
+            .Has<std::string>("analyticsCohortName"));
 }
 DESCRIBED_TYPE(LadderSalesQuestModel, "Tarrowby.LadderSalesQuestModel")
 

@@ -322,7 +322,7 @@ void BattleLeaderboardGemModel::Describe(TypeDescription<BattleLeaderboardGemMod
     type.Base<AbstractGemModel>().Mark(EventSettings()
                                            .Reads<BattleLeaderboardGemCustomData>()
                                            .Has<int32_t>("startingWinStreakOverride")
-                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
                                            .Has<int64_t>("eliminationStepDurationMs"));
 }
 DESCRIBED_TYPE(BattleLeaderboardGemModel, "Tarrowby.BattleLeaderboardGemModel")

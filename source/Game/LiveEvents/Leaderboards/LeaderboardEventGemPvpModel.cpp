@@ -274,7 +274,8 @@ void LeaderboardEventGemPvpModel::Describe(TypeDescription<LeaderboardEventGemPv
         EventSettings()
             .Has<std::string>("prerequisiteScoreType", "leaderboardTitleKey")
             .Has<int32_t>("prerequisiteScoreReq", "startingWinStreakOverride")
-            .Has<Dictionary>("prerequisiteProgressCoordinatorConfig", "progressCoordinatorConfig")
+            .Has<Dictionary>("prerequisiteProgressCoordinatorConfig", ProgressCoordinatorSettings())
+            .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
             .Has<bool>("forceClaim"));
 }
 DESCRIBED_TYPE(LeaderboardEventGemPvpModel, "Tarrowby.LeaderboardEventGemPvpModel")
@@ -335,8 +336,9 @@ RainbowCakeLeaderboardGemPvpModel::CreateProgressCoordinatorDataContext(std::str
 }
 
 void RainbowCakeLeaderboardGemPvpModel::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpModel> type) {
-    type.Base<LeaderboardEventGemPvpModel>().Mark(
-        EventSettings().Has<Dictionary>("startReward").Has<bool>("startRewardEnabled", "startEventOnSRCUnlock"));
+    type.Base<LeaderboardEventGemPvpModel>().Mark(EventSettings()
+                                                      .Has<Dictionary>("startReward", RewardSettings())
+                                                      .Has<bool>("startRewardEnabled", "startEventOnSRCUnlock"));
 }
 DESCRIBED_TYPE(RainbowCakeLeaderboardGemPvpModel, "Tarrowby.RainbowCakeLeaderboardGemPvpModel")
 

@@ -390,7 +390,19 @@ void PiggyBankQuestModel::Describe(TypeDescription<PiggyBankQuestModel> type) {
             .Has<float>("thresholdValue")
             .Has<bool>("ftueEnabled")
             .Has<int64_t>("lastChancePopupCooldown")
-            .Has<Dictionary>("priceCalculation", "valueMultiplierCalculation", "coinsPerDollarCalculation"));
+            .Has<Dictionary>("priceCalculation",
+                             EventSettings().Has<float>("offset", "avgPurchasePriceWeight", "daysSincePurchaseWeight",
+                                                        "maxPriceInput", "maxDaysInput", "minResult", "maxResult",
+                                                        "underageResultOverride"))
+            .Has<Dictionary>(
+                "valueMultiplierCalculation",
+                EventSettings()
+                    .Has<float>("underageResultOverride")
+                    .Has<List>("avgPurchasePrice",
+                               EventSettings().Has<float>("max").Has<List>(
+                                   "daysSincePurchase", EventSettings().Has<int32_t>("max").Has<float>("mult"))))
+            .Has<Dictionary>("coinsPerDollarCalculation",
+                             EventSettings().Has<float>("priceMultiplier", "priceExponent")));
 }
 DESCRIBED_TYPE(PiggyBankQuestModel, "Tarrowby.PiggyBankQuestModel")
 

@@ -446,7 +446,7 @@ void FlexibleSideContentGemModel::Describe(TypeDescription<FlexibleSideContentGe
             .Reads<FlexibleSideContentCustomData>()
             .Has<std::string>("theme_asset_guid", "theme_bundle")
             .Has<bool>("allowRetries")
-            .Has<Dictionary>("progressCoordinatorConfig")
+            .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
             .Has<int64_t>("duration")
             .Has<List>("levelPool", EventSettings().Has<std::string>("stageKey").Has<List>("levels")));
 }

@@ -409,7 +409,7 @@ void StampCardEventGemModel::Describe(TypeDescription<StampCardEventGemModel> ty
     type.Base<AbstractGemModel>().Mark(EventSettings()
                                            .Reads<StampCardEventGemCustomData>()
                                            .Has<int32_t>("DB_last_x_hearts", "DB_x_stamp_away_from_win")
-                                           .Has<Dictionary>("progressCoordinatorConfig")
+                                           .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
                                            .Has<int64_t>("duration"));
 }
 DESCRIBED_TYPE(StampCardEventGemModel, "Tarrowby.StampCardEventGemModel")

@@ -132,7 +132,8 @@ void PegfallEventQuestModel::Describe(TypeDescription<PegfallEventQuestModel> ty
             .Has<List>("tasks", EventSettings().Has<std::string>("rewardTableId"))
             .Has<List>("dropRates")
             .Has<float>("chipMoveInterval")
-            .Has<Dictionary>("rewardTables"));
+            .Has<Dictionary>("rewardTables", EventSettings().Has<Dictionary>(
+                                                 "*", EventSettings().Has<List>("rewards", "flare_indices"))));
 }
 DESCRIBED_TYPE(PegfallEventQuestModel, "Tarrowby.PegfallEventQuestModel")
 

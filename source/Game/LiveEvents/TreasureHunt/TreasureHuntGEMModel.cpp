@@ -354,7 +354,10 @@ void TreasureHuntGEMModel::DebugBeginEndlessMode() {
 
 void TreasureHuntGEMModel::Describe(TypeDescription<TreasureHuntGEMModel> type) {
     type.Base<BaseTBGemModel>()
-        .Mark(EventSettings().Reads<TreasureHuntConfigData>())
+        .Mark(EventSettings()
+                  .Reads<TreasureHuntConfigData>()
+                  .Has<Dictionary>("PipsPerTier", EventSettings().Has<int32_t>("*"))
+                  .Has<Dictionary>("LevelsPerPipTier", EventSettings().Has<int32_t>("*")))
         .Mark(EventScores{{std::string(SCORE_NAME)}});
 }
 DESCRIBED_TYPE(TreasureHuntGEMModel, "Tarrowby.TreasureHuntGEMModel")

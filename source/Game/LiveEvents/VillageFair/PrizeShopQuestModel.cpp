@@ -408,7 +408,7 @@ void PrizeShopQuestModel::Describe(TypeDescription<PrizeShopQuestModel> type) {
         EventSettings()
             .Has<List>("ticketRewards")
             .Has<List>("prizeInventory", EventSettings().Has<int32_t>("price", "stock").Has<Value>("rewards"))
-            .Has<Dictionary>("levelButtonTicketConfig")
+            .Has<Dictionary>("levelButtonTicketConfig", EventSettings().Has<int32_t>("interval", "numToShow"))
             .Has<bool>("resetTicketsOnRecurrence")
             .Has<int32_t>("prizeRestockDuration", "initialFreeTickets", "recurringFreeTickets",
                           "displayProgressInterval")

@@ -343,12 +343,15 @@ void KenoGemModel::Describe(TypeDescription<KenoGemModel> type) {
         .Fields<&KenoGemModel::baseBonusRewardPayoutTable, &KenoGemModel::tracking>()
         .Mark(
             EventSettings()
-                .Has<Value>("progressCoordinatorConfig", "bonusRewardPayoutTable")
+                .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
+                .Has<Dictionary>("bonusRewardPayoutTable", EventSettings()
+                                                               .Has<List>("payouts", RewardSettings())
+                                                               .Has<Dictionary>("defaultPayout", RewardSettings()))
                 .Has<int32_t>("seed", "numChoices", "startingTokens", "ftueStartingTokens", "chestThresholdMedium",
                               "chestThresholdLarge", "pickNowSliderWinCooldown", "bonusRewardPercentChance",
                               "bonusRewardMax")
                 .Has<std::string>("leaderboardId")
-                .Has<Dictionary>("jackpotReward")
+                .Has<Dictionary>("jackpotReward", RewardSettings())
                 .Has<List>("rewardData", EventSettings().Has<int32_t>("maxMatches", "chestTier").Has<List>("rewards")));
 }
 DESCRIBED_TYPE(KenoGemModel, "Tarrowby.KenoGemModel")
