@@ -6,9 +6,7 @@
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Drawing/Painter.h"
 #include "Hostside/Frames/FrameLoop.h"
-#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
-#include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 
@@ -71,18 +69,18 @@ void CollectingScreen(benchmark::State &state) {
 }
 BENCHMARK(CollectingScreen)->Unit(benchmark::kMicrosecond);
 
-void AddingARow(benchmark::State &state) {
+void AddingAButton(benchmark::State &state) {
     BuildScreen(100);
     Transform *canvas = SceneObject::Find("Canvas")->GetTransform();
-    const SceneObject *row = ContentLoader::Current().Load<Template>("demos/Recipe")->Root();
+    const SceneObject *button = SceneObject::Find("Button");
     for (auto _ : state) {
-        SceneObject *opened = Instantiate(row, canvas);
+        SceneObject *opened = Instantiate(button, canvas);
         FrameLoop::Current().Step(benchmarkFrame);
         Destroy(opened);
         FrameLoop::Current().Step(benchmarkFrame);
     }
     ResetProcessState();
 }
-BENCHMARK(AddingARow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AddingAButton)->Unit(benchmark::kMicrosecond);
 
 }
