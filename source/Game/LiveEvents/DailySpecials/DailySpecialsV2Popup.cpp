@@ -14,6 +14,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/LeadsOn.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Text/Label.h"
 
@@ -165,9 +166,11 @@ void DailySpecialsV2MainPopup::OnPurchaseComplete(bool success) {
     SetTrigger("hide_unlock_deluxe");
     EnterSeason();
 }
-// The season may end while its page is open.
+// The season may end while its page is open, or leave the calendar under a payment.
 void DailySpecialsV2MainPopup::OnSecond() {
     SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr;
+    if (!season && LeadsOn(*GetComponent<Animator>(), NameHash("hide_unlock_deluxe")).value_or(false))
+        SetTrigger("hide_unlock_deluxe");
     if (seasonReward)
         seasonReward->SetActive(season && mainQuest->SeasonVisible() && season->HasRewardToClaim());
     const bool hasTime = season && season->TimeLeft() > 0;

@@ -24,6 +24,7 @@ bool BattlePassPremiumPurchasePopup::Setup() {
     battlePassModel = dynamic_cast<BattlePassMainQuestModel *>(Model());
     if (!battlePassModel || !battlePassModel->HasQuestConfig())
         return false;
+    premiumPurchaseInProgress = false;
     SetupPremiumInfo();
     SetupAirship();
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &BattlePassPremiumPurchasePopup::OnSecond));
@@ -90,7 +91,8 @@ void BattlePassPremiumPurchasePopup::OnPurchaseComplete(bool success) {
 }
 
 void BattlePassPremiumPurchasePopup::Close() {
-    if (premiumPurchaseInProgress)
+    // Nobody answers once the season has left the calendar.
+    if (premiumPurchaseInProgress && battlePassModel)
         return;
     if (battlePassModel)
         battlePassModel->DoRefreshBadge();

@@ -257,10 +257,10 @@ void LadderSalesTierComponent::HandleOnComplete(bool success) {
     TogglePurchasingUi(false);
     OpenInputs();
     setRewardsScrimCallback(false);
-    if (success)
-        rewardsCompleteCallback(this);
-    else
+    if (!success)
         purchaseButton->SetInteractable(true);
+    else if (model)
+        rewardsCompleteCallback(this);
 }
 
 void LadderSalesTierComponent::CollectLadderTier() {
@@ -302,7 +302,9 @@ void LadderSalesTierComponent::OnPurchaseSuccessEvent(PurchaseSuccessEvent &even
     if (!event.storeItem || !IsOwnSku(event.storeItem->Sku))
         return;
     ListenToStore(false);
-    CollectLadderTier();
+    // The sale may have left the calendar while he paid.
+    if (model)
+        CollectLadderTier();
     TogglePurchasingUi(false);
     setRewardsScrimCallback(true);
 }
