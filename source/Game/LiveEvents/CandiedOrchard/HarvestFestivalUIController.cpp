@@ -253,7 +253,7 @@ void HarvestFestivalUIController::FinalizeSetup() {
     endRewardObject->SetActive(false);
     treeButton->SetInteractable(true);
     if (popupData->CurrentState == TaskState::Ripening) {
-        FollowSeconds(true);
+        FollowSeconds(!popupData->LevelCompleted);
         OnSecond();
     }
     ToggleLastBarObjects(popupData->FinalBar);
@@ -290,7 +290,11 @@ void HarvestFestivalUIController::FinalizeShow() {
     previewButton->SetInteractable(true);
 }
 
-void HarvestFestivalUIController::OnSproutComplete() { harvestTimerAnimation->Play(harvestTimerAnims.at(1)); }
+// Not before: the buds would break off what ripens.
+void HarvestFestivalUIController::OnSproutComplete() {
+    harvestTimerAnimation->Play(harvestTimerAnims.at(1));
+    FollowSeconds(true);
+}
 
 void HarvestFestivalUIController::FollowSeconds(bool follows) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &HarvestFestivalUIController::OnSecond), follows);
