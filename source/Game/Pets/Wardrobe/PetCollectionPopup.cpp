@@ -36,6 +36,7 @@ static void RemoveChildren(const Transform &parent) {
 bool PetCollectionPopup::Setup() {
     ListPets();
     ListCostumes();
+    Services::Event()->AddEventHandler<PetNewWearableStateChange>(this, &PetCollectionPopup::OnNewWearable);
     return true;
 }
 
@@ -263,6 +264,11 @@ void PetCollectionPopup::UpdateOffer() {
     }
     eventText->SetText(TextOf(KeyOfEvent(offer)));
     offerLooks->Show("event");
+}
+
+void PetCollectionPopup::OnNewWearable() {
+    RefreshView();
+    UpdateOffer();
 }
 
 // "Tarrowby.WinLevelsQuestModel" has its text under the last part.

@@ -53,6 +53,8 @@ private:
     void TryOn(Norvex::DataId &wearable);
     void StopTrying();
     void UpdateOffer();
+    // Such as one that he pays later.
+    void OnNewWearable();
     bool OwnsChosen() const;
     bool WearsChosen() const;
     Offer FindOffer() const;
