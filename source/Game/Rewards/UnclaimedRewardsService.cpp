@@ -50,7 +50,8 @@ UnclaimedRewardsPopupConfig::UnclaimedRewardsPopupConfig() {
     if (rewards.empty())
         return;
     const auto nameOf = [](const std::shared_ptr<RewardFlowData> &entry) {
-        return entry->Source.DisplayName.value_or("");
+        const std::string name = entry->Source.DisplayName.value_or("");
+        return name.empty() && entry->Source.Context == RewardConstants::Context::PURCHASE ? "sc_Thanks" : name;
     };
     const std::string name = nameOf(rewards.front());
     std::erase_if(rewards, [&](const auto &entry) { return nameOf(entry) != name; });

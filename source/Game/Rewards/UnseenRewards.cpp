@@ -30,8 +30,9 @@ public:
 };
 DESCRIBED_TYPE(FormerRewardSource, "Tarrowby.FormerRewardSource")
 
-// --- One entry: {"id": "Bingo", "name": "bingo_title", "reward": {"key": "UnlimitedLives", "quantity": 30},
-// --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}, "mark": "prize/1f0c…"} ---
+// --- One entry: {"id": "Bingo", "name": "bingo_title", "context": "Free", "mark": "prize/1f0c…",
+// --- "reward": {"key": "UnlimitedLives", "quantity": 30},
+// --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}} ---
 
 // Without the objects that some rewards carry along: they can't be stored, and no picture needs them.
 static Dictionary StorableData(const Dictionary &data) {
@@ -62,6 +63,8 @@ static Value RecordOf(const RewardFlowData &entry) {
         record.Set("id", *entry.Source.Id);
     if (entry.Source.DisplayName)
         record.Set("name", *entry.Source.DisplayName);
+    if (!entry.Source.Context.empty())
+        record.Set("context", entry.Source.Context);
     if (const Dictionary time = TimeOf(*entry.Reward))
         record.Set("time", time);
     if (const std::string &mark = PaidOnce::PresentMark(); !mark.empty())
@@ -80,6 +83,7 @@ static std::shared_ptr<RewardFlowData> EntryOf(const Value &stored) {
     const auto entry = std::make_shared<RewardFlowData>(reward, nullptr);
     entry->Source.Id = Lenient<std::string>(record, "id");
     entry->Source.DisplayName = Lenient<std::string>(record, "name");
+    entry->Source.Context = Lenient<std::string>(record, "context").value_or("");
     UnseenRewards::SetOwed(*entry);
     return entry;
 }
