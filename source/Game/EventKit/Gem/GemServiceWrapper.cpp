@@ -282,6 +282,7 @@ static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
     constexpr std::string_view won[] = {"tokens",
                                         "levelWin",
                                         "levels-cleared",
+                                        "score",
                                         "currentPipLevelsCleared",
                                         "currentChestLevelsCleared",
                                         "totalLevelsCleared"};
@@ -388,6 +389,7 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
                isOwnFurther = isClosedThere || (!isClosedHere && IsFurther(*offline, *online));
     for (const Dictionary &copy : {present, own, former})
         TakeUp(copy);
+    ForgetLastTask(DictionaryAt(present, "data"), DictionaryAt(own, "data"), DictionaryAt(former, "data"));
     const Dictionary &older = isOwnFurther ? present : own;
     const int32_t run = RunIn(offline->Data);
     if (isClosedHere || isClosedThere || run != RunIn(online->Data) || run != RunIn(confirmed->Data))
@@ -398,7 +400,6 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
     for (const std::string_view key : {"event", "pvp"})
         own.Set(key, ValueAt(former, key));
     ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
-    ForgetLastTask(DictionaryAt(present, "data"), DictionaryAt(own, "data"), DictionaryAt(former, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
     // Where both have filled a card, one of them stays.
     TakeUp(present, -1);

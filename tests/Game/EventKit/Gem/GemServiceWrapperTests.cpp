@@ -198,6 +198,9 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         // Both have opened it, and won a level for the next one.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:1}}", "{data:{taskIndex:2, score:2}}",
          R"({} {"score":3,"taskIndex":2})"},
+        // Each has won it after they had last met.
+        {"{data:{taskIndex:1, score:2}}", "{data:{taskIndex:2, score:1, run:1}}",
+         "{data:{taskIndex:2, score:2, run:1}}", R"({} {"run":1,"score":3,"taskIndex":2})"},
         // Tasks that count won levels: each win counts, also for the next one.
         {"{data:{task:0, won:1}}", "{data:{task:1, won:0}}", "{data:{task:0, won:2}}", R"({} {"task":1,"won":1})"},
         // Waffles of both, with their treats and for the tickets of both.
