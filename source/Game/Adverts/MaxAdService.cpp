@@ -124,7 +124,7 @@ void MaxAdService::CheckForAbandonedAds() {
 
 bool MaxAdService::IsUserEligible() {
     // Who has signed in as somebody else may be a child now.
-    return initialized && !IAgeGateService::IsKnownToBeUnderAge() &&
+    return currentHandler && initialized && !IAgeGateService::IsKnownToBeUnderAge() &&
            (IsOwed() || WendalVideoAdService::IsUserEligible());
 }
 
@@ -375,16 +375,21 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
     Finalize(false);
 }
 
-// Nobody waits for it any more. So it opens nothing, but isn't lost.
+// Nobody waits for it any more. But the window that has offered it may still be open.
 void MaxAdService::PayLate(const Show &show) {
     AbstractVideoAdPropertyHandler *handler = GetHandler(show.placement);
     if (!handler)
         return;
-    if (!handler->GrantsAll())
-        return ChangeOwed(show.placement, 1);
-    DispatchAdRewardedEvent();
-    handler->GrantRewards();
-    User().ApplyChanges();
+    if (handler->GrantsAll()) {
+        DispatchAdRewardedEvent();
+        handler->GrantRewards();
+        User().ApplyChanges();
+    } else {
+        ChangeOwed(show.placement, 1);
+    }
+    LateVideoRewardEvent event;
+    event.Placement = show.placement;
+    Services::Event()->Dispatch(event);
 }
 
 // The latest one without a reward: at the place that the library names, if that is one of the game's.

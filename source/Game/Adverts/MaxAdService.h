@@ -46,6 +46,8 @@ protected:
     std::string AnalyticsSuffix() const override { return " - Max"; }
     void Initialize() override;
     bool IsAdAvailable() override;
+    // One that brings an owed reward was counted when it was watched.
+    bool ShouldRecordVideoPlayed() override { return !IsOwed() && WendalVideoAdService::ShouldRecordVideoPlayed(); }
     void PlayVideo() override;
     void Finalize(bool success) override;
 

@@ -5,6 +5,7 @@
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/AdEvents.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -104,6 +105,7 @@ void PreLevelPopup::Display() {
     }
     ToggleSequenceSafetyButtons(false);
     handlers.Add<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::RefreshBoosterButtons);
+    handlers.Add<LateVideoRewardEvent>(this, &PreLevelPopup::OnLateVideoReward);
     handlers.Add<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
     handlers.Add<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
     SetupMainPanel();
@@ -267,11 +269,15 @@ void PreLevelPopup::RefreshBoosterButtons() {
 
 // The video
 
+static std::string_view PlacementBeforeLevel() {
+    const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
+    return isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB;
+}
+
 // Another screen may have chosen a placement since, and every advert ends with none.
 static IVideoAdService &AdvertsBeforeLevel(bool refreshProperties) {
-    const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
     const ServiceRef<IVideoAdService> adverts;
-    adverts->SetPlacement(isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB, refreshProperties);
+    adverts->SetPlacement(PlacementBeforeLevel(), refreshProperties);
     return *adverts;
 }
 
@@ -339,6 +345,13 @@ void PreLevelPopup::AfterVideo(bool success) try {
     SetFinalAdButtonState();
 } catch (...) {
     Norvex::CaughtExceptionLogger::Error<PreLevelPopup>();
+}
+
+void PreLevelPopup::OnLateVideoReward(LateVideoRewardEvent &event) {
+    if (event.Placement != PlacementBeforeLevel())
+        return;
+    SetInitialAdButtonState(true);
+    AfterVideo(true);
 }
 
 // The rest of the card

@@ -13,6 +13,7 @@ struct StopBlockadeEvent;
 
 namespace Tarrowby {
 
+struct LateVideoRewardEvent;
 class BreakerUpdateIcon;
 class DifficultyIcon;
 class ModelBindableObjectManager;
@@ -86,6 +87,7 @@ private:
     void SetFinalAdButtonState();
     void SetAdButtonRewardIcon();
     void AfterVideo(bool success);
+    void OnLateVideoReward(LateVideoRewardEvent &event);
 
     void InitializePetSelectionsComponent();
     void SetupMainPanel();

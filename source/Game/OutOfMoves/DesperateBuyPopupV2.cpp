@@ -4,6 +4,7 @@
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
+#include "Game/Events/AdEvents.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Levels/LevelManager.h"
@@ -54,6 +55,7 @@ void DesperateBuyPopupV2::OnCreated() {
     raycastBlocker->SetActive(true);
     Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &DesperateBuyPopupV2::RefreshUICutouts);
     Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &DesperateBuyPopupV2::OnBundlePaidLate);
+    Services::Event()->AddEventHandler<LateVideoRewardEvent>(this, &DesperateBuyPopupV2::OnLateVideoReward);
 }
 
 bool DesperateBuyPopupV2::Setup() {

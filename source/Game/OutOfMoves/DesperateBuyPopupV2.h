@@ -28,6 +28,7 @@ class DesperateBuyAddXMoves;
 class HardStoreItem;
 class LevelGoalsBannerComponent;
 struct HardPurchaseFailure;
+struct LateVideoRewardEvent;
 struct UnawaitedItemGranted;
 
 // The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
@@ -137,6 +138,7 @@ private:
     void TakeVideoReward();
     void PlayOn();
     void OnAfterVideo(bool success);
+    void OnLateVideoReward(LateVideoRewardEvent &event);
 
     void TryForceStore();
     Routine ForceStore(float delay);

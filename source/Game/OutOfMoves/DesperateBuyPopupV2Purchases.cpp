@@ -3,6 +3,7 @@
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/AdEvents.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Events/PopupEvents.h"
@@ -20,6 +21,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Screens/IPopupService.h"
 
 namespace Tarrowby {
 
@@ -144,6 +146,9 @@ void DesperateBuyPopupV2::EnableInputAfterStoreFlow() {
     opening.canInteract = true;
     ReleaseBlockades();
     CoverForStore(false);
+    // Its reward has come meanwhile.
+    if (opening.rewardedVideoWatched)
+        VideoAdButtonOnClick();
 }
 
 void DesperateBuyPopupV2::CoverForStore(bool covers) const {
@@ -286,6 +291,15 @@ void DesperateBuyPopupV2::OnAfterVideo(bool success) {
         return;
     opening.purchaseState = PurchaseState::VideoAd;
     OnTransaction(0);
+}
+
+// He gets it as if he tapped once more, or when he comes back from the store.
+void DesperateBuyPopupV2::OnLateVideoReward(LateVideoRewardEvent &event) {
+    if (event.Placement != WendalVideoAdsPlacements::OOM || !opening.rewardedVideoWatched)
+        return;
+    opening.canPlayVideoAd = true;
+    if (opening.canInteract && Services::Popup()->CurrentPopup() == this)
+        VideoAdButtonOnClick();
 }
 
 void DesperateBuyPopupV2::TakeVideoReward() {
