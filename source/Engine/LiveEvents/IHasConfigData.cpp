@@ -1,13 +1,17 @@
 #include "Engine/LiveEvents/IHasConfigData.h"
 
 #include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 
 namespace Norvex {
 
 template <typename T>
-T IHasConfigData::ConfigData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+T IHasConfigData::ConfigData(std::string_view key, const std::type_identity_t<T> &defaultValue) const try {
     const Dictionary tree = ConfigTree();
     return tree ? Kelvane::CommonSdk::Data::Opt<T>(tree, key, defaultValue) : defaultValue;
+} catch (const Error &) {
+    CaughtExceptionLogger::Error(std::current_exception(), Type::OfObject(*this));
+    return defaultValue;
 }
 
 template bool IHasConfigData::ConfigData<bool>(std::string_view, const bool &) const;

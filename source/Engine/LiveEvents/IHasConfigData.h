@@ -14,8 +14,8 @@ public:
     // The tree itself, or none. Don't change it.
     virtual Dictionary ConfigTree() const = 0;
 
-    // A key with dots is a path. The default stands for what is missing: null reads as 0, false or nothing, and what
-    // does not convert is a DataError. T is bool, a whole number, float, double, a text, a list or a dictionary.
+    // A key with dots is a path. What is missing reads as the default, and so does, after an error in the log, what
+    // does not convert; null reads as 0, false or nothing. T is bool, a number, a text, a list or a dictionary.
     template <typename T>
     T ConfigData(std::string_view key, const std::type_identity_t<T> &defaultValue) const;
 };

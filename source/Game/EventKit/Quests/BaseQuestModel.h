@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/EventKit/Data/DataWrappers.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
 
@@ -26,8 +27,9 @@ struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
 //     GetStateData<bool>("hasSeenGuide", false)  from the record's "data": what the event remembers
 //     GetVarsData<int64_t>("expiresAt", 0)       from the record's "vars", which the definition's expressions also see
 //
-// What is missing, null or does not convert reads as the default, and reading never writes. Writes are saved at once,
-// and are for records of the client's usual quest manager: a quest without a record remembers nothing.
+// What is missing, null or does not convert reads as the default, which is an error in the log where designers have set
+// it. Reading never writes. Writes are saved at once, and are for records of the client's usual quest manager: a quest
+// without a record remembers nothing.
 class BaseQuestModel : public Norvex::AbstractQuestModel,
                        public IBaseQuestModel,
                        public virtual IProgressEvent,
@@ -54,7 +56,7 @@ public:
     Dictionary ConfigTree() const override { return gs::data::DictionaryAt(Config(), DATA_PATH); }
     template <typename T>
     T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
-        return Read<T>(ConfigTree(), dataName, defaultValue);
+        return ObjectDataWrapper(ConfigTree()).GetData<T>(dataName, defaultValue);
     }
 
     using IHasStateData::GetStateData;

@@ -15,6 +15,7 @@ namespace {
 using namespace Norvex;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::SizeIs;
 
 struct PlainQuest : BaseQuestModel {
     static void Describe(TypeDescription<PlainQuest> type) { type.Base<BaseQuestModel>(); }
@@ -166,6 +167,8 @@ TEST_F(QuestLifeTest, AQuestRemembersOverARestart) {
     EXPECT_EQ(quest->MapBadgePriority(), 5);
     EXPECT_EQ(quest->ConfigData<int32_t>("name", 1), 12);
     EXPECT_EQ(quest->ConfigData<int32_t>("word", 1), 1);
+    EXPECT_EQ(static_cast<const IHasConfigData *>(quest)->ConfigData<int32_t>("word", 1), 1);
+    EXPECT_THAT(TakeErrors(), SizeIs(2));
     EXPECT_EQ(quest->ConfigData<int32_t>("no", 1), 1);
     quest->SetStateData("wins", int64_t(3));
     quest->SetStateDataAtPath("stars", 2, {"levels", "seven"});
