@@ -73,6 +73,7 @@ TEST_F(LevelPopupsTest, ALossShowsWhatIsMissingAndOffersTheLevelAgain) {
     Player().SetUnlockedLevel(12);
     Play();
     auto &goals = Board().GetSimulator().GetBlockGoalSet()->Goals();
+    const std::array wanted{ToText(goals[0].count), ToText(goals[1].count)};
     goals[0].count = 7;
     goals[1].count = 0;
     Services::Event()->Dispatch<LoseLevelFlow>();
@@ -87,7 +88,7 @@ TEST_F(LevelPopupsTest, ALossShowsWhatIsMissingAndOffersTheLevelAgain) {
     popup = Await(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(TextOf(popup, "Title"), "Level 12");
     EXPECT_EQ(TextOf(popup, "Accept/Face/Caption"), "Try again");
-    EXPECT_THAT(GoalsOf(popup), ElementsAre("30", "30"));
+    EXPECT_THAT(GoalsOf(popup), testing::ElementsAreArray(wanted));
     Answer(CanvasViewType::PRE_LEVEL);
     StepUntilReady();
     EXPECT_EQ(Level(), 12);

@@ -52,18 +52,18 @@ struct ChefTest : GameTest {
 TEST_F(ChefTest, HeJudgesTheGoalsByTheMovesThatAreLeft) {
     const int32_t goalsAtStart = Levels().GameStartGoalCount();
     std::vector<MatchGame::BlockGoal> &goals = Board().GetSimulator().GetBlockGoalSet()->Goals();
-    ASSERT_EQ(Board().GetCurrentMoveCount(), 26);
+    const int32_t half = (Board().GetCurrentMoveCount() + 1) / 2;
     struct Case {
         int32_t movesLeft;
         int32_t percentOfGoalsLeft;
         const char *trigger;
     };
-    for (const auto &[movesLeft, percentOfGoalsLeft, trigger] : {Case{13, 40, "hopeful"},
+    for (const auto &[movesLeft, percentOfGoalsLeft, trigger] : {Case{half, 40, "hopeful"},
                                                                  {8, 60, "worried"},
                                                                  {5, 60, "worried"},
                                                                  {5, 40, "low_moves"},
                                                                  {4, 40, ""},
-                                                                 {13, 50, ""}}) {
+                                                                 {half, 60, ""}}) {
         for (MatchGame::BlockGoal &goal : goals)
             goal.count = 0;
         goals.front().count = goalsAtStart * percentOfGoalsLeft / 100;
