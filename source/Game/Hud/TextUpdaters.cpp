@@ -42,8 +42,8 @@ ICurrency *UserTextUpdater::CurrencyOf(std::string_view key) {
     return ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(key);
 }
 
-int32_t UserTextUpdater::UntoldOf(std::string_view reward) const {
-    return GetComponentInParent<Norvex::AbstractPopup>() ? 0 : UnseenRewards::AmountOf(reward);
+int32_t UserTextUpdater::SecretAmount(std::string_view reward) const {
+    return GetComponentInParent<Norvex::AbstractPopup>() ? 0 : UnseenRewards::SecretAmount(reward);
 }
 
 // --- Coins ---
@@ -68,23 +68,21 @@ void CoinsTextUpdater::Bind() {
     areSeen = false;
     if (!_coins)
         return;
-    untold = UntoldOf(Store::Currencies::COINS);
-    shown = CountTold();
+    shown = known = Count();
     LabelTextUpdater::UpdateText(BuildString(*_coins));
 }
 
-std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(CountTold()); }
-
-// He may have spent some of the others.
-int32_t CoinsTextUpdater::CountTold() const {
-    return std::max(0, _coins->Quantity() - UntoldOf(Store::Currencies::COINS));
+// He may have spent some of the secret ones.
+int32_t CoinsTextUpdater::Count() const {
+    return std::max(0, _coins->Quantity() - SecretAmount(Store::Currencies::COINS));
 }
 
+std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(Count()); }
+
 void CoinsTextUpdater::UpdateText(const std::string &) {
-    const int32_t quantity = CountTold();
+    const int32_t quantity = Count();
     if (!shown || quantity <= *shown)
         return Bind();
-    untold = UntoldOf(Store::Currencies::COINS);
     secondsInView = secondsInView.value_or(0);
     // It also hears of other changes.
     if (std::exchange(known, quantity) == quantity)
@@ -109,7 +107,8 @@ void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
 // Many are granted just before a popup shows them.
 void CoinsTextUpdater::OnUpdate() {
     constexpr float timeForPopupToCome = 0.2f;
-    if (untold > 0 && UntoldOf(Store::Currencies::COINS) < untold)
+    // What was secret is told.
+    if (shown && Count() > known)
         IsCovered() ? UpdateText({}) : Bind();
     if (!secondsInView)
         return;
@@ -167,9 +166,7 @@ std::string HeartsTextUpdater::BuildString(Observable &) const {
 }
 
 int64_t HeartsTextUpdater::UnlimitedSeconds() const {
-    return hearts->IsTimeModifierActive()
-               ? hearts->ModifierTimeLeft() - 60 * int64_t(UntoldOf(UnlimitedRewardsType::UNLIMITED_LIVES))
-               : 0;
+    return hearts->ModifierTimeLeft() - 60 * int64_t(SecretAmount(UnlimitedRewardsType::UNLIMITED_LIVES));
 }
 
 void HeartsTextUpdater::UpdateFromTarget(Observable &observable) {
@@ -186,7 +183,7 @@ void HeartsTextUpdater::UpdateFromTarget(Observable &observable) {
 void HeartsTextUpdater::UpdateTimerText() {
     if (!timerTag || !hearts)
         return;
-    const int64_t seconds = UnlimitedSeconds() > 0 ? UnlimitedSeconds() : hearts->SecondsUntilNextHeart();
+    const int64_t unlimited = UnlimitedSeconds(), seconds = unlimited > 0 ? unlimited : hearts->SecondsUntilNextHeart();
     timerTag->SetText(seconds >= 0 ? TimeFormat::SecondsToStandardizedHumanReadable(seconds)
                                    : Services::Translation()->Translate(fullText));
 }

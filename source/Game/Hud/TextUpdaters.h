@@ -37,8 +37,8 @@ public:
 protected:
     // Of the player's inventory; none where it has no such one.
     static ICurrency *CurrencyOf(std::string_view key);
-    // Of what he doesn't know of yet; nothing within a popup, which counts all.
-    int32_t UntoldOf(std::string_view reward) const;
+    // What the counters of the map leave out. A popup's own one counts all.
+    int32_t SecretAmount(std::string_view reward) const;
 };
 
 // Coins that come are counted once the player has seen them: when the popup that tells of them has closed, or
@@ -59,7 +59,7 @@ protected:
     void UpdateText(const std::string &text) override;
 
 private:
-    int32_t CountTold() const;
+    int32_t Count() const;
     // By a popup that it is no part of.
     bool IsCovered() const;
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
@@ -73,8 +73,6 @@ private:
     Ref<Norvex::IComponentBinder> componentBinder;
     // None until the first time.
     std::optional<int32_t> shown;
-    // So many were left out.
-    int32_t untold = 0;
     // For how many seconds new coins have been free to see. None while there are none.
     std::optional<float> secondsInView;
     // As many as it knew of last.
@@ -96,7 +94,7 @@ protected:
     void UpdateFromTarget(Norvex::Observable &observable) override;
 
 private:
-    // As far as the player knows.
+    // None, or less, while they are not unlimited.
     int64_t UnlimitedSeconds() const;
     void UpdateTimerText();
 

@@ -1,11 +1,11 @@
 #include "Game/Rewards/UnseenRewards.h"
 
-#include "Game/Flow/IGameController.h"
 #include "Game/Player/EventRecords/Timebox.h"
 #include "Game/Rewards/RewardSources.h"
 #include "Game/Rewards/ShownRewards.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/UnclaimedRewardsService.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardService.h"
@@ -124,15 +124,13 @@ bool UnseenRewards::IsLasting(const RewardFlowData &reward) {
            (IsOwed(reward) || (config && std::ranges::count(config->whitelistTypes, source->FullName()) > 0));
 }
 
-int32_t UnseenRewards::AmountOf(std::string_view key) {
-    const ServiceRef<IRewardFlowManager> flow;
-    const ServiceRef<IGameController> game;
+int32_t UnseenRewards::SecretAmount(std::string_view key) {
+    const ServiceRef<UnaskedPopups> popups;
     int32_t amount = 0;
-    if (!flow || !game || game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
-        return amount;
-    for (const std::shared_ptr<RewardFlowData> &reward : flow->Rewards())
-        if (IsLasting(*reward) && reward->Reward->Key == key)
-            amount += reward->Reward->Quantity;
+    if (popups && popups->areComing)
+        for (const std::shared_ptr<RewardFlowData> &reward : ServiceRef<IRewardFlowManager>()->Rewards())
+            if (IsNoted(*reward) && !IsOwed(*reward) && reward->Reward->Key == key)
+                amount += reward->Reward->Quantity;
     return amount;
 }
 

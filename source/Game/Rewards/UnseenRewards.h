@@ -18,10 +18,9 @@ struct UnseenRewards {
     // Whether it waits for a popup until there is one, also through levels: what an earlier run has left, and what
     // comes from a source that `lists/shownRewardSources` name.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-
-    // So much of a reward the player has already, and a popup is about to tell him. The map keeps it secret until then,
-    // or until the player rests there.
-    static int32_t AmountOf(std::string_view key);
+    // So much of a reward he has yet to be told of on his way to the map, such as what is in a chest. The map's
+    // counters leave it out until then. What an earlier run has left is counted from the start.
+    static int32_t SecretAmount(std::string_view key);
 
     // Whoever pays saves it with the rest.
     static void Note(const Norvex::RewardFlowData &reward);

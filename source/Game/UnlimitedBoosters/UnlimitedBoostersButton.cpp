@@ -7,6 +7,7 @@
 #include "Game/UnlimitedBoosters/UnlimitedBoostersPopup.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
+#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/LiveEvents/TimeboxEvents.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -41,19 +42,19 @@ static constexpr std::string_view trackedTimedRewards[] = {"UnlimitedBomb",
                                                            "UnlimitedLives",
                                                            "DailyDouble"};
 
-// As far as the player knows.
-static std::vector<ITimeboxService::Timebox> RunningTimeboxes() {
-    std::vector<ITimeboxService::Timebox> running;
+// In Unix time, as far as the player knows.
+static std::vector<int64_t> EndsOfRunning() {
+    std::vector<int64_t> ends;
     for (const std::string_view key : trackedTimedRewards) {
-        const ITimeboxService::Timebox timebox = ServiceRef<ITimeboxService>()->GetEvent(key);
-        const int64_t untold = 60 * int64_t(UnseenRewards::AmountOf(key));
-        if (timebox->IsActive() && timebox->EndTime() - untold > DateTimeUtil::GetUnixTime())
-            running.push_back(timebox);
+        const int64_t secret = 60 * int64_t(UnseenRewards::SecretAmount(key));
+        const int64_t end = ServiceRef<ITimeboxService>()->GetEvent(key)->EndTime() - secret;
+        if (end > DateTimeUtil::GetUnixTime())
+            ends.push_back(end);
     }
-    return running;
+    return ends;
 }
 
-bool UnlimitedBoostersButton::HasActiveBoosters() const { return !RunningTimeboxes().empty(); }
+bool UnlimitedBoostersButton::HasActiveBoosters() const { return !EndsOfRunning().empty(); }
 
 bool UnlimitedBoostersButton::IsDisabled() const {
     return Services::Config()->Get<SmallFeatureConfig>()->disableUnlimitedRewardBadge;
@@ -90,11 +91,10 @@ void UnlimitedBoostersButton::Activate() {
 }
 
 void UnlimitedBoostersButton::UpdateBadge() {
-    const std::vector<ITimeboxService::Timebox> running = RunningTimeboxes();
-    const auto first = std::ranges::min_element(running, {}, [](const auto &timebox) { return timebox->EndTime(); });
-    currentEvent = running.empty() ? nullptr : *first;
-    const bool isAny = !running.empty();
-    countText->SetText(std::to_string(running.size()));
+    const std::vector<int64_t> ends = EndsOfRunning();
+    const bool isAny = !ends.empty();
+    firstEnd = isAny ? std::ranges::min(ends) : 0;
+    countText->SetText(std::to_string(ends.size()));
     ShowTimeLeft();
     FollowSeconds(isBound && isAny);
     if (std::exchange(hasActiveBoosters, isAny) != isAny)
@@ -106,8 +106,7 @@ void UnlimitedBoostersButton::FollowSeconds(bool follows) {
 }
 
 void UnlimitedBoostersButton::ShowTimeLeft() {
-    if (currentEvent)
-        timerText->SetText(TimeFormat::SecondsToHumanReadable(currentEvent->EndTime() - DateTimeUtil::GetUnixTime()));
+    timerText->SetText(TimeFormat::SecondsToHumanReadable(firstEnd - DateTimeUtil::GetUnixTime()));
 }
 
 void UnlimitedBoostersButton::OnPointerDown(PointerEvent &) {

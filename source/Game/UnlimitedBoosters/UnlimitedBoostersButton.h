@@ -3,7 +3,6 @@
 #include "Game/Map/Badges/BindableMapBadge.h"
 #include "Game/UnlimitedBoosters/IUnlimitedBoostersBadge.h"
 
-#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 #include "Hostside/Canvas/PointerEvent.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -47,10 +46,11 @@ private:
     Ref<Label> countText;
 
     Vector3 defaultScale;
+    // As the badges' manager was told last.
     bool hasActiveBoosters = false;
     bool isBound = false;
-    // The one that ends first.
-    Norvex::ITimeboxService::Timebox currentEvent;
+    // Of the one that ends first, in Unix time.
+    int64_t firstEnd = 0;
     Norvex::PopupWatch popup;
 };
 
