@@ -6,6 +6,7 @@
 #include "Game/Map/Worlds/IWorld.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
+#include "Game/Player/User.h"
 #include "Game/UI/IEventCanvasViewContext.h"
 
 #include "Engine/Services/AsyncService.h"
@@ -86,13 +87,13 @@ void GameLoadingScreen::Style(LoadingType type) {
 }
 
 bool GameLoadingScreen::ShowAnyTip() {
-    constexpr int32_t levelOfFirstTool = 3;
-    const ServiceRef<ILevelProgressionManager> progression;
-    const bool isFirst = progression && progression->UnlockedLevel() < levelOfFirstTool;
-    const std::vector<Ref<Sprite>> &tips = isFirst ? firstTips : EnableNewGameplay() ? newGameTips : gameTips;
+    constexpr int32_t forNewcomers = 2;
+    const std::vector<Ref<Sprite>> &tips = EnableNewGameplay() ? newGameTips : gameTips;
     if (!gameTipImage || tips.empty())
         return false;
-    Sprite *tip = tips[SharedRandom().NextInt(0, int32_t(tips.size()))].Get();
+    const ServiceRef<User> user;
+    const int32_t known = forNewcomers + (user ? user->UnlockedLevel() : 0);
+    Sprite *tip = tips[SharedRandom().NextInt(0, std::min(known, int32_t(tips.size())))].Get();
     if (!tip)
         return false;
     gameTipImage->SetSprite(tip);
@@ -215,7 +216,7 @@ void GameLoadingScreen::Describe(TypeDescription<GameLoadingScreen> type) {
     type.Base<Component>()
         .Fields<&Self::container, &Self::textMesh, &Self::textMeshGray, &Self::background, &Self::hourGlass,
                 &Self::minimumTimeToWait, &Self::fadeTime, &Self::gameTipImage, &Self::gameTipText, &Self::gameTips,
-                &Self::newGameTips, &Self::firstTips, &Self::loadingScreenConfig>();
+                &Self::newGameTips, &Self::loadingScreenConfig>();
 }
 void LoadingScreenContainer::Describe(TypeDescription<LoadingScreenContainer> type) {
     type.Base<Component>().Fields<&LoadingScreenContainer::gameLoadingScreen>();

@@ -69,10 +69,9 @@ private:
     // Both may be none. The text's key is "loading_tip_" and the name of the picture.
     Ref<Image> gameTipImage;
     Ref<Label> gameTipText;
+    // In the order in which they help a newcomer: each level that he wins adds one.
     std::vector<Ref<Sprite>> gameTips;
     std::vector<Ref<Sprite>> newGameTips;
-    // Before the player has met any tool.
-    std::vector<Ref<Sprite>> firstTips;
     // May be none.
     Ref<LoadingScreenConfig> loadingScreenConfig;
 
