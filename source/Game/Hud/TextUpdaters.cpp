@@ -66,10 +66,13 @@ void CoinsTextUpdater::OnDestroyed() {
 void CoinsTextUpdater::Bind() {
     secondsInView.reset();
     areSeen = false;
-    if (!_coins)
-        return;
-    shown = known = Count();
-    LabelTextUpdater::UpdateText(BuildString(*_coins));
+    if (_coins)
+        Show(known = Count());
+}
+
+void CoinsTextUpdater::Show(int32_t count) {
+    shown = count;
+    LabelTextUpdater::UpdateText(std::to_string(count));
 }
 
 // He may have spent some of the secret ones.
@@ -79,16 +82,12 @@ int32_t CoinsTextUpdater::Count() const {
 
 std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(Count()); }
 
+// Those that have come wait for OnUpdate.
 void CoinsTextUpdater::UpdateText(const std::string &) {
-    const int32_t quantity = Count();
-    if (!shown || quantity <= *shown)
-        return Bind();
-    secondsInView = secondsInView.value_or(0);
-    // It also hears of other changes.
-    if (std::exchange(known, quantity) == quantity)
-        return;
-    firstCover = nullptr;
-    areSeen = false;
+    if (!shown || Count() <= *shown)
+        Bind();
+    else
+        known = std::min(known, Count());
 }
 
 bool CoinsTextUpdater::IsCovered() const {
@@ -107,9 +106,12 @@ void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
 // Many are granted just before a popup shows them.
 void CoinsTextUpdater::OnUpdate() {
     constexpr float timeForPopupToCome = 0.2f;
-    // What was secret is told.
-    if (shown && Count() > known)
-        IsCovered() ? UpdateText({}) : Bind();
+    if (shown && Count() > known) {
+        known = Count();
+        secondsInView = secondsInView.value_or(0);
+        firstCover = nullptr;
+        areSeen = false;
+    }
     if (!secondsInView)
         return;
     const bool isCovered = IsCovered();
@@ -145,9 +147,10 @@ void CoinsTextUpdater::FlyIn() {
             .Append(TweenStep::Scale(flight, size * 1.5f, 0.12f))
             .Append(TweenStep::MoveAlong(flight, {bend, end}, secondsOfFlight).SetEase(EaseKind::InQuad))
             .Join(TweenStep::Scale(flight, size, secondsOfFlight))
-            .OnEnded({this, [this, coin = Ref<SceneObject>(coin)] {
+            .OnEnded({this, [this, coin = Ref<SceneObject>(coin), count = known] {
                           Destroy(coin);
-                          Bind();
+                          // Meanwhile he may have spent some, or a popup has paid others.
+                          Show(std::min(count, Count()));
                       }});
     }
     Services::Sound()->PlaySound(flyingSound.Get());

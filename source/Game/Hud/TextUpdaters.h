@@ -60,6 +60,7 @@ protected:
 
 private:
     int32_t Count() const;
+    void Show(int32_t count);
     // By a popup that it is no part of.
     bool IsCovered() const;
     void OnPopupClosed(Norvex::PopupClosedEvent &event);

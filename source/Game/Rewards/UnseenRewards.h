@@ -18,7 +18,7 @@ struct UnseenRewards {
     // Whether it waits for a popup until there is one, also through levels: what an earlier run has left, and what
     // comes from a source that `lists/shownRewardSources` name.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-    // So much of a reward he has yet to be told of on his way to the map, such as what is in a chest. The map's
+    // So much of a reward waits for a popup on the player's way to the map, such as what is in a chest. The map's
     // counters leave it out until then. What an earlier run has left is counted from the start.
     static int32_t SecretAmount(std::string_view key);
 
