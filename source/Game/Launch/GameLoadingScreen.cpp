@@ -87,13 +87,13 @@ void GameLoadingScreen::Style(LoadingType type) {
 }
 
 bool GameLoadingScreen::ShowAnyTip() {
-    constexpr int32_t forNewcomers = 2;
+    constexpr int32_t forEverybody = 3;
     const std::vector<Ref<Sprite>> &tips = EnableNewGameplay() ? newGameTips : gameTips;
     if (!gameTipImage || tips.empty())
         return false;
     const ServiceRef<User> user;
-    const int32_t known = forNewcomers + (user ? user->UnlockedLevel() : 0);
-    Sprite *tip = tips[SharedRandom().NextInt(0, std::min(known, int32_t(tips.size())))].Get();
+    const int32_t levelsWon = user ? user->UnlockedLevel() - 1 : 0;
+    Sprite *tip = tips[SharedRandom().NextInt(0, std::min(forEverybody + levelsWon, int32_t(tips.size())))].Get();
     if (!tip)
         return false;
     gameTipImage->SetSprite(tip);
