@@ -266,6 +266,17 @@ TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
     EXPECT_EQ(Text("desk/Left").find("clef"), std::string::npos);
 }
 
+TEST_F(AssetStoreTest, WhatAToolHasChangedInPlaceGivesWayToOthersAndHoldsNothingUp) {
+    const Ref<Drawer> top = Database::LoadAssetAtPath<Drawer>("content/desk/Top.json");
+    top->knobs = 7;
+    Database::SetAssetDirty(top.Get());
+    Write("desk/Top", R"({"type": "Drawer", "knobs": 5})");
+    EXPECT_THAT(Database::SaveAssets(), ElementsAre(HasSubstr("desk/Top")));
+    EXPECT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
+    EXPECT_EQ(top->knobs, 5);
+    EXPECT_THAT(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), HasSubstr("\"knobs\": 7"));
+}
+
 TEST_F(AssetStoreTest, PartsOfACopyGetNewNamesAtTheSave) {
     EditedFile file("content/desk/Left.json");
     const Ref<DataAsset> key = file.Find("key");

@@ -222,12 +222,17 @@ std::string AssetStore::SaveInPlace(const std::string &identifier) {
     const auto file = files.find(identifier);
     if (file == files.end())
         return "";
-    const AssetFile::Outcome outcome = Save(file->second, ContentToSave(file->second), std::nullopt);
+    const Dictionary wanted = ContentToSave(file->second);
+    AssetFile::Outcome outcome = Save(file->second, wanted, std::nullopt);
+    // Nobody can be asked here. Theirs stay, or all later saves would be held up.
+    const bool isRefused = !outcome.conflicts.empty();
+    if (isRefused)
+        outcome = Save(file->second, wanted, ConflictWinner::Found);
     if (!outcome.IsSaved())
         return ProjectPath(identifier) + ".json: " + outcome.problem;
     dirty.erase(identifier);
     std::erase_if(removedParts, [&](const std::string &part) { return part.starts_with(identifier + "#"); });
-    return "";
+    return isRefused ? "Somebody else has changed " + ProjectPath(identifier) + ".json meanwhile: try again" : "";
 }
 
 std::vector<std::string> AssetStore::SaveDirty() {
