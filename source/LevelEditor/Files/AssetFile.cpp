@@ -150,22 +150,16 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const s
     return std::make_unique<AssetLoader::Draft>(loader, path, WithoutGone(loader, text, draft->Problems()));
 }
 
-// How the file's board is drawn. None where it has no board.
-static Dictionary DrawingIn(const Dictionary &file) {
-    if (file.Has("boardModel"))
-        return file["boardModel"].AsDictionary();
-    for (const auto &[key, part] : file) {
-        const bool isPart = key.starts_with('#') && part.IsDictionary();
-        if (const Dictionary drawing = isPart ? DrawingIn(part.AsDictionary()) : Dictionary(nullptr))
-            return drawing;
-    }
-    return Dictionary(nullptr);
+static bool HasBoard(const Dictionary &file) {
+    return file.Has("boardModel") || std::any_of(file.begin(), file.end(), [](const auto &field) {
+               return field.key.starts_with('#') && field.value.IsDictionary() && HasBoard(field.value.AsDictionary());
+           });
 }
 
 Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     const PexlarConfig *const config = PexlarConfig::Instance();
     const PexlarConfigMain *const settings = config ? config->MainConfig() : nullptr;
-    if (!settings || !settings->rpcDefs.assetPreSaveRPC.IsValid() || !DrawingIn(content))
+    if (!settings || !settings->rpcDefs.assetPreSaveRPC.IsValid() || !HasBoard(content))
         return content;
     const std::unique_ptr<AssetLoader::Draft> draft = Read(loader, path, ToContentText(content));
     if (!draft->Problems().empty())
@@ -175,16 +169,16 @@ Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
 }
 
-// Colours begin like the names of parts, too.
-static bool NamesPart(const Value &value, const Dictionary &file) {
-    const auto isName = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
+template <typename IsPart>
+static bool NamesPart(const Value &value, const IsPart &isPart) {
+    const auto namesPart = [&](const auto &item) { return NamesPart(item, isPart); };
     if (value.IsText())
-        return isName(value.AsText());
+        return isPart(value.AsText());
     if (value.IsList())
-        return std::ranges::any_of(value.AsList().Items(), [&](const Value &item) { return NamesPart(item, file); });
+        return std::ranges::any_of(value.AsList().Items(), namesPart);
     const Dictionary fields = value.IsDictionary() ? value.AsDictionary() : Dictionary();
     return std::any_of(fields.begin(), fields.end(),
-                       [&](const auto &field) { return isName(field.key) || NamesPart(field.value, file); });
+                       [&](const auto &field) { return isPart(field.key) || namesPart(field.value); });
 }
 
 // The parts of a file, and the fields that name them in any of its versions. One that is nothing but a board is a part
@@ -192,8 +186,10 @@ static bool NamesPart(const Value &value, const Dictionary &file) {
 static std::set<std::string, std::less<>> PlacesOfParts(const std::vector<Dictionary> &versions) {
     std::set<std::string, std::less<>> places;
     for (const Dictionary &file : versions) {
+        // Colours begin like the names of parts, too.
+        const auto isPart = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
         for (const auto &[key, value] : file) {
-            if (file.Has("boardModel") || key.starts_with('#') || NamesPart(value, file))
+            if (file.Has("boardModel") || isPart(key) || NamesPart(value, isPart))
                 places.emplace(key);
         }
     }
@@ -202,40 +198,44 @@ static std::set<std::string, std::less<>> PlacesOfParts(const std::vector<Dictio
 
 // Without a board, parts go together like other fields, unless somebody has taken one away that another may still name.
 static bool AreOneValue(const Dictionary &before, const Dictionary &now, const Dictionary &there) {
-    return DrawingIn(before) || DrawingIn(now) || DrawingIn(there) ||
+    return HasBoard(before) || HasBoard(now) || HasBoard(there) ||
            std::any_of(before.begin(), before.end(), [&](const auto &field) {
                return field.key.starts_with('#') && !(now.Has(field.key) && there.Has(field.key));
            });
 }
 
-// For whoever has to choose.
-static ContentConflict ConflictOf(const Dictionary &mine, const Dictionary &theirs, const Dictionary &before) {
-    const auto summary = [&](const Dictionary &parts) {
-        const auto linesOf = [](const Dictionary &content) {
-            std::vector<std::string> lines = Split(ToContentText(content), "\n");
-            std::ranges::sort(lines);
-            return lines;
-        };
-        std::vector<std::string> changed;
-        std::ranges::set_symmetric_difference(linesOf(before), linesOf(parts), std::back_inserter(changed));
-        // One that has another text now counts on both sides. Most are rows of a board.
-        const std::string changes = Format("changes: {0}", (changed.size() + 1) / 2);
-        const Dictionary drawing = DrawingIn(parts);
-        if (!drawing)
-            return changes;
-        size_t width = 0, height = 0;
-        const auto measure = [&](const Value &rows) {
-            height = std::max(height, rows.AsList().Count());
-            for (const Value &row : rows.AsList())
-                width = std::max(width, ToUtf32(row.AsText()).size());
-        };
-        measure(drawing["tileRows"]);
-        for (const Value &layer : drawing["layers"].AsList())
-            measure(layer);
-        return Format("{0}x{1} cells, {2}", width, height, changes);
-    };
-    return {DrawingIn(before) ? "The board, with its goals, lists and spawners" : "The parts of the file",
-            summary(mine), summary(theirs)};
+// As designers call them: "the drawing", "the goals", "Supply".
+static void NoteChanges(const Dictionary &before, const Dictionary &now, std::vector<std::string> &changes) {
+    const Dictionary all;
+    for (const Dictionary &side : {before, now}) {
+        for (const auto &[key, value] : side)
+            all.Set(key, value);
+    }
+    for (const auto &[key, value] : all) {
+        const Value *const old = before.Find(key);
+        if (old && now.Has(key) && *old == value)
+            continue;
+        if (old && now.Has(key) && key.starts_with('#') && HasBoard(value.AsDictionary())) {
+            NoteChanges(old->AsDictionary(), value.AsDictionary(), changes);
+            continue;
+        }
+        const std::string_view name = key.starts_with('#')                                 ? key.substr(1)
+                                      : key == "boardModel"                                ? "the drawing"
+                                      : key == "blockGoalSet"                              ? "the goals"
+                                      : key == "colorFactory" || key == "runtimeColorInfo" ? "the colours"
+                                      : HasBoard(now)                                      ? "the rules"
+                                                                                           : key;
+        if (std::ranges::count(changes, name) == 0)
+            changes.emplace_back(name);
+    }
+}
+
+static ContentConflict ConflictOf(const Dictionary &before, const Dictionary &mine, const Dictionary &theirs) {
+    std::vector<std::string> here, there;
+    NoteChanges(before, mine, here);
+    NoteChanges(before, theirs, there);
+    return {.place = Format("Both have changed {0}\nHere: {1}\nThere: {2}",
+                            HasBoard(before) ? "the board" : "its parts", Join(", ", here), Join(", ", there))};
 }
 
 Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, std::vector<ContentConflict> &conflicts,
@@ -257,7 +257,7 @@ Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, s
                          theirs = select(WithComputed(there), true);
         const bool isChangedHere = Value(mine) != first, isChangedThere = Value(theirs) != first;
         if (isChangedHere && isChangedThere && Value(mine) != theirs)
-            conflicts.push_back(ConflictOf(mine, theirs, first));
+            conflicts.push_back(ConflictOf(first, mine, theirs));
         const bool isMine = isChangedHere && (!isChangedThere || winner != ConflictWinner::Found);
         for (Dictionary *const side : {&before, &now, &there}) {
             *side = select(*side, false);

@@ -9,7 +9,7 @@ namespace LevelEditor {
 
 // A place that somebody else has changed meanwhile, to another value than the wanted one.
 struct ContentConflict {
-    // "modelPrototype.scores[1]"
+    // "modelPrototype.scores[1]", or without values a sentence about more than one.
     std::string place;
     Value wanted, found;
 };

@@ -194,13 +194,13 @@ bool AbstractInspectorController::MayReadAnew() const {
 
 void AbstractInspectorController::ReadAnew() {
     // From a damaged file there is nothing to take over.
-    EditedFile &file = *FileOfAsset();
-    if (assetPath().empty() || PexlarAssetDatabase::IsDamaged(file.Path()))
+    EditedFile *const file = FileOfAsset();
+    if (!file || assetPath().empty() || PexlarAssetDatabase::IsDamaged(file->Path()))
         return;
     std::vector<std::pair<Ref<AbstractInspectorController>, std::string>> editing;
-    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(file))
+    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*file))
         editing.emplace_back(each, each->assetToEdit->Name());
-    file.Revert();
+    file->Revert();
     for (const auto &[each, name] : editing) {
         // Who shows others within itself may have closed them.
         if (!each)
@@ -392,10 +392,11 @@ bool AbstractInspectorController::CommitAssetSave() {
     const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
         trees->DisableHierarchyReload();
-    AssetFile::Outcome outcome = SavesOnlyItself() ? file->SavePart(*assetToEdit) : file->Save(winner);
     // Whoever is asked whose values count answers for all that he has changed in the file.
-    if (SavesOnlyItself() && !outcome.conflicts.empty())
-        outcome = file->Save(winner);
+    const bool isPart = SavesOnlyItself() && !winner;
+    AssetFile::Outcome outcome = isPart ? file->SavePart(*assetToEdit) : file->Save(winner);
+    if (isPart && !outcome.conflicts.empty())
+        outcome = file->Save();
     if (trees)
         trees->EnableHierarchyReload(isNew);
     if (!outcome.conflicts.empty()) {
@@ -431,7 +432,9 @@ void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentC
             const size_t first = text.size() > most && same > ahead ? same - ahead : 0;
             return (first > 0 ? "..." : "") + text.substr(first, most) + (text.size() > first + most ? "..." : "");
         };
-        places += "\n" + conflicts[i].place + ": " + shorten(here) + " here, " + shorten(there) + " there";
+        places += "\n" + conflicts[i].place;
+        if (here != there)
+            places += ": " + shorten(here) + " here, " + shorten(there) + " there";
     }
     if (conflicts.size() > shown)
         places += "\nand " + std::to_string(conflicts.size() - shown) + " more";
@@ -446,7 +449,7 @@ void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentC
     const std::string mine = "Keep mine", theirs = "Take theirs", cancel(Norvex::DialogSettings::BUTTON_CANCEL);
     Norvex::DialogSettings settings;
     settings.title = "Whose values count?";
-    settings.message = "Somebody else has changed the same places of " + FileOfAsset()->Path() + " meanwhile:" + places;
+    settings.message = "Somebody else has changed " + FileOfAsset()->Path() + " meanwhile:" + places;
     settings.actions = {
         {mine, saveWith(ConflictWinner::Wanted)}, {theirs, saveWith(ConflictWinner::Found)}, {cancel, {}}};
     settings.focusButton = cancel;
