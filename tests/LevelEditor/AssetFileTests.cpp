@@ -133,7 +133,8 @@ TEST_F(AssetFileTest, ListsThatTwoHaveChangedLoseNothingUnasked) {
 
 TEST_F(AssetFileTest, APartThatSomebodyElseHasTakenAwayComesBackWholeOrNotAtAll) {
     const std::string_view others[]{
-        R"({"type": "Pantry"})", R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 4}})"};
+        R"({"type": "Pantry"})", R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 4}})",
+        R"({"type": "Pantry", "#attic": {"type": "Pantry", "other": "#loft"}, "#loft": {"type": "Pantry"}})"};
     for (const std::string_view theirs : others) {
         for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
             Write(R"({"type": "Pantry", "other": "#inner", "#inner": {"type": "Pantry", "door": 2, "rows": ["a"]}})");

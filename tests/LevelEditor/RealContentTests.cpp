@@ -95,10 +95,15 @@ TEST_F(FrozenContentTest, WhatTwoMakeOfOneBoardNeverMixes) {
         EXPECT_EQ(second.file.Save().conflicts.size(), 1u);
         // Here nobody can be asked.
         EXPECT_NE(second.file.SaveList(second.state, "definitions"), "");
-        std::string problem;
-        EXPECT_FALSE(second.file.AddToFile(CopyOf(*loader.Load<DataAsset>("board/Spawner")), "Supply", problem));
-        EXPECT_NE(problem, "");
         EXPECT_EQ(ReadFile(content / "levels/057.json"), saved);
+        // Nothing names a new spawner yet, so it goes into the file, unless the others have one of that name.
+        std::string problem;
+        const auto add = [&](Designer &each, const std::string &model) {
+            return each.file.AddToFile(CopyOf(*loader.Load<DataAsset>(model)), "Supply", problem);
+        };
+        EXPECT_TRUE(add(second, "board/Spawner")) << problem;
+        EXPECT_FALSE(add(first, "board/BeeSpawner"));
+        EXPECT_EQ(problem, "\"Supply\" can't be a name here, or is taken");
 
         ASSERT_EQ(second.file.Save(winner).problem, "");
         const Designer &chosen = winner == ConflictWinner::Wanted ? second : first;

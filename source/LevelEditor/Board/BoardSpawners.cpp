@@ -236,11 +236,18 @@ bool BoardSpawners::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) 
     // The board is made of them.
     inspector->ClearBoard();
     EditedFile *const file = inspector->FileOfAsset();
-    const std::string problem = file ? file->RemoveFromFile(spawners) : "The board has no file";
-    if (!problem.empty())
-        editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-    inspector->ShowChangedSpawners();
+    ShowSaved(file ? file->RemoveFromFile(spawners) : "The board has no file");
     return true;
+}
+
+void BoardSpawners::ShowSaved(const std::string &problem) {
+    if (!problem.empty()) {
+        editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+        // Only a save of the level leads on, also for who has changed nothing else.
+        inspector->History().NoteOtherParts();
+        inspector->SetSaveUndoEnabled(true);
+    }
+    inspector->ShowChangedSpawners();
 }
 
 // --- Names and copies ---
@@ -257,13 +264,8 @@ void BoardSpawners::OnRenameSpawner() {
     PexlarUtils::DoRenameAssetWorkflow(inspector->GetTransform(), NodeOf(*spawner), "Rename Spawner?",
                                        BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true),
                                        [self = Ref(this)](const std::string &) {
-                                           if (!self)
-                                               return;
-                                           const std::string problem = self->inspector->FileOfAsset()->SaveNames();
-                                           if (!problem.empty())
-                                               self->editorConfig->ShowNotifyAutohide(
-                                                   problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-                                           self->inspector->ShowChangedSpawners();
+                                           if (self)
+                                               self->ShowSaved(self->inspector->FileOfAsset()->SaveNames());
                                        });
 }
 
@@ -277,11 +279,7 @@ void BoardSpawners::OnDuplicateSpawner() {
             if (!self)
                 return;
             const auto copy = Convert<Ref<DataAsset>>(result.data);
-            const std::string problem = copy ? self->inspector->FileOfAsset()->SavePart(*copy).problem : "";
-            if (!problem.empty())
-                self->editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None,
-                                                       Norvex::InfoType::Error);
-            self->inspector->ShowChangedSpawners();
+            self->ShowSaved(copy ? self->inspector->FileOfAsset()->SavePart(*copy).problem : "");
         });
 }
 

@@ -35,6 +35,8 @@ private:
     std::shared_ptr<TreeNode> NodeOf(Spawner &spawner);
     void AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name);
     bool DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners);
+    // After a write of theirs, or where there was a problem with it.
+    void ShowSaved(const std::string &problem);
 
     Ref<Norvex::ListViewIcons> bmfListView;
     // Who uses the selected one.

@@ -188,8 +188,16 @@ static std::set<std::string, std::less<>> PlacesOfParts(const std::vector<Dictio
     for (const Dictionary &file : versions) {
         // Colours begin like the names of parts, too.
         const auto isPart = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
+        // What only one version has can't mix with anything, as long as nothing names it, and it names no other part.
+        const auto isLoose = [&](std::string_view part) {
+            const auto isThis = [&](std::string_view text) { return text == part; };
+            return std::ranges::count_if(versions, [&](const Dictionary &each) { return each.Has(part); }) == 1 &&
+                   !NamesPart(file[part], isPart) && std::none_of(file.begin(), file.end(), [&](const auto &field) {
+                       return NamesPart(field.value, isThis);
+                   });
+        };
         for (const auto &[key, value] : file) {
-            if (file.Has("boardModel") || isPart(key) || NamesPart(value, isPart))
+            if (file.Has("boardModel") || (isPart(key) ? !isLoose(key) : NamesPart(value, isPart)))
                 places.emplace(key);
         }
     }

@@ -182,8 +182,15 @@ std::string EditedFile::SaveList(const DataAsset &copy, const std::string &field
     return Write(file->ContentWithList(parts, part->key, field)).problem;
 }
 
+bool EditedFile::IsInFile(std::string_view name) const {
+    const std::vector<Part> live = AssetStore::Current().Loader().PartsOf(file->Path());
+    return std::ranges::count(live, "#" + std::string(name), &Part::key) > 0;
+}
+
 Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
-    const Ref<DataAsset> part = Add(std::move(asset), name);
+    // Somebody else may have added one of that name.
+    const bool isTaken = file && !file->Knows("#" + std::string(name)) && IsInFile(name);
+    const Ref<DataAsset> part = isTaken ? nullptr : Add(std::move(asset), name);
     if (!part) {
         problem = "\"" + std::string(name) + "\" can't be a name here, or is taken";
         return nullptr;
@@ -203,9 +210,8 @@ std::string EditedFile::SaveNames() {
     while (problem.empty() && !renamed.empty()) {
         const auto [name, nameInFile] = *renamed.begin();
         // Somebody else may have renamed or deleted it, too.
-        AssetStore &store = AssetStore::Current();
-        if (std::ranges::count(store.Loader().PartsOf(file->Path()), "#" + nameInFile, &Part::key))
-            problem = store.RenamePart(file->Path() + "#" + nameInFile, name);
+        if (IsInFile(nameInFile))
+            problem = AssetStore::Current().RenamePart(file->Path() + "#" + nameInFile, name);
         if (!problem.empty())
             break;
         file->RenamePart(nameInFile, name);

@@ -43,7 +43,7 @@ public:
     Value ContentOf(const DataAsset &copy) const;
     // Whether a save would write anything.
     bool HasChanges() const;
-    // Where somebody else has written other values into the same places, nothing is saved until it is said whose count.
+    // Where somebody else has changed the same, nothing is saved until it is said whose values count.
     AssetFile::Outcome Save(std::optional<ConflictWinner> winner = std::nullopt);
     // One part alone: all other changes wait for the next save.
     AssetFile::Outcome SavePart(const DataAsset &copy);
@@ -75,6 +75,8 @@ private:
             file->RenameReferences(name, newIdentifier);
     }
     bool IsFree(std::string_view name) const;
+    // Whoever may have written it there.
+    bool IsInFile(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
     void Adopt(const std::vector<Part> &found);
     AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt);
