@@ -169,16 +169,16 @@ Dictionary AssetFile::WithComputed(const Dictionary &content) const {
     return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
 }
 
-template <typename IsPart>
-static bool NamesPart(const Value &value, const IsPart &isPart) {
-    const auto namesPart = [&](const auto &item) { return NamesPart(item, isPart); };
+// Colours begin like the names of parts, too.
+static bool NamesPart(const Value &value, const Dictionary &file) {
+    const auto isName = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
     if (value.IsText())
-        return isPart(value.AsText());
+        return isName(value.AsText());
     if (value.IsList())
-        return std::ranges::any_of(value.AsList().Items(), namesPart);
+        return std::ranges::any_of(value.AsList().Items(), [&](const Value &item) { return NamesPart(item, file); });
     const Dictionary fields = value.IsDictionary() ? value.AsDictionary() : Dictionary();
     return std::any_of(fields.begin(), fields.end(),
-                       [&](const auto &field) { return isPart(field.key) || namesPart(field.value); });
+                       [&](const auto &field) { return isName(field.key) || NamesPart(field.value, file); });
 }
 
 // The parts of a file, and the fields that name them in any of its versions. One that is nothing but a board is a part
@@ -186,18 +186,13 @@ static bool NamesPart(const Value &value, const IsPart &isPart) {
 static std::set<std::string, std::less<>> PlacesOfParts(const std::vector<Dictionary> &versions) {
     std::set<std::string, std::less<>> places;
     for (const Dictionary &file : versions) {
-        // Colours begin like the names of parts, too.
-        const auto isPart = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
-        // What only one version has can't mix with anything, as long as nothing names it, and it names no other part.
-        const auto isLoose = [&](std::string_view part) {
-            const auto isThis = [&](std::string_view text) { return text == part; };
+        // A new part can't mix with anything, as long as nothing names it, and it names no other one.
+        const auto isLoose = [&](const std::string &part) {
             return std::ranges::count_if(versions, [&](const Dictionary &each) { return each.Has(part); }) == 1 &&
-                   !NamesPart(file[part], isPart) && std::none_of(file.begin(), file.end(), [&](const auto &field) {
-                       return NamesPart(field.value, isThis);
-                   });
+                   !NamesPart(file[part], file) && WithoutReferences(file, part) == file;
         };
         for (const auto &[key, value] : file) {
-            if (file.Has("boardModel") || (isPart(key) ? !isLoose(key) : NamesPart(value, isPart)))
+            if (file.Has("boardModel") || (key.starts_with('#') ? !isLoose(std::string(key)) : NamesPart(value, file)))
                 places.emplace(key);
         }
     }
@@ -214,27 +209,24 @@ static bool AreOneValue(const Dictionary &before, const Dictionary &now, const D
 
 // As designers call them: "the drawing", "the goals", "Supply".
 static void NoteChanges(const Dictionary &before, const Dictionary &now, std::vector<std::string> &changes) {
-    const Dictionary all;
     for (const Dictionary &side : {before, now}) {
-        for (const auto &[key, value] : side)
-            all.Set(key, value);
-    }
-    for (const auto &[key, value] : all) {
-        const Value *const old = before.Find(key);
-        if (old && now.Has(key) && *old == value)
-            continue;
-        if (old && now.Has(key) && key.starts_with('#') && HasBoard(value.AsDictionary())) {
-            NoteChanges(old->AsDictionary(), value.AsDictionary(), changes);
-            continue;
+        for (const auto &[key, value] : side) {
+            const Value *const old = before.Find(key), *const changed = now.Find(key);
+            if (old && changed && *old == *changed)
+                continue;
+            if (old && changed && key.starts_with('#') && HasBoard(value.AsDictionary())) {
+                NoteChanges(old->AsDictionary(), changed->AsDictionary(), changes);
+                continue;
+            }
+            const std::string_view name = key.starts_with('#')                                 ? key.substr(1)
+                                          : key == "boardModel"                                ? "the drawing"
+                                          : key == "blockGoalSet"                              ? "the goals"
+                                          : key == "colorFactory" || key == "runtimeColorInfo" ? "the colours"
+                                          : HasBoard(now)                                      ? "the rules"
+                                                                                               : key;
+            if (std::ranges::count(changes, name) == 0)
+                changes.emplace_back(name);
         }
-        const std::string_view name = key.starts_with('#')                                 ? key.substr(1)
-                                      : key == "boardModel"                                ? "the drawing"
-                                      : key == "blockGoalSet"                              ? "the goals"
-                                      : key == "colorFactory" || key == "runtimeColorInfo" ? "the colours"
-                                      : HasBoard(now)                                      ? "the rules"
-                                                                                           : key;
-        if (std::ranges::count(changes, name) == 0)
-            changes.emplace_back(name);
     }
 }
 
@@ -242,7 +234,7 @@ static ContentConflict ConflictOf(const Dictionary &before, const Dictionary &mi
     std::vector<std::string> here, there;
     NoteChanges(before, mine, here);
     NoteChanges(before, theirs, there);
-    return {.place = Format("Both have changed {0}\nHere: {1}\nThere: {2}",
+    return {.place = Format("Both have changed {0}\nMine: {1}\nTheirs: {2}",
                             HasBoard(before) ? "the board" : "its parts", Join(", ", here), Join(", ", there))};
 }
 

@@ -434,7 +434,7 @@ void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentC
         };
         places += "\n" + conflicts[i].place;
         if (here != there)
-            places += ": " + shorten(here) + " here, " + shorten(there) + " there";
+            places += ": mine " + shorten(here) + ", theirs " + shorten(there);
     }
     if (conflicts.size() > shown)
         places += "\nand " + std::to_string(conflicts.size() - shown) + " more";
