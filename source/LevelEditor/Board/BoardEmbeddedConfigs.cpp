@@ -191,8 +191,9 @@ void BoardEmbeddedConfigs::OnConfigAddedDeleted() {
     inspector->OnDefinitionsChanged();
     // The file has it at once, but nothing of what else was changed. So it can't be undone, and is no step of its own.
     const std::string problem = inspector->FileOfAsset()->SaveList(state, "definitions");
-    inspector->History().OnConfigsChanged(problem.empty());
-    if (!problem.empty())
+    if (problem.empty())
+        inspector->History().OnConfigsWritten();
+    else
         editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
     inspector->ExtendLastChange();
     inspector->SetSaveUndoEnabled(true);

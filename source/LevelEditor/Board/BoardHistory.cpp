@@ -79,10 +79,9 @@ void BoardHistory::AddWithLastChange(const DataAsset &config) {
         addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
 }
 
-void BoardHistory::OnConfigsChanged(bool areInFile) {
-    hasOtherParts = !areInFile;
-    if (areInFile)
-        addedWithBlocks.clear();
+void BoardHistory::OnConfigsWritten() {
+    hasOtherParts = false;
+    addedWithBlocks.clear();
 }
 
 // What somebody has set there since is his, and stays.

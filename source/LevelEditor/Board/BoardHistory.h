@@ -30,9 +30,9 @@ public:
 
     // A configuration that the level gets with the placed block, and loses when that is undone.
     void AddWithLastChange(const DataAsset &config);
-    // Somebody has made or deleted one.
-    void OnConfigsChanged(bool areInFile);
-    // What no undo takes back still has to be saved, such as these, or what the file has said wrongly.
+    // Somebody has made or deleted one, and the file has it.
+    void OnConfigsWritten();
+    // What no undo takes back still has to be saved, such as what the file has said wrongly.
     bool HasOtherParts() const { return hasOtherParts; }
     void NoteOtherParts() { hasOtherParts = true; }
     void ForgetOtherParts() { hasOtherParts = false; }

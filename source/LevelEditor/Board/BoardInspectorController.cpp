@@ -424,6 +424,11 @@ void BoardInspectorController::OnDefinitionsChanged() {
     toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
+bool BoardInspectorController::DirtySelf() const {
+    const EditedFile *const file = FileOfAsset();
+    return (file && file->HasUnwritten()) || history.HasOtherParts() || AbstractInspectorController::DirtySelf();
+}
+
 bool BoardInspectorController::OnSave() {
     if (!Dirty())
         return false;

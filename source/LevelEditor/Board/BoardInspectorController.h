@@ -54,7 +54,7 @@ public:
     // A family of levels is being made of it.
     bool InWorkflow() const override;
     bool IsPlaying() const override { return playableBoardController() != nullptr; }
-    bool DirtySelf() const override { return history.HasOtherParts() || AbstractInspectorController::DirtySelf(); }
+    bool DirtySelf() const override;
     bool OnSave() override;
     bool IsSaving() const { return isSaving; }
     void OnProjectTabSelect() override;

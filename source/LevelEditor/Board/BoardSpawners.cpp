@@ -241,12 +241,10 @@ bool BoardSpawners::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) 
 }
 
 void BoardSpawners::ShowSaved(const std::string &problem) {
-    if (!problem.empty()) {
+    if (!problem.empty())
         editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-        // Only a save of the level leads on, also for who has changed nothing else.
-        inspector->History().NoteOtherParts();
-        inspector->SetSaveUndoEnabled(true);
-    }
+    // What couldn't be written waits for a save of the level.
+    inspector->SetSaveUndoEnabled(true);
     inspector->ShowChangedSpawners();
 }
 

@@ -62,8 +62,6 @@ public:
     // What it said, without these parts. Nothing refers to them any more.
     Dictionary ContentWithout(const std::vector<std::string> &keys) const;
 
-    // Whether there was such a part when the differences began to be counted.
-    bool Knows(std::string_view key) const { return written.Has(key); }
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const;
     // The live assets take over what has been written.
     Outcome Save(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt, const Keep &keep = {});

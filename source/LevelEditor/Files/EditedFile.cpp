@@ -33,7 +33,7 @@ void EditedFile::Revert() {
         Adopt(draft->Parts());
     else
         parts = (copies = std::move(draft))->Parts();
-    isOutdated = false;
+    isOutdated = isUnwritten = false;
     file.emplace(loader, identifier, parts);
 }
 
@@ -158,12 +158,18 @@ AssetFile::Outcome EditedFile::Write(const Dictionary &wanted, std::optional<Con
     const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, wanted, winner);
     isSaving = false;
     isOutdated |= outcome.hasMerged;
+    isUnwritten |= !outcome.IsSaved();
     return outcome;
 }
 
 AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {
     const std::string problem = SaveNames();
-    return problem.empty() ? Write(file->ContentOf(parts), winner) : AssetFile::Outcome{.problem = problem};
+    if (!problem.empty())
+        return {.problem = problem};
+    const bool wasUnwritten = isUnwritten;
+    const AssetFile::Outcome outcome = Write(file->ContentOf(parts), winner);
+    isUnwritten = wasUnwritten && !outcome.IsSaved();
+    return outcome;
 }
 
 AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy) {
@@ -189,8 +195,7 @@ bool EditedFile::IsInFile(std::string_view name) const {
 
 Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
     // Somebody else may have added one of that name.
-    const bool isTaken = file && !file->Knows("#" + std::string(name)) && IsInFile(name);
-    const Ref<DataAsset> part = isTaken ? nullptr : Add(std::move(asset), name);
+    const Ref<DataAsset> part = file && IsInFile(name) ? nullptr : Add(std::move(asset), name);
     if (!part) {
         problem = "\"" + std::string(name) + "\" can't be a name here, or is taken";
         return nullptr;
@@ -218,6 +223,7 @@ std::string EditedFile::SaveNames() {
         renamed.erase(name);
     }
     isSaving = false;
+    isUnwritten |= !problem.empty();
     return problem;
 }
 

@@ -55,6 +55,8 @@ public:
     Ref<DataAsset> AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem);
     std::string RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemove);
     std::string SaveNames();
+    // Something couldn't be written at once, and waits for a save of the whole file.
+    bool HasUnwritten() const { return isUnwritten; }
     // Who hears now that the file has changed knows that already.
     bool IsSaving() const { return isSaving; }
     // Somebody else has written something that the copies don't have yet. Whoever edits them goes on, and decides when
@@ -91,6 +93,7 @@ private:
     std::map<std::string, std::string> renamed;
     bool isSaving = false;
     bool isOutdated = false;
+    bool isUnwritten = false;
 };
 
 }

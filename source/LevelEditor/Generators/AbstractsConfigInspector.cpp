@@ -163,15 +163,12 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
         selected->Copy(*own);
     // Its file knows it by its name, and so do those that refer to it.
     selected->SetName(ownName);
-    const auto tell = [this](const std::string &problem) {
-        if (!problem.empty())
-            editorConfig->ShowNotifyAutohide(problem);
-    };
-    if (newName != ownName)
-        tell(Database::RenameObject(*selected, newName));
-    // The list of definitions is saved without what they say.
+    const std::string problem = newName == ownName ? "" : Database::RenameObject(*selected, newName);
+    if (!problem.empty())
+        editorConfig->ShowNotifyAutohide(problem);
+    // The list of definitions is saved without what they say. Where this fails, that save tells why, or asks.
     if (EditedFile *const file = FileOfAsset())
-        tell(file->SavePart(*selected).problem);
+        file->SavePart(*selected);
     OnDataChanged();
     SaveSoon();
     mainListView->UpdateSelectedListItem();
@@ -246,8 +243,7 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
         return;
     std::ranges::replace(assetCopy->abstractsBlockerDefinitions, definition, Ref<Definition>());
     SyncMainAsset(*assetCopy);
-    if (const std::string problem = file->RemoveFromFile({definition}); !problem.empty())
-        editorConfig->ShowNotifyAutohide(problem);
+    file->RemoveFromFile({definition});
     SaveSoon();
 }
 

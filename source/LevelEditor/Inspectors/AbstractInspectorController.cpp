@@ -393,7 +393,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     if (trees)
         trees->DisableHierarchyReload();
     // Whoever is asked whose values count answers for all that he has changed in the file.
-    const bool isPart = SavesOnlyItself() && !winner;
+    const bool isPart = SavesOnlyItself() && !winner && !file->HasUnwritten();
     AssetFile::Outcome outcome = isPart ? file->SavePart(*assetToEdit) : file->Save(winner);
     if (isPart && !outcome.conflicts.empty())
         outcome = file->Save();
