@@ -258,6 +258,7 @@ TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
          "data: It needs \"Quantity\""},
         {"administration/actions", "{'a':{'type':'configChange','template':{'templateInputs':{'delta':[]}}}}",
          "template.templateInputs: It needs \"deltas\""},
+        {"administration/modifications", "{'m':{'name':'m','actions':[]}}", "It needs \"state\""},
     };
     FileSet wrong;
     std::vector<std::string> errors;
@@ -279,6 +280,7 @@ TEST_F(SlipTest, WhatTheClientReadsIsNoSlip) {
         {"campaigns/since-ever.json",
          "{'triggers':['map_entry'],'from':0,'action':{'type':'custom','endTs':1899366400000}}"},
         {"inbox/wearable.json", "{'type':'adminGift','data':{'subType':'grant_wearable','wearable':'Scarf'}}"},
+        {"inbox/portal.json", "{'type':'adminGift','data':{'subType':'grant_mmb_portal'}}"},
         {"calendar/older.json", "{'length':2,'quest':{'rewards':{'prize':{'type':'Coins','value':5}}}}"},
         {"calendar/growing.json",
          "{'length':2,'numbered':true,'quest':{'rewards':{'prize':{'type':'Coins','amount':'{n}'}}}}"},

@@ -8,13 +8,19 @@
 namespace StandIns {
 
 // With another type or state, or without its changes, a record would change nothing for anybody.
-static constexpr Seed::Part PARTS_OF_RECORD[] = {
-    {"type", "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "
-             "crmCustomAction"},
-    {"state", "Setup, QA, QAApproved, PendingRelease, Released, PendingHotfix, PendingRemove, Removed, "
-              "PendingRerelease"},
-};
-static constexpr Seed::Part PARTS_OF_CHANGE[] = {{"template/templateInputs/deltas", "anything", true}};
+static constexpr Seed::Part TYPE_OF_ACTION[] = {
+    {"type",
+     "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "
+     "crmCustomAction",
+     true}};
+static constexpr Seed::Part RELEASE_STATE[] = {
+    {"state",
+     "Setup, QA, QAApproved, PendingRelease, Released, PendingHotfix, PendingRemove, Removed, PendingRerelease", true}};
+static constexpr Seed::PartsOfType PARTS_OF_KINDS[] = {
+    {"actions", TYPE_OF_ACTION}, {"modifications", RELEASE_STATE}, {"abtests", RELEASE_STATE}};
+static constexpr Seed::Part PARTS_OF_CHANGE[] = {{"template", "a dictionary", true},
+                                                 {"template/templateInputs", "a dictionary", true},
+                                                 {"template/templateInputs/deltas", "anything", true}};
 static constexpr Seed::PartsOfType PARTS_OF_ACTIONS[] = {{"configChange", PARTS_OF_CHANGE}};
 
 static std::vector<Dictionary> RecordsOf(const List &column) {
@@ -46,10 +52,12 @@ AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
 void AdministeredResources::TakeSeed(const ResourceKind &kind) {
     const auto recordFrom = [&](const std::string &id, const Value &entry) {
         const Dictionary record{{"id", id}};
-        const Dictionary tree = Seed::Check(entry, PARTS_OF_RECORD);
-        for (const auto &[member, content] : Seed::Check(tree, PARTS_OF_ACTIONS, EntryOf(tree, "type")))
+        const Dictionary tree = Seed::Check(entry);
+        for (const auto &[member, content] : tree)
             if (!kind.HasMember(member))
                 frame.Seed().NameOtherKey(member, kind.Members(), {});
+        Seed::Check(tree, PARTS_OF_KINDS, kind.name);
+        Seed::Check(tree, PARTS_OF_ACTIONS, EntryOf(tree, "type"));
         for (const auto &[member, content] : kind.Checked(tree))
             record.Set(member, content);
         if (kind.name == "actions")

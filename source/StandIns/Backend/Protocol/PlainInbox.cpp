@@ -8,14 +8,15 @@ namespace StandIns {
 
 PlainInbox::Gift PlainInbox::Gift::From(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {{"type", "a text", true}, {"subject", "a text"}, {"data", "a dictionary", true}};
-    // The game goes by the sub-type, whatever the type is, and reads more of the data. What has no amount names what it
-    // gives.
-    constexpr Seed::Part partsOfData[] = {{"data/subType", "a text", true},
-                                          {"data/quantity", "a number"},
-                                          {"data/quantity|airship|wearable|data", "anything", true}};
+    // The game goes by the sub-type, whatever the type is, and reads more of the data.
+    constexpr Seed::Part partsOfData[] = {{"data/subType", "a text", true}, {"data/quantity", "a number"}};
+    // What has no amount names what it gives.
+    constexpr Seed::Part partsOfGoods[] = {{"data/quantity|airship|wearable|data", "anything", true}};
     const Dictionary tree = seed.CheckAll(entry, parts);
-    Seed::Check(tree, partsOfData);
-    return {tree["type"], EntryOf(tree, "subject"), tree["data"].AsDictionary()};
+    const Dictionary data = Seed::Check(tree, partsOfData)["data"].AsDictionary();
+    if (data["subType"] != Value("grant_mmb_portal"))
+        Seed::Check(tree, partsOfGoods);
+    return {tree["type"], EntryOf(tree, "subject"), data};
 }
 
 PlainInbox::PlainInbox(Frame &frame)
