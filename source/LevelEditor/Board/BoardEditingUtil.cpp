@@ -263,12 +263,9 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
                                                          const DecorateBlocker &decorate) {
     const auto [names, config] =
         GetAvailableAbstractsBlockerDefinitions(asset, options.showGlobals, decorate, options.blackList);
-    // The configuration has an order of its own. Whatever it doesn't have stands behind.
+    // The configuration has an order of its own. Places of deleted ones are empty, and count.
     const auto present = config ? config->GetAbstractsBlockerDefinition(currentIndex) : nullptr;
-    const bool isBehind = config && !present && IsInside(currentIndex, int32_t(names.size()));
-    const std::string value = present    ? decorate ? decorate(*present) : present->Name()
-                                 : isBehind ? names[size_t(currentIndex)]
-                                         : none;
+    const std::string value = !present ? none : decorate ? decorate(*present) : present->Name();
     AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {
         if (!config)
             return nullptr;
