@@ -42,6 +42,14 @@ EventSettings RewardSettings() {
         .Has<Dictionary>("data");
 }
 
+EventSettings PayoutTableSettings() {
+    return EventSettings()
+        .Has<std::string>("Key")
+        .Has<List>("Assets")
+        .Has<List>("payouts", RewardSettings())
+        .Has<Dictionary>("defaultPayout", RewardSettings());
+}
+
 EventSettings ProgressCoordinatorSettings() {
     return EventSettings()
         .Has<Dictionary>("multiplierWinStreakConfig", EventSettings().Has<int32_t>("*"))

@@ -91,6 +91,7 @@ private:
 EventSettings StandardizedSettings();
 // What a reward is read from, by itself or in a table of payouts.
 EventSettings RewardSettings();
+EventSettings PayoutTableSettings();
 // What coordinators read, each of them a part.
 EventSettings ProgressCoordinatorSettings();
 

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-EventSettings AnsweringEventQuestModel::TaskSettings() {
-    return EventSettings().Has<int32_t>("correctAnswerBonus").Has<List>("items");
+EventSettings AnsweringEventQuestModel::TaskSettings(EventSettings item) {
+    return EventSettings().Has<int32_t>("correctAnswerBonus").Has<List>("items", std::move(item));
 }
 
 int32_t AnsweringEventQuestModel::CurrentBonusRewardAmount() const {

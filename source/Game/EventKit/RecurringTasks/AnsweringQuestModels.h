@@ -21,8 +21,8 @@ protected:
     AnsweringEventQuestModel(std::string_view ticketReward, std::string_view bonusTicketReward)
         : ticketReward(ticketReward), bonusTicketReward(bonusTicketReward) {}
 
-    // What its tasks set besides the settings that all shows know.
-    static EventSettings TaskSettings();
+    // What its tasks set besides the settings that all shows know, and each of their items.
+    static EventSettings TaskSettings(EventSettings item);
 
     int32_t Tickets(std::string_view reward) const { return GetStateData<int32_t>(reward, 0); }
 

@@ -13,7 +13,7 @@ bool DizodoVazuEventQuestModel::ShouldShowBubbleFtue(bool incrementIfTrue) {
 
 void DizodoVazuEventQuestModel::Describe(TypeDescription<DizodoVazuEventQuestModel> type) {
     type.Base<RecurringTaskEventQuestModel>().Fields<&DizodoVazuEventQuestModel::bubbleFtue>().Mark(
-        EventSettings().Has<List>("tasks", TaskSettings()));
+        EventSettings().Has<List>("tasks", TaskSettings(EventSettings().Has<int32_t>("count"))));
 }
 void DizodoVazuSurveyQuestModel::Describe(TypeDescription<DizodoVazuSurveyQuestModel> type) {
     type.Base<RecurringTaskBonusQuestModel>().Mark(EventSettings());

@@ -7,8 +7,8 @@
 namespace Tarrowby {
 
 void PastryClassEventQuestModel::Describe(TypeDescription<PastryClassEventQuestModel> type) {
-    type.Base<RecurringTaskEventQuestModel>().Mark(
-        EventSettings().Has<List>("tasks", TaskSettings().Has<std::string>("finalPastrySpriteID")));
+    type.Base<RecurringTaskEventQuestModel>().Mark(EventSettings().Has<List>(
+        "tasks", TaskSettings(EventSettings().Has<std::string>("image")).Has<std::string>("finalPastrySpriteID")));
 }
 void PastryClassRecipeQuestModel::Describe(TypeDescription<PastryClassRecipeQuestModel> type) {
     type.Base<RecurringTaskBonusQuestModel>().Mark(EventSettings());

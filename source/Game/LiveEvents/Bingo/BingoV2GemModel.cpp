@@ -389,7 +389,7 @@ void BingoV2GemModel::Describe(TypeDescription<BingoV2GemModel> type) {
                                 "bonusRewardPercentChance", "ftueBonusSpins", "drawNowSliderRequiredLevels",
                                 "noRewardsNoSpinsEndLevelsRequired")
                   .Has<double>("numBingoBallsMultiplier", "pointsPerBingoMultiplier")
-                  .Has<Value>("bonusRewardPayoutTable"));
+                  .Has<Dictionary>("bonusRewardPayoutTable", PayoutTableSettings()));
 }
 DESCRIBED_TYPE(BingoV2GemModel, "Tarrowby.BingoV2GemModel")
 

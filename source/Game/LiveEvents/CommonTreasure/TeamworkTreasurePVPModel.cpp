@@ -123,7 +123,7 @@ void TeamworkTreasurePVPModel::Describe(TypeDescription<TeamworkTreasurePVPModel
     type.Base<BaseCollectionPVPModel>().Mark(
         EventSettings()
             .Has<int32_t>("amountPerUser")
-            .Has<Dictionary>("teamRewards", EventSettings().Has<List>("rewards", RewardSettings())));
+            .Has<Dictionary>("teamRewards", EventSettings().Has<Value>("rewards")));
 }
 DESCRIBED_TYPE(TeamworkTreasurePVPModel, "Tarrowby.TeamworkTreasurePVPModel")
 

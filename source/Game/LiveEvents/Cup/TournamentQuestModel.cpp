@@ -101,7 +101,7 @@ void TournamentQuestModel::Describe(TypeDescription<TournamentQuestModel> type) 
                 &TournamentQuestModel::tournamentLeagueBannerLandscapeTemplate>()
         .Mark(EventSettings()
                   .Has<List>("PVPEvents")
-                  .Has<Dictionary>("rewardsDict")
+                  .Has<Dictionary>("rewardsDict", EventSettings().Has<Value>("*", RewardSettings()))
                   .Has<std::string>("lastPVPEvent", "nextId"));
 }
 DESCRIBED_TYPE(TournamentQuestModel, "Tarrowby.TournamentQuestModel")

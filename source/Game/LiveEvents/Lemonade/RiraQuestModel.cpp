@@ -162,7 +162,12 @@ void RiraQuestModel::Describe(TypeDescription<RiraQuestModel> type) {
         EventSettings()
             .Has<bool>("underAgeSafe", "showAreYouSure")
             .Has<List>("buyOneOffers", EventSettings().Has<std::string>("sku").Has<List>("rewards"))
-            .Has<Dictionary>("buyAllOffer"));
+            .Has<Dictionary>("buyAllOffer", EventSettings()
+                                                .Has<std::string>("sku")
+                                                .Has<bool>("enabled", "showPercentageOffBadge",
+                                                           "showValueMultiplierBadge", "showDiscountPrice", "showSlash")
+                                                .Has<int32_t>("valueMultiplierBadgeValue", "percentageOffBadgeValue")
+                                                .Has<float>("originalDisplayPriceValue")));
 }
 DESCRIBED_TYPE(RiraQuestModel, "Tarrowby.RiraQuestModel")
 

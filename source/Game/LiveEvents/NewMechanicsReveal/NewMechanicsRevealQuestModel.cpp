@@ -399,7 +399,8 @@ void NewMechanicsRevealQuestModel::Describe(TypeDescription<NewMechanicsRevealQu
             .Has<int32_t>("eventEndsSoonTooltipCooldownSeconds", "winRequireLevels")
             .Has<bool>("freeSuperRainbowCakeEnabled", "allowInSideContent")
             .Has<std::string>("openPortalBehaviorKey")
-            .Has<Dictionary>("evergreenEventData"));
+            .Has<Dictionary>("evergreenEventData",
+                             EventSettings().Has<bool>("isEvergreen").Has<int64_t>("endAt", "expiresAt")));
 }
 DESCRIBED_TYPE(NewMechanicsRevealQuestModel, "Tarrowby.NewMechanicsRevealQuestModel")
 

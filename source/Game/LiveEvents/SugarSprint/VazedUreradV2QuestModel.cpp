@@ -326,11 +326,11 @@ void VazedUreradV2QuestModel::Describe(TypeDescription<VazedUreradV2QuestModel> 
     type.Base<StandardizedTasksQuestModel>().Fields<&Self::prerequisiteTracking, &Self::mapViewTemplate>().Mark(
         EventSettings()
             .Has<bool>("skipFullscreenWin", "skipFullscreenLose")
-            .Has<List>("tasks",
-                       EventSettings()
-                           .Has<int32_t>("goal", "preLevels", "shadowBotCeil")
-                           .Has<List>("rewards")
-                           .Has<List>("botData", EventSettings().Has<std::string>("botType").Has<int32_t>("*"))));
+            .Has<List>("tasks", EventSettings()
+                                    .Has<int32_t>("goal", "preLevels", "shadowBotCeil")
+                                    .Has<List>("rewards")
+                                    .Has<List>("botData", EventSettings().Has<std::string>("botType").Has<int32_t>(
+                                                              "sessionOffset", "floorLevels", "floorSeconds"))));
 }
 DESCRIBED_TYPE(VazedUreradV2QuestModel, "Tarrowby.VazedUreradV2QuestModel")
 

@@ -320,11 +320,13 @@ void TierChallengeQuestModel::Describe(TypeDescription<TierChallengeQuestModel> 
         EventSettings()
             .Has<int32_t>("worldId", "levelCount", "bonusStarsTreshold1", "bonusStarsTreshold2", "guaranteedTime")
             .Has<List>("difficultyBadges")
-            .Has<Value>("bonusReward1", "bonusReward2"));
+            .Has<Dictionary>("bonusReward1", RewardSettings())
+            .Has<Dictionary>("bonusReward2", RewardSettings()));
 }
 void TierChallengeOptInQuestModel::Describe(TypeDescription<TierChallengeOptInQuestModel> type) {
-    type.Base<BaseTBQuestModel>().Mark(
-        EventSettings().Has<int32_t>("CostPerEntry", "FreeEntry_timer").Has<Value>("FreeEntryReward"));
+    type.Base<BaseTBQuestModel>().Mark(EventSettings()
+                                           .Has<int32_t>("CostPerEntry", "FreeEntry_timer")
+                                           .Has<Dictionary>("FreeEntryReward", RewardSettings()));
 }
 DESCRIBED_TYPE(TierChallengeQuestModel, "Tarrowby.TierChallengeQuestModel")
 DESCRIBED_TYPE(TierChallengeOptInQuestModel, "Tarrowby.TierChallengeOptInQuestModel")

@@ -580,7 +580,8 @@ void VudaveroTaskQuestModel::Describe(TypeDescription<VudaveroTaskQuestModel> ty
                 &Self::eventExpirationWarning, &Self::optOutCountTracker, &Self::boardProgressTracking,
                 &Self::rewardBarTracking>()
         .Mark(EventSettings()
-                  .Has<List>("correctAnswerPoints", "defaultBoardCompletionRewards")
+                  .Has<List>("correctAnswerPoints")
+                  .Has<List>("defaultBoardCompletionRewards", EventSettings().Has<Value>("rewards"))
                   .Has<int32_t>("defaultDailyDoubleQuestion", "categoriesPerBoard", "questionsPerCategory",
                                 "boardsPerDay", "wrongAnswerPoints", "finalCorrectAnswerPoints")
                   .Has<bool>("sweepstakesActive")

@@ -112,11 +112,14 @@ void DualOffersGemModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
 }
 
 void DualOffersGemModel::Describe(TypeDescription<DualOffersGemModel> type) {
+    const EventSettings offer =
+        EventSettings().Has<std::string>("sku").Has<float>("value_times").Has<List>("rewards", RewardSettings());
     type.Base<AbstractGemModel>().Mark(EventSettings()
                                            .Reads<DualOffersGemCustomData>()
                                            .Has<int32_t>("maxCoinToDisplay")
                                            .Has<int64_t>("maxPopupCoolDownMs")
-                                           .Has<Dictionary>("offer_left", "offer_right")
+                                           .Has<Dictionary>("offer_left", offer)
+                                           .Has<Dictionary>("offer_right", offer)
                                            .Has<std::string>("theme_key")
                                            .Has<bool>("are_you_sure_on"));
 }

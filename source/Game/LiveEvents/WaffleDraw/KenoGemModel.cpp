@@ -344,9 +344,7 @@ void KenoGemModel::Describe(TypeDescription<KenoGemModel> type) {
         .Mark(
             EventSettings()
                 .Has<Dictionary>("progressCoordinatorConfig", ProgressCoordinatorSettings())
-                .Has<Dictionary>("bonusRewardPayoutTable", EventSettings()
-                                                               .Has<List>("payouts", RewardSettings())
-                                                               .Has<Dictionary>("defaultPayout", RewardSettings()))
+                .Has<Dictionary>("bonusRewardPayoutTable", PayoutTableSettings())
                 .Has<int32_t>("seed", "numChoices", "startingTokens", "ftueStartingTokens", "chestThresholdMedium",
                               "chestThresholdLarge", "pickNowSliderWinCooldown", "bonusRewardPercentChance",
                               "bonusRewardMax")
