@@ -110,12 +110,11 @@ bool Refill::Follow(BlockModel &block, const Path &path) {
 bool Refill::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
     if (!state.cycleDetection.CycleDetected(gridKey, block))
         return false;
-    if (!usePortals || state.hasMetCycle)
-        return true;
     // Most circles lead through portals: try without them first, but once, as gravity can lead in a circle, too.
-    state.hasMetCycle = true;
-    state.cycleDetection.Reset();
     usePortals = false;
+    if (std::exchange(state.hasMetCycle, true))
+        return true;
+    state.cycleDetection.Reset();
     return false;
 }
 
