@@ -25,7 +25,7 @@ bool Refill::Apply(Queue &queue) {
     if (state.iteration == 0 && !isSettled) {
         finder.ResetDisabledOutlets();
         state.cycleDetection.Reset();
-        state.hasMetCycle = false;
+        state.letsCirclePass = true;
     }
     state.iteration++;
 
@@ -110,11 +110,11 @@ bool Refill::Follow(BlockModel &block, const Path &path) {
 bool Refill::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
     if (!state.cycleDetection.CycleDetected(gridKey, block))
         return false;
-    // Most circles lead through portals: try without them first, but once, as gravity can lead in a circle, too.
-    usePortals = false;
-    if (std::exchange(state.hasMetCycle, true))
+    // Most circles lead through portals: try without them first. One of gravity alone would never end.
+    if (!usePortals || !std::exchange(state.letsCirclePass, false))
         return true;
     state.cycleDetection.Reset();
+    usePortals = false;
     return false;
 }
 
@@ -139,8 +139,10 @@ void Refill::MoveBlock(BlockModel &block, const Path &path) {
     Board().SetBlockModel(Vector3Int(gridKey, Depth()), &block);
     state.cycleDetection.VisitTile(gridKey, block);
     for (const DropWaypoint &waypoint : path) {
-        if (waypoint.inlet)
+        if (waypoint.inlet) {
             finder.DisableOutlet(waypoint.gridKey, block);
+            state.letsCirclePass = true;
+        }
     }
 }
 

@@ -38,8 +38,8 @@ struct RefillState {
     bool dirty = false;
     uint32_t dropDelay = 0;
     CycleDetection cycleDetection;
-    // Since the board began to settle.
-    bool hasMetCycle = false;
+    // One while the board settles, and one more whenever a block has taken a portal, as it takes each only once.
+    bool letsCirclePass = true;
     // The places of the tiles from the lowest altitude up, with ties going east, and going west.
     std::array<std::vector<uint16_t>, 2> tileOrders;
 };

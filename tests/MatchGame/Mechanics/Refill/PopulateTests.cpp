@@ -195,6 +195,13 @@ TEST_F(PopulateTest, PortalsAreTakenOnce) {
     Resolve();
     EXPECT_EQ(test.Rows(), ".\n.\nR");
     EXPECT_FALSE(Resolve());
+
+    // Two circles one above the other: nothing is left hanging.
+    for (const auto &[letter, kind] : {std::pair('i', 'I'), {'e', 'E'}})
+        test.AddToLegend(letter, *test.Legend(kind).blockDefinition, 0).dataFields.push_back({.value = 1});
+    test.Start({"R", "G", "B", "."}, 1, {{"E", "I", "e", "i"}});
+    Resolve();
+    EXPECT_EQ(test.Rows(), ".\nR\nG\nB");
 }
 
 TEST_F(PopulateTest, NothingIsLostInARingOfHoles) {
