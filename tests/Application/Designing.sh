@@ -139,7 +139,7 @@ change backend/administration/actions.json \
     '10: Its "deltas" must be a list such as [["game.maxEpisodes", 9]]' \
     '22: game.maxEpisodes: expected a number, found a text' \
     '32: There is no subpopulation "beyond-level-3"; did you mean "beyond-level-30"?' \
-    '54: type: expected one of configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, crmCustomAction'
+    '54: type: expected one of configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, crmCustomAction, quest'
 change backend/administration/modifications.json '5s/QA/Release/; s/"three-islands"/"three-island"/; s/"newcomers"\]/"newcomer"]/' \
     '5: state: expected one of Setup, QA, QAApproved, PendingRelease, Released, PendingHotfix, PendingRemove, Removed, PendingRerelease' \
     '8: There is no action "three-island"; did you mean "three-islands"?' \

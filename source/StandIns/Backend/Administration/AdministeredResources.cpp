@@ -11,7 +11,7 @@ namespace StandIns {
 static constexpr Seed::Part TYPE_OF_ACTION[] = {
     {"type",
      "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "
-     "crmCustomAction",
+     "crmCustomAction, quest",
      true}};
 static constexpr Seed::Part RELEASE_STATE[] = {
     {"state",
