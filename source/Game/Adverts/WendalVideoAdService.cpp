@@ -105,10 +105,7 @@ void WendalVideoAdService::OnPlayNextAd(const OnAdUnavailable &onAdUnavailable,
         LoadInterstitial();
         return onAdUnavailable();
     }
-    AbstractVideoAdService::Play({this, [this, onAdUnavailable, onAdWatchComplete](bool success) {
-                                      // He may watch another one. If its reward comes late, that needs no video.
-                                      if (wasClosedEarly)
-                                          return onAdUnavailable();
+    AbstractVideoAdService::Play({this, [this, onAdWatchComplete](bool success) {
                                       ++sequenceStepIndex;
                                       onAdWatchComplete(success && !WasWatchFailureIgnored);
                                   }});
@@ -132,7 +129,7 @@ void WendalVideoAdService::Finalize(bool success) {
     WasWatchFailureIgnored = false;
     auto *outOfMoves = dynamic_cast<OOMPlacementHandler *>(currentHandler.Get());
     const auto *settings = Services::Config()->Get<WendalSmallFeatureConfig>();
-    const bool isFailure = !success && !wasClosedEarly;
+    const bool isFailure = !success && !std::exchange(wasClosedEarly, false);
     const bool isForgiven = isFailure && outOfMoves && outOfMoves->VideoType() == VideoAdsType::REWARD && settings &&
                             settings->grantRewardsForOOMAdWatchFail;
     // Wherever a video is offered, who taps for it and gets none reads that, and may try again.
@@ -150,7 +147,6 @@ void WendalVideoAdService::Finalize(bool success) {
         outOfMoves->SetRewardsGrantedOnAdWatchFail(true);
     WasWatchFailureIgnored = isForgiven;
     AbstractVideoAdService::Finalize(success || isForgiven);
-    wasClosedEarly = false;
 }
 
 void WendalVideoAdService::OnRewarded() {
