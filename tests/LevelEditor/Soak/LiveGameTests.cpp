@@ -89,7 +89,7 @@ TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
     SessionScenario boosted = longer;
     boosted.pregameBoosters = {PreGameBoosterInfo("PlusFiveMovesBooster")};
     for (const auto &[level, scenario] : {std::pair(2, std::optional<SessionScenario>()),
-                                          {15, std::nullopt},
+                                          {20, std::nullopt},
                                           {16, longer},
                                           {16, boosted},
                                           {16, otherColors}}) {
