@@ -293,11 +293,11 @@ void DesperateBuyPopupV2::OnAfterVideo(bool success) {
     OnTransaction(0);
 }
 
-// He gets it as if he tapped once more, or when he comes back from the store.
+// He gets it as if he tapped once more, or when he comes back from the store. The video may also be the last opening's.
 void DesperateBuyPopupV2::OnLateVideoReward(LateVideoRewardEvent &event) {
-    if (event.Placement != WendalVideoAdsPlacements::OOM || !opening.rewardedVideoWatched)
+    if (event.Placement != WendalVideoAdsPlacements::OOM)
         return;
-    opening.canPlayVideoAd = true;
+    opening.rewardedVideoWatched = opening.canPlayVideoAd = true;
     if (opening.canInteract && Services::Popup()->CurrentPopup() == this)
         VideoAdButtonOnClick();
 }
