@@ -35,7 +35,7 @@ const LoseLevelPopup::GoalText *LoseLevelPopup::TextOf(const std::string &goal) 
     return found == goalTexts.end() ? nullptr : &*found;
 }
 
-// Ingredients count among several goals too, waffles only alone. Other texts stand for a goal that is still open.
+// Ingredients count among several goals too, waffles only alone. It never names a goal that was reached.
 const std::string &LoseLevelPopup::FindTextKey() const {
     const auto keyOf = [&](LevelType type) -> const std::string & {
         return levelTypeTryAgainTextKeys.at(size_t(type));
@@ -48,12 +48,14 @@ const std::string &LoseLevelPopup::FindTextKey() const {
     const bool isAlone = goals.size() == 1;
     const GoalText *found = nullptr;
     for (size_t i = 0; i < goals.size(); ++i) {
+        if (!isAlone && levels.GoalCurrentAmount(static_cast<int32_t>(i)) <= 0)
+            continue;
         const std::string name = NameOfGoal(goals[i]);
         if (name == blockNames.at(size_t(LevelType::Ingredient)))
             return keyOf(LevelType::Ingredient);
         if (isAlone && name == blockNames.at(size_t(LevelType::Waffle)))
             return keyOf(LevelType::Waffle);
-        if (!found && (isAlone || levels.GoalCurrentAmount(static_cast<int32_t>(i)) > 0))
+        if (!found)
             found = TextOf(name);
     }
     return found ? found->text : keyOf(LevelType::Decoration);

@@ -19,6 +19,7 @@ namespace Tarrowby {
 namespace {
 
 using namespace Norvex;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -261,7 +262,7 @@ TEST_F(JarsTest, DamagedSettingsLeaveTheOthersRunning) {
     Begin("LL");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Could not find a valid jar to activate!")));
     Begin("LSB", {{"jarQueue", "broken"}});
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("at path jarQueue")));
     Begin().OptIn();
     EndLevel("L3");
     EXPECT_EQ(Open(), "L3S0B0");
