@@ -106,11 +106,12 @@ void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
 // Many are granted just before a popup shows them.
 void CoinsTextUpdater::OnUpdate() {
     constexpr float timeForPopupToCome = 0.2f;
+    const int32_t secretBefore = std::exchange(secret, SecretAmount(Store::Currencies::COINS));
     if (shown && Count() > known) {
         known = Count();
         secondsInView = secondsInView.value_or(0);
         firstCover = nullptr;
-        areSeen = false;
+        areSeen = secret < secretBefore;
     }
     if (!secondsInView)
         return;
@@ -150,7 +151,7 @@ void CoinsTextUpdater::FlyIn() {
             .OnEnded({this, [this, coin = Ref<SceneObject>(coin), count = known] {
                           Destroy(coin);
                           // Meanwhile he may have spent some, or a popup has paid others.
-                          Show(std::min(count, Count()));
+                          Show(std::min(std::max(count, *shown), Count()));
                       }});
     }
     Services::Sound()->PlaySound(flyingSound.Get());

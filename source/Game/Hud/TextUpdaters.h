@@ -78,9 +78,11 @@ private:
     std::optional<float> secondsInView;
     // As many as it knew of last.
     int32_t known = 0;
+    // So many were left out last.
+    int32_t secret = 0;
     // The popup that was there when they came, or came with them. Closed, it was the one that told of them.
     Ref<Norvex::AbstractPopup> firstCover;
-    // It has closed, or a popup of rewards has.
+    // It has closed, or a popup of rewards has, or they were secret until now.
     bool areSeen = false;
 };
 
