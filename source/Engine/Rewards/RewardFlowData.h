@@ -19,6 +19,8 @@ public:
     std::shared_ptr<const RewardModels> originalRewards;
     // It came out of a chest, or another table.
     bool isDrawn = false;
+    // The player has begun a level since, and could spend it there: no counter keeps it secret any more.
+    bool isCounted = false;
 };
 
 }

@@ -129,6 +129,8 @@ bool RewardFlowManager::Remove(const std::vector<const RewardFlowData *> &shown)
 void RewardFlowManager::OnReset() {
     ForgetKnown();
     std::erase_if(rewards, [](const auto &reward) { return !UnseenRewards::IsLasting(*reward); });
+    for (const std::shared_ptr<RewardFlowData> &reward : rewards)
+        reward->isCounted = true;
 }
 
 // Whoever shows his prizes in a way of his own has done so by then.

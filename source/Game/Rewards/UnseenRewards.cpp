@@ -129,7 +129,7 @@ int32_t UnseenRewards::SecretAmount(std::string_view key) {
     int32_t amount = 0;
     if (popups && popups->areComing)
         for (const std::shared_ptr<RewardFlowData> &reward : ServiceRef<IRewardFlowManager>()->Rewards())
-            if (IsLasting(*reward) && !IsOwed(*reward) && reward->Reward->Key == key)
+            if (IsLasting(*reward) && !IsOwed(*reward) && !reward->isCounted && reward->Reward->Key == key)
                 amount += reward->Reward->Quantity;
     return amount;
 }

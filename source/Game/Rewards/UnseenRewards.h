@@ -19,7 +19,8 @@ struct UnseenRewards {
     // comes from a source that `lists/shownRewardSources` name.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
     // So much of a reward waits for a popup on the player's way to the map, such as what is in a chest. The map's
-    // counters leave it out until then. What an earlier run has left is counted from the start.
+    // counters leave it out until then, or until the next level begins. What an earlier run has left is counted from
+    // the start.
     static int32_t SecretAmount(std::string_view key);
 
     // Whoever pays saves it with the rest.
