@@ -75,9 +75,10 @@ void CoinsTextUpdater::Show(int32_t count) {
     LabelTextUpdater::UpdateText(std::to_string(count));
 }
 
-// He may have spent some of the secret ones.
+// He may have spent some of the secret ones. And what it has shown before is no secret.
 int32_t CoinsTextUpdater::Count() const {
-    return std::max(0, _coins->Quantity() - SecretAmount(Store::Currencies::COINS));
+    const int32_t quantity = _coins->Quantity();
+    return std::max(quantity - SecretAmount(Store::Currencies::COINS), std::min(quantity, shown.value_or(0)));
 }
 
 std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(Count()); }
