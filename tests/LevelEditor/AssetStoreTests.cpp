@@ -343,6 +343,11 @@ TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
 
     EXPECT_EQ(file.Save().problem, "");
     EXPECT_THAT(Text("desk/Left"), HasSubstr("\"knobs\": 7"));
+
+    // Somebody else has just added one of that name. Nothing is left to be saved of the refused one.
+    Write("desk/Left", R"({"type": "SecretDrawer", "#ring": {"type": "Drawer", "knobs": 5}})");
+    EXPECT_FALSE(file.AddToFile(CreateAsset<Drawer>(), "ring", problem));
+    EXPECT_FALSE(file.HasUnwritten());
 }
 
 TEST_F(AssetStoreTest, AListOfPartsIsSavedWithoutWhatElseIsUnsaved) {

@@ -35,7 +35,7 @@ private:
     std::shared_ptr<TreeNode> NodeOf(Spawner &spawner);
     void AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name);
     bool DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners);
-    // After a write of theirs, or where there was a problem with it.
+    // After they were written at once. The problem is empty where there was none.
     void ShowSaved(const std::string &problem);
 
     Ref<Norvex::ListViewIcons> bmfListView;

@@ -62,8 +62,8 @@ static void AddNewEntries(const Dictionary &file, const Dictionary &now) {
             continue;
         for (const std::string_view field :
              {"factories", "sequenceList", "goalDetectors", "abstractsBlockerDefinitions"}) {
-            const Value *const known = part.AsDictionary().Find(field), *const all =
-                                                                            now[key].AsDictionary().Find(field);
+            const Value *const known = part.AsDictionary().Find(field);
+            const Value *const all = now[key].AsDictionary().Find(field);
             while (known && all && known->AsList().Count() < all->AsList().Count())
                 known->AsList().Add(all->AsList()[known->AsList().Count()]);
         }

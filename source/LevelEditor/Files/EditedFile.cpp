@@ -200,10 +200,12 @@ Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view na
         problem = "\"" + std::string(name) + "\" can't be a name here, or is taken";
         return nullptr;
     }
+    const bool wasUnwritten = isUnwritten;
     problem = SavePart(*part).problem;
     if (problem.empty())
         return part;
     Remove(*part);
+    isUnwritten = wasUnwritten;
     return nullptr;
 }
 
