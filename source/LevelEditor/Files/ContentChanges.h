@@ -9,7 +9,7 @@ namespace LevelEditor {
 
 // A place that somebody else has changed meanwhile, to another value than the wanted one.
 struct ContentConflict {
-    // "modelPrototype.scores[1]", or without values a sentence about more than one.
+    // "modelPrototype.scores[1]". Without values it tells in words what each side has changed.
     std::string place;
     Value wanted, found;
 };
