@@ -270,6 +270,7 @@ bool DesperateBuyPopupV2::CanOfferVideo() const {
 void DesperateBuyPopupV2::VideoAdButtonOnClick() {
     if (!opening.canPlayVideoAd || opening.isClosing)
         return;
+    opening.canInteract = false;
     childView->SetAdButtonsInteractable(false);
     raycastBlocker->SetActive(true);
     const ServiceRef<IVideoAdService> ads;
