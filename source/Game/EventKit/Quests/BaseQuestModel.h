@@ -27,9 +27,9 @@ struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
 //     GetStateData<bool>("hasSeenGuide", false)  from the record's "data": what the event remembers
 //     GetVarsData<int64_t>("expiresAt", 0)       from the record's "vars", which the definition's expressions also see
 //
-// What is missing, null or does not convert reads as the default, which is an error in the log where designers have set
-// it. Reading never writes. Writes are saved at once, and are for records of the client's usual quest manager: a quest
-// without a record remembers nothing.
+// What is missing, null or does not convert reads as the default. A setting that does not convert is also an error in
+// the log. Reading never writes. Writes are saved at once, and are for records of the client's usual quest manager: a
+// quest without a record remembers nothing.
 class BaseQuestModel : public Norvex::AbstractQuestModel,
                        public IBaseQuestModel,
                        public virtual IProgressEvent,
