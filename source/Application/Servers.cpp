@@ -39,7 +39,7 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
         other.emplace(options.backend);
         return;
     }
-    const auto start = [&] {
+    try {
         builtIn.emplace(StandIns::BackendSettings{.seedFolder = SeedFolder(),
                                                   .databaseFile = databaseFile,
                                                   .isStepped = SteppedTime::IsOn(),
@@ -48,14 +48,6 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
         // Offline it only keeps its port closed, so that what is cached by address is still found.
         if (!options.isOffline)
             builtIn->Start();
-    };
-    try {
-        try {
-            start();
-        } catch (const StandIns::PortError &) {
-            // Another game that begins at the same time has the same one, and was first. Now that is seen in time.
-            start();
-        }
         if (options.isDebugging)
             LeaveLeaderboardsToken(*builtIn, databaseFile.parent_path());
     } catch (const std::exception &error) {

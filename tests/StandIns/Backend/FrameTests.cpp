@@ -120,6 +120,8 @@ TEST_F(BackendTest, ItStopsAlsoWhileTheProgramCanOpenNoMoreFiles) {
 
 TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
     const std::filesystem::path folder = NewFolder({{"file.json", "{}"}});
+    // Who waits for a connection already holds its descriptor.
+    backend.Stop();
     const int next = dup(0);
     close(next);
     const FileLimit onlyTheFolder(next + 1);
@@ -154,6 +156,8 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     device = "tablet";
     EXPECT_EQ(Ask("srcv"), "{'s':true}") << "A seeded id has come again";
 
+    // The port stays its own while nobody listens there.
+    second.Stop();
     EXPECT_NE(Backend(settings).Address(), address);
     EXPECT_THROW(Backend({.port = std::stoi(Split(address, ':').back())}), PortError);
 }

@@ -34,6 +34,8 @@ public:
 
     // One that has named its port keeps it when it stops listening, so a free port is looked for with another.
     static Socket BoundTo(int port) { return port == 0 ? Bind(Bind(0).Port()) : Bind(port); }
+    // Two who don't listen yet can share a port, but not its datagrams.
+    Socket Claim() const { return Bind(Port(), SOCK_DGRAM); }
 
     operator int() const { return descriptor; }
 
@@ -50,10 +52,11 @@ public:
     }
 
 private:
-    static Socket Bind(int port) {
-        Socket made(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    static Socket Bind(int port, int kind = SOCK_STREAM) {
+        Socket made(socket(AF_INET, kind | SOCK_CLOEXEC, 0));
         // The closed connections of an earlier start linger for a minute.
-        made.SetOption(SOL_SOCKET, SO_REUSEADDR, 1);
+        if (kind == SOCK_STREAM)
+            made.SetOption(SOL_SOCKET, SO_REUSEADDR, 1);
         const sockaddr_in place{
             .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
         if (bind(made, reinterpret_cast<const sockaddr *>(&place), sizeof place) != 0)
@@ -283,6 +286,7 @@ private:
     }
 
     const Socket door;
+    const Socket claim = door.Claim();
 
     std::mutex mutex;
     bool isListening = false;
