@@ -23,17 +23,14 @@ public:
     // Where developers force adverts on, by placement.
     static std::map<std::string, bool, std::less<>> &ForceAdPlacement();
 
-    Norvex::RewardModels GrantedRewards() const override { return grantedRewards; }
     Dictionary PropertiesData() const override { return properties ? properties->Data : Dictionary(nullptr); }
-    // Whenever the placement is chosen. What a handler keeps from the last advert ends.
+    // Whenever the placement is chosen.
     virtual void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                             const VideoAdsConfigV2::GlobalLimit *globalLimitConfig);
     virtual bool CanPlay() = 0;
-    // The advert has been watched.
+    // The advert has been watched, perhaps long ago.
     virtual void GrantRewards() = 0;
-    // Whether that is all of it. Elsewhere the one who has offered the advert gives the rest.
-    virtual bool GrantsAll() const { return true; }
-    void Reset() override { grantedRewards.clear(); }
+    virtual void Reset() {}
 
     std::optional<std::string> DisplayName() const override { return std::nullopt; }
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
@@ -48,7 +45,6 @@ protected:
     const VideoAdsConfigV2 *videoAdsConfig = nullptr;
     std::optional<VideoAdsConfigV2::Properties> properties;
     std::optional<VideoAdsConfigV2::GlobalLimit> globalLimit;
-    Norvex::RewardModels grantedRewards;
 
 private:
     std::string placement;

@@ -23,8 +23,8 @@ public:
 
     // Without a refresh the handler keeps the properties that it has.
     void SetPlacement(std::string_view placement, bool refreshProperties) override;
-    bool CanPlay() override { return IsUserEligible() && IsAdAvailable(); }
-    bool IsUserEligible() override { return currentHandler && currentHandler->CanPlay(); }
+    bool CanPlay() override { return IsUserEligible() && (HasEarnedReward() || IsAdAvailable()); }
+    bool IsUserEligible() override { return HasEarnedReward() || (currentHandler && currentHandler->CanPlay()); }
     // Whether the player is eligible is not asked again.
     void Play(Delegate<void(bool success)> newCallback) override;
     void PlayTestAd(std::string_view) override {}
@@ -55,6 +55,8 @@ protected:
     // For the constructor of the class that is built. After an error, which is logged, the service has no
     // configuration.
     void Begin();
+    // Until somebody has taken it, the placement needs no further advert.
+    bool HasEarnedReward() const { return currentHandler && !currentHandler->GrantedRewards().empty(); }
 
     // --- What a subclass supplies ---
 

@@ -98,14 +98,31 @@ RewardModels BasePlacementHandler::GetAllSequenceRewards() const {
     return all;
 }
 
-void BasePlacementHandler::GrantSequenceStepRewards(int32_t stepIndex) {
-    std::ranges::copy(GetSequenceStepRewards(stepIndex), std::back_inserter(grantedRewards));
+// What has been earned. It lies beside the placement's views.
+
+static constexpr std::string_view EARNED = "rewards";
+
+RewardModels BasePlacementHandler::GrantedRewards() const {
+    const Dictionary views = Stats().AdViews().GetSubDictionary(Placement(), false);
+    return ConfigReader::To<RewardModels>(UntypedDictionaryHelper::GetList(views, EARNED, false));
+}
+
+RewardModels BasePlacementHandler::TakeRewards() {
+    const RewardModels taken = GrantedRewards();
+    if (!taken.empty())
+        Stats().AdViews()[Placement()].StateData().Remove(EARNED);
+    return taken;
+}
+
+void BasePlacementHandler::Keep(const RewardModels &rewards) const {
+    const List earned = Stats().AdViews()[Placement()].GetList(EARNED, true);
+    for (const RewardModel &reward : rewards)
+        earned.Add(Dictionary{{"key", reward.Key}, {"quantity", reward.Quantity}, {"data", reward.Data}});
 }
 
 // For the members
 
 void BasePlacementHandler::Apply(const RewardModel &reward) {
-    grantedRewards.push_back(reward);
     RewardService().Apply(reward, this);
     RewardFlow().RemoveRewards(*this);
 }

@@ -24,11 +24,14 @@ class BasePlacementHandler : public AbstractVideoAdPropertyHandler {
 public:
     bool CanPlay() override;
     std::optional<std::string> Id() const override { return ""; }
+    Norvex::RewardModels GrantedRewards() const override;
+    Norvex::RewardModels TakeRewards() override;
+    // The one who has offered the advert takes it, and knows what it brings.
+    void GrantRewards() override { Keep({{Placement(), 1}}); }
 
     // Several adverts in a row.
     virtual bool IsSequenceEnabled() const;
-    // They are only noted.
-    virtual void GrantSequenceStepRewards(int32_t stepIndex);
+    virtual void GrantSequenceStepRewards(int32_t stepIndex) { Keep(GetSequenceStepRewards(stepIndex)); }
     int32_t GetSequenceStepCount() const;
     Norvex::RewardModels GetAllSequenceRewards() const;
     // Empty where there is no such step.
@@ -53,6 +56,8 @@ protected:
 
     // At once. No popup tells of it.
     void Apply(const Norvex::RewardModel &reward);
+    // For who has offered the advert.
+    void Keep(const Norvex::RewardModels &rewards) const;
     // How often the player has tried the present level, and not won.
     int32_t FailedAttemptsToWin() const;
 

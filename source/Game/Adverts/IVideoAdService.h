@@ -36,11 +36,11 @@ struct WendalVideoAdsPlacements : VideoAdsPlacements {
 class IPlacementHandler {
 public:
     virtual ~IPlacementHandler() = default;
-    // By its adverts since the last reset.
+    // What its adverts have earned, and nobody has taken yet. It is saved, so it may be of an earlier start.
     virtual Norvex::RewardModels GrantedRewards() const = 0;
+    virtual Norvex::RewardModels TakeRewards() = 0;
     // The placement's settings; may be none. "rewards" lists what it can grant.
     virtual Dictionary PropertiesData() const = 0;
-    virtual void Reset() = 0;
 };
 
 class IOOMPlacementHandler : public virtual IPlacementHandler {
@@ -82,6 +82,11 @@ public:
     template <typename Handler>
     Handler *GetHandler(std::string_view placement = {}) {
         return dynamic_cast<Handler *>(GetHandler(placement));
+    }
+    // For who gives them to the player. Until they are taken, no further advert plays there.
+    Norvex::RewardModels TakeRewards(std::string_view placement) {
+        IPlacementHandler *handler = GetHandler(placement);
+        return handler ? handler->TakeRewards() : Norvex::RewardModels();
     }
 };
 

@@ -125,14 +125,12 @@ void MaxAdService::CheckForAbandonedAds() {
 bool MaxAdService::IsUserEligible() {
     // Who has signed in as somebody else may be a child now.
     return currentHandler && initialized && !IAgeGateService::IsKnownToBeUnderAge() &&
-           (IsOwed() || WendalVideoAdService::IsUserEligible());
+           WendalVideoAdService::IsUserEligible();
 }
 
 bool MaxAdService::IsAdAvailable() {
     if (!currentHandler || !initialized)
         return false;
-    if (IsOwed())
-        return true;
     return IsInterstitial() ? config->adsInterstitialsEnabled && Sdk().isInterstitialReady(InterstitialAdUnit())
                             : Sdk().isRewardedAdReady(RewardedVideoAdUnit());
 }
@@ -155,11 +153,6 @@ void MaxAdService::LoadInterstitial() {
 void MaxAdService::PlayVideo() {
     if (!initialized)
         return;
-    if (IsOwed()) {
-        ChangeOwed(currentPlacement, -1);
-        OnRewarded();
-        return Finalize(true);
-    }
     Services::Sound()->StopMusic();
     Services::Client()->Analytics().NotifyAdStarted();
     adStartTime = DateTimeUtil::GetUnixTime();
@@ -227,17 +220,6 @@ void MaxAdService::Finalize(bool success) {
     ForgetPaid();
     adStartTime.reset();
     adLength.reset();
-}
-
-bool MaxAdService::IsOwed() const {
-    const AdViews &views = User().GetComponent<Stats>()->AdViews();
-    return views.ContainsKey(currentPlacement) && views[currentPlacement].Get<int32_t>(OWED, 0) > 0;
-}
-
-void MaxAdService::ChangeOwed(const std::string &placement, int32_t change) const {
-    const AdViews::AdView views = User().GetComponent<Stats>()->AdViews()[placement];
-    views.Set(OWED, views.Get<int32_t>(OWED, 0) + change);
-    User().ApplyChanges();
 }
 
 void MaxAdService::ForgetPaid() {
@@ -376,19 +358,14 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
 }
 
 // Nobody waits for it any more. But the window that has offered it may still be open.
-void MaxAdService::PayLate(const Show &show) {
-    AbstractVideoAdPropertyHandler *handler = GetHandler(show.placement);
+void MaxAdService::PayLate(const std::string &placement) {
+    AbstractVideoAdPropertyHandler *handler = GetHandler(placement);
     if (!handler)
         return;
-    if (handler->GrantsAll()) {
-        DispatchAdRewardedEvent();
-        handler->GrantRewards();
-        User().ApplyChanges();
-    } else {
-        ChangeOwed(show.placement, 1);
-    }
+    DispatchAdRewardedEvent();
+    handler->GrantRewards();
     LateVideoRewardEvent event;
-    event.Placement = show.placement;
+    event.Placement = placement;
     Services::Event()->Dispatch(event);
 }
 
@@ -427,7 +404,8 @@ void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
     if (!show->isOver && show->placement == currentPlacement)
         OnRewarded();
     else
-        PayLate(*show);
+        PayLate(show->placement);
+    User().ApplyChanges();
     ForgetPaid();
     if (Shown() && Shown()->hasEnded && !Shown()->awaitsReward)
         EndShow();

@@ -46,15 +46,10 @@ protected:
     std::string AnalyticsSuffix() const override { return " - Max"; }
     void Initialize() override;
     bool IsAdAvailable() override;
-    // One that brings an owed reward was counted when it was watched.
-    bool ShouldRecordVideoPlayed() override { return !IsOwed() && WendalVideoAdService::ShouldRecordVideoPlayed(); }
     void PlayVideo() override;
     void Finalize(bool success) override;
 
 private:
-    // Beside a placement's views: so many rewards came too late there, and the next taps need no advert.
-    static constexpr std::string_view OWED = "owed";
-
     struct LoadedAdData {
         Norvex::AdInfo AdInfo;
         std::string UniqueAdId;
@@ -94,11 +89,9 @@ private:
     void GiveUp();
     void AwaitReward();
     void EndShow();
-    void PayLate(const Show &show);
+    void PayLate(const std::string &placement);
     // What is on the screen, or soon to be; or none.
     Show *Shown() { return shows.empty() || shows.back().isOver ? nullptr : &shows.back(); }
-    bool IsOwed() const;
-    void ChangeOwed(const std::string &placement, int32_t change) const;
     std::vector<Show>::reverse_iterator FindUnpaid(const std::string &place);
     bool IsToldAgain(const Norvex::AdInfo &info, const Show &closed) const;
     void ForgetPaid();

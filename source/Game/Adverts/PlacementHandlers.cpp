@@ -27,6 +27,15 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+RewardModels SingleAdPlacementHandler::TakeRewards() {
+    Norvex::RewardModels taken = BasePlacementHandler::TakeRewards();
+    if (taken.size() > 1) {
+        Keep({taken.begin() + 1, taken.end()});
+        taken.erase(taken.begin() + 1, taken.end());
+    }
+    return taken;
+}
+
 // WeightedPlacementHandler: EAB, PIE and PGB
 
 void WeightedPlacementHandler::ParseData(const Dictionary &data) {
@@ -47,13 +56,6 @@ RewardModels WeightedPlacementHandler::Draw() const {
     const Owned<DefaultPayoutTable> copy = CopyOf(*table);
     copy->SetPayouts(weightedRewards);
     return static_cast<const DefaultPayoutTable &>(*copy).PayoutTable::Generate(1)->Payouts;
-}
-
-void EABPlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
-                                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
-    Norvex::RewardModels notTaken = grantedRewards;
-    WeightedPlacementHandler::Initialize(propertiesConfig, globalLimitConfig);
-    grantedRewards = std::move(notTaken);
 }
 
 bool EABPlacementHandler::CanPlay() {
@@ -81,7 +83,7 @@ bool EABPlacementHandler::PickReward() try {
 
 void EABPlacementHandler::GrantRewards() {
     if (pickedReward)
-        grantedRewards.push_back(*pickedReward);
+        Keep({*pickedReward});
 }
 
 void PGBPlacementHandler::ParseData(const Dictionary &data) {
@@ -128,6 +130,7 @@ void RUDOPlacementHandler::ParseData(const Dictionary &data) {
 void RUDOPlacementHandler::GrantRewards() {
     if (reward)
         Apply(*reward);
+    SingleAdPlacementHandler::GrantRewards();
 }
 
 bool INTPlacementHandler::CanPlay() {
@@ -212,7 +215,7 @@ bool OOMPlacementHandler::AreEnoughGoalsLeft() const {
 }
 
 void OOMPlacementHandler::GrantRewards() {
-    grantedRewards.push_back(SingleReward);
+    Keep(IsSequenceEnabled() ? GetSequenceStepRewards(0) : Norvex::RewardModels{SingleReward});
     Services::GetLogger<OOMPlacementHandler>().Info("OOMPLacementHandler GrantRewards");
 }
 

@@ -15,6 +15,8 @@ class IDesperateBuyManager;
 class SingleAdPlacementHandler : public BasePlacementHandler {
 public:
     bool IsSequenceEnabled() const override { return false; }
+    // Of one film. What others have earned stays.
+    Norvex::RewardModels TakeRewards() override;
     static void Describe(TypeDescription<SingleAdPlacementHandler> type);
 };
 
@@ -40,11 +42,8 @@ private:
 // A booster before the level, for a player who has failed it.
 class EABPlacementHandler : public WeightedPlacementHandler {
 public:
-    // What was watched for stays, however often the placement is chosen before the level begins.
-    void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
-                    const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
-    // It is only noted: the level takes it, and resets the handler.
+    // The level takes it.
     void GrantRewards() override;
     static void Describe(TypeDescription<EABPlacementHandler> type);
 
@@ -87,12 +86,10 @@ private:
     Norvex::RewardModel reward;
 };
 
-// One more spin of the daily wheel, which grants it itself.
+// One more spin of the daily wheel.
 class EXS2PlacementHandler final : public SingleAdPlacementHandler {
 public:
     bool CanPlay() override;
-    void GrantRewards() override {}
-    bool GrantsAll() const override { return false; }
     static void Describe(TypeDescription<EXS2PlacementHandler> type);
 };
 
@@ -100,7 +97,6 @@ public:
 class RUDOPlacementHandler final : public SingleAdPlacementHandler, public IBakingOptInSource {
 public:
     void GrantRewards() override;
-    bool GrantsAll() const override { return false; }
     static void Describe(TypeDescription<RUDOPlacementHandler> type);
 
 private:
@@ -112,8 +108,6 @@ private:
 // Before a token of the colour scramble is lost. The event gives it back.
 class OOPSPlacementHandler final : public SingleAdPlacementHandler {
 public:
-    void GrantRewards() override {}
-    bool GrantsAll() const override { return false; }
     static void Describe(TypeDescription<OOPSPlacementHandler> type);
 };
 
@@ -145,9 +139,8 @@ public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
-    // They are only noted: the flow of the offer gives them.
+    // The flow of the offer takes them. What comes after its row counts as the first of one.
     void GrantRewards() override;
-    bool GrantsAll() const override { return false; }
     void Reset() override;
 
     Norvex::RewardModel Reward() const override { return SingleReward; }

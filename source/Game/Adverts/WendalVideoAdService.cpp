@@ -84,7 +84,12 @@ void WendalVideoAdService::Play(Delegate<void(bool success)> newCallback) {
         onExitAdSequence = std::move(newCallback);
         newCallback = Delegate(this, &WendalVideoAdService::OnFirstSequenceAdWatchComplete);
     }
-    AbstractVideoAdService::Play(std::move(newCallback));
+    if (!HasEarnedReward())
+        return AbstractVideoAdService::Play(std::move(newCallback));
+    // Paid already, it is the first of its row.
+    RewardedSequenceSteps.insert(sequenceStepIndex);
+    callback = std::move(newCallback);
+    Finalize(true);
 }
 
 void WendalVideoAdService::OnFirstSequenceAdWatchComplete(bool success) {

@@ -50,13 +50,8 @@ static std::vector<std::string> OrderedNames() {
 // They are for one level.
 static Norvex::RewardModels TakeRewardsOfPreLevelAdvert(const User &user) {
     const bool isWalk = user.GetComponent<ILevelProgressionManager>()->Type() == WorldType::BISCANE_WALK;
-    IPlacementHandler *handler = Norvex::ServiceRef<IVideoAdService>()->GetHandler(
-        isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB);
-    if (!handler)
-        return {};
-    Norvex::RewardModels rewards = handler->GrantedRewards();
-    handler->Reset();
-    return rewards;
+    return Norvex::ServiceRef<IVideoAdService>()->TakeRewards(isWalk ? WendalVideoAdsPlacements::PIE
+                                                                     : WendalVideoAdsPlacements::EAB);
 }
 
 void PreGameInventoryBoosterUIFlow::ProcessBoosters() {

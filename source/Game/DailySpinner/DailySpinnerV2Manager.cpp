@@ -263,6 +263,7 @@ bool DailySpinnerV2Manager::TryRespin(const RespinCallback &onAdWatchComplete) {
                        Reward reward;
                        int32_t slot = 0;
                        if (success) {
+                           ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::EXS2);
                            State().SetRespinCount(State().RespinCount() + 1);
                            slot = Draw("ad", reward);
                        }

@@ -15,8 +15,7 @@ struct AdRewardedEvent : FlowEvent<AdRewardedEvent, RewardReceivedEvent>, Norvex
 // The player has asked for a video that doesn't come.
 struct NoVideoEvent : FlowEvent<NoVideoEvent> {};
 
-// The reward of a video has come when nobody waited for it any more. Where its placement doesn't grant all of it, the
-// next play there needs no video.
+// The reward of a video has come when nobody waited for it any more. The player has it, or its placement keeps it.
 struct LateVideoRewardEvent : FlowEvent<LateVideoRewardEvent> {
     std::string Placement;
 };

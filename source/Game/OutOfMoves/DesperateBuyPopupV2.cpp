@@ -55,7 +55,7 @@ void DesperateBuyPopupV2::OnCreated() {
     raycastBlocker->SetActive(true);
     Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &DesperateBuyPopupV2::RefreshUICutouts);
     Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &DesperateBuyPopupV2::OnBundlePaidLate);
-    Services::Event()->AddEventHandler<LateVideoRewardEvent>(this, &DesperateBuyPopupV2::OnLateVideoReward);
+    Services::Event()->AddEventHandler<LateVideoRewardEvent>(this, &DesperateBuyPopupV2::TakeEarnedMoves);
 }
 
 bool DesperateBuyPopupV2::Setup() {
@@ -69,7 +69,7 @@ bool DesperateBuyPopupV2::Setup() {
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOM, true);
     ads->LoadInterstitial();
-    opening.canPlayVideoAd = CanOfferVideo();
+    opening.canPlayVideoAd = CanUseVideo() && ads->CanPlay();
 
     DesperateBuyCoinsAtStart coins;
     coins.Coins = opening.coinsAtStart =
@@ -108,6 +108,7 @@ void DesperateBuyPopupV2::OnShowComplete() {
     TryPlayPlusMovesAnimation();
     if (!isFree)
         TryForceStore();
+    TakeEarnedMoves();
 }
 
 void DesperateBuyPopupV2::Affirmative() {

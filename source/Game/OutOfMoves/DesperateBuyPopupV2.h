@@ -28,7 +28,6 @@ class DesperateBuyAddXMoves;
 class HardStoreItem;
 class LevelGoalsBannerComponent;
 struct HardPurchaseFailure;
-struct LateVideoRewardEvent;
 struct UnawaitedItemGranted;
 
 // The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
@@ -128,7 +127,7 @@ private:
     void ShowLossAversion(const LossAversionLoad &load);
 
     // Purchases.
-    bool CanOfferVideo() const;
+    bool CanUseVideo() const;
     int32_t CostForNextTier() const;
     void BeginPurchase();
     void OnTransaction(int32_t softCurrencyCost);
@@ -138,7 +137,7 @@ private:
     void TakeVideoReward();
     void PlayOn();
     void OnAfterVideo(bool success);
-    void OnLateVideoReward(LateVideoRewardEvent &event);
+    void TakeEarnedMoves();
 
     void TryForceStore();
     Routine ForceStore(float delay);

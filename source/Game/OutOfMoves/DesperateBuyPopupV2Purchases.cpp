@@ -146,9 +146,7 @@ void DesperateBuyPopupV2::EnableInputAfterStoreFlow() {
     opening.canInteract = true;
     ReleaseBlockades();
     CoverForStore(false);
-    // Its reward has come meanwhile.
-    if (opening.rewardedVideoWatched)
-        VideoAdButtonOnClick();
+    TakeEarnedMoves();
 }
 
 void DesperateBuyPopupV2::CoverForStore(bool covers) const {
@@ -263,9 +261,7 @@ void DesperateBuyPopupV2::TakeBundledMoves() {
 
 // For a video
 
-bool DesperateBuyPopupV2::CanOfferVideo() const {
-    return !AdBlockedByFtue() && TryAgainAdvert::HasNoMovesLeft() && ServiceRef<IVideoAdService>()->CanPlay();
-}
+bool DesperateBuyPopupV2::CanUseVideo() const { return !AdBlockedByFtue() && TryAgainAdvert::HasNoMovesLeft(); }
 
 void DesperateBuyPopupV2::VideoAdButtonOnClick() {
     if (!opening.canPlayVideoAd || opening.isClosing)
@@ -283,24 +279,28 @@ void DesperateBuyPopupV2::OnAfterVideo(bool success) {
         return;
     opening.rewardedVideoWatched = true;
     opening.canPlayVideoAd = false;
-    EnableInputAfterStoreFlow();
     if (const auto handler =
             ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM))
         handler->SetVideoAdForAttemptSeen(true);
     childView->OnAfterVideo(success);
     if (!success)
-        return;
+        return EnableInputAfterStoreFlow();
     opening.purchaseState = PurchaseState::VideoAd;
     OnTransaction(0);
 }
 
-// He gets it as if he tapped once more, or when he comes back from the store. The video may also be the last opening's.
-void DesperateBuyPopupV2::OnLateVideoReward(LateVideoRewardEvent &event) {
-    if (event.Placement != WendalVideoAdsPlacements::OOM)
+// Those of a video whose reward came late, in this opening or after an earlier one.
+void DesperateBuyPopupV2::TakeEarnedMoves() {
+    const IPlacementHandler *handler = ServiceRef<IVideoAdService>()->GetHandler(WendalVideoAdsPlacements::OOM);
+    if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
+        handler->GrantedRewards().empty())
         return;
-    opening.rewardedVideoWatched = opening.canPlayVideoAd = true;
-    if (opening.canInteract && Services::Popup()->CurrentPopup() == this)
+    // The row of a film that was watched in this opening goes on.
+    opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true);
+    if (opening.canPlayVideoAd)
         VideoAdButtonOnClick();
+    else
+        TakeVideoReward();
 }
 
 void DesperateBuyPopupV2::TakeVideoReward() {

@@ -53,7 +53,7 @@ void DesperateBuyUIFlow::ProcessPurchase() {
 // Without a handler there is nothing to give, and the level is lost anew.
 void DesperateBuyUIFlow::ProcessAdvert() {
     auto *handler = ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM);
-    Norvex::RewardModels granted = handler ? handler->GrantedRewards() : Norvex::RewardModels();
+    Norvex::RewardModels granted = handler ? handler->TakeRewards() : Norvex::RewardModels();
     if (granted.empty()) {
         Services::GetLogger<DesperateBuyUIFlow>().Warn("DB videoads flow without rewards");
         if (handler)
@@ -64,8 +64,6 @@ void DesperateBuyUIFlow::ProcessAdvert() {
     offers->SetLastRewardsGranted(data);
     ProcessRewards(data.Rewards,
                    handler && handler->RewardsGrantedOnAdWatchFail() ? Payment::FailedAdvert : Payment::Advert);
-    if (handler)
-        handler->Reset();
 }
 
 static void TrackBoughtToKeepPlaying(const Norvex::RewardModel &reward, const IDesperateBuyManager &offers) {

@@ -42,6 +42,7 @@ TEST_F(VideoAdServiceTest, AnAdvertIsWatchedPaidAndReportedOnceWhateverTheLibrar
         EXPECT_FALSE(SceneObject::Find("HouseAdvert"));
         EXPECT_THAT(std::exchange(answers, {}), ElementsAre(true));
         EXPECT_EQ(std::exchange(rewards, 0), 1);
+        EXPECT_EQ(adverts->TakeRewards("OOPS").size(), 1);
     }
     EXPECT_THAT(phone.shown, ElementsAre("OOPS", "OOPS"));
     EXPECT_EQ(Record().AdViews()["OOPS"].Views(), 2);
@@ -83,13 +84,15 @@ TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     // What the last chance of the cupcakes gives, only its own window knows.
     PlayAt("OOPS");
     StepFor(8.5);
-    EXPECT_EQ(rewards, 1);
     adverts->SetPlacement("OOPS", true);
     EXPECT_TRUE(adverts->CanPlay());
     PlayAt("OOPS");
     EXPECT_THAT(answers, ElementsAre(false, false, true));
     EXPECT_EQ(rewards, 2);
     EXPECT_EQ(phone.shown.size(), 2);
+    EXPECT_EQ(adverts->TakeRewards("OOPS").size(), 1);
+    adverts->SetPlacement("OOPS", true);
+    EXPECT_FALSE(adverts->CanPlay());
 }
 
 TEST_F(VideoAdServiceTest, ALateRewardIsForTheFilmAtItsPlaceWhateverRunsMeanwhile) {

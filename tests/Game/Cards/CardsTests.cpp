@@ -47,6 +47,7 @@ struct CardAdverts final : NullVideoAdService, IPlacementHandler {
     }
     IPlacementHandler *GetHandler(std::string_view) override { return this; }
     Norvex::RewardModels GrantedRewards() const override { return {}; }
+    Norvex::RewardModels TakeRewards() override { return {}; }
     Dictionary PropertiesData() const override {
         Dictionary reward, data;
         reward.Set("key", "RainbowCakeBooster");
@@ -56,7 +57,6 @@ struct CardAdverts final : NullVideoAdService, IPlacementHandler {
         data.Set("rewards", rewards);
         return data;
     }
-    void Reset() override {}
 
     bool canPlay = true;
     std::string placement;

@@ -27,15 +27,16 @@ struct ScriptedAds final : NullVideoAdService, IOOMPlacementHandler {
 
     Norvex::RewardModel Reward() const override { return {"DbPlusXMovesBooster", 3}; }
     Norvex::RewardModels AvailableRewards() const override { return {{"Coins", 10}, Reward()}; }
-    Norvex::RewardModels GrantedRewards() const override { return {Reward()}; }
+    Norvex::RewardModels GrantedRewards() const override { return earned; }
+    Norvex::RewardModels TakeRewards() override { return std::exchange(earned, {}); }
     Dictionary PropertiesData() const override { return nullptr; }
     bool RewardsGrantedOnAdWatchFail() const override { return false; }
     void SetVideoAdForAttemptSeen(bool value) override { wasSeen = value; }
-    void Reset() override {}
 
     std::set<std::string> available;
     std::vector<std::string> played;
     bool wasSeen = false;
+    Norvex::RewardModels earned;
     std::string placement;
     Delegate<void(bool)> onEnd;
 };

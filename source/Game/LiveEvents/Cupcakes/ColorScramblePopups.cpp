@@ -149,6 +149,7 @@ void ColorScrambleLastChanceTokenPopup::OnAdButtonClicked() {
     adverts->Play({this, [this](bool success) {
                        if (!success || isAnswered || !TryAwardTokens())
                            return;
+                       ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::OOPS);
                        isAnswered = true;
                        Affirmative();
                    }});

@@ -144,6 +144,7 @@ void TierChallengeCanvasView::ShowVideo() {
 void TierChallengeCanvasView::AfterAd(bool result) {
     if (!result)
         return;
+    ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::RUDO);
     OnOptIn(false);
     canPlayAdSaved = false;
 }
