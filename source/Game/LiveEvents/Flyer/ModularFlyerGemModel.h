@@ -54,12 +54,12 @@ public:
     // --- The event ---
 
     virtual std::string EventType() const { return "Global"; }
-    // It has nothing to tell after its end, not even until the servers have told the time.
-    bool IsActive() const override {
-        const auto &end = GemUserEvent()->EndsAt;
-        return AbstractGemModel::IsActive() &&
-               (!end || end->UnixMilliseconds() > ServersTime::Now().UnixMilliseconds());
+    void Initialize(UserEvent userEvent) override {
+        AbstractGemModel::Initialize(std::move(userEvent));
+        cameTooLate = IsOver();
     }
+    // Who starts the game after its end finds nothing of it.
+    bool IsActive() const override { return AbstractGemModel::IsActive() && !(cameTooLate && IsOver()); }
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     Norvex::PlayerFacingStates CurrentState() const override;
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
@@ -79,7 +79,12 @@ private:
     static constexpr std::string_view BADGE_CLICKED = "badgeClicked";
 
     std::string Text(std::string_view name) const { return ConfigData<std::string>(name, ""); }
+    bool IsOver() const {
+        const auto &end = GemUserEvent()->EndsAt;
+        return end && end->UnixMilliseconds() <= ServersTime::Now().UnixMilliseconds();
+    }
 
+    bool cameTooLate = false;
     std::map<std::string, std::string> analyticsData;
 };
 

@@ -7,7 +7,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(ModularFlyerSequencedPopupValidator, ValidatedEventRule, IModularFlyerGemModel &flyer) {
-    if (!flyer.IsActive() || (flyer.MaxAutoPopup() >= 0 && flyer.NumAutoPopup() >= flyer.MaxAutoPopup()))
+    if (!flyer.IsActiveWithTimeLeft() || (flyer.MaxAutoPopup() >= 0 && flyer.NumAutoPopup() >= flyer.MaxAutoPopup()))
         return false;
     User *user = FindService<User>();
     const int32_t previous = flyer.PreviousAutoPopupSession();

@@ -33,7 +33,7 @@ public:
     }
 
     // One that has named its port keeps it when it stops listening, so a free port is looked for with another.
-    static Socket BoundTo(int port) { return port == 0 ? Bind(Bind(0).Port()) : Bind(port); }
+    static Socket BoundTo(int port) { return Bind(port == 0 ? FreePort() : port); }
     // Two who don't listen yet can share a port, but not its datagrams.
     Socket Claim() const { return Bind(Port(), SOCK_DGRAM); }
 
@@ -52,6 +52,16 @@ public:
     }
 
 private:
+    // The one that was found stays taken while another is looked for.
+    static int FreePort() {
+        const Socket found = Bind(0);
+        try {
+            return found.Claim().Port();
+        } catch (const PortError &) {
+            return FreePort();
+        }
+    }
+
     static Socket Bind(int port, int kind = SOCK_STREAM) {
         Socket made(socket(AF_INET, kind | SOCK_CLOEXEC, 0));
         // The closed connections of an earlier start linger for a minute.
