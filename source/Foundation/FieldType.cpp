@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/Suggestions.h"
 #include "Foundation/Text.h"
 
 #include <algorithm>
@@ -71,10 +72,13 @@ std::string ReadContext::PathText() const {
 }
 
 void ReadContext::ReadField(Instance object, const Field *field, const Value &value) {
-    if (field)
+    if (field) {
         field->type->Read(object.At(*field).address, value, *this);
-    else
-        Report(object.Class().FullName() + " has no such field");
+        return;
+    }
+    std::vector<std::string_view> names;
+    object.Class().ForEachField([&](const Field &known) { names.push_back(known.name); });
+    Report(object.Class().FullName() + " has no such field" + SuggestionFrom(names, path.back().AsText()));
 }
 
 size_t CopyContext::PlaceOf(const Object *original) const {

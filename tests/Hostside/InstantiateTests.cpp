@@ -222,7 +222,8 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
                             "Broken.json:7: object.children[2].template: \"Level\" is no template",
                             "Broken.json:7: object.children[3]: The template has no \"No/Where\"",
                             "Broken.json:5: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
-                            "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field"));
+                            "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field; "
+                            "did you mean \"label\"?"));
 }
 
 TEST_F(InstantiateTest, DesignersWireCallsToEvents) {

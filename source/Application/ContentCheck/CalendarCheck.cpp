@@ -60,7 +60,6 @@ public:
     }
 
 private:
-    static constexpr const char *NO_REWARD = "A reward of 0 is none";
     // Their texts are free: they only have to differ from those of others. Of a size that is none the calendar tells.
     static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType",
                                                      "groupSize",     "label",    "rewardTableId",
@@ -89,11 +88,6 @@ private:
     }
 
     void CheckNumber(const Dictionary &around, std::string_view key, double number) {
-        // With more beside its name, it may get its amount there.
-        const bool isReward =
-            key == "quantity" ? around.Has("key") : key == "amount" && around.Has("type") && around.Count() == 2;
-        if (isReward && number == 0)
-            Report(NO_REWARD);
         if (number < 0 && Contains(ToLower(key), "duration"))
             Report("A duration can't be negative");
         CheckRange(around, "startTime", "endTime", key, number);
@@ -246,7 +240,6 @@ private:
                     CheckPart("A reward", "userEvent/rewards/*", reward,
                               [&](std::string_view part, const Value &setting) { CheckSetting(part, setting); });
                     CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types);
-                    CheckItems(reward);
                 });
             else
                 CheckSetting(key, value);
@@ -302,20 +295,6 @@ private:
         Each(settings, [&](auto, const Value &item) { DeclareTables(item); });
     }
 
-    void CheckItems(const Value &reward) {
-        Each(reward, [&](std::string_view part, const Value &items) {
-            if (part == "items")
-                Each(items, [&](std::string_view item, const Value &amount) {
-                    // CheckSetting tells of what is nothing at all.
-                    if (known.Has(item) && !known.Rewards().contains(item))
-                        Report(Format("There is no reward \"{0}\"{1}", item, SuggestionFrom(known.Rewards(), item)));
-                    const double count = TryConvert<double>(amount).value_or(1);
-                    if (count <= 0)
-                        Report(count < 0 ? "An amount can't be negative" : NO_REWARD);
-                });
-        });
-    }
-
     void CheckScores(const Dictionary &scores, const List &types) {
         for (const auto &[type, score] : scores ? scores : Dictionary())
             if (type != "minPosition" && type != "maxPosition" && std::ranges::count(types, Value(type)) == 0)
@@ -338,9 +317,6 @@ private:
             place.insert(place.begin(), "data");
             if (slip.isUnknown || slip.isInItem || !isStart)
                 Report(slip.ToString(), place);
-            // Once is enough.
-            if (slip.isUnknown)
-                declared.insert(place.back());
         }
         if (found->isDeclared)
             dataWithKnownKeys = data;

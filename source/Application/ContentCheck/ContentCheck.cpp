@@ -9,7 +9,6 @@
 #include "Foundation/Text.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
-#include "Game/Configuration/GameConfig.h"
 #include "Game/EventKit/LiveChanges.h"
 #include "Game/Store/IStoreFeatures.h"
 #include "GameServices/crm/v3/actions/BundleActions.h"
@@ -18,6 +17,7 @@
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include <sys/stat.h>
@@ -36,9 +36,9 @@ void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
 
-// What is read only later, such as a level or the popup of an event. Who reads the others at the start tells himself.
+// What is read only later, such as the popup of an event. Who reads the others at the start tells himself.
 void CheckForm(const KnownNames::File &file) {
-    for (const std::string_view folder : {"lists", "roots", "texts", "economy/storeitem"})
+    for (const std::string_view folder : {"lists", "roots", "texts", "levels", "economy/storeitem"})
         if (file.IsIn(folder) || file.name.starts_with("backend/"))
             return;
     try {
@@ -134,22 +134,55 @@ void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const 
     }
 }
 
-// {"key": "Coins", "quantity": 5} and {"type": "Coins", "amount": 5}
-void CheckRewards(const KnownNames::File &file, const KnownNames &known) {
-    for (size_t i = 1; i < file.quoted.size(); ++i) {
-        const std::string_view before = file.quoted[i - 1], name = file.quoted[i],
-                               behind = i + 1 < file.quoted.size() ? file.quoted[i + 1] : "";
-        const bool isOfOneWord = (before == "currency" || before == "RewardKey") &&
-                                 file.text[size_t(before.end() - file.text.data()) + 1] == ':';
-        const bool isReward =
-            (before == "key" && behind == "quantity") || (before == "type" && behind == "amount") || isOfOneWord;
-        // Of what is nothing at all the check of the calendar tells.
-        const bool isToldElsewhere = file.IsIn("backend/calendar") && !known.Has(name);
-        if (isReward && !known.Rewards().contains(name) && !isToldElsewhere)
-            file.Report(file.LineOf(name),
-                        Format("There is no reward \"{0}\"{1}", name, SuggestionFrom(known.Rewards(), name)));
+// A reward names something that exists, and an amount of at least 1, in whatever file it stands.
+class RewardCheck : TreeWalk {
+public:
+    // Without any of them a file has no rewards.
+    static constexpr std::string_view WORDS[] = {"quantity", "amount", "currency",  "RewardKey",
+                                                 "items",    "bundle", "bundleData"};
+
+    RewardCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+
+    void Check(const Value &value) {
+        const auto has = [&](std::string_view key) { return value.IsDictionary() && value.AsDictionary().Has(key); };
+        // Other things have a type and an amount as well, and more beside them.
+        const bool isPair = has("amount") && value.AsDictionary().Count() == 2 + size_t(has("data"));
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (key == "currency" || key == "RewardKey" || (key == "key" && has("quantity")) ||
+                (isPair && (key == "type" || key == "name")))
+                CheckName(member);
+            else if ((key == "quantity" && (has("key") || has("subType"))) || (key == "Quantity" && has("RewardKey")) ||
+                     (isPair && key == "amount"))
+                // With more data beside it, a reward may get its amount there.
+                CheckAmount(has("data") ? Value() : member);
+            else if (IsTableOfRewards(key, member))
+                Each(member, [&](std::string_view name, const Value &amount) {
+                    CheckName(name);
+                    CheckAmount(amount);
+                });
+            else
+                Check(member);
+        });
     }
-}
+
+private:
+    // {"Coins": 5, "SpoonBooster": 1}
+    static bool IsTableOfRewards(std::string_view key, const Value &value) {
+        return (key == "items" || key == "bundle" || key == "bundleData") && value.IsDictionary() &&
+               std::ranges::all_of(value.AsDictionary(), [](const auto &item) { return item.value.IsNumber(); });
+    }
+    void CheckName(const Value &name) const {
+        if (name.IsText() && !known.Rewards().contains(name.AsText()))
+            Report(
+                Format("There is no reward \"{0}\"{1}", name.AsText(), SuggestionFrom(known.Rewards(), name.AsText())));
+    }
+    void CheckAmount(const Value &amount) const {
+        if (amount.IsNumber() && Convert<double>(amount) < 1)
+            Report("An amount has to be at least 1");
+    }
+
+    const KnownNames &known;
+};
 
 // Of two popups with one number, and of two things to buy with one id, only the first is found.
 void CheckIds(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
@@ -174,7 +207,7 @@ void CheckAmounts(const KnownNames::File &file) {
             continue;
         if (key == "price" || key == "cost")
             file.Report(file.LineOf(key), "A price can't be negative");
-        if (key == "amount" || key == "quantity" || key == "movesLeft" || (key == "count" && file.IsIn("levels")))
+        if (key == "movesLeft" || (key == "count" && file.IsIn("levels")))
             file.Report(file.LineOf(key), "An amount can't be negative");
     }
 }
@@ -194,40 +227,24 @@ void CheckProducts(const KnownNames::File &file, const NameSet &products) {
 // What the store's shelves name and nobody sells is missing there. Videos and the button for more are no items.
 class ItemCheck : TreeWalk {
 public:
-    ItemCheck(const KnownNames::File &file, const KnownNames &known, const NameSet &items)
-        : TreeWalk(file), known(known), items(items) {}
+    ItemCheck(const KnownNames::File &file, const KnownNames &, const NameSet &items) : TreeWalk(file), items(items) {}
 
     void Check(const Value &value) {
         Each(value, [&](std::string_view key, const Value &member) {
-            if (key != "itemID")
+            if (key != "itemID" && key != "storeItemId")
                 return Check(member);
             const std::string_view item = member.AsText();
             const Value *const type = value.AsDictionary().Find("type");
             const bool isItem = !type || (*type != Value("StoreVideoAdLives") && *type != Value("StoreMoreButton"));
-            if (isItem && !item.starts_with("com.") && !items.contains(item) && !known.IsInCode(item))
+            // With a price beside it, it is for sale there.
+            if (isItem && !item.starts_with("com.") && !items.contains(item) && !value.AsDictionary().Has("cost"))
                 Report(Format("No item for sale is called \"{0}\"{1}", item, SuggestionFrom(items, item)));
         });
     }
 
 private:
-    const KnownNames &known;
     const NameSet &items;
 };
-
-// An episode without one is played on a spare island that has no name.
-void CheckIslands(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
-    const auto key = std::ranges::find(file.quoted, "maxEpisodes");
-    if (key == file.quoted.end() || !known.Find(GameConfig::ISLAND_MAPPING))
-        return;
-    const auto isNamed = [&](std::string_view where, std::string_view name) {
-        const KnownNames::File *const asked = known.Find(where);
-        return where.empty() ? texts.contains(name) : !asked || std::ranges::count(asked->quoted, name) > 0;
-    };
-    const std::string problem =
-        GameConfig::ProblemOfIslands(std::atoi(key->end() + std::string_view("\": ").size()), isNamed);
-    if (!problem.empty())
-        file.Report(file.LineOf(*key), problem);
-}
 
 // A message of a type that no model serves never comes.
 class MessageCheck : TreeWalk {
@@ -307,16 +324,6 @@ private:
             // At the start the backend tells.
             else if (key == "popup" && !isStart)
                 CheckName("There is no popup", PopupsIn(popups), value);
-            else if (key == "data" && value.IsDictionary())
-                CheckData(value);
-        });
-    }
-
-    void CheckData(const Value &data) {
-        Each(data, [&](std::string_view name, const Value &items) {
-            if (name == "bundle" || name == "bundleData")
-                Each(items,
-                     [&](std::string_view item, auto &&) { CheckName("There is no reward", known.Rewards(), item); });
         });
     }
 
@@ -368,8 +375,7 @@ public:
             for (const LiveChanges::Slip &slip : LiveChanges::FindSlips(deltas.AsList())) {
                 std::vector<std::string> path = place;
                 path.push_back(ToText(slip.change));
-                if (!slip.isIdle)
-                    Report(slip.problem, path);
+                Report(slip.problem, path);
             }
         });
     }
@@ -456,7 +462,8 @@ private:
     const NameSet places;
 };
 
-// A part of the configuration.
+// Of what a root keeps as it is nobody has asked for anything yet. There only a key that stands nowhere else is
+// misspelt.
 class RootCheck : TreeWalk {
 public:
     RootCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
@@ -473,13 +480,6 @@ public:
 private:
     const KnownNames &known;
 };
-
-// The file is called after it.
-void CheckRootName(const KnownNames::File &file, const KnownNames &known) {
-    const std::string root = std::filesystem::path(file.name).stem();
-    if (!known.IsInCode(root))
-        file.Report(1, Format("No part of the configuration is called \"{0}\"{1}", root, known.Suggestion(root)));
-}
 
 // Of two pieces with one key in the workbench, the first can't be picked by it.
 class HotKeyCheck : TreeWalk {
@@ -600,12 +600,21 @@ static void CheckLiveChanges(const KnownNames::File &file) {
 }
 
 static void CheckOwnRoots(const KnownNames &known) {
-    for (const auto &[name, problem] : LiveChanges::FindSlipsInOwnRoots()) {
-        const auto isTold = [&](const std::string &slip) {
-            return slip.starts_with(name + ":") && slip.ends_with(": " + problem);
-        };
-        if (const KnownNames::File *const file = known.Find(name); file && std::ranges::none_of(known.Slips(), isTold))
-            file->Report(1, problem);
+    for (const auto &[name, slip] : LiveChanges::FindSlipsInOwnRoots())
+        if (const KnownNames::File *const file = known.Find(name))
+            file->Report(Json::LineOf(file->text, slip.path), slip.ToString());
+    for (const KnownNames::File &file : known.Files())
+        if (file.IsIn("roots") || file.IsIn("backend/config"))
+            CheckTree<RootCheck>(file, known);
+}
+
+// Nobody opens them before a player comes there.
+static void CheckLevels(const KnownNames &known) {
+    for (const KnownNames::File &file : known.Files()) {
+        if (!file.IsIn("levels"))
+            continue;
+        const AssetLoader::Draft level(ContentLoader::Current(), file.name.substr(0, file.name.rfind('.')), file.text);
+        std::ranges::copy(level.Problems(), std::back_inserter(*file.slips));
     }
 }
 
@@ -639,13 +648,10 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
             CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
-        if (std::ranges::count(file.quoted, "itemID") > 0)
+        if (std::ranges::count(file.quoted, "itemID") + std::ranges::count(file.quoted, "storeItemId") > 0)
             CheckTree<ItemCheck>(file, known, items);
-        if (file.IsIn("roots"))
-            CheckIslands(file, known, texts);
         if (file.IsIn("backend/campaigns"))
             CheckTree<CampaignCheck>(file, known, changed.empty());
-        // Later another thread may ask, and the configuration belongs to the main one.
         if (changed.empty())
             CheckLiveChanges(file);
         if (file.IsIn("backend/administration"))
@@ -655,19 +661,16 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
         if (file.IsIn("backend/player-inbox"))
             CheckTree<MessageCheck>(file, known, "dataType", "lists/inboxV3Messages.json");
         CheckAmounts(file);
-        CheckRewards(file, known);
-        if (file.IsIn("levels"))
-            CheckTree<RootCheck>(file, known);
-        if (file.IsIn("texts") || file.IsIn("levels") || file.IsIn("backend/calendar"))
-            continue;
-        CheckTextKeys(file, known, texts);
-        if (file.IsIn("roots") || file.IsIn("backend/config")) {
-            CheckRootName(file, known);
-            CheckTree<RootCheck>(file, known);
-        }
+        if (std::ranges::find_first_of(file.quoted, RewardCheck::WORDS) != file.quoted.end())
+            CheckTree<RewardCheck>(file, known);
+        if (!file.IsIn("texts") && !file.IsIn("levels") && !file.IsIn("backend/calendar"))
+            CheckTextKeys(file, known, texts);
     }
-    if (changed.empty())
+    // Later another thread may ask, and what is loaded belongs to the main one.
+    if (changed.empty()) {
         CheckOwnRoots(known);
+        CheckLevels(known);
+    }
     CheckCalendar(known, changed.empty());
     return known.Slips();
 }

@@ -42,7 +42,17 @@ int KnownNames::File::LineOf(std::string_view quotedPart) const {
 }
 
 void KnownNames::File::Report(int line, const std::string &problem) const {
-    slips->push_back(Format("{0}:{1}: {2}", name, line, problem));
+    const std::string place = Format("{0}:{1}: ", name, line);
+    const auto nameIn = [](std::string_view text) {
+        const std::vector<std::string_view> names = QuotedIn(text);
+        return names.empty() ? text : names[0];
+    };
+    // Who finds the same name wrong later knows less of what is meant.
+    const auto isSame = [&](std::string_view slip) {
+        return slip.starts_with(place) && nameIn(slip.substr(place.size())) == nameIn(problem);
+    };
+    if (std::ranges::none_of(*slips, isSame))
+        slips->push_back(place + problem);
 }
 
 KnownNames::KnownNames() {

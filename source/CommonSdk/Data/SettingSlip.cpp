@@ -34,7 +34,7 @@ static Value ChildOf(const Value &place, const std::string &step) {
     return place.IsList() && index < place.AsList().Count() ? place.AsList()[index] : Value();
 }
 
-Value SettingSlip::ValueIn(const Dictionary &settings) const {
+Value SettingSlip::ValueIn(const Value &settings) const {
     Value place = settings;
     for (const std::string &step : path)
         place = ChildOf(place, step);

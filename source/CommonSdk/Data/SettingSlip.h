@@ -28,7 +28,7 @@ struct SettingSlip {
     // Behind the path, unless the problem names the setting itself.
     std::string ToString() const;
     // Null where it isn't there.
-    Value ValueIn(const Dictionary &settings) const;
+    Value ValueIn(const Value &settings) const;
     // Takes it out of the settings. False where it isn't there.
     bool TakeFrom(const Dictionary &settings) const;
 };

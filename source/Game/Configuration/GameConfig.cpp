@@ -116,18 +116,7 @@ std::string GameConfig::GetAppUrl() const {
     return Platform::IsAmazon || Platform::IsFlexion ? amazonUrl + amazonAppId : androidUrl + androidAppId;
 }
 
-std::string GameConfig::ProblemOfIslands(int32_t episodes, const IsNamed &isNamed) {
-    constexpr std::string_view listed = "map/world/IslandDictionary.json";
-    const auto nameOf = [](int32_t episode) { return Format("episode_name_{0}", episode); };
-    for (int32_t episode = 1; episode <= episodes; ++episode)
-        if (!isNamed(ISLAND_MAPPING, Format("map{0}", episode)) || !isNamed("", nameOf(episode)))
-            return Format("Episode {0} has no island with a name", episode);
-    for (int32_t episode = 1; episode <= episodes; ++episode)
-        if (!isNamed(listed, nameOf(episode)))
-            return Format("{0} lacks the island of episode {1}", listed, episode);
-    return "";
-}
-
+// An episode without an island of its own would be played on a spare one, with old levels.
 void GameConfig::Check() const {
     int32_t last = maxEpisodes;
     const auto look = [&](const Schedule &schedule) {
@@ -138,16 +127,21 @@ void GameConfig::Check() const {
     for (const auto &[version, schedule] : versionedEpisodeUnlockSchedule)
         look(schedule);
     const ContentLoader &content = ContentLoader::Current();
-    if (!content.LoadText(ISLAND_MAPPING))
+    const std::optional<std::string> mapping = content.LoadText("map/roots/islandMapping.json");
+    if (!mapping)
         return;
+    constexpr std::string_view dictionary = "map/world/IslandDictionary.json";
+    const std::string listed = content.LoadText(dictionary).value_or("");
     std::string texts;
     for (const std::string &file : BaseConfigurationFiles(content, "texts"))
         texts += content.LoadText(file).value_or("");
-    const auto isNamed = [&](std::string_view file, std::string_view name) {
-        return Contains(file.empty() ? texts : content.LoadText(file).value_or(""), Format("\"{0}\"", name));
-    };
-    if (const std::string problem = ProblemOfIslands(last, isNamed); !problem.empty())
-        throw FormatError(problem);
+    const auto nameOf = [](int32_t episode) { return Format("\"episode_name_{0}\"", episode); };
+    for (int32_t episode = 1; episode <= last; ++episode)
+        if (!Contains(*mapping, Format("\"map{0}\"", episode)) || !Contains(texts, nameOf(episode)))
+            throw FormatError(Format("Episode {0} has no island with a name", episode));
+    for (int32_t episode = 1; episode <= last; ++episode)
+        if (!Contains(listed, nameOf(episode)))
+            throw FormatError(Format("{0} lacks the island of episode {1}", dictionary, episode));
 }
 
 void GameConfig::Describe(TypeDescription<GameConfig> type) {

@@ -48,13 +48,6 @@ public:
     void Check() const override;
     static void Describe(TypeDescription<GameConfig> type);
 
-    // What the first of so many episodes lacks that has no island of its own: it would be played on a spare one, with
-    // old levels. Empty if all have theirs. Asks whether a file of the content names something; without a file, whether
-    // there is such a text.
-    static constexpr std::string_view ISLAND_MAPPING = "map/roots/islandMapping.json";
-    using IsNamed = std::function<bool(std::string_view file, std::string_view name)>;
-    static std::string ProblemOfIslands(int32_t episodes, const IsNamed &isNamed);
-
 private:
     void ReadVersionedSchedules(const Value &value);
     // The first for the app's major and minor version, else the common one.

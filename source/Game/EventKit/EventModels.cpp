@@ -76,7 +76,7 @@ std::vector<SettingSlip> EventModel::FindSlips(const Dictionary &settings,
                 if (isNew && !setting.fits(value))
                     slips.push_back(
                         {{std::string(key)}, Format("expected {0}, found {1}", setting.expected, NameOfKind(value))});
-                else if (setting.inside && (value.IsList() || value.IsDictionary()))
+                else if (setting.inside && !value.IsNull())
                     insides[std::string(key)].push_back(setting.inside.get());
             }
         }
@@ -138,7 +138,9 @@ void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &
         const std::string_view expected = isNumber && !value.IsNull() && !TryConvert<int32_t>(value) ? "a number"
                                           : key == "rewards" && IsReward(value)                      ? "a list"
                                                                                                      : "";
-        const auto told = std::ranges::find(slips, path, &SettingSlip::path);
+        // Also of what a table has told inside: it knows better what belongs there.
+        const auto told = std::ranges::find_if(
+            slips, [&](const SettingSlip &slip) { return std::ranges::mismatch(path, slip.path).in1 == path.end(); });
         if (!expected.empty() && told == slips.end())
             slips.push_back({path, Format("expected {0}, found {1}", expected, NameOfKind(value))});
         else if (!expected.empty())

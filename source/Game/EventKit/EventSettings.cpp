@@ -1,12 +1,15 @@
 #include "Game/EventKit/EventSettings.h"
 
 #include "Foundation/Conversion.h"
+#include "Foundation/Text.h"
 
 namespace Tarrowby {
 
 template <typename T>
 static bool Converts(const Value &value) {
-    return value.IsNull() || TryConvert<T>(value).has_value();
+    // A comma parts thousands, so "2,5" would be 25.
+    const bool isAmbiguous = std::floating_point<T> && value.IsText() && Contains(value.AsText(), ",");
+    return value.IsNull() || (!isAmbiguous && TryConvert<T>(value).has_value());
 }
 
 void EventSettings::Add(std::string_view key, const std::type_info &type) {

@@ -8,6 +8,7 @@
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/Suggestions.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/ContentLoader.h"
 
@@ -24,7 +25,7 @@ namespace {
 constexpr std::string_view USER_EVENTS = "userEvents";
 
 // Those that nothing in the game reads by a class of their own, and that reach it all the same.
-constexpr std::string_view ROOTS_OF_CLIENTS[] = {"experiments", "__gs"};
+constexpr std::string_view ROOTS_OF_CLIENTS[] = {"abGroups", "experiments", "__gs"};
 
 // With values such as the backend puts in place of its marks.
 Value WithoutMarks(const Value &tree) {
@@ -111,12 +112,34 @@ std::string ProblemOf(const std::string &root, const Dictionary &configuration) 
     }
 }
 
+// What nothing in the game reads. Some roots keep a part as it is, and read it for their check.
+std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &configuration) {
+    const Value *const tree = configuration.Find(root);
+    if (!tree || std::ranges::count(ROOTS_OF_CLIENTS, root) > 0)
+        return {};
+    const Norvex::ConfigKeyWatch watch;
+    if (const auto roots = ReadRoot(root, *tree); !roots.empty()) {
+        static_cast<void>(ProblemOf(roots));
+        return watch.UnaskedKeys(*tree);
+    }
+    std::set<std::string> names;
+    for (const Type *const type : Type::AllDerivedFrom(Type::Of<AbstractConfigRoot>()))
+        names.insert(AbstractConfigRoot::GetDefaultKey(*type).value_or(""));
+    return {{{}, Format("No part of the configuration is called \"{0}\"{1}", root, SuggestionFrom(names, root)), true}};
+}
+
+// Those that lie in the tree, which is a part of what was read.
+std::vector<SettingSlip> Within(const Value &tree, std::vector<SettingSlip> slips) {
+    std::erase_if(slips, [&](const SettingSlip &slip) { return !slip.path.empty() && slip.ValueIn(tree).IsNull(); });
+    return slips;
+}
+
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find_first_of(".["))); }
 
 // "game.map" holds "game.map.isLong" and "game.map[2]".
-bool IsWithin(std::string_view path, std::string_view outer) {
-    return path.starts_with(outer) &&
-           (path.size() == outer.size() || path[outer.size()] == '.' || path[outer.size()] == '[');
+bool IsWithin(const std::string &path, const std::string &outer) {
+    const auto steps = [](const std::string &text) { return Replace(Replace(text, "[", "."), "]", "") + "."; };
+    return steps(path).starts_with(steps(outer));
 }
 
 // Of a list, players have the live configuration's or the game's own. So what changes an item of one that only the game
@@ -162,8 +185,11 @@ private:
     Dictionary Changed(const Dictionary &own, const Dictionary &live) const {
         return Laid(own, WithFirst(applied.Count(), live));
     }
-    void AddIdle(size_t change, std::string reason) {
-        slips.push_back({change, std::move(reason) + ": it changes nothing", true});
+    // What nothing reads below the place, if the change has to do with it.
+    void AddIdle(size_t change, const std::string &place, const SettingSlip &slip) {
+        const std::string unread = slip.path.empty() ? place : place + "." + slip.PathText();
+        if (IsWithin(unread, paths[change]) || IsWithin(paths[change], unread))
+            slips.push_back({change, slip.problem, true});
     }
     // Whether it can't be read.
     bool AddUnfit(size_t change, const Dictionary &own, const Dictionary &live, const Dictionary &changed) {
@@ -180,40 +206,29 @@ private:
     }
 
     void TryRoot(size_t change) {
-        const std::string &path = paths[change], root = RootOf(path);
-        if (std::ranges::count(ROOTS_OF_CLIENTS, root) > 0)
-            return;
+        const std::string root = RootOf(paths[change]);
         const Dictionary own = OwnTreeWith(root), live = LiveTreeWith(root, own), changed = Changed(own, live);
-        const Value *const tree = changed.Find(root);
-        if (AddUnfit(change, own, live, changed) || !tree)
-            return;
-        const Norvex::ConfigKeyWatch watch;
-        if (ReadRoot(root, *tree).empty())
-            return AddIdle(change, Format("no part of the configuration is called \"{0}\"", root));
-        for (const std::string &unasked : watch.UnaskedKeys(*tree, root))
-            if (IsWithin(unasked, path) || IsWithin(path, unasked))
-                AddIdle(change, Format("nothing reads \"{0}\"", unasked));
+        if (!AddUnfit(change, own, live, changed))
+            for (const SettingSlip &slip : FindUnread(root, changed))
+                AddIdle(change, root, slip);
     }
 
     void TryEvent(size_t change) {
-        const std::string &path = paths[change];
-        const std::vector<std::string> steps = Split(path, '.');
+        const std::vector<std::string> steps = Split(paths[change], '.');
         const std::string name = steps.size() > 1 ? steps[1] : "", place = Format("{0}.{1}", USER_EVENTS, name);
         const Dictionary event = OwnSettingsOf(name);
         if (!event)
-            return AddIdle(change, Format("no event \"{0}\" in the calendar", name));
+            return AddIdle(change, place, {{}, Format("The calendar has no user event \"{0}\"", name), true});
         const Dictionary own{{USER_EVENTS, Dictionary{{name, event}}}},
             live = LiveTreeWith(std::string(USER_EVENTS), own), changed = Changed(own, live);
         const Value *const settings = changed[USER_EVENTS].AsDictionary().Find(name);
         if (AddUnfit(change, own, live, changed) || !settings || !settings->IsDictionary())
             return;
-        for (const SettingSlip &slip : FindSlipsInEvent(event, settings->AsDictionary())) {
-            const std::string unread = place + "." + slip.PathText();
-            if (!slip.isUnknown)
+        for (const SettingSlip &slip : FindSlipsInEvent(event, settings->AsDictionary()))
+            if (slip.isUnknown)
+                AddIdle(change, place, slip);
+            else
                 slips.push_back({change, place + (slip.path.empty() ? ": " : ".") + slip.ToString()});
-            else if (IsWithin(unread, path) || IsWithin(path, unread))
-                AddIdle(change, Format("nothing reads \"{0}\"", unread));
-        }
     }
 
     // With all changes, since some are only right together.
@@ -251,7 +266,7 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &s
         for (const auto &[name, settings] : live.AsDictionary()) {
             const Dictionary event = OwnSettingsOf(std::string(name));
             if (!event)
-                slips.push_back({{std::string(name)}, "the calendar has no such user event"});
+                slips.push_back({{std::string(name)}, Format("The calendar has no user event \"{0}\"", name), true});
             if (!event || !settings.IsDictionary())
                 continue;
             for (SettingSlip &slip : FindSlipsInEvent(event, settings.AsDictionary())) {
@@ -267,10 +282,10 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &s
         slip.path.erase(slip.path.begin());
     if (!slips.empty())
         return slips;
-    if (const std::string problem = ProblemOf(root, Laid(own, tree));
-        !problem.empty() && problem != ProblemOf(root, own))
-        slips.push_back({{}, problem});
-    return slips;
+    const Dictionary all = Laid(own, tree);
+    if (const std::string problem = ProblemOf(root, all); !problem.empty() && problem != ProblemOf(root, own))
+        return {{{}, problem}};
+    return Within(live, FindUnread(root, all));
 }
 
 std::vector<OwnSlip> FindSlipsInOwnRoots() {
@@ -280,20 +295,25 @@ std::vector<OwnSlip> FindSlipsInOwnRoots() {
         files[std::filesystem::path(file).stem()].push_back(file);
     std::vector<OwnSlip> slips;
     for (const auto &[root, parts] : files) {
-        const auto problemWithout = [&](std::string_view left) {
+        const auto treeWithout = [&](std::string_view left) {
             const Dictionary tree;
             for (const std::string &part : parts)
                 if (part != left)
-                    Kelvane::CommonSdk::LayOver(tree, Dictionary{{root, Norvex::ReadBaseConfiguration(content, part)}});
-            return tree.IsEmpty() ? "" : ProblemOf(ReadRoot(root, tree[root]));
+                    Kelvane::CommonSdk::LayOver(tree, Dictionary{{root, Norvex::ReadConfigurationFile(content, part)}});
+            return tree;
         };
         try {
-            const std::string problem = problemWithout("");
+            const Dictionary whole = treeWithout("");
+            const std::vector<SettingSlip> unread = FindUnread(root, whole);
+            for (const std::string &part : parts)
+                for (SettingSlip &slip : Within(Norvex::ReadConfigurationFile(content, part), unread))
+                    slips.push_back({part, std::move(slip)});
+            const std::string problem = ProblemOf(root, whole);
             if (problem.empty())
                 continue;
-            const auto culprit =
-                std::ranges::find_if(parts, [&](const std::string &part) { return problemWithout(part) != problem; });
-            slips.push_back({culprit == parts.end() ? parts.back() : *culprit, problem});
+            const auto culprit = std::ranges::find_if(
+                parts, [&](const std::string &part) { return ProblemOf(root, treeWithout(part)) != problem; });
+            slips.push_back({culprit == parts.end() ? parts.back() : *culprit, {{}, problem}});
         } catch (const Error &) {
             // The game tells what it can't read.
         }

@@ -21,10 +21,11 @@ std::vector<Slip> FindSlips(const List &deltas);
 // Of a root of the backend's seed, which is laid over the game's own. Their paths begin there.
 std::vector<Kelvane::CommonSdk::SettingSlip> FindSlipsInRoot(const std::string &root, const Value &seeded);
 
-// Why nobody could get on with one of the game's own roots, and which of its files brings that in.
+// What nothing reads in one of the game's own roots, or why nobody could get on with it, and which of its files brings
+// that in.
 struct OwnSlip {
     std::string file;
-    std::string problem;
+    Kelvane::CommonSdk::SettingSlip slip;
 };
 std::vector<OwnSlip> FindSlipsInOwnRoots();
 

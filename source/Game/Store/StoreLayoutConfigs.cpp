@@ -1,5 +1,7 @@
 #include "Game/Store/StoreLayoutConfigs.h"
 
+#include "Game/Store/Layouts/StoreLayoutSources.h"
+
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 
 namespace Tarrowby {
@@ -9,6 +11,17 @@ using namespace Norvex;
 void StoreLayoutConfig::FromObject(const Value &value) {
     configObjects.push_back(value);
     ConfigUpdated.Raise();
+}
+
+// Reads each as everything that it may be, so a key that is unread then is misspelt.
+void StoreLayoutConfig::Check() const {
+    for (const Value &object : configObjects)
+        for (const auto &[name, layout] : object.AsDictionary()) {
+            ConfigReader(layout).Find("layoutType");
+            StoreDefinition().FromObject(layout);
+            StoreSectionLayout().FromObject(layout);
+            StoreProductLayout().FromObject(layout);
+        }
 }
 
 void StoreLayoutConfig::Describe(TypeDescription<StoreLayoutConfig> type) {

@@ -15,6 +15,7 @@ public:
     void ClearConfigObjects() { configObjects.clear(); }
 
     void FromObject(const Value &value) override;
+    void Check() const override;
     static void Describe(TypeDescription<StoreLayoutConfig> type);
 
 private:

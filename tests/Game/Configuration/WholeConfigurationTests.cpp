@@ -129,7 +129,8 @@ TEST_F(WholeConfigurationTest, EveryRootHasItsHandlerAndEveryKeyItsReader) {
             EXPECT_TRUE(handled.contains(key)) << "No root is called " << key;
         const ConfigKeyWatch watch;
         ServiceRef<ConfigRootCache>()->Update(roots, {});
-        EXPECT_THAT(watch.UnaskedKeys(roots), testing::IsEmpty());
+        for (const auto &slip : watch.UnaskedKeys(roots))
+            ADD_FAILURE() << slip.PathText() << ": " << slip.problem;
         EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     }
 }

@@ -11,7 +11,7 @@
 
 namespace Norvex {
 
-static Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
+Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
     const std::string text = Require(content.LoadText(file), file);
     static auto &remembered = *new RememberedTexts<Value>;
     if (const Value *known = remembered.Find(file, text))

@@ -27,5 +27,7 @@ Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view so
                                  const std::set<std::string> &onlyRoots = {});
 // With their extensions.
 std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName);
+// One of them.
+Value ReadConfigurationFile(const AssetLoader &content, std::string_view file);
 
 }

@@ -1,20 +1,22 @@
 #include "Engine/Services/Configuration/ConfigReader.h"
 
+#include "CommonSdk/Data/Members.h"
 #include "Foundation/Format.h"
+#include "Foundation/Suggestions.h"
 #include "Foundation/Text.h"
 #include "Foundation/Types.h"
 
 namespace Norvex {
+
+using Kelvane::CommonSdk::SettingSlip;
 
 static thread_local ConfigKeyWatch *keyWatch = nullptr;
 
 const Value *ConfigReader::Find(std::string_view key) const {
     if (!dictionary)
         return nullptr;
-    if (keyWatch) {
-        for (const auto &[name, value] : dictionary)
-            keyWatch->wasAsked[&value] |= name == key;
-    }
+    if (keyWatch && !dictionary.IsEmpty())
+        keyWatch->asked[&(*dictionary.begin()).value].emplace(key);
     return dictionary.Find(key);
 }
 
@@ -75,21 +77,21 @@ List ConfigReader::MembersOfSet(const Value &value) {
 ConfigKeyWatch::ConfigKeyWatch() { keyWatch = this; }
 ConfigKeyWatch::~ConfigKeyWatch() { keyWatch = nullptr; }
 
-std::vector<std::string> ConfigKeyWatch::UnaskedKeys(const Value &tree, const std::string &path) const {
-    if (const auto noted = wasAsked.find(&tree); noted != wasAsked.end() && !noted->second)
-        return {path};
-    std::vector<std::string> unasked;
-    const auto addBelow = [&](const Value &child, const std::string &childPath) {
-        std::ranges::move(UnaskedKeys(child, childPath), std::back_inserter(unasked));
-    };
-    if (tree.IsDictionary()) {
-        for (const auto &[name, value] : tree.AsDictionary())
-            addBelow(value, Format(path.empty() ? "{1}" : "{0}.{1}", path, name));
-    } else if (tree.IsList()) {
-        size_t index = 0;
-        for (const Value &item : tree.AsList())
-            addBelow(item, Format("{0}[{1}]", path, index++));
-    }
+std::vector<SettingSlip> ConfigKeyWatch::UnaskedKeys(const Value &tree) const {
+    std::vector<SettingSlip> unasked;
+    const bool isRead = tree.IsDictionary() && !tree.AsDictionary().IsEmpty();
+    const auto known = isRead ? asked.find(&(*tree.AsDictionary().begin()).value) : asked.end();
+    Kelvane::CommonSdk::ForEachMember(tree, [&](std::string_view key, const Value &member) {
+        if (known != asked.end() && !known->second.contains(key)) {
+            const std::string suggestion = SuggestionFrom(known->second, key);
+            unasked.push_back({{std::string(key)}, Format("Nothing reads \"{0}\"{1}", key, suggestion), true});
+            return;
+        }
+        for (SettingSlip &slip : UnaskedKeys(member)) {
+            slip.path.emplace(slip.path.begin(), key);
+            unasked.push_back(std::move(slip));
+        }
+    });
     return unasked;
 }
 

@@ -30,6 +30,7 @@
 
 #include "Engine/Services/Configuration/ConfigMap.h"
 
+#include "CommonSdk/Data/SettingSlip.h"
 #include "Foundation/Conversion.h"
 
 #include <functional>
@@ -191,14 +192,15 @@ public:
     ConfigKeyWatch();
     ~ConfigKeyWatch();
 
-    // The paths of the keys that a reader has passed over, in a tree that was read meanwhile.
-    std::vector<std::string> UnaskedKeys(const Value &tree, const std::string &path = {}) const;
+    // The keys that a reader has passed over, in a tree that was read meanwhile, such as 'Nothing reads "numbr"; did
+    // you mean "number"?'. Trees that are kept as they are have no reader yet.
+    std::vector<Kelvane::CommonSdk::SettingSlip> UnaskedKeys(const Value &tree) const;
 
 private:
     friend class ConfigReader;
 
-    // For all values of the dictionaries that were read.
-    std::map<const Value *, bool> wasAsked;
+    // What was asked for, by the first value of each dictionary.
+    std::map<const Value *, std::set<std::string, std::less<>>> asked;
 };
 
 }

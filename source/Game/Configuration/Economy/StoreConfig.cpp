@@ -136,11 +136,11 @@ void StoreConfig::FromObject(const Value &value) {
     const ConfigReader reader(value);
     if (!reader)
         return;
-    reader.Read("iapDisabledPopupEnabled", iapDisabledPopupEnabled);
     if (!populatedStoreItems) {
         storeConfigObject = value;
         return;
     }
+    reader.Read("iapDisabledPopupEnabled", iapDisabledPopupEnabled);
     bool isAnyHard = false;
     for (const auto &[name, entry] : value.AsDictionary()) {
         const ConfigReader item = reader.Section(name);

@@ -12,10 +12,12 @@ PlainInbox::Gift PlainInbox::Gift::From(const Seed &seed, const Value &entry) {
     constexpr Seed::Part partsOfData[] = {{"data/subType", "a text", true}, {"data/quantity", "a number"}};
     // What has no amount names what it gives.
     constexpr Seed::Part partsOfGoods[] = {{"data/quantity|airship|wearable|data", "anything", true}};
+    constexpr Seed::Part partsOfBundle[] = {{"data/data/*/name", "a text", true}, {"data/data/*/amount", "a number"}};
     const Dictionary tree = seed.CheckAll(entry, parts);
     const Dictionary data = Seed::Check(tree, partsOfData)["data"].AsDictionary();
     if (data["subType"] != Value("grant_mmb_portal"))
         Seed::Check(tree, partsOfGoods);
+    Seed::Check(tree, std::array{Seed::PartsOfType{"bundle", partsOfBundle}}, data["subType"]);
     return {tree["type"], EntryOf(tree, "subject"), data};
 }
 

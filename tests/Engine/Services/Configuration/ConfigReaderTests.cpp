@@ -132,7 +132,11 @@ TEST(ConfigReaderTest, AWatchNamesTheKeysThatNobodyAskedFor) {
     const Value tree = Json::Parse(R"({"numbr":1,"map":{"any":1},"records":[{"x":1},{"z":1}]})");
     const ConfigKeyWatch watch;
     Recipe().FromObject(tree);
-    EXPECT_THAT(watch.UnaskedKeys(tree, "recipe"), testing::ElementsAre("recipe.numbr", "recipe.records[1].z"));
+    std::vector<std::string> told;
+    for (const auto &slip : watch.UnaskedKeys(tree))
+        told.push_back(slip.PathText() + ": " + slip.problem);
+    EXPECT_THAT(told, testing::ElementsAre("numbr: Nothing reads \"numbr\"; did you mean \"number\"?",
+                                           "records[1].z: Nothing reads \"z\""));
 }
 
 }
