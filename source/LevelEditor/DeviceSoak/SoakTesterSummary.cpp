@@ -175,8 +175,8 @@ Routine SoakWidget::ValidateLevels() {
         if (level.bundle.starts_with(missingInRun))
             OnLevelValidated(level, false);
         else
-            AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(level.bundle)
-                ->WithValue({this, [this, level](const Ref<LevelDefinition> &definition) {
+            AssetServiceExtensions::LoadLevelDefinition<Tarrowby::LevelDefinition>(level.bundle)
+                ->WithValue({this, [this, level](const Ref<Tarrowby::LevelDefinition> &definition) {
                                  OnLevelValidated(level, bool(definition));
                              }});
         if (++begun % perFrame == 0)

@@ -16,7 +16,7 @@ namespace LevelEditor {
 using FieldInspector = GenericDataFieldInspectorController;
 using Key = FieldInspector::Key;
 using SubType = MatchGame::BlockSwapper::SwapperSubType;
-using TextField = Norvex::GenericDataField<std::string>;
+using TextData = Norvex::GenericDataField<std::string>;
 
 namespace {
 
@@ -158,7 +158,7 @@ void FieldInspector::CreateDataField(const DataField &field, Fields &fields,
         break;
     case Key::SubType:
         fields.push_back(
-            std::make_shared<TextField>(NameOf(SubType(field.value)), label, &EnumType::Of<SubType>(), nullptr));
+            std::make_shared<TextData>(NameOf(SubType(field.value)), label, &EnumType::Of<SubType>(), nullptr));
         break;
     default:
         fields.push_back(std::make_shared<Norvex::GenericDataField<int32_t>>(field.value, label));
@@ -188,7 +188,7 @@ void FieldInspector::AddSequences(const DataField &field, const std::string &lab
         if (place == field.value)
             shown = names.back();
     }
-    fields.push_back(std::make_shared<TextField>(shown, label, names));
+    fields.push_back(std::make_shared<TextData>(shown, label, names));
 }
 
 void FieldInspector::AddGoalContainers(const DataField &field, const std::string &label, Fields &fields) {
@@ -213,7 +213,7 @@ void FieldInspector::AddGoalContainers(const DataField &field, const std::string
             shown = items.back()->name;
     }
     fields.push_back(
-        std::make_shared<TextField>(shown, label, nullptr, std::make_shared<Norvex::IconList>(std::move(items))));
+        std::make_shared<TextData>(shown, label, nullptr, std::make_shared<Norvex::IconList>(std::move(items))));
 }
 
 // --- What the user has changed ---
@@ -251,7 +251,7 @@ void FieldInspector::OnListDataChanged() {
         if (!fields || !key || now == std::any_cast<std::string>(shown->DataTag))
             continue;
         std::optional<int32_t> value;
-        if (const auto *const text = dynamic_cast<const TextField *>(shown.get()))
+        if (const auto *const text = dynamic_cast<const TextData *>(shown.get()))
             value = ValueOf(*key, text->Value);
         else if (const auto *const flag = dynamic_cast<const Norvex::GenericDataField<bool> *>(shown.get()))
             value = flag->Value;

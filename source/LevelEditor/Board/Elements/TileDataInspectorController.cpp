@@ -15,7 +15,7 @@ using MatchGame::TileSettings;
 using Direction = MatchGame::Directions::Key;
 using Tile = TileDataInspectorController;
 using MetaData = TileMetaDataInspectorController;
-using TextField = Norvex::GenericDataField<std::string>;
+using TextData = Norvex::GenericDataField<std::string>;
 using FlagField = Norvex::GenericDataField<bool>;
 using NumberField = Norvex::GenericDataField<int32_t>;
 using Fields = std::vector<ListViewGenericData::Field>;
@@ -75,7 +75,7 @@ void Tile::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, Re
         add(std::make_shared<FlagField>(tile.*MemberOf(flags, label), std::string(label)));
     };
     const auto addDirection = [&](std::string_view label) {
-        add(std::make_shared<TextField>(NameOf(tile.*MemberOf(directions, label)), std::string(label), choices));
+        add(std::make_shared<TextData>(NameOf(tile.*MemberOf(directions, label)), std::string(label), choices));
     };
     addFlag(FIELD_ISEMPTY);
     const DataAsset *const asset = cell.hostsideAsset.Get();
@@ -108,7 +108,7 @@ void Tile::OnDataChanged() {
             tile.*MemberOf(flags, label) = flag->Value;
         else if (const auto *const number = dynamic_cast<const NumberField *>(field.get()))
             tile.spawnZone = number->Value;
-        else if (const auto *const text = dynamic_cast<const TextField *>(field.get())) {
+        else if (const auto *const text = dynamic_cast<const TextData *>(field.get())) {
             if (label != FIELD_SPAWNER_FACTORY) {
                 Direction &direction = tile.*MemberOf(directions, label);
                 direction = ParseEnum<Direction>(text->Value).value_or(direction);
@@ -184,12 +184,12 @@ void MetaData::InitializeMetaDataItemListView(const Element &element, ListViewGe
         names.push_back(name);
     // What isn't among the choices stays, with its name.
     const std::string shown = data && data->id ? data->id->Name() : std::string(noId);
-    Fields editors{std::make_shared<TextField>(shown, std::string(FIELD_ID), names)};
+    Fields editors{std::make_shared<TextData>(shown, std::string(FIELD_ID), names)};
     for (const std::string &key : data && data->id ? data->id->keys : std::vector<std::string>()) {
         const int32_t value = data->GetValue(key);
         ListViewGenericData::Field editor;
         if (key == FIELD_DIRECTION)
-            editor = std::make_shared<TextField>(NameOf(Direction(value)), key, &EnumType::Of<Direction>(), nullptr);
+            editor = std::make_shared<TextData>(NameOf(Direction(value)), key, &EnumType::Of<Direction>(), nullptr);
         else
             editor = std::make_shared<NumberField>(value, key);
         editor->Options.ToolTip = editorConfig->GetTooltip("TileMetaDataField", shown + "_" + key).value_or("");
@@ -205,7 +205,7 @@ void MetaData::OnItemDataChanged(const Element &element, ListViewGenericData &fi
     const Ref<MatchGame::TileMetaDataId> before = data->id;
     for (const ListViewGenericData::Field &field : *fields.DataSource()) {
         const std::string &label = field->Label();
-        const auto *const text = dynamic_cast<const TextField *>(field.get());
+        const auto *const text = dynamic_cast<const TextData *>(field.get());
         if (const auto *const number = dynamic_cast<const NumberField *>(field.get()))
             data->SetValue(label, number->Value);
         else if (text && label == FIELD_ID) {
