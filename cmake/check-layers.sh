@@ -8,22 +8,17 @@ wrong=0
 forbid() {
     local why=$1 pattern=$2
     shift 2
-    if grep -rnP "#include [<\"]($pattern)" "$@"; then
-        echo "^ $why"
-        wrong=1
-    fi
+    # It answers 2 where a directory is missing, and has said so.
+    grep -rnP "#include [<\"]($pattern)" "$@" || (($? == 2)) || return 0
+    echo "^ $why"
+    wrong=1
 }
 
 forbid "only Hostside uses these libraries" 'SDL|epoxy/|GL/|ft2build|freetype|hb[.-]|harfbuzz|librsvg|box2d|curl/' \
     source --exclude-dir=Hostside
-if [[ -d source/MatchGame ]]; then
-    forbid "the board's rules run without scene objects" 'Hostside/' \
-        source/MatchGame --exclude-dir={Levels,Presentation}
-fi
-if [[ -d source/SecondEngine ]]; then
-    forbid "the two puzzle engines don't know each other" 'MatchGame/' source/SecondEngine
-    forbid "the two puzzle engines don't know each other" 'SecondEngine/' source/MatchGame
-fi
+forbid "the board's rules run without scene objects" 'Hostside/' source/MatchGame --exclude-dir={Levels,Presentation}
+forbid "the two puzzle engines don't know each other" 'MatchGame/' source/SecondEngine
+forbid "the two puzzle engines don't know each other" 'SecondEngine/' source/MatchGame
 forbid "only Application and tests know the stand-ins" 'StandIns/' source --exclude-dir={StandIns,Application}
 
 # The floors of Game, from the lowest. Every directory that is not named is a feature.
@@ -40,7 +35,7 @@ for ((floor = 0; floor < ${#floors[@]} - 1; ++floor)); do
     for directory in ${floors[floor]}; do
         if [[ $directory == Events ]]; then
             forbid "Game/Events includes nothing above it" "$above" source/Game/Events
-        elif [[ -d source/Game/$directory ]]; then
+        else
             forbid "Game/$directory knows higher floors only by their interfaces (IName.h)" \
                 "$above(?!(.*/)?I[A-Z]\w*\.h)" "source/Game/$directory"
         fi
@@ -52,23 +47,20 @@ declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=
 meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextUpdater LevelDefinition PendingPurchases "
 meant+="TargetRule TargetRuleDefinition TutorialManagerInstaller UiBindableEffect "
 meant+="BoardView BoardViewMask UiBindableEffectController WorldSpaceCanvasView "
-if [[ -d source/Game ]]; then
-    for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) \
-        <(declared source/LevelEditor) | uniq -d); do
-        # The game's own form of it derives from it.
-        if [[ $meant != *" $name "* ]] &&
-            ! grep -rqPzo "\n(class|struct|enum class) $name\b[^;{]*::$name\b" source/Game; then
-            grep -rnP "^(class|struct|enum class) $name\b" source/{Engine,MatchGame,Game,LevelEditor}
-            echo "^ one name, one type"
-            wrong=1
-        fi
-    done
-fi
+for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) \
+    <(declared source/LevelEditor) | uniq -d); do
+    # The game's own form of it derives from it.
+    if [[ $meant != *" $name "* ]] &&
+        ! grep -rqPzo "\n(class|struct|enum class) $name\b[^;{]*::$name\b" source/Game; then
+        grep -rnP "^(class|struct|enum class) $name\b" source/{Engine,MatchGame,Game,LevelEditor}
+        echo "^ one name, one type"
+        wrong=1
+    fi
+done
 
 # The directories of these must not include each other in a circle. Interfaces don't count.
 concrete='(?!/(\w+/)*I[A-Z]\w*\.h")'
 for place in Game Game/LiveEvents LevelEditor; do
-    [[ -d source/$place ]] || continue
     circles=$(grep -roP "#include \"$place/\K\w++$concrete" "source/$place" |
         sed -E "s|source/$place/(\w+)/.*:|\1 |" | sort -u | tsort 2>&1 >/dev/null | awk '
             /input contains a loop/ { if (last) print last, first; last = ""; next }
@@ -80,7 +72,6 @@ for place in Game Game/LiveEvents LevelEditor; do
 done
 
 for directory in {source,tests}/Game/LiveEvents/*/; do
-    [[ -d $directory ]] || continue
     name=$(basename "$directory")
     if [[ ! -d content/events/$(sed 's/\B[A-Z]/-&/g' <<<"$name" | tr '[:upper:]' '[:lower:]') ]] &&
         ! grep -q "^| \`$name\` |" content/events/README.md; then

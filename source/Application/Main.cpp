@@ -157,8 +157,8 @@ void PlayByHand(const Options &options) {
 bool Run(const Options &options) {
     if (options.wantsHelp)
         return std::fputs(Options::Usage().c_str(), stdout) >= 0;
-    if ((options.wantsSteps || !options.tours.empty()) && !PlayTours)
-        throw StartError("This program was built without the tours; ./play --tour has them");
+    if ((options.wantsEditor || options.wantsSteps || !options.demo.empty() || !options.tours.empty()) && !PlayTours)
+        throw StartError("This program was built without the workbench, the tours and the demos; ./play has them");
     if (options.wantsSteps)
         return std::fputs(ListTourSteps().c_str(), stdout) >= 0;
     UseContent(options.content);
