@@ -1,5 +1,6 @@
 #include "ClubsSdk/AnalyticsReporter.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
 #include "GameServices/analytics/Analytics.h"
@@ -44,8 +45,7 @@ static Value TargetOf(const std::optional<std::string> &playerId) {
 
 // As a text, or null.
 static Value MetadataOf(const ClubGiftRequest &gift, std::string_view key) {
-    const Value *value = gift.Attributes.Metadata ? gift.Attributes.Metadata.Find(key) : nullptr;
-    const std::optional<std::string> text = value && !value->IsNull() ? TryConvert<std::string>(*value) : std::nullopt;
+    const auto text = Lenient<std::string>(gift.Attributes.Metadata, key);
     return text ? Value(*text) : Value();
 }
 

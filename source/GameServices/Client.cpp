@@ -1,5 +1,6 @@
 #include "GameServices/Client.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/analytics/Analytics.h"
 #include "GameServices/async/AsyncOpManager.h"
 #include "GameServices/chat/ChatManager.h"
@@ -9,7 +10,6 @@
 #include "GameServices/connection/checker/ConnectionChecker.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
 #include "GameServices/currency/Wallet.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/debug/Debug.h"
 #include "GameServices/di/Injector.h"
 #include "GameServices/display/DisplayManager.h"
@@ -99,7 +99,7 @@ void Client::SocialDisconnect(Callback callback) {
 }
 
 OptionalText Client::ClientId() const {
-    return data::Lenient<std::string>(Injector().GetService<ServerInformation>().GetMap(), "clientId");
+    return Lenient<std::string>(Injector().GetService<ServerInformation>().GetMap(), "clientId");
 }
 
 Dictionary Client::Cohort() const { return Injector().GetService<ServerInformation>().Cohort(); }

@@ -4,13 +4,13 @@
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Utils/BuildInfo.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
 #include "GameServices/KelvaneBuildInfo.h"
 #include "GameServices/StateVersion.h"
 #include "GameServices/bootstrap/Bootstrap.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/debug/DefaultDebug.h"
 #include "GameServices/di/GSInjectorBuilder.h"
 #include "GameServices/di/Service.h"
@@ -105,7 +105,7 @@ Kelvane::CommonSdk::FuturePtr<bool> GS::Init(const Dictionary &descriptor, const
         const std::shared_ptr<di::DefaultInjector> injector = GetInjector(identifier);
         if (injector)
             HostCommonService::Service().CommonContext()->AddProvider(
-                "clientId", data::ValueAt(injector->GetService<services::ServerInformation>().GetMap(), "clientId"));
+                "clientId", ValueAt(injector->GetService<services::ServerInformation>().GetMap(), "clientId"));
         future->SetValue(injector != nullptr);
     };
     Init(descriptor, Action(complete), identifier, caller);

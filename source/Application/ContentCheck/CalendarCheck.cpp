@@ -4,6 +4,7 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/EventModels.h"
@@ -28,7 +29,7 @@ public:
     void Run() {
         const Dictionary tree = Json::Parse(file.text).AsDictionary();
         // The steps of a quest ask for each other.
-        if (const Dictionary subquests = TreeIn(tree, "subquests"))
+        if (const Dictionary subquests = DictionaryAt(tree, "subquests"))
             for (const auto &[id, quest] : subquests)
                 declared.emplace(id);
         CheckNumbers(tree);
@@ -64,11 +65,6 @@ private:
     static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType",
                                                      "groupSize",     "label",    "rewardTableId",
                                                      "rewardTrackId", "timeZone", "words"};
-
-    static Dictionary TreeIn(const Dictionary &tree, std::string_view key) {
-        const Value *value = tree ? tree.Find(key) : nullptr;
-        return value && value->IsDictionary() ? value->AsDictionary() : nullptr;
-    }
 
     // Alone in its group, an entry keeps no place free.
     void CheckGroup(std::string_view group) const {
@@ -112,7 +108,7 @@ private:
         isOfThisGame = !quest.IsDictionary() || !quest.AsDictionary().Has("xPromoGameId");
         NameSet outside = declared;
         if (quest.IsDictionary())
-            if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
+            if (const Dictionary variables = DictionaryAt(quest.AsDictionary(), "vars"))
                 for (const auto &[key, value] : variables)
                     declared.emplace(key);
         CheckPart("A quest", "quest", quest, [&](std::string_view key, const Value &value) {
@@ -225,9 +221,7 @@ private:
         const EventModel *const model = CheckModel(event.AsDictionary());
         if (!model || model->isForUserEvents)
             CheckData(event.AsDictionary());
-        const Dictionary scoring = TreeIn(event.AsDictionary(), "scoring");
-        const Value *const named = scoring ? scoring.Find("types") : nullptr;
-        const List types = named && named->IsList() ? named->AsList() : List();
+        const List types = Lenient<List>(DictionaryAt(event.AsDictionary(), "scoring"), "types").value_or(List());
         CheckPart("A user event", "userEvent", event, [&](std::string_view key, const Value &value) {
             if (key == "scoring")
                 CheckPart("\"scoring\"", "userEvent/scoring", value, [&](auto, const Value &listed) {
@@ -239,7 +233,7 @@ private:
                 Each(value, [&](auto, const Value &reward) {
                     CheckPart("A reward", "userEvent/rewards/*", reward,
                               [&](std::string_view part, const Value &setting) { CheckSetting(part, setting); });
-                    CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types);
+                    CheckScores(DictionaryAt(reward.AsDictionary(), "atScores"), types);
                 });
             else
                 CheckSetting(key, value);
@@ -248,7 +242,7 @@ private:
 
     // Without one of its own an event never appears. None where there is no such model, of which others tell.
     const EventModel *CheckModel(const Dictionary &event) const {
-        const Dictionary data = TreeIn(event, "data");
+        const Dictionary data = DictionaryAt(event, "data");
         const Value *const name = data ? data.Find("className") : nullptr;
         if (!name)
             Report("A user event needs a \"className\" in its \"data\", or it never appears",
@@ -305,7 +299,7 @@ private:
 
     // A user event names its model among them.
     void CheckData(const Dictionary &definition) {
-        const Dictionary data = TreeIn(definition, "data");
+        const Dictionary data = DictionaryAt(definition, "data");
         const Value *model = definition.Find("className");
         if (data && !model)
             model = data.Find("className");

@@ -6,6 +6,7 @@
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
@@ -525,24 +526,21 @@ public:
     }
 
 private:
-    static Value At(const Dictionary &tree, std::string_view key) {
-        const Value *found = tree ? tree.Find(key) : nullptr;
-        return found ? *found : Value();
-    }
     // What a letter stands for: the level's own have the first say.
     static Dictionary Meaning(const std::vector<Dictionary> &legends, std::string_view kind, char letter) {
         for (const Dictionary &legend : legends)
-            if (const Value found = At(At(legend, kind).AsDictionary(), std::string_view(&letter, 1)); !found.IsNull())
+            if (const Value found = ValueAt(ValueAt(legend, kind).AsDictionary(), std::string_view(&letter, 1));
+                !found.IsNull())
                 return found.AsDictionary();
         return nullptr;
     }
 
     void CheckBoard(const Dictionary &state, const Dictionary &board) {
         std::vector<Dictionary> legends{board};
-        for (const Value &definition : At(state, "definitions").AsList())
+        for (const Value &definition : ValueAt(state, "definitions").AsList())
             if (const KnownNames::File *legend = known.Find(std::string(definition.AsText()) + ".json"))
                 legends.push_back(Json::Parse(legend->text).AsDictionary());
-        const List layers = At(board, "layers").AsList();
+        const List layers = ValueAt(board, "layers").AsList();
         std::set<size_t> withPieces;
         // Of the highest tile of each column, whether it is a spawner.
         std::map<size_t, bool> hasSpawner;
@@ -551,16 +549,16 @@ private:
                 return;
             ForEachLetter(layers[layer], [&](size_t column, char letter) {
                 if (const Dictionary block = Meaning(legends, "blocks", letter))
-                    if (At(block, "blockDefinition") == Value("board/blocks/piece/Piece"))
+                    if (ValueAt(block, "blockDefinition") == Value("board/blocks/piece/Piece"))
                         withPieces.insert(column);
             });
         }
         bool isPlain = true;
-        ForEachLetter(At(board, "tileRows"), [&](size_t column, char letter) {
+        ForEachLetter(ValueAt(board, "tileRows"), [&](size_t column, char letter) {
             const Dictionary tile = Meaning(legends, "tiles", letter);
-            isPlain &= At(tile, "gravity").IsNull();
-            if (At(tile, "isEmpty") != Value(true))
-                hasSpawner.try_emplace(column, !At(tile, "spawnerFactory").IsNull());
+            isPlain &= ValueAt(tile, "gravity").IsNull();
+            if (ValueAt(tile, "isEmpty") != Value(true))
+                hasSpawner.try_emplace(column, !ValueAt(tile, "spawnerFactory").IsNull());
         });
         for (const size_t column : withPieces)
             if (isPlain && !hasSpawner[column])

@@ -3,9 +3,9 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Types.h"
-#include "GameServices/data/Lenient.h"
 #include "StandIns/Backend/Accounts/Accounts.h"
 
 #include <cstdio>
@@ -13,7 +13,6 @@
 namespace Tarrowby {
 
 namespace fs = std::filesystem;
-using gs::data::Lenient;
 
 static void PlayStep(Tour &tour, std::string_view text) {
     const auto step = TourVocabulary::ReadStep(text);

@@ -10,18 +10,16 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
 namespace {
 
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 using Norvex::Services;
 
 using Goods = std::map<std::string, int64_t>;

@@ -10,19 +10,17 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/UnseenRewards.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 
 #include <cstdio>
 #include <map>
 
 namespace Tarrowby {
 
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 using Norvex::ServiceRef;
 using Norvex::Services;
 

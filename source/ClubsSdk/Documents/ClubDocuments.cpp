@@ -1,6 +1,7 @@
 #include "ClubsSdk/Documents/ClubDocuments.h"
 
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 
 namespace Kelvane::ClubsSdk {
 
@@ -60,10 +61,9 @@ ClubUser ClubBuilder::CreateUser(const GetUserResponse &document) {
 }
 
 ClubSearchResult ClubBuilder::CreateSearchResult(const FetchClubsResponse &document) {
-    const Value *total = document.Meta ? document.Meta.Find("totalResult") : nullptr;
     const PaginationLinks &links = document.Links;
     ClubSearchResult result{{{links.Self}, {links.Next}, {links.Prev}, {links.First}, {links.Last}},
-                            Needed(total ? TryConvert<int32_t>(*total) : std::nullopt, "totalResult")};
+                            Needed(Lenient<int32_t>(document.Meta, "totalResult"), "totalResult")};
     if (result.TotalResult > 0)
         for (const FetchedClubData &club : document.Data)
             result.Clubs.push_back({club.Id, club.InfoAttributes});

@@ -4,15 +4,14 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 
 namespace Norvex {
 
 void ABGroupAnalytics::OnConfigChange(const ConfigChangeEvent &) {
-    const Dictionary config = Services::Client()->Config();
-    const Value *const groups = config ? config.Find(AB_GROUPS_KEY) : nullptr;
-    if (groups && groups->IsDictionary())
-        HandleConfigChange(groups->AsDictionary());
+    if (const Dictionary groups = DictionaryAt(Services::Client()->Config(), AB_GROUPS_KEY))
+        HandleConfigChange(groups);
 }
 
 void ABGroupAnalytics::HandleConfigChange(const Dictionary &groups) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Analytics/DataSourceAggregator.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Frames/Routine.h"
 
 namespace gs {
@@ -50,8 +51,7 @@ protected:
     // Of what the network says of the player, which may be none.
     template <typename T>
     static auto GetData(std::string_view key, const Dictionary &data) {
-        const Value *const found = data ? data.Find(key) : nullptr;
-        return ReadTyped<T>(found ? *found : Value());
+        return ReadTyped<T>(ValueAt(data, key));
     }
 
     IFacebookService &facebook;

@@ -6,19 +6,16 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
 #include "GameServices/currency/Wallet.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
 
 #include <algorithm>
 #include <set>
 
 namespace Norvex {
-
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 // In the order in which a price takes from them.
 static constexpr std::string_view sources[] = {gs::currency::CurrencySource::LEGACY, gs::currency::CurrencySource::HARD,

@@ -7,6 +7,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Services/SocialNetworkEvents.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Platform.h"
 
@@ -19,11 +20,6 @@ constexpr int64_t USER_CANCELLED_CODE = 4201;
 
 void LogOfNetwork(LogLevel level, std::string_view message) {
     Services::GetLogger<FacebookService>().Log(level, message);
-}
-
-Value EntryInAnswer(const Dictionary &answer, std::string_view key) {
-    const Value *entry = answer ? answer.Find(key) : nullptr;
-    return entry ? *entry : Value();
 }
 
 bool HasWorked(const FacebookResult &result) { return result.Error.empty() && !result.Cancelled; }
@@ -125,10 +121,10 @@ void FacebookService::CallAPI(const std::string &query, HTTPMethod method, Answe
 }
 
 void FacebookService::OnGraphError(const FacebookResult &result) {
-    const Value error = EntryInAnswer(result.ResultDictionary, "error");
+    const Value error = ValueAt(result.ResultDictionary, "error");
     if (!error.IsDictionary())
         return LogOfNetwork(LogLevel::Warn, result.Error);
-    if (EntryInAnswer(error.AsDictionary(), "type") != Value("OAuthException"))
+    if (ValueAt(error.AsDictionary(), "type") != Value("OAuthException"))
         return;
     eventService.Dispatch<TokenExpiredEvent>();
     if (!loginInProgress && Kelvane::CommonSdk::Data::OptPath<bool>(Value(Services::Config()->CurrentConfig()), false,
@@ -140,7 +136,7 @@ void FacebookService::ExternalShare(const std::string &contentURL, AnswerCallbac
                                     const std::string &contentTitle, const std::string &contentDescription,
                                     const std::string &photoURL) {
     const auto onAnswer = [callback](const FacebookResult &result) {
-        const Value code = EntryInAnswer(result.ResultDictionary, SHARE_RESULT_KEY);
+        const Value code = ValueAt(result.ResultDictionary, SHARE_RESULT_KEY);
         if (result.Cancelled || (!result.Error.empty() && code == Value(USER_CANCELLED_CODE)))
             LogOfNetwork(LogLevel::Warn, "FB External share request cancelled");
         else if (!result.Error.empty())

@@ -1,13 +1,11 @@
 #include "Engine/State/DeviceOnlySave.h"
 
 #include "Engine/State/FileStoreV3.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/currency/StateWallet.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/state/StateRecords.h"
 
 namespace Norvex {
-
-using gs::data::DictionaryAt;
 
 static bool HoldsDeviceOnlyState(const Dictionary &entry) {
     const Dictionary tree = DictionaryAt(entry, "state");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Foundation/Conversion.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Numbers.h"
 
 #include <span>
@@ -28,11 +28,9 @@ public:
                 return {};
         return TryConvert<T>(*value).value_or(defaultValue);
     }
-    // None for what is missing, null or does not convert.
     template <typename T>
     static std::optional<T> TryGet(const Dictionary &dict, std::string_view key) {
-        const Value *value = dict ? dict.Find(key) : nullptr;
-        return value && !value->IsNull() ? TryConvert<T>(*value) : std::nullopt;
+        return Lenient<T>(dict, key);
     }
     // The value keeps its kind. Without a dictionary nothing happens.
     static void Set(const Dictionary &dict, std::string_view key, Value value) {

@@ -1,13 +1,11 @@
 #include "Engine/State/Versions.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 
 #include <algorithm>
 
 namespace Norvex {
-
-using gs::data::ValueAt;
 
 bool Versions::AreSame(const Value &a, const Value &b) {
     return gs::data::Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();

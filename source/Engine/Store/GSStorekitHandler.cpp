@@ -6,9 +6,9 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/mtx/StorekitHandler.h"
 #include "GameServices/persist/Persistence.h"
 
@@ -81,10 +81,10 @@ private:
         const Dictionary entry = value.AsDictionary();
         if (!entry.Has("amount"))
             LogError(Format("Programmer Failure: {0} is unexpected type.", key));
-        const auto amount = entry.Has("amount") ? gs::data::Lenient<int32_t>(entry, "amount") : 0;
+        const auto amount = entry.Has("amount") ? Lenient<int32_t>(entry, "amount") : 0;
         if (!amount)
             return {};
-        return SealedRewardModel(key, *amount, gs::data::DictionaryAt(entry, "data"));
+        return SealedRewardModel(key, *amount, DictionaryAt(entry, "data"));
     }
 
     // The screens wait for the store's answer.

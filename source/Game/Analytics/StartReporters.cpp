@@ -9,6 +9,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Time.h"
 #include "GameServices/Client.h"
 #include "Hostside/Frames/FrameTime.h"
@@ -69,9 +70,7 @@ public:
 
 private:
     void OnConfigChange(const ConfigChangeEvent &) override {
-        const Dictionary config = Services::Client()->Config();
-        const Value *const experiments = config ? config.Find(EXPERIMENTS) : nullptr;
-        HandleConfigChange(experiments && experiments->IsDictionary() ? experiments->AsDictionary() : nullptr);
+        HandleConfigChange(DictionaryAt(Services::Client()->Config(), EXPERIMENTS));
     }
     void HandleConfigChange(const Dictionary &experiments) override {
         if (experiments) {

@@ -14,9 +14,9 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Store/IStoreService.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/dlc/DLC.h"
 #include "GameServices/popup/DLCPopupFactory.h"
 #include "GameServices/popup/Popup.h"
@@ -133,13 +133,13 @@ void CRMManager::OnButtonClick(Campaign &campaign, const std::string &buttonId) 
     CampaignPtr &place = &campaign == badge.get() ? badge : popup;
     if (buttonId == "cancel" || buttonId == "close")
         return End(place, false);
-    const Dictionary own = campaign.event->data(), ofButton = gs::data::DictionaryAt(own, buttonId);
+    const Dictionary own = campaign.event->data(), ofButton = DictionaryAt(own, buttonId);
     const Dictionary data = ofButton ? ofButton : own;
-    if (const auto sku = gs::data::Lenient<std::string>(data, "sku")) {
+    if (const auto sku = Lenient<std::string>(data, "sku")) {
         campaign.sku = *sku;
         return ServiceRef<IStoreService>()->BuySKU(*sku);
     }
-    const auto link = gs::data::Lenient<std::string>(data, "link");
+    const auto link = Lenient<std::string>(data, "link");
     End(place, true);
     if (link)
         Device::OpenAddress(*link);

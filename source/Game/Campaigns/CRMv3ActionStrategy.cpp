@@ -5,10 +5,10 @@
 #include "Game/Events/CampaignEvents.h"
 
 #include "Engine/Services/EventService.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/crm/SupportedOrientationsHelper.h"
 #include "GameServices/crm/v3/actions/MapBadgeAction.h"
 #include "GameServices/crm/v3/popup/PopupView.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -27,7 +27,7 @@ bool SellsSomething(const CustomerRelationshipAction &action) {
 
 static bool SuitsScreen(const CustomerRelationshipAction &action) {
     const auto *whole = dynamic_cast<const BaseCustomerRelationshipAction *>(&action);
-    const Dictionary popup = whole ? gs::data::DictionaryAt(whole->ActionData(), "popup") : nullptr;
+    const Dictionary popup = whole ? DictionaryAt(whole->ActionData(), "popup") : nullptr;
     return !popup || SupportedOrientationsHelper(popup).SupportsCurrentOrientation();
 }
 

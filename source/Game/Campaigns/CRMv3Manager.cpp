@@ -14,9 +14,9 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -138,8 +138,7 @@ void CRMv3Manager::FindStorefront(Delegate<void(const Value &)> callback) {
     const auto take = [=, this](const Actions &actions) {
         const auto found = std::ranges::find_if(
             actions, [](const auto &action) { return dynamic_cast<const CustomAction *>(action.get()) != nullptr; });
-        const Value definition =
-            found == actions.end() ? Value() : gs::data::ValueAt((*found)->Data(), "products").Clone();
+        const Value definition = found == actions.end() ? Value() : ValueAt((*found)->Data(), "products").Clone();
         ICRMv3ActionStrategy::DisposeOf(actions);
         const bool isNew = std::exchange(storefront, definition) != definition;
         // Only news: who hears of it asks again, and would go on so for ever.

@@ -12,8 +12,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/crm/v3/tracking/TrackingEvent.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/mtx/BundleHandler.h"
 
 namespace Tarrowby {
@@ -22,12 +22,10 @@ using namespace Norvex;
 using gs::crm::v3::actions::ActionLifecycleState;
 
 std::string TemplateSaleAction::Text(std::string_view part, std::string_view key, std::string_view otherwise) const {
-    return gs::data::Lenient<std::string>(gs::data::DictionaryAt(Data(), part), key).value_or(std::string(otherwise));
+    return Lenient<std::string>(DictionaryAt(Data(), part), key).value_or(std::string(otherwise));
 }
 
-std::string TemplateSaleAction::StorekitSku() const {
-    return gs::data::Lenient<std::string>(Data(), "sku").value_or("");
-}
+std::string TemplateSaleAction::StorekitSku() const { return Lenient<std::string>(Data(), "sku").value_or(""); }
 
 // --- What is left of it ---
 
@@ -43,7 +41,7 @@ void TemplateSaleAction::CountPurchase(const std::string &actionId) {
 }
 
 int32_t TemplateSaleAction::GetPurchaseCountLimit() const {
-    return gs::data::Lenient<int32_t>(Data(), "purchaseLimit").value_or(0);
+    return Lenient<int32_t>(Data(), "purchaseLimit").value_or(0);
 }
 
 int32_t TemplateSaleAction::GetPurchaseCountRemaining() const {
@@ -69,13 +67,13 @@ bool TemplateSaleAction::TryGetTemplateSaleHardStoreItem(std::shared_ptr<HardSto
     listed->Rewards.clear();
     for (const auto &[key, entry] : loadBundleItems())
         listed->Rewards.emplace_back(std::string(key), gs::data::Data::Get<int32_t>(entry, "amount"),
-                                     gs::data::DictionaryAt(entry.AsDictionary(), "data"));
+                                     DictionaryAt(entry.AsDictionary(), "data"));
     item = listed;
     return true;
 }
 
 std::shared_ptr<const TemplateSaleStoreProductLayout> TemplateSaleAction::StoreProductLayout() const {
-    const Dictionary store = gs::data::DictionaryAt(Data(), "store");
+    const Dictionary store = DictionaryAt(Data(), "store");
     if (!store)
         return nullptr;
     const auto layout = std::make_shared<TemplateSaleStoreProductLayout>();

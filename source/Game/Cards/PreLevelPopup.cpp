@@ -36,6 +36,7 @@
 #include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/GSEvent.h"
 #include "Hostside/Animation/Animator.h"
@@ -320,10 +321,7 @@ void PreLevelPopup::SetFinalAdButtonState() {
 void PreLevelPopup::SetAdButtonRewardIcon() {
     const IPlacementHandler *handler = ServiceRef<IVideoAdService>()->GetHandler();
     const Dictionary data = handler ? handler->PropertiesData() : nullptr;
-    const Value *rewards = data ? data.Find("rewards") : nullptr;
-    if (!rewards || !rewards->IsList())
-        return;
-    for (const Value &reward : rewards->AsList()) {
+    for (const Value &reward : Lenient<List>(data, "rewards").value_or(List())) {
         const Value *key = reward.IsDictionary() ? reward.AsDictionary().Find("key") : nullptr;
         const auto *pictures =
             key && key->IsText() ? boosterSpriteDictionary->TryGetValue(Convert<std::string>(*key)) : nullptr;

@@ -2,7 +2,7 @@
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -61,7 +61,7 @@ void DailyRewardPopupRewardSlotsPresentation::DisplayFutureWeekReward(int32_t sl
 
 int64_t DailyRewardPopupRewardSlotsPresentation::DailyDoubleStart() const {
     const std::shared_ptr<Norvex::ITimeboxEventModel> timebox = service->GetDailyDoubleTimebox();
-    return timebox->IsActive() ? gs::data::Lenient<int64_t>(timebox->Data(), "s").value_or(0) : 0;
+    return timebox->IsActive() ? Lenient<int64_t>(timebox->Data(), "s").value_or(0) : 0;
 }
 
 bool DailyRewardPopupRewardSlotsPresentation::HasDailyDoubleToday() const {

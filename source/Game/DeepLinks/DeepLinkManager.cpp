@@ -6,6 +6,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -40,9 +41,7 @@ static std::optional<int32_t> OpenedTypeId() {
     const ServiceRef<INotificationService> notifications;
     const auto opening =
         notifications ? notifications->GetOpeningNotifications() : INotificationService::OpeningNotifications();
-    const Dictionary userInfo = opening.empty() ? nullptr : opening.back()->UserInfo;
-    const Value *type = userInfo ? userInfo.Find("type") : nullptr;
-    return type ? TryConvert<int32_t>(*type) : std::nullopt;
+    return opening.empty() ? std::nullopt : Lenient<int32_t>(opening.back()->UserInfo, "type");
 }
 
 void DeepLinkManager::CheckDeepLink(Action callback) {

@@ -9,16 +9,11 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
-
-// Null where there is no dictionary, or no such entry.
-static Value EntryOf(const Value &dictionary, std::string_view name) {
-    const Value *entry = dictionary.IsDictionary() ? dictionary.AsDictionary().Find(name) : nullptr;
-    return entry ? *entry : Value();
-}
 
 static IBaseQuestModel *QuestWithId(std::string_view id) {
     const ServiceRef<IQuestModelManager> quests;
@@ -66,7 +61,7 @@ void GenericQuestReward::Apply(const RewardModel &model, IRewardSource *source, 
     if (model.Quantity == 0)
         return;
     const bool activeOnly = GetIsActiveOnly(model);
-    const Value type = EntryOf(model.Data, RewardModelQuestTypeKey), id = EntryOf(model.Data, RewardModelQuestIdKey);
+    const Value type = ValueAt(model.Data, RewardModelQuestTypeKey), id = ValueAt(model.Data, RewardModelQuestIdKey);
     if (type.IsText())
         TryApplyQuestStateReward(model, GetQuestModelFromTypeName(type.AsText(), activeOnly), activeOnly,
                                  RewardModelQuestTypeKey, type.AsText());
@@ -76,7 +71,7 @@ void GenericQuestReward::Apply(const RewardModel &model, IRewardSource *source, 
 }
 
 bool GenericQuestReward::GetIsActiveOnly(const RewardModel &model) {
-    return EntryOf(model.Data, AllowInactiveQuestsIdKey) != Value(true);
+    return ValueAt(model.Data, AllowInactiveQuestsIdKey) != Value(true);
 }
 
 IBaseQuestModel *GenericQuestReward::GetQuestModelFromTypeName(std::string_view questType, bool activeOnly) {

@@ -22,6 +22,7 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -32,12 +33,6 @@ namespace {
 constexpr std::string_view HEARTS = Store::Currencies::HEARTS;
 
 void Grant(const RewardModel &reward) { ServiceRef<IRewardService>()->Apply(reward, &RewardSources::Get().Inbox); }
-
-// None for an absent field.
-std::optional<std::string> TextIn(const Dictionary &data, std::string_view key) {
-    const Value *field = data ? data.Find(key) : nullptr;
-    return field && !field->IsNull() ? TryConvert<std::string>(*field) : std::nullopt;
-}
 
 void AnnounceReceived(const Message &message, int32_t amount, std::string giftId) {
     SocialEventReceived event;
@@ -147,7 +142,7 @@ Dictionary RRProgressInboxMessageModel::GetRewardData(const Message &message) co
 }
 
 std::optional<std::string> RewardKeyInboxMessageModel::GetRewardKey(const Message &message) const {
-    return TextIn(message.GenericData, messageKeyToRewardKey);
+    return Lenient<std::string>(message.GenericData, messageKeyToRewardKey);
 }
 
 void MappedRewardKeyInboxMessageModel::OnLoaded() {
@@ -168,14 +163,12 @@ bool RewardKeyInboxV3MessageModel::OnAccept(const Message &message, const Callba
 }
 
 bool BundleInboxMessageModel::OnAccept(const Message &message, const Callback &callback) {
-    const Value *list = message.GenericData ? message.GenericData.Find("data") : nullptr;
     RewardModels rewards;
-    for (const Value &entry : list && list->IsList() ? list->AsList() : List()) {
+    for (const Value &entry : Lenient<List>(message.GenericData, "data").value_or(List())) {
         const Dictionary reward = entry.IsDictionary() ? entry.AsDictionary() : Dictionary();
-        const std::optional<std::string> name = TextIn(reward, "name");
-        const Value *amount = reward.Find("amount");
+        const std::optional<std::string> name = Lenient<std::string>(reward, "name");
         if (name)
-            rewards.emplace_back(*name, std::max(amount ? TryConvert<int32_t>(*amount).value_or(1) : 1, 1));
+            rewards.emplace_back(*name, std::max(Lenient<int32_t>(reward, "amount").value_or(1), 1));
     }
     // The message is over also if one of them can't be given: else the others would come again.
     ServiceRef<IRewardService>()->ApplyAll(rewards, &RewardSources::Get().Inbox);

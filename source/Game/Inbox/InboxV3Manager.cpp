@@ -14,8 +14,8 @@
 #include "Engine/State/ClientStore.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 #include "InboxSdk/InboxService.h"
 
 #include <ranges>
@@ -360,7 +360,7 @@ static bool IsRefusal(const std::exception_ptr &error) {
 
 // Without a message it is a gift for a team mate that has waited since an earlier version.
 static Dictionary RequestOf(const Dictionary &waiting) {
-    const Dictionary request = gs::data::DictionaryAt(waiting, "Message");
+    const Dictionary request = DictionaryAt(waiting, "Message");
     return request ? request
                    : Sdk::CreateMessage<TeamsOfferMessageContent>{TeamsOfferMessageContent(waiting),
                                                                   InboxV3Manager::GIFT_MESSAGE_LIFE_SPAN}

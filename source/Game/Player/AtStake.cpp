@@ -1,12 +1,10 @@
 #include "Game/Player/AtStake.h"
 
 #include "Engine/State/Versions.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Device/Device.h"
 
 namespace Tarrowby {
-
-using gs::data::Lenient, gs::data::ValueAt;
 
 static std::string BeforeLevel(std::string_view name) { return std::string(name).append(AtStake::BEFORE_LEVEL); }
 

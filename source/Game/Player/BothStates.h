@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/State/Versions.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -9,16 +9,16 @@ namespace StateTree {
 
 // An empty one where it is missing: changes of that are lost.
 inline Dictionary PartOf(const Dictionary &state, std::string_view key) {
-    const Dictionary part = gs::data::DictionaryAt(state, key);
+    const Dictionary part = DictionaryAt(state, key);
     return part ? part : Dictionary();
 }
 inline Dictionary MakeAt(const Dictionary &state, std::string_view key) {
-    if (!gs::data::DictionaryAt(state, key))
+    if (!DictionaryAt(state, key))
         state.Set(key, Dictionary());
     return state[key].AsDictionary();
 }
 inline int64_t NumberIn(const Dictionary &record, std::string_view key) {
-    return gs::data::Lenient<int64_t>(record, key).value_or(0);
+    return Lenient<int64_t>(record, key).value_or(0);
 }
 
 }
@@ -32,7 +32,7 @@ struct BothStates {
         return {StateTree::PartOf(present, key), StateTree::PartOf(own, key), StateTree::PartOf(former, key)};
     }
     bool IsChanged(const Dictionary &state, std::string_view key) const {
-        return !Norvex::Versions::AreSame(gs::data::ValueAt(state, key), gs::data::ValueAt(former, key));
+        return !Norvex::Versions::AreSame(ValueAt(state, key), ValueAt(former, key));
     }
     // Takes back what one device has made of it. So it stays whole, as the other one has it.
     void GiveWay(const Dictionary &leaving, std::string_view key) const {

@@ -16,7 +16,6 @@
 
 namespace Tarrowby {
 
-using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
 using Norvex::PaidOnce, Norvex::Versions;
 using StateTree::MakeAt, StateTree::NumberIn, StateTree::PartOf;
 

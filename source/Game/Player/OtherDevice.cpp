@@ -20,7 +20,6 @@
 
 namespace Tarrowby {
 
-using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
 using Norvex::DateTimeUtil, Norvex::PaidOnce, Norvex::Versions, Norvex::WalletChange;
 using StateTree::MakeAt, StateTree::NumberIn, StateTree::PartOf;
 

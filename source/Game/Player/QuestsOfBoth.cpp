@@ -18,7 +18,6 @@
 
 namespace Tarrowby {
 
-using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
 using gs::quest::QuestConstants, gs::quest::QuestState;
 using Norvex::PaidOnce, Norvex::Versions;
 using StateTree::MakeAt, StateTree::NumberIn, StateTree::PartOf;

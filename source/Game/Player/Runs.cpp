@@ -1,7 +1,7 @@
 #include "Game/Player/Runs.h"
 
 #include "Engine/State/Versions.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@ static constexpr std::string_view key = "run";
 void BeginRun(IHasStateData &event, int32_t step) {
     event.SetStateData(key, event.GetStateData<int32_t>(key, 0) + step);
 }
-int32_t RunIn(const Dictionary &data) { return gs::data::Lenient<int32_t>(data, key).value_or(0); }
+int32_t RunIn(const Dictionary &data) { return Lenient<int32_t>(data, key).value_or(0); }
 
 // Flags and times are noted wherever a window opens.
 static bool IsPlay(const Value &value, const Value &before) {
@@ -24,7 +24,7 @@ static bool IsPlay(const Value &value, const Value &before) {
 
 bool HasPlayed(const Dictionary &data, const Dictionary &before) {
     return data && std::any_of(data.begin(), data.end(), [&before](const Dictionary::Entry &entry) {
-               return IsPlay(entry.value, gs::data::ValueAt(before, entry.key));
+               return IsPlay(entry.value, ValueAt(before, entry.key));
            });
 }
 

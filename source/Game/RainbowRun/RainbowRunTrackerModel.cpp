@@ -13,7 +13,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -83,8 +83,8 @@ RainbowRunTrackerModel::WeeklyHighScores RainbowRunTrackerModel::ReadWeeklyScore
     const List stored = GetStateData<List>(key, List());
     for (size_t i = 0; stored && i < stored.Count(); ++i) {
         const Dictionary entry = stored[i].IsDictionary() ? stored[i].AsDictionary() : nullptr;
-        const auto score = gs::data::Lenient<int32_t>(entry, SCORE);
-        const auto timestamp = gs::data::Lenient<int32_t>(entry, TIMESTAMP);
+        const auto score = Lenient<int32_t>(entry, SCORE);
+        const auto timestamp = Lenient<int32_t>(entry, TIMESTAMP);
         if (score && timestamp)
             scores.push_back({*score, *timestamp});
         else

@@ -13,8 +13,8 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
-#include "GameServices/data/Lenient.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Device/Platform.h"
@@ -58,7 +58,7 @@ std::string GiftOfThisVersion() { return "update/" + AppVersion::Current(); }
 // A device with an older version, too, sets back which one was last seen: that brings no second gift.
 bool IsGiftDue() {
     const Dictionary starts = ServiceRef<User>()->Sessions().StateData();
-    return gs::data::Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current() &&
+    return Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current() &&
            !PaidOnce::HasPaid(PaidOnce::TREAT, GiftOfThisVersion());
 }
 

@@ -19,7 +19,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -70,7 +70,7 @@ std::unique_ptr<BoostARewardCommand> BoostARewardManager::ApplyBoostReward(const
     if (!timeboxState || !timeboxState->IsActive())
         return nullptr;
     const std::string type = timeboxState->Id();
-    const int32_t amount = gs::data::Lenient<int32_t>(timeboxState->Data(), "amount").value_or(0);
+    const int32_t amount = Lenient<int32_t>(timeboxState->Data(), "amount").value_or(0);
     auto command = std::make_unique<BoostARewardCommand>();
     if (type == TimeboxEventType::BOOST_A_MOVE) {
         ++movesOnTheirWay;

@@ -14,14 +14,12 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 // Stands for whoever has granted in an earlier run: who that was need not have a name.
 class FormerRewardSource final : public DefaultRewardSource {

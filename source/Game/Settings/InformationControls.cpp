@@ -22,8 +22,8 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/id/IdentityManager.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Device.h"
@@ -166,12 +166,9 @@ Dictionary SupportComponent::IssueFields() {
 
 // Whoever answers the issue finds it among the errors of that device.
 void SupportComponent::LogStateSnapshot() {
-    using gs::data::DictionaryAt;
     gs::Client &client = *Services::Client();
     const Dictionary state = client.State();
-    const auto levelIn = [](const Dictionary &tree) {
-        return gs::data::Lenient<int32_t>(tree, "unlockedLevel").value_or(1);
-    };
+    const auto levelIn = [](const Dictionary &tree) { return Lenient<int32_t>(tree, "unlockedLevel").value_or(1); };
     const List experiments;
     for (const std::string &label : client.ConfigLabels())
         experiments.Add(label);

@@ -2,12 +2,11 @@
 
 #include "Game/Configuration/Economy/StoreItems.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt, gs::data::Lenient;
 
 PurchaseNote PurchaseNote::Of(const IPurchasableItem *item) {
     const auto *sold = dynamic_cast<const StoreItem *>(item);

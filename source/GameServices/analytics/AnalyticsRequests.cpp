@@ -1,7 +1,7 @@
+#include "Foundation/Lenient.h"
 #include "Foundation/Uri.h"
 #include "GameServices/analytics/DefaultAnalytics.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/net/Network.h"
 #include "GameServices/util/PathUtils.h"
 
@@ -10,9 +10,7 @@
 namespace gs::analytics {
 
 using data::Data;
-using data::DictionaryAt;
 using data::JSON;
-using data::Lenient;
 
 namespace {
 
@@ -254,11 +252,11 @@ void DefaultAnalytics::Recover(const std::string &, uint32_t, const Dictionary &
         requests.Set(key, value);
     }
 
-    const Value events = data::ValueAt(data, eventsKey);
+    const Value events = ValueAt(data, eventsKey);
     const List queue;
     for (const Value &event : events.IsList() ? events.AsList() : List()) {
         const Dictionary entry = Data::As(event);
-        if (data::ValueAt(entry, KeyEventId).IsText() && DictionaryAt(entry, KeyEventData))
+        if (ValueAt(entry, KeyEventId).IsText() && DictionaryAt(entry, KeyEventData))
             queue.Add(event);
         else
             logger.Warn("A stored event is unreadable");

@@ -1,8 +1,8 @@
+#include "Foundation/Lenient.h"
 #include "GameServices/analytics/CRMv2AnalyticsHelper.h"
 #include "GameServices/analytics/CRMv2AnalyticsInnerTracker.h"
 #include "GameServices/analytics/Overlay.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/system/DeviceInfo.h"
 
 namespace gs::analytics {
@@ -23,7 +23,7 @@ void CRMv2AnalyticsHelper::TrackEvent(std::string_view type, const std::string &
     const auto promoType = Data::Opt<std::string>(ev, "type", "undefined");
     const std::string ostrel = sys.DeviceInfo().Ostrel().value_or("");
     const Dictionary customData;
-    for (const Dictionary &part : {BaseAppAnalyticsData, data::DictionaryAt(ev, "analytics"), clickAnalytics})
+    for (const Dictionary &part : {BaseAppAnalyticsData, DictionaryAt(ev, "analytics"), clickAnalytics})
         Overlay(customData, part);
 
     ICRMv2AnalyticsInnerTracker &tracker = innerTracker.CRMv2();

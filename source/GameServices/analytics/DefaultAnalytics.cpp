@@ -1,6 +1,7 @@
 #include "GameServices/analytics/DefaultAnalytics.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Time.h"
 #include "GameServices/analytics/Overlay.h"
@@ -8,7 +9,6 @@
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/connection/checker/ConnectionChecker.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/net/Network.h"
 #include "GameServices/services/ClientInformation.h"
@@ -22,7 +22,6 @@ namespace gs::analytics {
 
 using connection::checker::ConnectionStatusEventArgs;
 using data::Data;
-using data::Lenient;
 
 DefaultAnalytics::DefaultAnalytics(const environment::Environment &env, system::SystemServices &system,
                                    net::Network &network, persist::Persistence &persistence,
@@ -72,14 +71,14 @@ void DefaultAnalytics::OnConstructed() {
 // --- The configuration ---
 
 void DefaultAnalytics::ReadConfiguration() {
-    const Dictionary settings = data::DictionaryAt(configurationV2.Gs(), "analytics");
+    const Dictionary settings = DictionaryAt(configurationV2.Gs(), "analytics");
     const auto read = [&]<typename T>(std::string_view key, T defaultValue) {
         return Lenient<T>(settings, key).value_or(defaultValue);
     };
     maxEvents = read("batchSize", DefaultMaxEvents);
     maxOfflineRequests = read("maxOfflineRequests", DefaultMaxOfflineRequests);
     sessionTimeOut = read("sessionTimeOut", DefaultSessionTimeOut);
-    sampling = data::DictionaryAt(settings, "sampling");
+    sampling = DictionaryAt(settings, "sampling");
     trackAB = read("trackAB", true);
     trackABV2 = read("trackABV2", true);
     ignoreConnectivityStatus = read("ignoreConnectivityStatus", false);
@@ -227,7 +226,7 @@ bool DefaultAnalytics::CanTrack(std::string_view id) const {
 }
 
 bool DefaultAnalytics::IsSampled(std::string_view id) const {
-    const Value ratio = data::ValueAt(sampling, id);
+    const Value ratio = ValueAt(sampling, id);
     if (!ratio.IsNumber())
         return true;
     const auto kept = Convert<double>(ratio);
@@ -335,7 +334,7 @@ static Value Sum(const Value &queued, const Value &added) {
 void DefaultAnalytics::Accumulate(const Dictionary &target, const Dictionary &values,
                                   const std::vector<std::string> &keys) const {
     for (const std::string &key : keys) {
-        const Value sum = Sum(data::ValueAt(target, key), data::ValueAt(values, key));
+        const Value sum = Sum(ValueAt(target, key), ValueAt(values, key));
         if (sum.IsNull())
             logger.Warn("Type to accumulate for key={0} not supported. Ignored", key);
         else

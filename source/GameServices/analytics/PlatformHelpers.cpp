@@ -1,10 +1,10 @@
 #include "GameServices/analytics/PlatformHelpers.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/analytics/AnalyticsServerUrl.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/services/ClientInformation.h"
 #include "GameServices/state/StateManager.h"
@@ -75,13 +75,13 @@ void PostingPlatformHelper::Post(const Dictionary &params, const Dictionary &hea
 
 bool PostingPlatformHelper::IsConfirmed(const net::NetworkResponse &response, const Dictionary &params) const {
     const Value body = response.Result == NetworkResult::Success ? response.GetJSONBody() : Value();
-    const Value result = data::ValueAt(Data::As(body), "result");
+    const Value result = ValueAt(Data::As(body), "result");
     if (!result.IsText())
         return false;
     try {
         const auto answer = JSON::Parse<Dictionary>(result.AsText());
-        const auto recorded = data::Lenient<std::string>(data::DictionaryAt(answer, "product"), "app_store_id");
-        return recorded && recorded == data::Lenient<std::string>(params, "app_store_id");
+        const auto recorded = Lenient<std::string>(DictionaryAt(answer, "product"), "app_store_id");
+        return recorded && recorded == Lenient<std::string>(params, "app_store_id");
     } catch (const Error &error) {
         logger.Debug("Record transaction call refused the purchase: - {0}. Parse error: {1}", result.AsText(),
                      error.Message());
@@ -100,7 +100,7 @@ OptionalText StoredUserHelper::GetRealUserId() {
 }
 
 void StoredUserHelper::Recover(const std::string &, uint32_t, const Dictionary &data) {
-    storedUserId = data::Lenient<std::string>(data, "storedUserId");
+    storedUserId = Lenient<std::string>(data, "storedUserId");
 }
 
 Dictionary StoredUserHelper::GetAllAtributes() const {
@@ -115,8 +115,7 @@ AndroidPlatformHelper::AndroidPlatformHelper(const environment::Environment &env
                                              const state::StateManager &stateMgr, net::Network &network,
                                              const services::ClientInformation &info, persist::Persistence &persistence)
     : MobilePlatformHelper(deviceInfo, stateMgr, network, persistence, AndroidTransactions),
-      gameIDFA(data::Lenient<std::string>(env.StartupInfo(), "idfa")),
-      androidId(info.GetIdentifier<OptionalText>("userId")) {
+      gameIDFA(Lenient<std::string>(env.StartupInfo(), "idfa")), androidId(info.GetIdentifier<OptionalText>("userId")) {
     const OptionalText &advertisingId = deviceInfo.AdvertisingIdentifier();
     userId = gameIDFA ? gameIDFA : IsFilled(advertisingId) ? advertisingId : androidId;
     deviceInfo.OnAdvertisingIDReady.Add(Delegate(this, &AndroidPlatformHelper::OnAdvertisingIDReady));
@@ -174,7 +173,7 @@ Dictionary iOSPlatformHelper::GetAllUserId() const {
 
 void iOSPlatformHelper::Complete(const Dictionary &params) const {
     params.Set("idfv", ToValue(deviceInfo.VendorIdentifier()));
-    const OptionalText response = data::Lenient<std::string>(params, "response");
+    const OptionalText response = Lenient<std::string>(params, "response");
     params.Remove("response");
     if (IsFilled(response))
         params.Set("transaction_data", TransactionData(*response));
@@ -226,7 +225,7 @@ WebPlatformHelper::WebPlatformHelper(const environment::Environment &env, net::N
                                      const services::ClientInformation &info)
     : PostingPlatformHelper(network, AndroidTransactions), info(info) {
     const auto socialId = Data::Get<OptionalText>(env.StartupInfo(), "socialId");
-    userId = FacebookIdIn(data::Lenient<std::string>(env.StartupInfo(), "oldSocialId"));
+    userId = FacebookIdIn(Lenient<std::string>(env.StartupInfo(), "oldSocialId"));
     if (!userId)
         userId = FacebookIdIn(socialId);
 }

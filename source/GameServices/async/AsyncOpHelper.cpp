@@ -1,11 +1,9 @@
 #include "GameServices/async/AsyncOpHelper.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/log/Logger.h"
 
 namespace gs::async {
-
-using data::Lenient;
 
 AsyncOpError::AsyncOpError(const Dictionary &result)
     : Code(Lenient<int32_t>(result, "error").value_or(-1)),
@@ -21,7 +19,7 @@ OptionalText FailureIn(const Dictionary &response) {
         return std::nullopt;
     const Value failure = response["_error"];
     return failure.IsText() ? std::string(failure.AsText())
-                            : Lenient<std::string>(data::DictionaryAt(response, "_error"), "message").value_or("");
+                            : Lenient<std::string>(DictionaryAt(response, "_error"), "message").value_or("");
 }
 
 AsyncOpHelper::AsyncOpHelper(AsyncOpManager &manager, SuccessCallback success, FailureCallback failure,
@@ -43,7 +41,7 @@ void AsyncOpHelper::CallAsyncOp(std::string_view name, const Dictionary &params,
 }
 
 void AsyncOpHelper::OnResponse(const std::string &name, const Dictionary &response, const Parser &parser) {
-    Dictionary result = data::DictionaryAt(response, "r");
+    Dictionary result = DictionaryAt(response, "r");
     for (const Dictionary &level : {response, result}) {
         if (const OptionalText message = FailureIn(level))
             return CallFailure(APIError(*message));

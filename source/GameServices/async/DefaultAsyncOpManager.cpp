@@ -1,10 +1,10 @@
 #include "GameServices/async/DefaultAsyncOpManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/debug/Debug.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/system/SystemServices.h"
@@ -60,7 +60,7 @@ DefaultAsyncOpManager::DefaultAsyncOpManager(const environment::Environment &env
                                              connection::Connection &conn, system::SystemServices &sys,
                                              configurationv2::ConfigurationV2 &config)
     : debug(debug), conn(conn), sys(sys), opFactory("asyncOp", env, false), floodFilter(sys, config) {
-    if (!data::Lenient<std::string>(env.StartupInfo(), "gameId"))
+    if (!Lenient<std::string>(env.StartupInfo(), "gameId"))
         throw APIError("Missing gameId in API descriptor");
 }
 
@@ -78,7 +78,7 @@ std::shared_ptr<AsyncOpHandler> DefaultAsyncOpManager::AsyncOp(std::string_view 
 }
 
 int32_t DefaultAsyncOpManager::Setting(const AsyncOpObject &operation, std::string_view key) const {
-    return data::Lenient<int32_t>(opFactory.SpecFor(operation.Name), key).value_or(0);
+    return Lenient<int32_t>(opFactory.SpecFor(operation.Name), key).value_or(0);
 }
 
 void DefaultAsyncOpManager::RunLocally(AsyncOpObject &operation) {
@@ -118,13 +118,13 @@ Dictionary DefaultAsyncOpManager::ResponseIn(const Dictionary &envelope, const A
         const Dictionary stale = cache.Find(call, now, maxStale);
         return stale ? stale : ErrorObject(envelope, "Timeout");
     }
-    if (!data::Lenient<bool>(envelope, "success").value_or(false))
-        return ErrorObject(envelope, data::Lenient<std::string>(envelope, "error"));
+    if (!Lenient<bool>(envelope, "success").value_or(false))
+        return ErrorObject(envelope, Lenient<std::string>(envelope, "error"));
 
-    const Dictionary answer = data::DictionaryAt(envelope, "params");
-    const Dictionary result = data::DictionaryAt(answer, "r");
-    if (!data::Lenient<bool>(answer, "s").value_or(false) || !result)
-        return ErrorObject(envelope, data::Lenient<std::string>(answer, "m"));
+    const Dictionary answer = DictionaryAt(envelope, "params");
+    const Dictionary result = DictionaryAt(answer, "r");
+    if (!Lenient<bool>(answer, "s").value_or(false) || !result)
+        return ErrorObject(envelope, Lenient<std::string>(answer, "m"));
     cache.Store(call, result, now, std::max(Setting(operation, "maxAge"), maxStale));
     return result;
 }

@@ -1,8 +1,8 @@
 #include "GameServices/backend/HttpBackend.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Request.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/oob/SimpleOOBManager.h"
 #include "GameServices/security/Authentication.h"
@@ -18,7 +18,7 @@ namespace gs::backend {
 namespace {
 
 OptionalText TextAt(const Dictionary &dictionary, std::string_view key) {
-    return data::Lenient<std::string>(dictionary, key);
+    return Lenient<std::string>(dictionary, key);
 }
 
 // It is saved and goes into a header of every request: one that cannot would cut this device off for good.
@@ -29,7 +29,7 @@ bool IsUsableClientId(const OptionalText &id) {
 
 // The machine has slept since the server sent it.
 void ForgetOldTime(const Dictionary &answer) {
-    if (const Dictionary payloads = data::DictionaryAt(answer, oob::SimpleOOBManager::OOB_KEY))
+    if (const Dictionary payloads = DictionaryAt(answer, oob::SimpleOOBManager::OOB_KEY))
         payloads.Remove(servertime::DefaultServerTime::OOB_TIMESTAMP_KEY);
 }
 
@@ -45,11 +45,11 @@ HttpBackend::HttpBackend(const environment::Environment &env, system::SystemServ
 
 // In the descriptor itself, where others read it.
 void HttpBackend::CompleteConfig(const Dictionary &startupInfo) {
-    if (!data::DictionaryAt(startupInfo, "http"))
+    if (!DictionaryAt(startupInfo, "http"))
         startupInfo.Set("http", Dictionary());
     config = startupInfo["http"].AsDictionary();
     const Dictionary defaults{{"url", ServerRoot::Fill("{server}/gs/")},
-                              {"gameId", data::ValueAt(startupInfo, "gameId")},
+                              {"gameId", ValueAt(startupInfo, "gameId")},
                               {"deviceId", ToValue(sys.DeviceInfo().DeviceIdentifier())}};
     for (const auto &[key, value] : defaults) {
         if (!TextAt(config, key))

@@ -1,9 +1,9 @@
 #include "GameServices/bootstrap/MobileBootstrap.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/di/Injector.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/state/DeviceStateManager.h"
@@ -11,10 +11,10 @@
 namespace gs::bootstrap {
 
 void MobileBootstrap::LegacyPersistenceRecovery::Recover(const std::string &, uint32_t, const Dictionary &blob) {
-    if (data::Lenient<bool>(blob, "validated").value_or(false))
+    if (Lenient<bool>(blob, "validated").value_or(false))
         return;
     RequireMigration = true;
-    socialId = data::Lenient<std::string>(blob, "sid");
+    socialId = Lenient<std::string>(blob, "sid");
 }
 
 void MobileBootstrap::Start(di::Injector &injector) {
@@ -38,7 +38,7 @@ void MobileBootstrap::PostUpdate() {
     dsm->EvaluateStateDataSending();
     const Dictionary params = dsm->CreateReqParams();
     // A device that has been in step before only asks for news.
-    if (!data::ValueAt(params, "v").IsNull()) {
+    if (!ValueAt(params, "v").IsNull()) {
         params.Set("u", nullptr);
         dsm->PostponeUpdate();
     }
@@ -53,9 +53,9 @@ void MobileBootstrap::PostLegacyRequest() {
 }
 
 void MobileBootstrap::OnAnswer(const Dictionary &envelope) {
-    const Dictionary answer = data::DictionaryAt(envelope, "params");
-    const OptionalText error = data::Lenient<std::string>(envelope, "error");
-    if (error || !data::Lenient<bool>(answer, "s").value_or(false)) {
+    const Dictionary answer = DictionaryAt(envelope, "params");
+    const OptionalText error = Lenient<std::string>(envelope, "error");
+    if (error || !Lenient<bool>(answer, "s").value_or(false)) {
         logger.Error("Bootstrapping error. err={0} data={1}", error.value_or(""), envelope);
         return OnCompleted(false);
     }

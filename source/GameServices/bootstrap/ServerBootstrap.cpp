@@ -1,8 +1,8 @@
 #include "GameServices/bootstrap/ServerBootstrap.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/di/Injector.h"
 #include "GameServices/util/PlatformUtils.h"
 
@@ -35,16 +35,16 @@ void ServerBootstrap::OnAnswer(const Dictionary &envelope) {
 bool ServerBootstrap::HandOut(const Dictionary &envelope) {
     // A phone is often without a network; a page that has been loaded is not.
     const bool isMobile = util::PlatformUtils::IsMobile();
-    if (const Value error = data::ValueAt(envelope, "error"); error.IsText()) {
+    if (const Value error = ValueAt(envelope, "error"); error.IsText()) {
         if (isMobile)
             logger.Warn("Client warning: {0}", error.AsText());
         else
             logger.Error("Client error: {0}", error.AsText());
         return false;
     }
-    const Dictionary answer = data::DictionaryAt(envelope, "params");
-    if (!answer || data::ValueAt(answer, "s") == Value(false)) {
-        if (isMobile && data::Lenient<bool>(envelope, "timeout").value_or(false))
+    const Dictionary answer = DictionaryAt(envelope, "params");
+    if (!answer || ValueAt(answer, "s") == Value(false)) {
+        if (isMobile && Lenient<bool>(envelope, "timeout").value_or(false))
             logger.Warn("Bootstrapping warning: {0}", envelope);
         else
             logger.Error("Bootstrapping error: {0}", envelope);
@@ -52,7 +52,7 @@ bool ServerBootstrap::HandOut(const Dictionary &envelope) {
     }
     try {
         for (Bootstrappable *service : bootstrappables)
-            service->OnBootstrap(data::DictionaryAt(answer, service->BootstrapKey()));
+            service->OnBootstrap(DictionaryAt(answer, service->BootstrapKey()));
         return true;
     } catch (...) {
         logger.Error("Error bootstrapping", std::current_exception());

@@ -1,9 +1,9 @@
 #include "GameServices/cache/LocalCacheManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Uri.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
 
 namespace gs::cache {
@@ -13,7 +13,7 @@ namespace {
 std::string PathOf(const std::string &key) { return "assets/" + Uri::EscapeDataString(key); }
 
 int64_t NumberIn(const Value &entry, std::string_view key) {
-    return data::Lenient<int64_t>(data::Data::As(entry), key).value_or(0);
+    return Lenient<int64_t>(data::Data::As(entry), key).value_or(0);
 }
 
 CacheEventArgs Refusal(const std::string &key, const char *reason) {
@@ -86,15 +86,15 @@ void LocalCacheManager::OnFileEvent(FileEvent kind, const file::FileEventArgs &a
 }
 
 void LocalCacheManager::CheckIfEnabled() {
-    const Dictionary settings = data::DictionaryAt(config.Gs(), "cache");
-    enabled = data::Lenient<bool>(settings, "enabled").value_or(false);
-    timeout = data::Lenient<int64_t>(settings, "timeout").value_or(DEFAULT_TIMEOUT);
-    maxUsage = data::Lenient<int64_t>(settings, "maxUsage").value_or(0);
+    const Dictionary settings = DictionaryAt(config.Gs(), "cache");
+    enabled = Lenient<bool>(settings, "enabled").value_or(false);
+    timeout = Lenient<int64_t>(settings, "timeout").value_or(DEFAULT_TIMEOUT);
+    maxUsage = Lenient<int64_t>(settings, "maxUsage").value_or(0);
     CalculateWaterMarks();
 }
 
 bool LocalCacheManager::IsFresh(const std::string &key) const {
-    return data::DictionaryAt(meta, key) && NumberIn(meta[key], "expireAt") >= sys.EpochMilliseconds();
+    return DictionaryAt(meta, key) && NumberIn(meta[key], "expireAt") >= sys.EpochMilliseconds();
 }
 
 bool LocalCacheManager::HasAsset(const std::string &key) const {
@@ -118,7 +118,7 @@ void LocalCacheManager::ReadAsset(const std::string &key) {
     const auto onRead = [this, key, entry = meta[key].AsDictionary()](const file::FileEventArgs &args) {
         const auto asset = std::make_shared<LocalCacheAsset>(*this, key, entry, args.Buffer);
         // It may have been deleted or replaced meanwhile.
-        if (data::DictionaryAt(meta, key) == entry)
+        if (DictionaryAt(meta, key) == entry)
             assets[key] = asset;
         OnFound(key, asset);
     };
@@ -248,11 +248,11 @@ std::string LocalCacheManager::FindLeastRecentlyUsedKey() const {
 void LocalCacheManager::Recover(const std::string &, uint32_t storedVersion, const Dictionary &record) {
     if (storedVersion == 0)
         return;
-    const Dictionary table = data::DictionaryAt(record, "meta");
+    const Dictionary table = DictionaryAt(record, "meta");
     meta = table ? data::Data::Clone(table) : Dictionary();
-    currentDeletes = data::TextsOf(data::ValueAt(record, "cd"));
+    currentDeletes = data::TextsOf(ValueAt(record, "cd"));
     currentWrites.clear();
-    DeleteAll(data::TextsOf(data::ValueAt(record, "cw")));
+    DeleteAll(data::TextsOf(ValueAt(record, "cw")));
     DeleteAll(currentDeletes);
     std::vector<std::string> expired;
     for (const auto &[key, entry] : meta)

@@ -1,6 +1,6 @@
 #include "GameServices/chat/ChatMessage.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace gs::chat {
 
@@ -20,12 +20,12 @@ constexpr MessageText MESSAGE_TEXTS[] = {
 }
 
 ChatMessage ChatMessage::From(const Dictionary &tree) {
-    ChatMessage message{.Timestamp = data::Lenient<int64_t>(tree, "ts").value_or(0),
-                        .Tag = ChatMessageType(data::Lenient<int32_t>(tree, "t").value_or(0)),
-                        .UserData = data::ValueAt(tree, "ud"),
-                        .Language = data::Lenient<std::string>(tree, "l")};
+    ChatMessage message{.Timestamp = Lenient<int64_t>(tree, "ts").value_or(0),
+                        .Tag = ChatMessageType(Lenient<int32_t>(tree, "t").value_or(0)),
+                        .UserData = ValueAt(tree, "ud"),
+                        .Language = Lenient<std::string>(tree, "l")};
     for (const MessageText &text : MESSAGE_TEXTS)
-        message.*text.field = data::Lenient<std::string>(tree, text.key);
+        message.*text.field = Lenient<std::string>(tree, text.key);
     return message;
 }
 

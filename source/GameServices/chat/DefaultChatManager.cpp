@@ -2,12 +2,12 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Time.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/display/DisplayManager.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
@@ -16,9 +16,6 @@
 #include "Hostside/Web/ServerRoot.h"
 
 namespace gs::chat {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 namespace {
 
@@ -43,7 +40,7 @@ std::string ChatGameId(const Dictionary &descriptor) {
 }
 
 List MessagesOf(const Dictionary &byTopic, std::string_view topic) {
-    if (!data::ValueAt(byTopic, topic).IsList())
+    if (!ValueAt(byTopic, topic).IsList())
         byTopic.Set(topic, List());
     return byTopic[topic].AsList();
 }
@@ -252,7 +249,7 @@ void DefaultChatManager::TakeAnswer(const Sent &sent, const Dictionary &answer) 
     if (Lenient<bool>(answer, "f").value_or(false))
         Raise(Rejected);
 
-    if (const Value messages = data::ValueAt(answer, "m"); messages.IsList() && !Received.IsEmpty()) {
+    if (const Value messages = ValueAt(answer, "m"); messages.IsList() && !Received.IsEmpty()) {
         const std::optional<int32_t> last = Lenient<int32_t>(answer, "l");
         ChatEventArgs args{.LastMessage = last.value_or(0)};
         for (const Value &message : messages.AsList())

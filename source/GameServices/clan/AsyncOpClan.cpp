@@ -1,14 +1,12 @@
 #include "GameServices/clan/AsyncOpClan.h"
 
+#include "Foundation/Lenient.h"
 #include "Foundation/Time.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::clan {
 
 using gs::data::Data;
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 // One operation on the clan, with the checks that come before it. The first that fails counts.
 class AsyncOpClan::Helper final : public async::AsyncOpHelper {
@@ -67,9 +65,7 @@ private:
     Rank RankOf(Id user) const {
         return Rank(Lenient<int32_t>(Entry("players", user), "rank").value_or(int32_t(Rank::Recruit)));
     }
-    bool IsPendingWith(Id user, std::string_view key) const {
-        return !gs::data::ValueAt(Entry("pending", user), key).IsNull();
-    }
+    bool IsPendingWith(Id user, std::string_view key) const { return !ValueAt(Entry("pending", user), key).IsNull(); }
     std::optional<int64_t> BannedTo(Id user) const { return Lenient<int64_t>(Entry("banned", user), "bannedTo"); }
 
     const Ref<ClanManager> cm;
@@ -112,7 +108,7 @@ void AsyncOpClan::fetchData(int64_t from, int32_t retries) {
 void AsyncOpClan::OnFetched(const Dictionary &answer, int32_t retries) {
     try {
         const auto newVersion = Data::Get<int64_t>(answer, "v");
-        const Value given = gs::data::ValueAt(answer, "d");
+        const Value given = ValueAt(answer, "d");
         if (given.IsList())
             dataObj = Data::ApplyDelta(Value(dataObj).AsDictionary(), given.AsList());
         else

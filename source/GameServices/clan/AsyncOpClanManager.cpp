@@ -1,8 +1,8 @@
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/GSEvent.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/clan/AsyncOpClan.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/di/Service.h"
 #include "GameServices/events/ServerEvents.h"
 #include "GameServices/log/Logger.h"
@@ -51,7 +51,7 @@ public:
         for (const auto &[key, value] : data)
             fields.Set(key, value);
         Send("clan.create", {{"data", fields}}, failure, [this, success, failure](const Dictionary &result) {
-            if (const OptionalText refusal = gs::data::Lenient<std::string>(result, "error"))
+            if (const OptionalText refusal = Lenient<std::string>(result, "error"))
                 return failure(ClanError(*refusal));
             if (!IdIn(result))
                 return failure(APIError("The answer has no clan"));
@@ -68,7 +68,7 @@ public:
         Send("clan.search", params, failure, [this, success, failure](const Dictionary &result) {
             std::vector<ClanPtr> found;
             try {
-                for (const Value &each : gs::data::ValueAt(result, "clans").AsList())
+                for (const Value &each : ValueAt(result, "clans").AsList())
                     found.push_back(createLocal(each.AsDictionary()));
             } catch (const Error &) {
                 return failure(
@@ -107,7 +107,7 @@ public:
         reportedUserId = IdIn(stored, "userId");
         TakeLists(stored);
         if (const OptionalText clanId = IdIn(stored, "clanId"))
-            clan = createClan(*clanId, gs::data::DictionaryAt(stored, "clan"));
+            clan = createClan(*clanId, DictionaryAt(stored, "clan"));
     }
     Dictionary Persist(const std::string &key) override {
         const Dictionary stored = gs::data::Data::Clone(lists);
@@ -127,7 +127,7 @@ public:
 
 private:
     static OptionalText IdIn(const Dictionary &tree, std::string_view key = "id") {
-        return gs::data::Lenient<std::string>(tree, key);
+        return Lenient<std::string>(tree, key);
     }
 
     Dictionary ListOf(std::string_view name) const {
@@ -136,7 +136,7 @@ private:
     void TakeLists(const Dictionary &from) {
         lists = Dictionary();
         for (const std::string_view name : {"bans", "invites", "requests"})
-            if (const Dictionary list = gs::data::DictionaryAt(from, name); list && !list.IsEmpty())
+            if (const Dictionary list = DictionaryAt(from, name); list && !list.IsEmpty())
                 lists.Set(name, list);
     }
 
@@ -153,7 +153,7 @@ private:
             else if (response.Has("error"))
                 failure(*mapErrorCode(async::AsyncOpError(response)));
             else
-                onResult(gs::data::DictionaryAt(response, "r"));
+                onResult(DictionaryAt(response, "r"));
         };
         aOpMgr.AsyncOp(name, params, {this, onAnswer});
     }
@@ -170,12 +170,12 @@ private:
     }
 
     void OnUserAnswer(const Dictionary &response, int32_t retries) {
-        if (const Dictionary user = gs::data::DictionaryAt(response, "r"))
+        if (const Dictionary user = DictionaryAt(response, "r"))
             return TakeUser(user);
         if (const OptionalText message = async::FailureIn(response)) {
             const log::DefaultLogger logger = LoggerFactory::GetLogger<AsyncOpClanManager>();
             constexpr std::string_view text = "Error during Clan User Sync - {0}";
-            const bool hasAnswered = gs::data::Lenient<int32_t>(response, "networkResult") == 0;
+            const bool hasAnswered = Lenient<int32_t>(response, "networkResult") == 0;
             hasAnswered ? logger.Error(text, *message) : logger.Debug(text, *message);
         }
         sys.DelayedExecution(backOff.NextBackOff(), {this, [this, retries] { FetchUser(retries + 1); }});
@@ -190,7 +190,7 @@ private:
             const std::string left = std::exchange(clan, nullptr)->id();
             Raise(OnDisconnect, left);
         } else if (clanId && !Holds(clanId)) {
-            clan = createClan(*clanId, gs::data::DictionaryAt(user, "clan"));
+            clan = createClan(*clanId, DictionaryAt(user, "clan"));
             Raise(OnConnect, clan);
         } else if (clan)
             clan->SetUserId(userId().value_or(""));
@@ -203,8 +203,8 @@ private:
 
     void onGsClientEvent(const GSServerEvent &event) {
         const OptionalText clanId = IdIn(event.Data);
-        const Value delta = gs::data::ValueAt(event.Data, "d");
-        const std::optional<int32_t> version = gs::data::Lenient<int32_t>(event.Data, "v");
+        const Value delta = ValueAt(event.Data, "d");
+        const std::optional<int32_t> version = Lenient<int32_t>(event.Data, "v");
         if (event.Type == GSServerEvent::CLAN_CONNECT && clanId && !clan) {
             clan = createClan(*clanId, event.Data);
             flush();

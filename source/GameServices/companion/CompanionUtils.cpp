@@ -1,7 +1,7 @@
 #include "GameServices/companion/CompanionUtils.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::companion {
 
@@ -14,11 +14,11 @@ Bytes CompanionUtils::Frame(const Value &message) {
 }
 
 bool CompanionUtils::FromCompanionApp(const Value &message) {
-    return data::ValueAt(data::Data::As(message), BROADCAST_SIGNATURE_KEY) == Value(BROADCAST_SIGNATURE);
+    return ValueAt(data::Data::As(message), BROADCAST_SIGNATURE_KEY) == Value(BROADCAST_SIGNATURE);
 }
 
 bool CompanionUtils::IsAnnounceMsg(const Value &message) {
-    return data::ValueAt(data::Data::As(message), ID_KEY) == Value(COMPANION_MSG_ANNOUNCE);
+    return ValueAt(data::Data::As(message), ID_KEY) == Value(COMPANION_MSG_ANNOUNCE);
 }
 
 Dictionary CompanionUtils::GetConfigFromKeyPaths(const Dictionary &config, const Dictionary &keyPaths) {

@@ -1,12 +1,12 @@
 #include "GameServices/companion/UDPCompanionService.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/companion/CompanionDisplay.h"
 #include "GameServices/companion/CompanionUtils.h"
 #include "GameServices/configuration/Configuration.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/metrics/MetricsService.h"
 #include "GameServices/system/DeviceInfo.h"
@@ -60,7 +60,7 @@ void UDPCompanionService::Poll() {
 
 void UDPCompanionService::OnBroadcastReceive(const CompanionArgs &args) {
     logger.Debug("Broadcast received");
-    const OptionalText id = data::Lenient<std::string>(args.data, CompanionUtils::ID_KEY);
+    const OptionalText id = Lenient<std::string>(args.data, CompanionUtils::ID_KEY);
     if (!id)
         return logger.Warn("missing broadcast msg id");
     logger.Info("handling broadcast msg with id: {0}", id);
@@ -105,14 +105,14 @@ void UDPCompanionService::OnSocketDataComplete() {
 
 void UDPCompanionService::ProcessData(const Dictionary &command) {
     using Command = CompanionCommand;
-    const OptionalText type = data::Lenient<std::string>(command, CompanionUtils::ID_KEY);
+    const OptionalText type = Lenient<std::string>(command, CompanionUtils::ID_KEY);
     if (!type)
         return;
     logger.Debug("Processing data {0}", command);
     messagesNotifier.Notify(*type, command);
 
     if (type == Command::READ_CONFIGURATION || type == Command::RESET_CONFIGURATION) {
-        const Dictionary keyPaths = data::DictionaryAt(command, "keyPaths");
+        const Dictionary keyPaths = DictionaryAt(command, "keyPaths");
         Send({{CompanionUtils::ID_KEY, Command::CONFIGURATION},
               {CompanionUtils::CONFIG_KEY,
                keyPaths ? CompanionUtils::GetConfigFromKeyPaths(config.Data(), keyPaths) : config.Data()}});

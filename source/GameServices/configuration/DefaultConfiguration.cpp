@@ -1,8 +1,8 @@
 #include "GameServices/configuration/DefaultConfiguration.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
 #include "GameServices/filter/CallsInIntervalFilter.h"
 #include "GameServices/log/Logger.h"
@@ -62,14 +62,13 @@ void DefaultConfiguration::SetOverlay(const Dictionary &newOverlay) {
 
 static ClientPollConfigResult PollResultOf(const Dictionary &envelope, int32_t timeout) {
     using Code = ClientPollConfigResult::Code;
-    if (data::Lenient<bool>(envelope, "success").value_or(false))
+    if (Lenient<bool>(envelope, "success").value_or(false))
         return {false, "Poll(): completed", Code::Success};
     if (envelope.Has("timeout"))
         return {true, Format("Timed out after {0}ms", timeout), Code::Timeout};
     return {true,
             Format("Poll(): nop request failed, statusCode={0}, error={1}",
-                   data::Lenient<int32_t>(envelope, "statusCode").value_or(0),
-                   data::Lenient<std::string>(envelope, "error")),
+                   Lenient<int32_t>(envelope, "statusCode").value_or(0), Lenient<std::string>(envelope, "error")),
             Code::RequestFailed};
 }
 
@@ -107,7 +106,7 @@ void DefaultConfiguration::OobProcessResponse(const Value &payload) {
     if (disableUpdates)
         return;
     const Dictionary answer = payload.AsDictionary();
-    const auto callback = data::Lenient<ResultCallback>(answer, "callback").value_or(nullptr);
+    const auto callback = Lenient<ResultCallback>(answer, "callback").value_or(nullptr);
     if (answer.Has("d"))
         ApplyDelta(answer, callback);
     else if (answer.Has("c"))
@@ -118,7 +117,7 @@ void DefaultConfiguration::OobProcessResponse(const Value &payload) {
     if (answer.Has("l"))
         SetLabels(answer["l"]);
     if (answer.Has("cf") || !ConfigSourceReady())
-        SetFingerprint(data::Lenient<std::string>(answer, "cf"));
+        SetFingerprint(Lenient<std::string>(answer, "cf"));
     Save();
 }
 
@@ -180,14 +179,14 @@ void DefaultConfiguration::SetFingerprint(OptionalText fingerprint) {
 }
 
 void DefaultConfiguration::Recover(const std::string &, uint32_t storedVersion, const Dictionary &saved) {
-    const Dictionary tree = data::DictionaryAt(saved, "config");
+    const Dictionary tree = DictionaryAt(saved, "config");
     if (storedVersion == 0 || !tree)
         return;
-    version = data::Lenient<int32_t>(saved, "version").value_or(0);
+    version = Lenient<int32_t>(saved, "version").value_or(0);
     SetConfig(tree);
-    oobState = version == 0 ? OOB_BOOTSTRAP : OobState(data::Lenient<int32_t>(saved, "oob").value_or(OOB_IDLE));
-    SetLabels(data::ValueAt(saved, "labels"));
-    SetFingerprint(saved.Has("configFingerprint") ? data::Lenient<std::string>(saved, "configFingerprint")
+    oobState = version == 0 ? OOB_BOOTSTRAP : OobState(Lenient<int32_t>(saved, "oob").value_or(OOB_IDLE));
+    SetLabels(ValueAt(saved, "labels"));
+    SetFingerprint(saved.Has("configFingerprint") ? Lenient<std::string>(saved, "configFingerprint")
                                                   : OptionalText(CONFIG_FINGERPRINT_NOT_DETERMINED));
 }
 
@@ -205,12 +204,12 @@ void DefaultConfiguration::Save() {
 }
 
 void DefaultConfiguration::OnCompanionDataReceived(std::string_view messageType, const Value &message) {
-    const Dictionary sent = data::DictionaryAt(data::Data::As(message), "overlay");
+    const Dictionary sent = DictionaryAt(data::Data::As(message), "overlay");
     if (messageType == CompanionCommand::RESET_CONFIGURATION && overlay) {
         SetOverlay(nullptr);
     } else if (messageType == CompanionCommand::UPDATE_CONFIGURATION && sent) {
         SetOverlay(sent);
-        if (data::Lenient<bool>(message.AsDictionary(), "modifyConfig").value_or(false)) {
+        if (Lenient<bool>(message.AsDictionary(), "modifyConfig").value_or(false)) {
             SetConfig(data::Data::Clone(Data()));
             Save();
         }

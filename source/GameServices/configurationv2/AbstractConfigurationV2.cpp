@@ -1,8 +1,8 @@
 #include "GameServices/configurationv2/AbstractConfigurationV2.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/configurationv2/TypedRoots.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
 #include "GameServices/msgpack/MessagePack.h"
 #include "GameServices/msgpack/templates/JSONTemplates.h"
@@ -52,7 +52,7 @@ struct Pipeline {
 
 template <typename T>
 std::optional<T> ConfigSetting(const Dictionary &settings, std::string_view key) {
-    return data::Lenient<T>(data::DictionaryAt(settings, "config"), key);
+    return Lenient<T>(DictionaryAt(settings, "config"), key);
 }
 
 }
@@ -311,10 +311,10 @@ void AbstractConfigurationV2::OverrideRoot(std::string_view root, const msgpack:
 void AbstractConfigurationV2::Recover(const std::string &, uint32_t storedVersion, const Dictionary &saved) {
     if (storedVersion == 0)
         return;
-    cachedBaseFP = data::Lenient<int64_t>(saved, "b").value_or(0);
-    cachedToken = data::Lenient<std::string>(saved, "t");
-    cachedWhitelist = data::Lenient<std::string>(saved, "w");
-    cachedLabels = data::TextsOf(data::ValueAt(saved, "l"));
+    cachedBaseFP = Lenient<int64_t>(saved, "b").value_or(0);
+    cachedToken = Lenient<std::string>(saved, "t");
+    cachedWhitelist = Lenient<std::string>(saved, "w");
+    cachedLabels = data::TextsOf(ValueAt(saved, "l"));
     if (cachedToken && !IsToken(*cachedToken))
         cachedToken.reset();
     if (cachedWhitelist && FingerprintOfName(*cachedWhitelist).value_or(0) == 0)

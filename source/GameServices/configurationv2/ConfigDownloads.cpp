@@ -2,8 +2,8 @@
 
 #include "Foundation/FileStream.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
 #include "GameServices/zip/ZipInputStream.h"
 
@@ -134,8 +134,8 @@ ConfigResult AbstractConfigurationV2::DecodeErrorBody(int32_t status, const std:
     } catch (const Error &) {
         // The text itself is the message then.
     }
-    const auto code = ConfigError(data::Lenient<int32_t>(body, "code").value_or(0));
-    const std::string message = data::Lenient<std::string>(body, "message").value_or(text.value_or("Unknown error"));
+    const auto code = ConfigError(Lenient<int32_t>(body, "code").value_or(0));
+    const std::string message = Lenient<std::string>(body, "message").value_or(text.value_or("Unknown error"));
     logger.Error("Error {0}: {1}{2}: {3}", operation, status, code == ConfigError::NONE ? "" : ": " + ToText(code),
                  message);
     return {ConfigResult::Code::RedeemHTTPError, code, status, message};

@@ -1,7 +1,7 @@
 #include "GameServices/configurationv2/ConfigResult.h"
 
 #include "Foundation/Format.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace gs::configurationv2 {
 
@@ -55,9 +55,9 @@ std::string ToText(ConfigError error) {
 }
 
 ConfigResult ConfigResult::OfFailedRequest(const Dictionary &envelope, int32_t timeout) {
-    if (data::Lenient<bool>(envelope, "timeout").value_or(false))
+    if (Lenient<bool>(envelope, "timeout").value_or(false))
         return {Code::GetTokenTimeout, ConfigError::ERROR, 0, Format("Timed out after {0}ms", timeout)};
-    return {Code::GetTokenError, ConfigError::ERROR, 0, data::Lenient<std::string>(envelope, "error")};
+    return {Code::GetTokenError, ConfigError::ERROR, 0, Lenient<std::string>(envelope, "error")};
 }
 
 }

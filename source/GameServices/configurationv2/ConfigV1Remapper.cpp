@@ -1,7 +1,7 @@
 #include "GameServices/configurationv2/ConfigV1Remapper.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::configurationv2 {
 
@@ -28,7 +28,7 @@ bool ConfigV1Remapper::ContainsKey(std::string_view key) const { return data::Da
 
 std::vector<ConfigV1Remapper::Entry> ConfigV1Remapper::Entries() const {
     std::vector<Entry> entries;
-    if (const Dictionary own = data::DictionaryAt(Tree(), "__gs"))
+    if (const Dictionary own = DictionaryAt(Tree(), "__gs"))
         for (const auto &[key, value] : own)
             entries.emplace_back(key, value);
     for (const auto &[section, path] : remappedSections)

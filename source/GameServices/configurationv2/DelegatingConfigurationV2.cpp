@@ -1,10 +1,10 @@
 #include "GameServices/configurationv2/DelegatingConfigurationV2.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/APIError.h"
 #include "GameServices/configurationv2/ConfigResult.h"
 #include "GameServices/configurationv2/ConfigV1Remapper.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/log/Logger.h"
 
 #include <cstdio>
@@ -21,9 +21,9 @@ Dictionary DelegatingConfigurationV2::Gs() const { return ConfigV1Remapper(confi
 void DelegatingConfigurationV2::Poll(PollCallback callback, int32_t timeout) {
     timeout = timeout < 0 ? DEFAULT_POLL_TIMEOUT : timeout;
     const auto onAnswer = [=](const Dictionary &envelope) {
-        if (!data::Lenient<bool>(envelope, "success").value_or(false))
+        if (!Lenient<bool>(envelope, "success").value_or(false))
             return callback(ConfigResult::OfFailedRequest(envelope, timeout));
-        const Dictionary outOfBand = data::DictionaryAt(data::DictionaryAt(envelope, "params"), "_");
+        const Dictionary outOfBand = DictionaryAt(DictionaryAt(envelope, "params"), "_");
         callback({outOfBand && outOfBand.Has("c") ? ConfigResult::Code::Changed : ConfigResult::Code::Unchanged});
     };
     conn.Post("nop", Dictionary(), {this, onAnswer}, timeout);

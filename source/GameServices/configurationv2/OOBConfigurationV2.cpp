@@ -1,7 +1,7 @@
 #include "GameServices/configurationv2/OOBConfigurationV2.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace gs::configurationv2 {
 
@@ -24,10 +24,9 @@ void OOBConfigurationV2::Poll(PollCallback callback, int32_t timeout) {
 
 // The out-of-band data is handed out after this, so the callback rides in it to the redeem.
 void OOBConfigurationV2::OnPollAnswer(const Dictionary &envelope, const PollCallback &callback, int32_t timeout) {
-    if (!data::Lenient<bool>(envelope, "success").value_or(false))
+    if (!Lenient<bool>(envelope, "success").value_or(false))
         return Answer(callback, ConfigResult::OfFailedRequest(envelope, timeout));
-    const Dictionary offer =
-        data::DictionaryAt(data::DictionaryAt(data::DictionaryAt(envelope, "params"), "_"), OOB_KEY);
+    const Dictionary offer = DictionaryAt(DictionaryAt(DictionaryAt(envelope, "params"), "_"), OOB_KEY);
     if (!offer)
         return Answer(callback, {ConfigResult::Code::Unchanged});
     offer.Set("callback", Value::Box(callback));
@@ -53,22 +52,20 @@ Value OOBConfigurationV2::OobBuildRequest() {
 void OOBConfigurationV2::OobProcessResponse(const Value &value) {
     logger.Debug("oobProcessResponse: response={0}", value);
     const Dictionary response = value.AsDictionary();
-    const auto callback = data::Lenient<PollCallback>(response, "callback").value_or(nullptr);
-    if (!data::ValueAt(response, "e").IsNull()) {
-        const Dictionary error = data::DictionaryAt(response, "e");
-        return Answer(callback,
-                      {ConfigResult::Code::ConfigServerError, ConfigError::NONE,
-                       data::Lenient<int32_t>(error, "c").value_or(0), data::Lenient<std::string>(error, "m")});
+    const auto callback = Lenient<PollCallback>(response, "callback").value_or(nullptr);
+    if (!ValueAt(response, "e").IsNull()) {
+        const Dictionary error = DictionaryAt(response, "e");
+        return Answer(callback, {ConfigResult::Code::ConfigServerError, ConfigError::NONE,
+                                 Lenient<int32_t>(error, "c").value_or(0), Lenient<std::string>(error, "m")});
     }
-    Redeem({data::Lenient<std::string>(response, "t"), data::ValueAt(response, "l"),
-            data::Lenient<std::string>(response, "w")},
-           callback, data::Lenient<int32_t>(response, "timeout").value_or(-1));
+    Redeem({Lenient<std::string>(response, "t"), ValueAt(response, "l"), Lenient<std::string>(response, "w")}, callback,
+           Lenient<int32_t>(response, "timeout").value_or(-1));
 }
 
 void OOBConfigurationV2::Recover(const std::string &key, uint32_t storedVersion, const Dictionary &saved) {
     AbstractConfigurationV2::Recover(key, storedVersion, saved);
     if (storedVersion != 0)
-        oobState = OobState(data::Lenient<int32_t>(saved, "s").value_or(OOB_IDLE));
+        oobState = OobState(Lenient<int32_t>(saved, "s").value_or(OOB_IDLE));
 }
 
 Dictionary OOBConfigurationV2::Persist(const std::string &key) {

@@ -1,7 +1,7 @@
 #include "GameServices/configurationv2/PollingConfigurationV2.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 
 #include "Foundation/Describe.h"
 
@@ -55,10 +55,10 @@ void PollingConfigurationV2::OnPollResponse(const net::NetworkResponse &response
         return RedeemAnswer(body, callback);
 
     logger.Error("Config poll error: {0} - {1}", response.Status, response.GetStringBody());
-    auto error = ConfigError(data::Lenient<int32_t>(body, "code").value_or(0));
+    auto error = ConfigError(Lenient<int32_t>(body, "code").value_or(0));
     if (error == ConfigError::NONE)
         error = response.Status < 1 ? ConfigError::ERROR : ConfigError::HTTP_ERROR;
-    const std::string message = data::Lenient<std::string>(body, "message").value_or("Unknown error");
+    const std::string message = Lenient<std::string>(body, "message").value_or("Unknown error");
     Answer(callback, {ConfigResult::Code::GetTokenHTTPError, error, response.Status,
                       Format("{0} - {1}", response.Status, message)});
 }
@@ -67,9 +67,8 @@ void PollingConfigurationV2::RedeemAnswer(const Dictionary &body, const PollCall
     // The redeem of an earlier poll must not be recorded under this one's fingerprint.
     if (RefuseIfBusy(callback))
         return;
-    const OptionalText pushName = data::Lenient<std::string>(body, "pushID");
-    newPushFP =
-        (pushName ? FingerprintOfName(*pushName) : data::Lenient<int64_t>(body, "pushId")).value_or(cachedPushFP);
+    const OptionalText pushName = Lenient<std::string>(body, "pushID");
+    newPushFP = (pushName ? FingerprintOfName(*pushName) : Lenient<int64_t>(body, "pushId")).value_or(cachedPushFP);
     const auto complete = [=, this](const ConfigResult &result) {
         if (result.Result == ConfigResult::Code::Unchanged)
             cachedPushFP = newPushFP;
@@ -77,8 +76,7 @@ void PollingConfigurationV2::RedeemAnswer(const Dictionary &body, const PollCall
         Save();
         Answer(callback, result);
     };
-    Redeem({data::Lenient<std::string>(body, "token"), data::ValueAt(body, "labels"),
-            data::Lenient<std::string>(body, "whitelist")},
+    Redeem({Lenient<std::string>(body, "token"), ValueAt(body, "labels"), Lenient<std::string>(body, "whitelist")},
            complete, -1);
 }
 
@@ -108,8 +106,8 @@ void PollingConfigurationV2::Recover(const std::string &key, uint32_t storedVers
     AbstractConfigurationV2::Recover(key, storedVersion, saved);
     if (storedVersion == 0)
         return;
-    cachedPushFP = data::Lenient<int64_t>(saved, "p").value_or(0);
-    changed = data::Lenient<bool>(saved, "c").value_or(false);
+    cachedPushFP = Lenient<int64_t>(saved, "p").value_or(0);
+    changed = Lenient<bool>(saved, "c").value_or(false);
 }
 
 Dictionary PollingConfigurationV2::Persist(const std::string &key) {

@@ -1,7 +1,7 @@
 #include "GameServices/connection/BackendConnection.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/net/NetworkResponse.h"
 #include "GameServices/net/NetworkUtils.h"
 #include "GameServices/system/SystemServices.h"
@@ -13,18 +13,18 @@ namespace {
 constexpr int32_t reconnectDelay = 5000;
 
 net::NetworkResult NetworkResultOf(const Dictionary &answer) {
-    return data::Lenient<net::NetworkResult>(answer, "_networkResult").value_or(net::NetworkResult::Unknown);
+    return Lenient<net::NetworkResult>(answer, "_networkResult").value_or(net::NetworkResult::Unknown);
 }
 
 Dictionary EnvelopeOf(const Dictionary &answer) {
     const Value result = NetworkResultOf(answer);
-    const int32_t status = data::Lenient<int32_t>(answer, "_statusCode").value_or(-1);
+    const int32_t status = Lenient<int32_t>(answer, "_statusCode").value_or(-1);
     if (!answer.Has("_error"))
         return {{"params", answer}, {"networkResult", result}, {"statusCode", status}, {"success", true}};
     return {{"error", net::NetworkUtils::TextOf(answer["_error"])},
             {"networkResult", result},
             {"statusCode", status},
-            {"networkMessage", ToValue(data::Lenient<std::string>(answer, "_networkMessage"))},
+            {"networkMessage", ToValue(Lenient<std::string>(answer, "_networkMessage"))},
             {"success", false}};
 }
 

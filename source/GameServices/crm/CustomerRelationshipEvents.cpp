@@ -1,8 +1,8 @@
 #include "GameServices/crm/CustomerRelationshipEvents.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/analytics/CRMv2AnalyticsInnerTracker.h"
 #include "GameServices/crm/CustomerRelationshipManagerV2.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::crm {
 
@@ -17,17 +17,15 @@ BaseCustomerRelationshipEvent::BaseCustomerRelationshipEvent(CustomerRelationshi
 void BaseCustomerRelationshipEvent::SetCurrent(const std::string &eventId, const Dictionary &event) {
     currentId = eventId;
     currentEvent = event;
-    const Dictionary own = data::DictionaryAt(event, "data");
+    const Dictionary own = DictionaryAt(event, "data");
     currentData = own || !event ? own : Dictionary();
-    link = data::Lenient<std::string>(currentData, "link");
+    link = Lenient<std::string>(currentData, "link");
 }
 
-int64_t BaseCustomerRelationshipEvent::expireAt() const {
-    return data::Lenient<int64_t>(currentEvent, "ts").value_or(-1);
-}
+int64_t BaseCustomerRelationshipEvent::expireAt() const { return Lenient<int64_t>(currentEvent, "ts").value_or(-1); }
 
 std::string BaseCustomerRelationshipEvent::type() const {
-    return data::Lenient<std::string>(currentEvent, "type").value_or("");
+    return Lenient<std::string>(currentEvent, "type").value_or("");
 }
 
 popup::Popup *BaseCustomerRelationshipEvent::BuildPopup() {
@@ -66,21 +64,21 @@ void BaseCustomerRelationshipEvent::complete() {
     const Dictionary values = Data::Clone(analytics);
     if (type() == "sale")
         values.Set("comp_id", "comp_sale");
-    else if (type() == "deep_link" && data::Lenient<std::string>(currentData, "type") == "web_url")
+    else if (type() == "deep_link" && Lenient<std::string>(currentData, "type") == "web_url")
         values.Set("comp_id",
-                   link && link == data::Lenient<std::string>(currentData, "deeplink") ? "comp_reeng" : "comp_install");
-    manager->markComplete(_trigger, currentId, values, data::ValueAt(currentEvent, "actionIds"));
+                   link && link == Lenient<std::string>(currentData, "deeplink") ? "comp_reeng" : "comp_install");
+    manager->markComplete(_trigger, currentId, values, ValueAt(currentEvent, "actionIds"));
 }
 
 void BaseCustomerRelationshipEvent::OnButtonClick(const std::string &eventId, const Dictionary &event,
                                                   const std::string &buttonId) {
     if (!manager)
         return;
-    const std::string type = data::Lenient<std::string>(event, "type").value_or("");
+    const std::string type = Lenient<std::string>(event, "type").value_or("");
     if (type.starts_with("more_") && buttonId != "cancel" && buttonId != "close") {
-        const Value clickId = data::ValueAt(analytics, "click_id");
-        const Dictionary offer = data::DictionaryAt(data::DictionaryAt(event, "data"), buttonId);
-        const Dictionary ofOffer = data::DictionaryAt(offer, "analytics");
+        const Value clickId = ValueAt(analytics, "click_id");
+        const Dictionary offer = DictionaryAt(DictionaryAt(event, "data"), buttonId);
+        const Dictionary ofOffer = DictionaryAt(offer, "analytics");
         analytics = ofOffer ? ofOffer : Dictionary();
         analytics.Set("click_id", clickId);
     }

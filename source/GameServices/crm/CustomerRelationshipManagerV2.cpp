@@ -56,7 +56,7 @@ void CustomerRelationshipManagerV2::init() {
     const OptionalText clientId = backend.ClientId();
     if (!clientId)
         return;
-    const Dictionary own = data::DictionaryAt(env.StartupInfo(), "crm");
+    const Dictionary own = DictionaryAt(env.StartupInfo(), "crm");
     config = own ? own : Dictionary();
     baseUrl =
         Format("{0}/crm/v{1}/{2}/{3}/", ServerRoot::Fill(Data::Opt<std::string>(config, "url", std::string(BASE_URL))),
@@ -84,7 +84,7 @@ void CustomerRelationshipManagerV2::getInfo(bool forced, const std::string &extr
                device.GameLocale().value_or(""), device.ScreenHeight(), device.ScreenWidth());
     if (!extraUrlParams.empty())
         url += "&" + extraUrlParams;
-    if (const Dictionary overrides = data::DictionaryAt(config, "check_call_url_overrides")) {
+    if (const Dictionary overrides = DictionaryAt(config, "check_call_url_overrides")) {
         for (const auto &[key, value] : overrides)
             url = Format("{0}&{1}={2}", url, key, Convert<std::string>(value));
     }
@@ -108,7 +108,7 @@ void CustomerRelationshipManagerV2::OnInfo(int64_t calledAt, const net::NetworkR
 template <typename T>
 void CustomerRelationshipManagerV2::mergeAndTakeMax(const Dictionary &local, const Dictionary &received) {
     for (const auto &[key, value] : received) {
-        const Value old = data::ValueAt(local, key);
+        const Value old = ValueAt(local, key);
         try {
             if (old.IsNull() || util::Utils::CompareObjects(old, value) < 0)
                 local.Set(key, Convert<T>(value));
@@ -170,11 +170,11 @@ void CustomerRelationshipManagerV2::OnDeeplink(const std::string &link) {
             return;
         const Dictionary query = util::Utils::ParseQueryString(link);
         analytics.TrackEvent("CRM_PROMO_REENGAGE",
-                             {{"campaign_id", data::ValueAt(query, "eventId")},
-                              {"promo_type", data::ValueAt(query, "type")},
-                              {"trigger_type", data::ValueAt(query, "trigger")},
-                              {"source_application_cd", data::ValueAt(query, "sourceId")},
-                              {"click_id", data::ValueAt(query, "clickId")}},
+                             {{"campaign_id", ValueAt(query, "eventId")},
+                              {"promo_type", ValueAt(query, "type")},
+                              {"trigger_type", ValueAt(query, "trigger")},
+                              {"source_application_cd", ValueAt(query, "sourceId")},
+                              {"click_id", ValueAt(query, "clickId")}},
                              true);
     } catch (...) {
         logger.Error("Error from OnDeepLink({0})", link, std::current_exception());
@@ -185,21 +185,21 @@ void CustomerRelationshipManagerV2::OnDeeplink(const std::string &link) {
 
 void CustomerRelationshipManagerV2::markSeen(const std::string &trigger, const std::string &eventId,
                                              const Dictionary &analytics) {
-    const Dictionary event = data::DictionaryAt(events, eventId);
+    const Dictionary event = DictionaryAt(events, eventId);
     analyticsHelper->TrackEvent(CRMv2Event::PROMO_SEEN, trigger, eventId, event, analytics);
     const int64_t now = ServersTime::Now().UnixMilliseconds();
     userCooldowns.Set(eventId, now);
     CountOneMore(userTotal, eventId);
     CountOneMore(userSession, eventId);
-    if (!data::DictionaryAt(userTriggers, trigger))
+    if (!DictionaryAt(userTriggers, trigger))
         userTriggers.Set(trigger, Dictionary());
-    CountOneMore(data::DictionaryAt(userTriggers, trigger), eventId);
+    CountOneMore(DictionaryAt(userTriggers, trigger), eventId);
 
     if (!event)
         return;
-    const Dictionary limits = data::DictionaryAt(event, "limits");
+    const Dictionary limits = DictionaryAt(event, "limits");
     const auto isLimited = [&](std::string_view key) { return limits && limits.Has(key); };
-    const Dictionary ofTriggers = data::DictionaryAt(limits, "triggers");
+    const Dictionary ofTriggers = DictionaryAt(limits, "triggers");
     if (!event.Has("ts") && !event.Has("cooldown") && !isLimited("total") && !isLimited("session") &&
         !(ofTriggers && ofTriggers.Has(trigger)))
         return;
@@ -211,7 +211,7 @@ void CustomerRelationshipManagerV2::markSeen(const std::string &trigger, const s
 
 void CustomerRelationshipManagerV2::markComplete(const std::string &trigger, const std::string &eventId,
                                                  const Dictionary &analytics, const Value &actionIds) {
-    const Dictionary event = data::DictionaryAt(events, eventId);
+    const Dictionary event = DictionaryAt(events, eventId);
     analyticsHelper->TrackEvent(CRMv2Event::PROMO_COMPLETED, trigger, eventId, event, analytics);
     CountOneMore(userCompletes, eventId);
     if (!event || (!event.Has("completes") && !event.Has("actionIds")))

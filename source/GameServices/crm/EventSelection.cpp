@@ -48,7 +48,7 @@ using data::Data;
 static constexpr size_t maxTriggersInCheck = 4;
 
 static std::optional<int64_t> NumberAt(const Dictionary &event, std::string_view key) {
-    const Value value = data::ValueAt(event, key);
+    const Value value = ValueAt(event, key);
     return value.IsNull() ? std::nullopt : std::optional(Convert<int64_t>(value));
 }
 
@@ -69,7 +69,7 @@ std::vector<std::string> CustomerRelationshipManagerV2::GetAvailableTriggers() {
 
 CustomerRelationshipManagerV2::Event CustomerRelationshipManagerV2::innerCheckForEvent(const std::string &trigger,
                                                                                        bool validation) {
-    const Dictionary entry = data::DictionaryAt(triggers, trigger);
+    const Dictionary entry = DictionaryAt(triggers, trigger);
     if (!entry)
         return nullptr;
     triggersInCheck.push_back(trigger);
@@ -177,7 +177,7 @@ bool CustomerRelationshipManagerV2::IsCandidate(const std::string &eventId, cons
     try {
         // Its pictures may still be on their way.
         return isEventValid(eventId, trigger) &&
-               popupFactory->filesValid(popupFactory->getFilesForEvent(data::DictionaryAt(events, eventId)));
+               popupFactory->filesValid(popupFactory->getFilesForEvent(DictionaryAt(events, eventId)));
     } catch (...) {
         Drop(eventId);
     }
@@ -185,7 +185,7 @@ bool CustomerRelationshipManagerV2::IsCandidate(const std::string &eventId, cons
 }
 
 bool CustomerRelationshipManagerV2::isEventValid(const std::string &eventId, const std::string &trigger) {
-    const Dictionary event = data::DictionaryAt(events, eventId);
+    const Dictionary event = DictionaryAt(events, eventId);
     if (!event)
         return false;
     const int64_t now = ServersTime::Now().UnixMilliseconds();
@@ -214,11 +214,11 @@ bool CustomerRelationshipManagerV2::IsWithinLimits(const std::string &eventId, c
         const auto limit = NumberAt(limits, name);
         return limit && CountOf(counters, eventId) >= *limit;
     };
-    const Dictionary limits = data::DictionaryAt(event, "limits");
+    const Dictionary limits = DictionaryAt(event, "limits");
     if (isReached(limits, "total", userTotal) || isReached(limits, "session", userSession) ||
-        isReached(data::DictionaryAt(limits, "triggers"), trigger, data::DictionaryAt(userTriggers, trigger)))
+        isReached(DictionaryAt(limits, "triggers"), trigger, DictionaryAt(userTriggers, trigger)))
         return false;
-    return CountOf(triggerCounts, trigger) >= NumberAt(data::DictionaryAt(event, "delay"), trigger).value_or(0);
+    return CountOf(triggerCounts, trigger) >= NumberAt(DictionaryAt(event, "delay"), trigger).value_or(0);
 }
 
 bool CustomerRelationshipManagerV2::HoldsClientLimitations(const Dictionary &event) const {
@@ -244,7 +244,7 @@ bool CustomerRelationshipManagerV2::HoldsClientLimitations(const Dictionary &eve
 }
 
 bool CustomerRelationshipManagerV2::HoldsLinkedTrigger(const Dictionary &event) {
-    const Value linked = data::ValueAt(event, "linkedTrigger");
+    const Value linked = ValueAt(event, "linkedTrigger");
     if (linked.IsNull())
         return true;
     const auto trigger = Convert<std::string>(linked);
@@ -255,7 +255,7 @@ bool CustomerRelationshipManagerV2::HoldsLinkedTrigger(const Dictionary &event) 
 // --- Preparing ---
 
 Dictionary CustomerRelationshipManagerV2::prepareEvent(const std::string &eventId, const std::string &trigger) {
-    const Dictionary stored = data::DictionaryAt(events, eventId);
+    const Dictionary stored = DictionaryAt(events, eventId);
     // The time runs from now on, even if nobody looks at it yet.
     if (const auto runTime = NumberAt(stored, "runTime")) {
         stored.Set("ts", ServersTime::Now().UnixMilliseconds() + *runTime);
@@ -265,18 +265,18 @@ Dictionary CustomerRelationshipManagerV2::prepareEvent(const std::string &eventI
     }
     const Dictionary event = Data::Clone(stored);
     if (event.Has("overrides")) {
-        const Value ofTrigger = data::ValueAt(data::DictionaryAt(event, "overrides"), trigger);
+        const Value ofTrigger = ValueAt(DictionaryAt(event, "overrides"), trigger);
         if (ofTrigger.IsList())
             Data::ApplyDeltaInPlace(event, ofTrigger.AsList());
         event.Remove("overrides");
     }
-    const Dictionary data = data::DictionaryAt(event, "data");
+    const Dictionary data = DictionaryAt(event, "data");
     if (!data)
         return event;
-    const auto scheme = data::Lenient<std::string>(data, "appScheme");
+    const auto scheme = Lenient<std::string>(data, "appScheme");
     if (scheme && data.Has("deeplink") && sys.AppInstalled(*scheme))
         data.Set("link", data["deeplink"]);
-    if (const auto link = data::Lenient<std::string>(data, "link"))
+    if (const auto link = Lenient<std::string>(data, "link"))
         data.Set("link", FillLink(*link, event, eventId, trigger));
     return event;
 }

@@ -1,6 +1,6 @@
 #include "GameServices/currency/AbstractWallet.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
 #include "GameServices/state/StateManager.h"
@@ -8,8 +8,6 @@
 #include <algorithm>
 
 namespace gs::currency {
-
-using data::DictionaryAt;
 
 static log::DefaultLogger Audit() { return LoggerFactory::GetLogger("audit.currency"); }
 static log::DefaultLogger CurrencyLog() { return LoggerFactory::GetLogger("gs.currency.AbstractCurrency"); }
@@ -99,8 +97,8 @@ Dictionary AbstractCurrency::ToObject() const {
 
 void AbstractCurrency::FromObject(const Dictionary &record) {
     for (CurrencyHandler &handler : handlers)
-        handler.Balance = gs::data::Lenient<int32_t>(record, handler.source).value_or(0);
-    migrated = gs::data::Lenient<bool>(record, "m").value_or(false);
+        handler.Balance = Lenient<int32_t>(record, handler.source).value_or(0);
+    migrated = Lenient<bool>(record, "m").value_or(false);
     data = DictionaryAt(record, "d");
 }
 

@@ -1,7 +1,7 @@
 #include "GameServices/currency/PersistableWallet.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/state/StateManager.h"
 
@@ -27,11 +27,11 @@ Dictionary CoinsCurrencyV1::Recovered() const {
 }
 
 void CoinsCurrencyV1::Recover(const std::string &, uint32_t, const Dictionary &record) {
-    if (data::Lenient<bool>(record, "evaluated").value_or(false))
+    if (Lenient<bool>(record, "evaluated").value_or(false))
         return;
-    legacyCoins = data::Lenient<int32_t>(record, "cl").value_or(0);
-    freeCoins = data::Lenient<int32_t>(record, "cf").value_or(0);
-    purchasedCoins = data::Lenient<int32_t>(record, "cp").value_or(0);
+    legacyCoins = Lenient<int32_t>(record, "cl").value_or(0);
+    freeCoins = Lenient<int32_t>(record, "cf").value_or(0);
+    purchasedCoins = Lenient<int32_t>(record, "cp").value_or(0);
     dataRecovered = true;
 }
 

@@ -1,17 +1,15 @@
 #include "GameServices/currency/StateWallet.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/StateVersion.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
 #include "GameServices/state/StateManager.h"
 
 namespace gs::currency {
-
-using data::DictionaryAt;
 
 // It is made where there is none.
 static Dictionary WalletIn(const Dictionary &state) {
@@ -71,7 +69,7 @@ void StateWallet::Refresh() {
     }
     RaiseRefresh();
     LoggerFactory::GetLogger<StateWallet>().Info("StateWallet Refresh currencies: {0} state: {1}", table,
-                                                 data::ValueAt(stateManager.UserState(), "wallet"));
+                                                 ValueAt(stateManager.UserState(), "wallet"));
 }
 
 std::unique_ptr<AbstractCurrency> StateWallet::CreateCurrency(const std::string &type, const Dictionary &initialData) {
@@ -84,7 +82,7 @@ void StateWallet::Describe(TypeDescription<StateWallet> type) {
 DESCRIBED_TYPE(StateWallet, "gs.currency.StateWallet")
 
 void UpdateCurrencyOp::Execute(const Dictionary &state, const Dictionary &params, state::SyncOpServices &) {
-    const std::string type = data::Lenient<std::string>(params, "type").value_or("");
+    const std::string type = Lenient<std::string>(params, "type").value_or("");
     if (!Trim(type).empty())
         WalletIn(state).Set(type, DictionaryAt(params, "data"));
 }

@@ -1,8 +1,8 @@
 #include "GameServices/display/AsyncOpDisplayManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/backend/Backend.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/state/StateManager.h"
 #include "Hostside/Web/ServerRoot.h"
 
@@ -19,18 +19,18 @@ void AsyncOpDisplayManager::OnConstructed() {
 }
 
 OptionalText AsyncOpDisplayManager::DisplayName() const {
-    if (const OptionalText name = data::Lenient<std::string>(record, "n"))
+    if (const OptionalText name = Lenient<std::string>(record, "n"))
         return name;
     const OptionalText clientId = backend.ClientId();
     return clientId && !clientId->empty() ? OptionalText("pelloq" + clientId->substr(1)) : std::nullopt;
 }
 
 std::string AsyncOpDisplayManager::DisplayImage() const {
-    return data::Lenient<std::string>(record, "i").value_or(ServerRoot::Address() + "/pelloq/avatar/default.png");
+    return Lenient<std::string>(record, "i").value_or(ServerRoot::Address() + "/pelloq/avatar/default.png");
 }
 
 Dictionary AsyncOpDisplayManager::DisplayData() const {
-    const Dictionary own = data::DictionaryAt(record, "d");
+    const Dictionary own = DictionaryAt(record, "d");
     return own ? own : Dictionary();
 }
 
@@ -79,7 +79,7 @@ void AsyncOpDisplayManager::Send(std::string_view name, const Dictionary &params
 void AsyncOpDisplayManager::Take(const Dictionary &given) {
     record = Dictionary();
     for (const std::string_view key : {"n", "i", "d"})
-        if (const Value value = data::ValueAt(given, key); !value.IsNull())
+        if (const Value value = ValueAt(given, key); !value.IsNull())
             record.Set(key, value);
 }
 

@@ -1,6 +1,7 @@
 #include "GameServices/dlc/NativeDLC.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/dlc/HostsideDLCAdapter.h"
@@ -133,8 +134,8 @@ void NativeDLC::Start(const OptionalText &dlcID, const Dictionary &manifest, int
 void NativeDLC::StartPackage(const std::string &processedId, const Dictionary &manifest, int32_t priority,
                              bool forceUpdate) {
     const Dictionary dlcConfig = Data::Opt<Dictionary>(configuration.Gs(), "dlc", nullptr);
-    const Value *own = dlcConfig ? dlcConfig.Find(processedId) : nullptr;
-    const Dictionary chosen = own && own->IsDictionary() ? own->AsDictionary() : dlcConfig;
+    const Dictionary own = DictionaryAt(dlcConfig, processedId);
+    const Dictionary chosen = own ? own : dlcConfig;
     if (!manifest) {
         const OptionalText json = chosen ? OptionalText(data::JSON::Stringify(chosen)) : OptionalText();
         return adapter.Start(processedId, json, priority, forceUpdate);

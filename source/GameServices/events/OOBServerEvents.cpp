@@ -1,8 +1,8 @@
 #include "GameServices/events/OOBServerEvents.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::events {
@@ -18,7 +18,7 @@ void OOBServerEvents::OnStartup() {
 }
 
 void OOBServerEvents::Recover(const std::string &, uint32_t, const Dictionary &stored) {
-    seqSeen = seqAck = data::Lenient<int32_t>(stored, "ack").value_or(0);
+    seqSeen = seqAck = Lenient<int32_t>(stored, "ack").value_or(0);
 }
 
 Value OOBServerEvents::OobBuildRequest() {

@@ -1,7 +1,7 @@
 #include "GameServices/filter/AsyncOpAntiDDoS.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::filter {
 
@@ -12,9 +12,9 @@ AsyncOpAntiDDoS::AsyncOpAntiDDoS(const system::TimeService &time, configurationv
                    "\n"},
                   Type::Of<AsyncOpAntiDDoS>()) {
     const auto rebuild = [this, &config](const configurationv2::ConfigurationV2::ChangeArgs &) {
-        Rebuild(data::ValueAt(config.Gs(), "ddos"));
+        Rebuild(ValueAt(config.Gs(), "ddos"));
     };
-    Build(data::ValueAt(config.Gs(), "ddos"));
+    Build(ValueAt(config.Gs(), "ddos"));
     config.ConfigChanged.Add({this, rebuild});
 }
 

@@ -1,7 +1,7 @@
 #include "GameServices/filter/CallsInIntervalFilter.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/configuration/Configuration.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::filter {
 
@@ -16,9 +16,9 @@ AbstractCallsInIntervalFilter::AbstractCallsInIntervalFilter(const system::TimeS
                   Type::Of<AbstractCallsInIntervalFilter>()),
       configPathName(configPathName) {
     const auto rebuild = [this, &config](const configuration::Configuration::ChangeArgs &) {
-        Rebuild(data::ValueAt(config.Data(), GetConfigPathName()));
+        Rebuild(ValueAt(config.Data(), GetConfigPathName()));
     };
-    Build(data::ValueAt(config.Data(), configPathName));
+    Build(ValueAt(config.Data(), configPathName));
     config.OnChange.Add({this, rebuild});
 }
 

@@ -1,7 +1,7 @@
 #include "GameServices/filter/DynamicFilter.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/APIError.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/system/TimeService.h"
 
 namespace gs::filter {
@@ -15,7 +15,7 @@ AntiDDoSDynamicFilterConfig::AntiDDoSDynamicFilterConfig(const Dictionary &confi
 
 void AntiDDoSDynamicFilterConfig::ValidateConfig(const Dictionary &config) {
     for (const std::string_view key : REQUIRED_PARAMS) {
-        if (data::Lenient<int64_t>(config, key).value_or(0) <= 0)
+        if (Lenient<int64_t>(config, key).value_or(0) <= 0)
             throw APIError("Wrong or missing config for {0} in AsyncOpDynamicFilter", key);
     }
 }

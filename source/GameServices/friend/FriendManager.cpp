@@ -1,7 +1,7 @@
 #include "GameServices/friend/FriendManager.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/di/Service.h"
 
 namespace gs::friends {
@@ -77,8 +77,8 @@ private:
     void Send(std::string_view name, const Dictionary &params, std::string_view list, const Success &success,
               const Failure &failure, const AsyncOpCallback &apply) {
         const auto onAnswer = [=, this](const Dictionary &response) {
-            if (!data::Lenient<bool>(response, "status").value_or(false))
-                return failure(APIError(data::Lenient<std::string>(response, "m").value_or("Unknown Error")));
+            if (!Lenient<bool>(response, "status").value_or(false))
+                return failure(APIError(Lenient<std::string>(response, "m").value_or("Unknown Error")));
             try {
                 apply(response);
             } catch (const Error &error) {

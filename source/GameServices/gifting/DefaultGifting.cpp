@@ -1,6 +1,6 @@
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/async/AsyncOpManager.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/gifting/Gifting.h"
 
 namespace gs::gifting {
@@ -31,11 +31,11 @@ private:
         client.AsyncOp(name, params, [callback](const Dictionary &response) {
             if (!callback)
                 return;
-            const Dictionary result = data::DictionaryAt(response, "r");
+            const Dictionary result = DictionaryAt(response, "r");
             for (const Dictionary &level : {response, result})
                 if (level && level.Has("_error"))
-                    return callback(false, data::DictionaryAt(level, "_error"));
-            callback(data::Lenient<bool>(result, "s").value_or(false), result);
+                    return callback(false, DictionaryAt(level, "_error"));
+            callback(Lenient<bool>(result, "s").value_or(false), result);
         });
     }
 

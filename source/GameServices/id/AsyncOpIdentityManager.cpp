@@ -1,17 +1,14 @@
 #include "GameServices/id/AsyncOpIdentityManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/log/Logger.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/util/SocialUtils.h"
 
 namespace gs::id {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 // In the order of the codes, from 1.
 static constexpr const char *ID_ERROR_MESSAGES[] = {
@@ -254,7 +251,7 @@ void AsyncOpIdentityManager::Recover(const std::string &key, uint32_t storedVers
          {std::pair{"aa", &authorizedAccounts}, {"pa", &pendingAccounts}, {"am", &accountMappings}})
         if (const Dictionary stored = DictionaryAt(blob, name))
             *field = stored;
-    if (const Value games = data::ValueAt(blob, "ag"); games.IsList())
+    if (const Value games = ValueAt(blob, "ag"); games.IsList())
         activeGames = games.AsList();
     activeId = Lenient<std::string>(blob, "a");
 }

@@ -1,6 +1,6 @@
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/async/AsyncOpHelper.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/inbox/Inbox.h"
 #include "GameServices/state/StateManager.h"
 
@@ -29,7 +29,7 @@ public:
         client.AsyncOp("_rm", WithOldId(params, oldSocialId), [callback](const Dictionary &response) {
             if (HasFailed(response))
                 return callback(nullptr);
-            const Value messages = data::ValueAt(data::DictionaryAt(response, "r"), "messages");
+            const Value messages = ValueAt(DictionaryAt(response, "r"), "messages");
             callback(messages.IsList() ? messages.AsList() : Foundation::List());
         });
     }
@@ -61,7 +61,7 @@ private:
 
     // On the way, or by the backend's refusal.
     static bool HasFailed(const Dictionary &response) {
-        return response.Has("_error") || !data::ValueAt(data::DictionaryAt(response, "r"), "error").IsNull();
+        return response.Has("_error") || !ValueAt(DictionaryAt(response, "r"), "error").IsNull();
     }
 
     static AsyncOpCallback TellingSuccess(const Callback &callback) {

@@ -1,7 +1,7 @@
 #include "GameServices/inboxV2/InboxV2.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/log/Logger.h"
 
 namespace gs::inboxV2 {
@@ -9,7 +9,7 @@ namespace gs::inboxV2 {
 // What is missing or does not convert leaves the field as it is.
 template <typename T, typename Field>
 static void ReadInto(Field &field, const Value &object, std::string_view key) {
-    if (const std::optional<T> read = data::Lenient<T>(object.AsDictionary(), key))
+    if (const std::optional<T> read = Lenient<T>(object.AsDictionary(), key))
         field = *read;
 }
 
@@ -30,7 +30,7 @@ void Message::FromObject(const Value &object) {
     ReadInto<std::string>(subject, object, SUBJECT);
     ReadInto<int64_t>(timestamp, object, TIMESTAMP);
     data = {};
-    if (const Dictionary all = gs::data::DictionaryAt(object.AsDictionary(), DATA))
+    if (const Dictionary all = DictionaryAt(object.AsDictionary(), DATA))
         data.FromObject(GenericData = all);
 }
 

@@ -1,8 +1,8 @@
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/async/ConfigThrottle.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configuration/Configuration.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/di/Service.h"
 #include "GameServices/expr/ClientScore.h"
 #include "GameServices/expr/Parser.h"
@@ -109,8 +109,7 @@ private:
 
     // Null where there is none.
     Value calculateScore(std::string_view id) const {
-        const OptionalText expression =
-            data::Lenient<std::string>(data::DictionaryAt(leaderboardConfigs, id), "clientExpr");
+        const OptionalText expression = Lenient<std::string>(DictionaryAt(leaderboardConfigs, id), "clientExpr");
         try {
             if (const std::optional<int64_t> score = expression ? scores.Evaluate(*expression) : std::nullopt)
                 return *score;

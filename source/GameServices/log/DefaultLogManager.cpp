@@ -1,6 +1,7 @@
 #include "GameServices/log/DefaultLogManager.h"
 
 #include "CommonSdk/Injection/HostCommonService.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/debug/Debug.h"
@@ -38,10 +39,7 @@ void DefaultLogManager::OnDispose() {
 
 void DefaultLogManager::UpdateEvaluator() {
     const Dictionary settings = configuration.Gs();
-    const auto table = [&](std::string_view key) {
-        const Value *found = settings ? settings.Find(key) : nullptr;
-        return found && found->IsDictionary() ? found->AsDictionary() : Dictionary();
-    };
+    const auto table = [&](std::string_view key) { return Lenient<Dictionary>(settings, key).value_or(Dictionary()); };
     configEvaluator.SetConfiguration(ConvertConfiguration(table("logging")));
     configEvaluator.SetFilter(table("logging_filter"));
 }

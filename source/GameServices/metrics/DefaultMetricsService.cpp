@@ -1,9 +1,9 @@
 #include "GameServices/metrics/DefaultMetricsService.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/companion/Companion.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/metrics/Profiler.h"
 #include "GameServices/system/SystemServices.h"
@@ -89,7 +89,7 @@ void DefaultMetricsService::Counter(std::string_view name, float increment) {
     if (!running || history.Count() == 0)
         return;
     const Dictionary &entry = history.GetLastElement();
-    entry.Set(name, data::Lenient<float>(entry, name).value_or(0) + increment);
+    entry.Set(name, Lenient<float>(entry, name).value_or(0) + increment);
 }
 
 List DefaultMetricsService::Summary() {

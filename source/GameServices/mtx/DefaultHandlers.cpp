@@ -1,7 +1,7 @@
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/crm/v3/PendingPurchase.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/mtx/BundleHandler.h"
 #include "GameServices/mtx/ItemHandler.h"
 #include "GameServices/mtx/StorekitHandler.h"
@@ -16,7 +16,7 @@ public:
     bool IsValid(const Dictionary &items) override {
         for (const auto &[id, value] : items) {
             const Dictionary entry = data::Data::As(value);
-            if (!data::Lenient<int32_t>(entry, "amount") || !itemHandler.IsValid(id, data::DictionaryAt(entry, "data")))
+            if (!Lenient<int32_t>(entry, "amount") || !itemHandler.IsValid(id, DictionaryAt(entry, "data")))
                 return false;
         }
         return true;
@@ -25,7 +25,7 @@ public:
     void GiveItems(const Dictionary &items, bool isGift) override {
         for (const auto &[id, entry] : items)
             itemHandler.GiveItem(id, data::Data::Get<int32_t>(entry, "amount"), isGift,
-                                 data::DictionaryAt(entry.AsDictionary(), "data"));
+                                 DictionaryAt(entry.AsDictionary(), "data"));
     }
 
     void GiveGift(std::string_view id, const Dictionary &items) override {

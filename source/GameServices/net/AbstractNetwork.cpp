@@ -1,7 +1,7 @@
 #include "GameServices/net/AbstractNetwork.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/dlc/DownloadFolder.h"
 #include "GameServices/net/NetworkUtils.h"
 #include "GameServices/system/DeviceInfo.h"
@@ -137,7 +137,7 @@ Dictionary AbstractNetwork::EchoedHeaders(const NetworkResponse &response) const
     if (!text.starts_with('{') || !Contains(text, "\"_h\""))
         return nullptr;
     try {
-        return data::DictionaryAt(data::JSON::Parse<Dictionary>(text), "_h");
+        return DictionaryAt(data::JSON::Parse<Dictionary>(text), "_h");
     } catch (const Error &) {
         if (response.Status != 202)
             logger.Debug("{0}", std::current_exception());

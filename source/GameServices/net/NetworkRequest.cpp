@@ -1,9 +1,9 @@
 #include "GameServices/net/NetworkRequest.h"
 
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Uri.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/net/NetworkUtils.h"
 
 namespace gs::net {
@@ -64,19 +64,17 @@ void NetworkRequest::SetJSONBody(const Value &value) {
     Body = ByteView(*RawBodyString).Copy();
 }
 
-OptionalText NetworkRequest::ContentType() const { return data::Lenient<std::string>(Headers, contentTypeHeader); }
+OptionalText NetworkRequest::ContentType() const { return Lenient<std::string>(Headers, contentTypeHeader); }
 
 void NetworkRequest::SetContentType(const OptionalText &type) { SetOrRemove(Headers, contentTypeHeader, type); }
 
-OptionalText NetworkRequest::ContentEncoding() const {
-    return data::Lenient<std::string>(Headers, contentEncodingHeader);
-}
+OptionalText NetworkRequest::ContentEncoding() const { return Lenient<std::string>(Headers, contentEncodingHeader); }
 
 void NetworkRequest::SetContentEncoding(const OptionalText &encoding) {
     SetOrRemove(Headers, contentEncodingHeader, encoding);
 }
 
-OptionalText NetworkRequest::Date() const { return data::Lenient<std::string>(Headers, "X-GS-Date"); }
+OptionalText NetworkRequest::Date() const { return Lenient<std::string>(Headers, "X-GS-Date"); }
 
 std::string NetworkRequest::BuildUrl() const {
     if (Url.empty())

@@ -1,9 +1,9 @@
 #include "GameServices/net/NetworkResponse.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/net/NetworkRequest.h"
 
 #include <iconv.h>
@@ -45,7 +45,7 @@ void NetworkResponse::SetHeaders(const Dictionary &given) {
 }
 
 OptionalText NetworkResponse::Header(std::string_view name) const {
-    return data::Lenient<std::string>(headers, ToLower(name));
+    return Lenient<std::string>(headers, ToLower(name));
 }
 
 OptionalText NetworkResponse::ContentType() const {

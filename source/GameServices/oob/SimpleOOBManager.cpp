@@ -1,8 +1,8 @@
 #include "GameServices/oob/SimpleOOBManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::oob {
 
@@ -44,10 +44,10 @@ void SimpleOOBManager::ProcessRequest(const Dictionary &request) {
 void SimpleOOBManager::ProcessResponse(const Dictionary &response) {
     if (!response)
         throw APIError("null response");
-    const Dictionary payloads = data::DictionaryAt(response, OOB_KEY);
+    const Dictionary payloads = DictionaryAt(response, OOB_KEY);
     for (size_t i = 0; i < sources.size() && IsAlive(); ++i) {
         const auto [key, source] = sources[i];
-        const Value payload = data::ValueAt(payloads, key);
+        const Value payload = ValueAt(payloads, key);
         try {
             if (!payload.IsNull())
                 source->OobProcessResponse(payload);

@@ -1,8 +1,8 @@
 #include "GameServices/persist/Handle.h"
 
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/log/Logger.h"
 
 namespace gs::persist {

@@ -1,7 +1,7 @@
 #include "GameServices/popup/BasePopupFactory.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/popup/FileCachePopup.h"
 #include "Hostside/Scene/SceneObject.h"
 
@@ -12,7 +12,7 @@ using data::Data;
 static void AddTexts(std::vector<std::string> &files, const Dictionary &from,
                      std::initializer_list<std::string_view> keys) {
     for (const std::string_view key : keys) {
-        const Value file = data::ValueAt(from, key);
+        const Value file = ValueAt(from, key);
         if (file.IsText())
             files.emplace_back(file.AsText());
     }
@@ -23,10 +23,10 @@ std::vector<std::string> BasePopupFactory::getFilesForEvent(const Dictionary &ev
     if (!event || !event.Has("popup"))
         return files;
     const auto popup = Data::Get<Dictionary>(event, "popup");
-    if (data::ValueAt(popup, "type") == Value("interactive")) {
+    if (ValueAt(popup, "type") == Value("interactive")) {
         AddTexts(files, popup, {"url"});
         // A mere true says that there is such a button, and leaves the picture to whoever shows the popup.
-        AddTexts(files, data::DictionaryAt(popup, "deactivateBtn"), {"url"});
+        AddTexts(files, DictionaryAt(popup, "deactivateBtn"), {"url"});
         return files;
     }
     for (const Value &asset : Data::Get<List>(popup, "assets"))

@@ -2,12 +2,12 @@
 
 #include "Foundation/Bytes.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Time.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/expr/Parser.h"
 #include "GameServices/log/Logger.h"
@@ -15,9 +15,6 @@
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::pvp {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 // In the order of the codes.
 static constexpr const char *PVP_ERROR_MESSAGES[] = {
@@ -213,7 +210,7 @@ Dictionary AsyncOpPVPEventManager::TakeEvents(const Dictionary &answer) {
 }
 
 Dictionary AsyncOpPVPEventManager::setCachedResponse(std::string_view eventId, const Dictionary &answer) {
-    const Dictionary kept{{"group", data::ValueAt(answer, "group").Clone()}};
+    const Dictionary kept{{"group", ValueAt(answer, "group").Clone()}};
     if (answer.Has("opponents"))
         kept.Set("opponents", answer["opponents"].Clone());
     cachedResponses.Set(eventId, kept);

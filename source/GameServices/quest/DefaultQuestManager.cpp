@@ -2,12 +2,12 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/GSEvent.h"
 #include "GameServices/async/AsyncOpManager.h"
 #include "GameServices/configuration/Configuration.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/expr/Parser.h"
 #include "GameServices/quest/QuestConstants.h"
@@ -16,9 +16,6 @@
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::quest {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 static bool MayMove(int32_t from, int32_t to, bool force) {
     switch (to) {

@@ -1,8 +1,8 @@
+#include "Foundation/Lenient.h"
 #include "Foundation/TimeLeft.h"
 #include "GameServices/configuration/Configuration.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 #include "GameServices/quest/QuestConstants.h"
 #include "GameServices/state/StateManager.h"
@@ -10,8 +10,6 @@
 namespace gs::quest {
 
 using configuration::ConfigChangeType;
-using data::DictionaryAt;
-using data::Lenient;
 
 namespace {
 
@@ -75,7 +73,7 @@ void DefaultQuestManager::initQuests() {
 bool DefaultQuestManager::createRecord(const std::string &id) {
     if (GetQuestState(id))
         return false;
-    if (version != 1 && data::ValueAt(userState(), QuestConstants::Quests).IsNull())
+    if (version != 1 && ValueAt(userState(), QuestConstants::Quests).IsNull())
         userState().Set(QuestConstants::Quests, Dictionary());
     const Dictionary records = questStatesObject();
     if (!records)

@@ -1,5 +1,5 @@
 #include "Foundation/LastHeardTime.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 #include "GameServices/quest/QuestConstants.h"
 #include "GameServices/quest/recurrence/CalendarUtils.h"
@@ -7,9 +7,6 @@
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::quest {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 static RecurrenceEvaluator::Results ExpandInItsZone(const RecurrencePattern &pattern, const Dictionary &rule,
                                                     const DateTime &now) {

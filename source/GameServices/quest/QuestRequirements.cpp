@@ -1,7 +1,7 @@
 #include "Foundation/LastHeardTime.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/expr/Parser.h"
 #include "GameServices/expr/ValueText.h"
 #include "GameServices/quest/DefaultQuestManager.h"
@@ -9,9 +9,6 @@
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::quest {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 namespace {
 
@@ -301,7 +298,7 @@ Dictionary DefaultQuestManager::rewardFrom(const Dictionary &reward, const Dicti
         logger.Warn("Old format in reward was detected: {0}", reward);
     return {{"type", reward["type"]},
             {"amount", reward[isOldFormat ? "value" : "amount"]},
-            {"data", data::ValueAt(reward, "data")}};
+            {"data", ValueAt(reward, "data")}};
 }
 
 Dictionary DefaultQuestManager::rewardFromSource(const Dictionary &reward, const Dictionary &definition) {

@@ -1,8 +1,8 @@
 #include "GameServices/rating/Rating.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/async/AsyncOpHelper.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::rating {
 
@@ -41,7 +41,7 @@ public:
             throw APIError(storyIds ? "storyIds is empty" : "storyIds is undefined");
         RequireCallbacks(bool(success), failure);
         Send("rating.getVotes", {{"sids", storyIds}}, failure, [success, failure](const Dictionary &result) {
-            if (const Value stories = data::ValueAt(result, "stories"); stories.IsList())
+            if (const Value stories = ValueAt(result, "stories"); stories.IsList())
                 success(stories.AsList());
             else
                 failure("The answer has no stories");
@@ -62,7 +62,7 @@ private:
             if (message || !response.Has("status"))
                 failure(message.value_or("The answer has no status"));
             else
-                success(data::DictionaryAt(response, "r"));
+                success(DictionaryAt(response, "r"));
         });
     }
 

@@ -1,8 +1,8 @@
 #include "GameServices/servertime/DefaultServerTime.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 
 namespace gs::servertime {
@@ -28,7 +28,7 @@ bool DefaultServerTime::IsClockValid(int64_t customTolerance) {
 }
 
 void DefaultServerTime::OobProcessResponse(const Value &payload) {
-    const std::optional<int64_t> received = data::Lenient<int64_t>(Data::As(payload), OOB_TIMESTAMP_KEY);
+    const std::optional<int64_t> received = Lenient<int64_t>(Data::As(payload), OOB_TIMESTAMP_KEY);
     if (!received)
         return;
     ServersTime::Hear(DateTime::FromUnixMilliseconds(*received));

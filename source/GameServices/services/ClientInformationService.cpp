@@ -1,7 +1,7 @@
 #include "GameServices/services/ClientInformationService.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
 #include "GameServices/state/StateManager.h"
@@ -47,7 +47,7 @@ void LocalClientInformationService::OnConstructed() {
 }
 
 void LocalClientInformationService::Recover(const std::string &, uint32_t, const Dictionary &stored) {
-    if (const Dictionary recovered = data::DictionaryAt(stored, "i"))
+    if (const Dictionary recovered = DictionaryAt(stored, "i"))
         identifiers = recovered;
     identifiers.Remove(FacebookAccesssTokenIdentifier);
 }
@@ -63,12 +63,10 @@ void LocalClientInformationService::SetIdentifier(std::string_view name, const V
     SetDirty();
 }
 
-Value LocalClientInformationService::GetIdentifier(std::string_view name) const {
-    return data::ValueAt(identifiers, name);
-}
+Value LocalClientInformationService::GetIdentifier(std::string_view name) const { return ValueAt(identifiers, name); }
 
 OptionalText LocalClientInformationService::OsVersion() const {
-    const OptionalText given = data::Lenient<std::string>(env.StartupInfo(), "osVersion");
+    const OptionalText given = Lenient<std::string>(env.StartupInfo(), "osVersion");
     return given ? given : sys.DeviceInfo().OsVersion();
 }
 
@@ -116,7 +114,7 @@ Dictionary ClientInformationService::BuildRequest() const {
     using Names = ClientInformationNames;
     const system::DeviceInfo &facts = sys.DeviceInfo();
     const Dictionary version{{Names::ApiVersion, APIVersion},
-                             {Names::StateVersion, data::Lenient<int32_t>(env.StartupInfo(), "version").value_or(0)},
+                             {Names::StateVersion, Lenient<int32_t>(env.StartupInfo(), "version").value_or(0)},
                              {Names::AppVersion, ToValue(sys.AppVersion())},
                              {Names::OsVersion, ToValue(OsVersion())},
                              {Names::StoreVersion, ToValue(facts.Store())}};

@@ -1,26 +1,26 @@
 #include "GameServices/services/ServerInformationService.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::services {
 
-Dictionary LocalServerInformationService::Cohort() const { return data::DictionaryAt(description, "cohort"); }
+Dictionary LocalServerInformationService::Cohort() const { return DictionaryAt(description, "cohort"); }
 
 Dictionary LocalServerInformationService::GetMap() const {
     const Dictionary map;
-    if (const std::string id = data::Lenient<std::string>(description, "clientId").value_or(""); !id.empty())
+    if (const std::string id = Lenient<std::string>(description, "clientId").value_or(""); !id.empty())
         map.Set("clientId", id);
     for (const auto &[name, value] : Cohort() ? Cohort() : Dictionary())
         map.Set(name, value);
-    if (const int64_t installedAt = data::Lenient<int64_t>(description, "installTs").value_or(0); installedAt > 0)
+    if (const int64_t installedAt = Lenient<int64_t>(description, "installTs").value_or(0); installedAt > 0)
         map.Set("installTs", installedAt);
     return map;
 }
 
 void LocalServerInformationService::SetIdentifier(std::string_view name, const Value &value) {
-    if (data::ValueAt(description, name) == value)
+    if (ValueAt(description, name) == value)
         return;
     if (!description)
         description = Dictionary();
@@ -30,7 +30,7 @@ void LocalServerInformationService::SetIdentifier(std::string_view name, const V
 
 void LocalServerInformationService::Recover(const std::string &, uint32_t, const Dictionary &stored) {
     if (stored.Has("d"))
-        description = data::DictionaryAt(stored, "d");
+        description = DictionaryAt(stored, "d");
 }
 
 void LocalServerInformationService::Describe(TypeDescription<LocalServerInformationService> type) {
@@ -59,11 +59,11 @@ void ServerInformationService::OobProcessResponse(const Value &payload) {
 }
 
 void ServerInformationService::Recover(const std::string &, uint32_t, const Dictionary &stored) {
-    const auto storedAck = data::Lenient<int32_t>(stored, "a");
-    const auto storedVersion = data::Lenient<int32_t>(stored, "v");
+    const auto storedAck = Lenient<int32_t>(stored, "a");
+    const auto storedVersion = Lenient<int32_t>(stored, "v");
     if (!storedAck || !storedVersion)
         return;
-    description = data::DictionaryAt(stored, "d");
+    description = DictionaryAt(stored, "d");
     ackVersion = *storedAck;
     version = *storedVersion;
 }

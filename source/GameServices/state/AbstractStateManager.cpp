@@ -1,17 +1,14 @@
 #include "GameServices/state/AbstractStateManager.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/util/SocialUtils.h"
 
 namespace gs::state {
 
 using data::Data;
-using data::DictionaryAt;
-using data::Lenient;
-using data::ValueAt;
 
 // Whether the backend has dealt with the request.
 static bool IsHandled(const Dictionary &envelope) {

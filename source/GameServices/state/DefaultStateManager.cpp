@@ -1,18 +1,16 @@
 #include "GameServices/state/DefaultStateManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/util/SocialUtils.h"
 
 namespace gs::state {
 
 using data::Data;
-using data::DictionaryAt;
 using data::JSON;
-using data::Lenient;
 
 namespace {
 
@@ -60,7 +58,7 @@ void DefaultStateManager::Recover(const std::string &, uint32_t storedVersion, c
         return;
     if (!DictionaryAt(state, "u"))
         state.Set("u", Dictionary());
-    const Value journal = data::ValueAt(blob, "oj");
+    const Value journal = ValueAt(blob, "oj");
     syncOpCount = storedVersion == 0 && journal.IsList() ? int32_t(journal.AsList().Count())
                                                          : Lenient<int32_t>(blob, "oc").value_or(0);
     baseVersion = Lenient<int32_t>(blob, "bv").value_or(0);
@@ -256,7 +254,7 @@ bool DefaultStateManager::ProcessServerResponse(const Dictionary &envelope) {
     }
     Acknowledge();
 
-    const List delta = sentAsyncOp ? data::ValueAt(answer, "ad").AsList() : nullptr;
+    const List delta = sentAsyncOp ? ValueAt(answer, "ad").AsList() : nullptr;
     if (delta) {
         // On a copy first, so that one that does not fit changes nothing.
         Data::ApplyDelta(state, Data::Clone(delta));

@@ -1,9 +1,9 @@
 #include "GameServices/state/DeviceStateManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/net/Network.h"
 #include "GameServices/state/StateMerger.h"
@@ -15,11 +15,11 @@ using data::Data;
 using data::JSON;
 
 static std::string MigrationUrlOf(const Dictionary &descriptor) {
-    const Dictionary given = data::DictionaryAt(descriptor, "http"), http = given ? given : Dictionary();
+    const Dictionary given = DictionaryAt(descriptor, "http"), http = given ? given : Dictionary();
     if (!http.Has("url"))
         http.Set("url", ServerRoot::Fill("{server}/gs/"));
     if (!http.Has("gameId"))
-        http.Set("gameId", data::ValueAt(descriptor, "gameId"));
+        http.Set("gameId", ValueAt(descriptor, "gameId"));
     return Format("{0}{1}/migration/social", Data::Get<std::string>(http, "url"),
                   Data::Get<std::string>(http, "gameId"));
 }
@@ -32,11 +32,11 @@ static MigrationResult MigrationResultOf(const net::NetworkResponse &response) {
         const Dictionary body = response.GetJSONBody().AsDictionary();
         if (Data::Opt<bool>(body, "s", false)) {
             const auto result = Data::Get<Dictionary>(body, "r");
-            return {false, data::Lenient<std::string>(result, "m"),
+            return {false, Lenient<std::string>(result, "m"),
                     Data::Opt<bool>(result, "migrationResult", false) ? Code::Migrated : Code::NotMigrated};
         }
         const auto error = Data::Get<Dictionary>(body, "e");
-        return {!Data::Opt<bool>(error, "s", false), data::Lenient<std::string>(error, "m"), Code::RequestFailed};
+        return {!Data::Opt<bool>(error, "s", false), Lenient<std::string>(error, "m"), Code::RequestFailed};
     } catch (const Error &error) {
         return {true, error.what(), Code::NotMigrated};
     }
@@ -89,7 +89,7 @@ void DeviceStateManager::KeepOwnChanges(const Dictionary &own, const Dictionary 
 Dictionary DeviceStateManager::CreateReqParams() {
     const Dictionary params;
     AddUpdateTo(params);
-    if (params.Has("v") || !data::ValueAt(params, "u").IsNull())
+    if (params.Has("v") || !ValueAt(params, "u").IsNull())
         return params;
     logger.Error("User state error, version and update is null. state={0}... baseState={1}... sendFullUpdate={2}",
                  GetUserStateForLogging(JSON::Stringify(localState.State())),

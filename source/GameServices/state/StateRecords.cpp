@@ -1,12 +1,9 @@
 #include "GameServices/state/StateRecords.h"
 
 #include "Foundation/LastHeardTime.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace gs::state {
-
-using data::DictionaryAt;
-using data::Lenient;
 
 // Written with each tree, so nothing in that is dated later. It is the device's, whoever plays.
 static constexpr std::string_view LAST_HEARD_TIME = "time";
@@ -99,7 +96,7 @@ void ServerUpdateState::BeginAnew() {
 }
 
 void ServerUpdateState::Recover(const std::string &, uint32_t, const Dictionary &data) {
-    const Value sending = data::ValueAt(data, "sds");
+    const Value sending = ValueAt(data, "sds");
     sendFullUpdate = Lenient<bool>(data, "sfu").value_or(false);
     stateDataSending = sending.IsList() || sending.IsDictionary() ? sending : Value();
     requestCounter = Lenient<int32_t>(data, "req").value_or(0);

@@ -1,9 +1,9 @@
 #include "GameServices/state/WebStateManagers.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 
 namespace gs::state {
@@ -12,7 +12,7 @@ using data::Data;
 
 void WebStateManager::OnConstructed() {
     AbstractStateManager::OnConstructed();
-    localState.SetSocialId(data::Lenient<std::string>(environment.StartupInfo(), "socialId"));
+    localState.SetSocialId(Lenient<std::string>(environment.StartupInfo(), "socialId"));
     if (!SocialId())
         throw APIError("wrong social id");
     stateRecoveryCheckCompleted = true;
@@ -23,9 +23,9 @@ Dictionary WebStateManager::BootstrapRequest() {
 }
 
 void WebStateManager::OnBootstrap(const Dictionary &answer) {
-    agentId = data::Lenient<std::string>(answer, "a");
-    localState.SetStateVersion(data::Lenient<std::string>(answer, "v"));
-    localState.SetState(data::DictionaryAt(answer, "u"));
+    agentId = Lenient<std::string>(answer, "a");
+    localState.SetStateVersion(Lenient<std::string>(answer, "v"));
+    localState.SetState(DictionaryAt(answer, "u"));
     baseState.SetState(Data::Clone(localState.State()));
 }
 

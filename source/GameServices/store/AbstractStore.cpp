@@ -1,8 +1,8 @@
 #include "GameServices/store/AbstractStore.h"
 
+#include "Foundation/Lenient.h"
 #include "Foundation/Uri.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/debug/Debug.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/system/DeviceInfo.h"
@@ -14,7 +14,7 @@ using data::Data;
 
 AbstractStore::AbstractStore(system::SystemServices &sys, const environment::Environment &env, debug::Debug *debug)
     : logger(LoggerFactory::GetLogger("gs.store.AbstractStore")), env(env), sys(sys), debug(debug),
-      storeId(data::Lenient<std::string>(env.StartupInfo(), "identifier")) {}
+      storeId(Lenient<std::string>(env.StartupInfo(), "identifier")) {}
 
 bool AbstractStore::HasValue(std::string_view name) {
     const OptionalText key = MapKey(name, false);
@@ -77,7 +77,7 @@ void AbstractStore::CheckDebugFlags() {
 bool AbstractStore::UpdateIdentifiers() {
     const Dictionary &descriptor = env.StartupInfo();
     const bool isSimulator = Data::Opt<bool>(descriptor, "isSimulator", false);
-    const Dictionary stored = HasValue(IDENTIFIERS) ? data::DictionaryAt(store, IDENTIFIERS) : nullptr;
+    const Dictionary stored = HasValue(IDENTIFIERS) ? DictionaryAt(store, IDENTIFIERS) : nullptr;
     const Dictionary record = stored ? stored : Dictionary();
     bool isChanged = false, mustReset = false;
 

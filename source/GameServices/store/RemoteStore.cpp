@@ -2,16 +2,15 @@
 
 #include "CommonSdk/Utils/StringUtils.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/connection/Connection.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/debug/Debug.h"
 #include "GameServices/environment/Environment.h"
 
 namespace gs::store {
 
 using data::Data;
-using data::Lenient;
 
 static std::string RemoteKeyOf(const Dictionary &descriptor) {
     if (const OptionalText key = Lenient<std::string>(descriptor, "remoteStoreKey"); key && !key->empty())
@@ -38,7 +37,7 @@ void RemoteStore::OnBootstrap(const Dictionary &answer) {
 OptionalText RemoteStore::MapKey(std::string_view key, bool writeAccess) {
     if (key.find('.') == key.npos)
         return std::string(key);
-    const Dictionary stored = data::DictionaryAt(Values(), "k"), keyMap = stored ? stored : Dictionary();
+    const Dictionary stored = DictionaryAt(Values(), "k"), keyMap = stored ? stored : Dictionary();
     if (const OptionalText known = Lenient<std::string>(keyMap, key); known || !writeAccess)
         return known;
 
@@ -89,7 +88,7 @@ void RemoteStore::OnAnswer(const Dictionary &envelope, const std::string &versio
     if (!Lenient<bool>(envelope, "success").value_or(false))
         return logger.Debug("Error trying to persist all data, sending data again.");
 
-    const Dictionary answer = data::DictionaryAt(envelope, "params");
+    const Dictionary answer = DictionaryAt(envelope, "params");
     const OptionalText newVersion = Lenient<std::string>(answer, "v");
     if (!newVersion) {
         currentFlush.Cancel();
@@ -98,7 +97,7 @@ void RemoteStore::OnAnswer(const Dictionary &envelope, const std::string &versio
         return ScheduleConfirmation();
     }
     if (sentState)
-        Confirm(sentState, data::ValueAt(answer, "d"));
+        Confirm(sentState, ValueAt(answer, "d"));
     if (std::exchange(storeVersion, *newVersion) != *newVersion)
         ScheduleConfirmation();
     else if (pingPeriod >= 1)

@@ -1,6 +1,6 @@
 #include "GameServices/system/AbstractSystemServices.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
 #include "GameServices/system/TimeZoneUtils.h"
@@ -9,7 +9,7 @@ namespace gs::system {
 
 // The seed comes from a copy of the shared generator: seeded runs repeat, and the game's own draws stay as they are.
 AbstractSystemServices::AbstractSystemServices(const environment::Environment &env, SystemAdapter &adapter)
-    : env(env), adapter(adapter), appVersion(data::Lenient<std::string>(env.StartupInfo(), "appVersion")),
+    : env(env), adapter(adapter), appVersion(Lenient<std::string>(env.StartupInfo(), "appVersion")),
       random(int32_t(RandomGenerator(SharedRandom()).NextWord())) {}
 
 int32_t AbstractSystemServices::RandomInt(int32_t start, int32_t end) {

@@ -1,7 +1,7 @@
 #include "GameServices/system/DefaultSystemServices.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/system/InternalOstrelHelper.h"
 #include "Hostside/Device/Device.h"
@@ -13,7 +13,7 @@ namespace gs::system {
 DefaultDeviceInfo::DefaultDeviceInfo(const environment::Environment &env, OptionalText timezone,
                                      OptionalText vendorIdentifier, OptionalText gameLocale, OptionalText ostrel) {
     const auto given = [&](std::string_view key, const OptionalText &otherwise = std::nullopt) {
-        const OptionalText text = data::Lenient<std::string>(env.StartupInfo(), key);
+        const OptionalText text = Lenient<std::string>(env.StartupInfo(), key);
         return text ? text : otherwise;
     };
     timeZone = std::move(timezone);

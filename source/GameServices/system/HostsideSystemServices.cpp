@@ -2,9 +2,9 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Preferences.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/system/InternalOstrelHelper.h"
 #include "Hostside/Device/Device.h"
@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view gameLocalePreference = "gameLocalePreference";
 
 OptionalText DescriptorText(const environment::Environment &env, std::string_view key) {
-    return data::Lenient<std::string>(env.StartupInfo(), key);
+    return Lenient<std::string>(env.StartupInfo(), key);
 }
 
 SceneObject *NewLastingObject(std::string_view name) {

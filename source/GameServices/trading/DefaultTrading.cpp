@@ -1,5 +1,5 @@
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/di/Service.h"
 #include "GameServices/trading/Trading.h"
 
@@ -32,9 +32,9 @@ public:
 
     int32_t PostCount() const override { return Number<int32_t>("postCount"); }
     int64_t LastClaimedPrizeDate() const override { return Number<int64_t>("lastClaimedPrizeDate"); }
-    Dictionary FriendItems() const override { return data::DictionaryAt(told, "friendItems"); }
-    Dictionary RandomItems() const override { return data::DictionaryAt(told, "randomItems"); }
-    Dictionary MissedClaimsItems() const override { return data::DictionaryAt(told, "missedClaimsItems"); }
+    Dictionary FriendItems() const override { return DictionaryAt(told, "friendItems"); }
+    Dictionary RandomItems() const override { return DictionaryAt(told, "randomItems"); }
+    Dictionary MissedClaimsItems() const override { return DictionaryAt(told, "missedClaimsItems"); }
     int32_t ClaimableItems() const override { return Number<int32_t>("claimableItems"); }
     int64_t NextClaimableItemsReset() const override { return Number<int64_t>("nextClaimableItemsReset"); }
     int32_t MaxDailyClaims() const override { return Number<int32_t>("maxDailyClaims"); }
@@ -45,7 +45,7 @@ public:
 private:
     template <typename T>
     T Number(std::string_view key) const {
-        return data::Lenient<T>(told, key).value_or(0);
+        return Lenient<T>(told, key).value_or(0);
     }
 
     void Send(std::string_view name, const Dictionary &params, const Success &success, const Failure &failure) {
@@ -57,10 +57,10 @@ private:
 
     void OnAnswer(const Dictionary &response, const Success &success, const Failure &failure) const {
         const OptionalText message = async::FailureIn(response);
-        const Dictionary result = data::DictionaryAt(response, "r");
-        if (message || !data::Lenient<bool>(result, "success").value_or(false)) {
+        const Dictionary result = DictionaryAt(response, "r");
+        if (message || !Lenient<bool>(result, "success").value_or(false)) {
             if (failure)
-                failure(message ? APIError(*message) : APIError(data::Lenient<int32_t>(result, "error").value_or(-1)));
+                failure(message ? APIError(*message) : APIError(Lenient<int32_t>(result, "error").value_or(-1)));
             return;
         }
         for (const auto &[key, value] : response)

@@ -3,6 +3,7 @@
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Time.h"
 #include "LevelEditor/Fields/DatedTime.h"
@@ -38,10 +39,6 @@ static const Dictionary &InputsOf(const TavroAction &action) {
     static const Dictionary none(nullptr);
     return action.Template ? action.Template->TemplateInputs : none;
 }
-static Dictionary ObjectAt(const Dictionary &tree, std::string_view key) {
-    const Value *const found = tree ? tree.Find(key) : nullptr;
-    return found && found->IsDictionary() ? found->AsDictionary() : Dictionary(nullptr);
-}
 
 std::optional<ClonerSettings::GemInfo> ClonerSettings::TryGetGemInfo(const TavroAction &action) {
     if (action.Type != ACTION_TYPE_GEM)
@@ -49,7 +46,7 @@ std::optional<ClonerSettings::GemInfo> ClonerSettings::TryGetGemInfo(const Tavro
     const Dictionary &inputs = InputsOf(action);
     const Value *const id = inputs ? inputs.Find(GEM_EVENT_ID) : nullptr;
     return GemInfo{id && id->IsText() ? std::string(id->AsText()) : "",
-                   ObjectAt(ObjectAt(ObjectAt(inputs, "triggers"), "repeat"), "startCadence")};
+                   DictionaryAt(DictionaryAt(DictionaryAt(inputs, "triggers"), "repeat"), "startCadence")};
 }
 
 std::optional<ClonerSettings::QuestInfo> ClonerSettings::TryGetQuestInfo(const TavroAction &action) {
@@ -300,10 +297,10 @@ static void MergeCompletedTotals(const Dictionary &inputs, std::string_view key,
         inputs.Remove(key);
         return;
     }
-    const Dictionary existing = ObjectAt(inputs, key), merged;
+    const Dictionary existing = DictionaryAt(inputs, key), merged;
     for (const auto &[part, wanted] : {std::pair("all", totals.allTotal), {"session", totals.sessionTotal}}) {
         int64_t total = wanted;
-        const Dictionary before = ObjectAt(existing, part);
+        const Dictionary before = DictionaryAt(existing, part);
         if (const Value *const kept = before && wanted == 0 ? before.Find("total") : nullptr; kept && kept->IsNumber())
             total = Convert<int64_t>(*kept);
         if (total >= 1)
@@ -316,7 +313,7 @@ static void MergeCompletedTotals(const Dictionary &inputs, std::string_view key,
 // Member by member; lists are replaced, and nulls change nothing.
 static void MergeObjects(const Dictionary &target, const Dictionary &changes) {
     for (const auto &[key, value] : changes) {
-        if (const Dictionary inner = ObjectAt(target, key); inner && value.IsDictionary())
+        if (const Dictionary inner = DictionaryAt(target, key); inner && value.IsDictionary())
             MergeObjects(inner, value.AsDictionary());
         else if (!value.IsNull())
             target.Set(key, value);

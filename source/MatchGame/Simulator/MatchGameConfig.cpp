@@ -2,17 +2,13 @@
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace MatchGame {
 
 namespace {
 
 constexpr int32_t MaxAllowedMoveCount = 100;
-
-Dictionary FindDictionary(const Dictionary &parent, std::string_view key) {
-    const Value *found = parent.Find(key);
-    return found && found->IsDictionary() ? found->AsDictionary() : Dictionary(nullptr);
-}
 
 // Entries that don't convert are left out.
 template <typename Result>
@@ -40,12 +36,11 @@ void MatchGameConfig::FromObject(const Value &value) {
     const Dictionary content = value.AsDictionary();
     minMoveCount = DEFAULT_MIN_MOVECOUNT;
     maxMoveCount = DEFAULT_MAX_MOVECOUNT;
-    if (const Dictionary range = FindDictionary(content, "moveCountRange"))
+    if (const Dictionary range = DictionaryAt(content, "moveCountRange"))
         ReadMoveCountRange(range);
-    const Value *colors = content.Find("useRuntimeColorSystem");
-    useRuntimeColorSystem = colors && TryConvert<bool>(*colors).value_or(false);
+    useRuntimeColorSystem = Lenient<bool>(content, "useRuntimeColorSystem").value_or(false);
 
-    if (const Dictionary overrides = FindDictionary(content, "propertyOverrides")) {
+    if (const Dictionary overrides = DictionaryAt(content, "propertyOverrides")) {
         propertyOverrides.clear();
         for (const auto &[name, blocks] : overrides) {
             const std::optional<Properties::Key> key = ParseEnum<Properties::Key>(name);
@@ -53,17 +48,14 @@ void MatchGameConfig::FromObject(const Value &value) {
                 propertyOverrides[*key] = ReadMap<int32_t>(blocks.AsDictionary());
         }
     }
-    if (const Dictionary overrides = FindDictionary(content, "mechanicEnableOverrides"))
+    if (const Dictionary overrides = DictionaryAt(content, "mechanicEnableOverrides"))
         mechanicEnableOverrides = ReadMap<bool>(overrides);
-    if (const Dictionary overrides = FindDictionary(content, "objectBlockerOverrides"))
+    if (const Dictionary overrides = DictionaryAt(content, "objectBlockerOverrides"))
         objectBlockerOverrides = ReadMap<bool>(overrides);
 }
 
 void MatchGameConfig::ReadMoveCountRange(const Dictionary &range) {
-    auto read = [&](std::string_view key) {
-        const Value *found = range.Find(key);
-        return found ? TryConvert<int32_t>(*found) : std::nullopt;
-    };
+    auto read = [&](std::string_view key) { return Lenient<int32_t>(range, key); };
     const std::optional<int32_t> min = read("min");
     const std::optional<int32_t> max = read("max");
     if (min && *min >= 1)

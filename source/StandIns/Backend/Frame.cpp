@@ -3,8 +3,8 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Uri.h"
-#include "GameServices/data/Lenient.h"
 
 #include <algorithm>
 
@@ -55,9 +55,8 @@ RandomGenerator Frame::NewRandom() {
 
 // A user event names its model among its settings.
 std::vector<SettingSlip> Frame::UnreadableSettings(const Dictionary &definition) const {
-    const Dictionary data = gs::data::DictionaryAt(definition, "data");
-    const Value own = gs::data::ValueAt(definition, "className"),
-                model = own.IsNull() ? gs::data::ValueAt(data, "className") : own;
+    const Dictionary data = DictionaryAt(definition, "data");
+    const Value own = ValueAt(definition, "className"), model = own.IsNull() ? ValueAt(data, "className") : own;
     if (!settingsCheck || !data || !model.IsText())
         return {};
     std::vector<SettingSlip> slips = settingsCheck(model.AsText(), data);

@@ -3,9 +3,9 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Foundation/Uri.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/dlc/DownloadFolder.h"
 #include "GameServices/dlc/HostsideDLCAdapter.h"
 #include "Hostside/Frames/FrameLoop.h"
@@ -17,9 +17,6 @@
 namespace StandIns {
 
 using gs::OptionalText;
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
-using gs::data::ValueAt;
 using gs::dlc::DLCError;
 using gs::dlc::DownloadFolder;
 

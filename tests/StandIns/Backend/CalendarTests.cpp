@@ -129,7 +129,7 @@ TEST_F(CalendarTest, WhatThePlayerHasIsNotOfferedAgainWithTheNextOccurrence) {
 
 TEST_F(CalendarTest, AnEventBeginsWithTheSettingsThatTheLiveConfigurationHasThen) {
     const auto settings = [&] {
-        return Text(EntryOf(FetchEvents()["race"].AsDictionary()["event"].AsDictionary(), "data"));
+        return Text(ValueAt(FetchEvents()["race"].AsDictionary()["event"].AsDictionary(), "data"));
     };
     const auto change = [&](int32_t prize) {
         backend.Steer<LiveConfiguration>()->Change("userEvents.race.prize", prize);
@@ -221,8 +221,8 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
     const Dictionary quests = Quests();
     EXPECT_TRUE(quests.Has("soundQuest"));
     for (const auto &[id, quest] : quests) {
-        const Dictionary definition = quest.AsDictionary(), variables = EntryOf(definition, "vars").AsDictionary();
-        EXPECT_NO_THROW(gs::quest::RecurrencePattern(EntryOf(definition, "recurrence").AsDictionary())) << Text(quest);
+        const Dictionary definition = quest.AsDictionary(), variables = ValueAt(definition, "vars").AsDictionary();
+        EXPECT_NO_THROW(gs::quest::RecurrencePattern(ValueAt(definition, "recurrence").AsDictionary())) << Text(quest);
         for (const auto &[name, variable] : variables ? variables : Dictionary())
             EXPECT_NO_THROW(gs::expr::EngineParser().parse(Data::Get<std::string>(variable, "value"))) << Text(quest);
     }
@@ -233,9 +233,9 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
 TEST_F(CalendarTest, AWrongSettingIsLeftOutAndTheEventGoesOnWithItsOwn) {
     settingsCheck = [](std::string_view className, const Dictionary &settings) {
         std::vector<Kelvane::CommonSdk::SettingSlip> slips;
-        if (className == "Card" && TryConvert<int32_t>(EntryOf(settings, "wins")).value_or(3) > 9)
+        if (className == "Card" && TryConvert<int32_t>(ValueAt(settings, "wins")).value_or(3) > 9)
             slips.push_back({{"wins"}, "too many"});
-        if (className == "Card" && EntryOf(settings, "title").IsNull())
+        if (className == "Card" && ValueAt(settings, "title").IsNull())
             slips.push_back({{}, "there is no title"});
         slips.push_back({{"color"}, "unknown", true});
         return slips;

@@ -136,7 +136,7 @@ struct SlipTest : BackendTest {
             served[Format("{0} {1}", file, name)] += Replace(Text(tree), started.Address(), "");
         };
         const auto addGift = [&](std::string_view usualName, const Value &data) {
-            const Value name = EntryOf(data.AsDictionary(), "of");
+            const Value name = ValueAt(data.AsDictionary(), "of");
             add(name.IsText() ? name.AsText() : usualName, "", data);
         };
         const auto withoutNumber = [](std::string_view id) { return id.substr(0, id.rfind('-')); };
@@ -173,7 +173,7 @@ struct SlipTest : BackendTest {
                 add("campaigns/" + std::string(action.AsDictionary()["id"].AsText()), "",
                     action.AsDictionary()["data"]);
         for (const auto &[name, promotion] : Get("GET", "/crm/v2/game/me/check")["events"].AsDictionary())
-            add("campaigns/" + std::string(name), "", EntryOf(promotion.AsDictionary(), "data"));
+            add("campaigns/" + std::string(name), "", ValueAt(promotion.AsDictionary(), "data"));
 
         for (const ResourceKind &kind : ResourceKind::All())
             for (const Dictionary &record :

@@ -5,10 +5,10 @@
 #include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
-#include "GameServices/data/Lenient.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Scene/ContentLoader.h"
 
@@ -18,9 +18,6 @@
 namespace Tarrowby {
 
 namespace {
-
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 template <typename T>
 T &PopupAsset(const TourArguments &with) {

@@ -10,18 +10,15 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/di/DefaultInjector.h"
 #include "GameServices/display/DisplayManager.h"
 #include "GameServices/pvp/PVPEventManager.h"
 #include "GameServices/state/StateManager.h"
 
 namespace Norvex {
-
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 static void Warn(const std::string &message, CallSite site = std::source_location::current()) {
     Services::GetLogger<PVPController>().Warn({message, site});

@@ -5,14 +5,12 @@
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Norvex {
 
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 using gs::quest::QuestConstants;
 
 static Dictionary EmptyForNone(Dictionary found) { return found ? found : Dictionary(); }

@@ -8,16 +8,15 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/Client.h"
 #include "GameServices/configuration/ConfigChangedArgs.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Norvex {
 
-using gs::data::Lenient;
 using gs::quest::QuestConstants;
 
 std::vector<IQuestModel *> IQuestModelManager::GetQuestByTypeName(std::string_view typeName) const {

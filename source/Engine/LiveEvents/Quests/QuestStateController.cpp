@@ -7,16 +7,13 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Time.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Norvex {
-
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 // --- QuestStateChangeRules ---
 

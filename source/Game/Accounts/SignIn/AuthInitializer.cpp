@@ -25,11 +25,11 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
 #include "GameServices/analytics/Analytics.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/di/DefaultInjector.h"
 #include "GameServices/mvcc/SocialStateResolutionManager.h"
 #include "GameServices/state/StateManager.h"
@@ -74,9 +74,7 @@ std::string SocialIdOfPlayer(const std::string &playerId) {
     return std::string(SocialUtils::PLAYERID.Value) + playerId;
 }
 
-std::optional<int32_t> UnlockedLevelIn(const Dictionary &state) {
-    return gs::data::Lenient<int32_t>(state, "unlockedLevel");
-}
+std::optional<int32_t> UnlockedLevelIn(const Dictionary &state) { return Lenient<int32_t>(state, "unlockedLevel"); }
 
 std::string PlayerIdIn(const Auth::LoginResult &result) {
     if (result.Status != Auth::LoginResultStatus::Success)
@@ -315,7 +313,7 @@ Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId
         SocialIdOfPlayer(playerId), [answer](const Dictionary &result) { answer->SetValue(result); },
         [answer](const gs::APIError &error) { answer->SetException(std::make_exception_ptr(error)); });
     return answer->Then([](const Dictionary &result) {
-        const Dictionary state = gs::data::DictionaryAt(result, "state");
+        const Dictionary state = DictionaryAt(result, "state");
         if (!UnlockedLevelIn(state))
             throw FormatError("The other player's state has no unlocked level");
         return state;

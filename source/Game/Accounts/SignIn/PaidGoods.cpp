@@ -12,14 +12,12 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Preferences.h"
 #include "GameServices/Client.h"
 #include "GameServices/currency/Wallet.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
-
-using gs::data::DictionaryAt, gs::data::Lenient;
 
 namespace {
 

@@ -8,13 +8,11 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/currency/Wallet.h"
-#include "GameServices/data/Lenient.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
-
-using gs::data::DictionaryAt, gs::data::Lenient;
 
 static int32_t CoinsIn(const Dictionary &state) {
     const Dictionary coins = DictionaryAt(DictionaryAt(state, "wallet"), Store::Currencies::COINS);
@@ -26,8 +24,7 @@ static int32_t CoinsIn(const Dictionary &state) {
 }
 
 static bool HasPaid(const Dictionary &state) {
-    const Value *const purchases = state ? state.Find("grantedPurchases") : nullptr;
-    return purchases && purchases->IsList() && purchases->AsList().Count() > 0;
+    return !Lenient<List>(state, "grantedPurchases").value_or(List()).IsEmpty();
 }
 
 int32_t WhichProgressPopupConfig::LevelIn(const Dictionary &state) {

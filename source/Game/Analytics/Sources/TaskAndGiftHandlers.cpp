@@ -10,6 +10,7 @@
 #include "Engine/Services/EventService.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Math.h"
 
 namespace Tarrowby {
@@ -44,9 +45,7 @@ private:
     }
     // Its data says for how long it was given last; what was left before comes on top.
     void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &updated) {
-        const Dictionary data = updated.Model->Data();
-        const Value *const entry = data ? data.Find("d") : nullptr;
-        const int32_t duration = entry ? TryConvert<int32_t>(*entry).value_or(0) : 0;
+        const int32_t duration = Lenient<int32_t>(updated.Model->Data(), "d").value_or(0);
         if (duration < 1)
             return;
         TimeboxUpdateEvent event;

@@ -8,6 +8,7 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
@@ -61,14 +62,11 @@ private:
 
     // As many as its only requirement asks for.
     int32_t StepsOfGoal() const {
-        const Dictionary config = quest->Config();
-        const Value *const completion = config ? config.Find("completion") : nullptr;
-        const Dictionary requirements = completion && completion->IsDictionary() ? completion->AsDictionary() : nullptr;
+        const Dictionary requirements = DictionaryAt(quest->Config(), "completion");
         if (!requirements || requirements.Count() != 1)
             return steps;
         const Value &only = (*requirements.begin()).value;
-        const Value *const target = only.IsDictionary() ? only.AsDictionary().Find("target") : nullptr;
-        return target ? TryConvert<int32_t>(*target).value_or(steps) : steps;
+        return only.IsDictionary() ? Lenient<int32_t>(only.AsDictionary(), "target").value_or(steps) : steps;
     }
 
     Ref<FilledSlicedImage> progressBar;

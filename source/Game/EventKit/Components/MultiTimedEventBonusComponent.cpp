@@ -7,7 +7,6 @@
 
 namespace Tarrowby {
 
-using gs::data::Lenient;
 using Norvex::TimeFormat;
 
 void MultiTimedEventBonusComponent::SetEventModel(Norvex::IEventModel *model) {

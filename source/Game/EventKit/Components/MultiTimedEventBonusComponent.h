@@ -3,7 +3,7 @@
 #include "Game/EventKit/IEventTraits.h"
 
 #include "Foundation/Asset.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -49,7 +49,7 @@ public:
     template <typename T>
     std::optional<T> TryGetActivatedBonusValue(std::string_view bonusId) const {
         const std::optional<Window> window = FindActivatedWindow();
-        return window ? gs::data::Lenient<T>(window->settings, bonusId) : std::nullopt;
+        return window ? Lenient<T>(window->settings, bonusId) : std::nullopt;
     }
     std::optional<int64_t> TryGetShortestTimeUntilNextBonus() const;
     // Of that one, until its end.

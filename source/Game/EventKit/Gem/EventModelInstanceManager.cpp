@@ -18,7 +18,7 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
 #include "Foundation/LastHeardTime.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
@@ -172,8 +172,7 @@ static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
     // Without a connection the clock may be ahead: that ends nothing, and may date what he has played after its end.
     const bool isOver =
         event.Offline ? LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1 : *end < ServersTime::Now();
-    return isOver && !GemUtil::HasWon(event) &&
-           !gs::data::Lenient<bool>(event.Data, ConfiguredGemModel::PLAYED).value_or(false);
+    return isOver && !GemUtil::HasWon(event) && !Lenient<bool>(event.Data, ConfiguredGemModel::PLAYED).value_or(false);
 }
 
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {

@@ -1,6 +1,6 @@
 #include "Game/EventKit/Gem/GemEventSequentialRewards.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -13,7 +13,7 @@ RewardTierConfig CollectionEventRewardTierAdapter::ToRewardTierConfig(const Kelv
     return {.TargetScoreRaw = *target,
             .TargetScoreInTier = *target - previousTargetScore,
             .ItemAmountByItemId = reward.Items ? *reward.Items : Kelvane::GemSdk::ItemMap(),
-            .AllowScoreOverflow = gs::data::Lenient<bool>(reward.Data, "allowScoreOverflow").value_or(false)};
+            .AllowScoreOverflow = Lenient<bool>(reward.Data, "allowScoreOverflow").value_or(false)};
 }
 
 }

@@ -14,7 +14,7 @@
 #include "Engine/State/Versions.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GemSdk/HostsideGemService.h"
 
 #include <bit>
@@ -22,7 +22,6 @@
 namespace Tarrowby {
 
 using namespace Kelvane::GemSdk;
-using gs::data::DictionaryAt, gs::data::Lenient, gs::data::ValueAt;
 using Kelvane::CommonSdk::FromJson;
 using Norvex::CaughtExceptionLogger;
 

@@ -1,6 +1,6 @@
 #include "Game/EventKit/Gem/GemUtil.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -8,7 +8,7 @@ using Kelvane::GemSdk::GemEventReward;
 using Kelvane::GemSdk::GemUserEventReward;
 
 std::optional<std::string> GemUserEventExtensions::GetClassName(const Kelvane::GemSdk::GemUserEvent &event) {
-    return event.Event ? gs::data::Lenient<std::string>(event.Event->Data, ClassName) : std::nullopt;
+    return event.Event ? Lenient<std::string>(event.Event->Data, ClassName) : std::nullopt;
 }
 
 static bool IsAvailable(const GemUserEventReward &reward) { return reward.AwardedAt && !reward.Claimed; }

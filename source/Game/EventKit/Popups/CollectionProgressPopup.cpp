@@ -275,8 +275,8 @@ int32_t CollectionProgressEventPopup::BoardStatistic() const {
     const Stats *stats = user ? user->GetComponent<Stats>() : nullptr;
     if (!stats)
         return 0;
-    const Dictionary kinds = gs::data::DictionaryAt(stats->Board(), pieces.ObjectType());
-    return gs::data::Lenient<int32_t>(kinds, pieces.Variant()).value_or(0);
+    const Dictionary kinds = DictionaryAt(stats->Board(), pieces.ObjectType());
+    return Lenient<int32_t>(kinds, pieces.Variant()).value_or(0);
 }
 
 void CollectionProgressEventPopup::CreateDebugControls() {
@@ -303,7 +303,7 @@ void CollectionProgressEventPopup::DebugSetCollected(int32_t value) {
     questModel->RefreshLastProgress();
     animateProgressFrom = animateProgressTo;
     const Dictionary board = user->GetComponent<Stats>()->Board();
-    if (!gs::data::DictionaryAt(board, pieces.ObjectType()))
+    if (!DictionaryAt(board, pieces.ObjectType()))
         board[pieces.ObjectType()] = Dictionary();
     board[pieces.ObjectType()].AsDictionary()[pieces.Variant()] = value + debugQuestStartAmount;
     user->ApplyChanges();

@@ -2,7 +2,7 @@
 
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -20,7 +20,7 @@ static int32_t PriorityWith(const IEventModel *event, const SequencedPopup &cand
     const auto settings = dynamic_cast<const IHasConfigData *>(event);
     if (!settings || candidate.ignoresLimit)
         return candidate.priority;
-    return gs::data::Lenient<int32_t>(settings->ConfigTree(), "popupPriority").value_or(candidate.priority);
+    return Lenient<int32_t>(settings->ConfigTree(), "popupPriority").value_or(candidate.priority);
 }
 
 IEventModel *ValidatedEventPopupData::ValidatedEventModel() const {

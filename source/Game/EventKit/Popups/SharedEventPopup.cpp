@@ -10,8 +10,8 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
 #include "Hostside/Canvas/Selectable.h"
 
@@ -23,7 +23,7 @@ using namespace Norvex;
 static bool IsOver(const IEventModel &model) {
     const auto *quest = dynamic_cast<const IQuestModel *>(&model);
     return !model.IsActive() || (quest && model.TimeLeft() <= 0 &&
-                                 gs::data::DictionaryAt(quest->StateObject(), gs::quest::QuestConstants::Vars)
+                                 DictionaryAt(quest->StateObject(), gs::quest::QuestConstants::Vars)
                                      .Has(gs::quest::QuestConstants::ExpiresAt));
 }
 

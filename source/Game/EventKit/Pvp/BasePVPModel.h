@@ -5,7 +5,7 @@
 #include "Engine/LiveEvents/Pvp/AbstractPVPModel.h"
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/Utilities/Priority.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -34,7 +34,7 @@ public:
     // The default also for what does not convert.
     template <typename T>
     T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
-        return gs::data::Lenient<T>(ConfigTree(), dataName).value_or(defaultValue);
+        return Lenient<T>(ConfigTree(), dataName).value_or(defaultValue);
     }
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }

@@ -2,7 +2,7 @@
 
 #include "Game/EventKit/EventSettings.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 #include <algorithm>
 #include <array>
@@ -16,22 +16,22 @@ EventSettings TrophyTable::EntrySettings() {
 }
 
 TrophyTable TrophyTable::Of(const Dictionary &settings) {
-    const Value entries = gs::data::ValueAt(settings, KEY_TROPHIES);
+    const Value entries = ValueAt(settings, KEY_TROPHIES);
     return TrophyTable(entries.IsList() ? entries.AsList() : List());
 }
 
 int32_t TrophyTable::NumberOf(const Dictionary &entry, std::string_view key) {
-    return gs::data::Lenient<int32_t>(entry, key).value_or(0);
+    return Lenient<int32_t>(entry, key).value_or(0);
 }
 
 std::string TrophyTable::CrownTypeOf(const Dictionary &entry) {
-    return gs::data::Lenient<std::string>(entry, KEY_CROWN_TYPE).value_or("");
+    return Lenient<std::string>(entry, KEY_CROWN_TYPE).value_or("");
 }
 
 // One for any level fits; an unknown name fits none.
 static bool FitsDifficulty(const Dictionary &entry, int32_t difficulty) {
     constexpr std::array<std::string_view, 3> names{"Normal", "Hard", "SuperHard"};
-    const auto name = gs::data::Lenient<std::string>(entry, TrophyTable::KEY_LEVEL_DIFFICULTY);
+    const auto name = Lenient<std::string>(entry, TrophyTable::KEY_LEVEL_DIFFICULTY);
     return !name || *name == "null" || std::ranges::find(names, *name) - names.begin() == difficulty;
 }
 

@@ -16,7 +16,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt;
 
 BaseQuestModel::~BaseQuestModel() = default;
 
@@ -145,7 +144,7 @@ void BaseQuestModel::RefreshLastProgress() {
 int64_t BaseQuestModel::TimeLeft() const { return std::max<int64_t>(0, AbstractQuestModel::TimeLeft()); }
 
 static std::string MainQuestOf(const IQuestModel &quest) {
-    return gs::data::Lenient<std::string>(quest.Config(), BaseQuestModel::MAIN_QUEST).value_or("");
+    return Lenient<std::string>(quest.Config(), BaseQuestModel::MAIN_QUEST).value_or("");
 }
 std::string BaseQuestModel::MainQuestId() const { return MainQuestOf(*this); }
 

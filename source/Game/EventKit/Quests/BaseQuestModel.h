@@ -8,7 +8,7 @@
 #include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/Utilities/Priority.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace gs::quest {
 class DefaultQuestManager;
@@ -53,7 +53,7 @@ public:
 
     // --- Values by name ---
 
-    Dictionary ConfigTree() const override { return gs::data::DictionaryAt(Config(), DATA_PATH); }
+    Dictionary ConfigTree() const override { return DictionaryAt(Config(), DATA_PATH); }
     template <typename T>
     T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
         return ObjectDataWrapper(ConfigTree()).GetData<T>(dataName, defaultValue);
@@ -61,7 +61,7 @@ public:
 
     using IHasStateData::GetStateData;
     Value GetStateData(std::string_view dataName, const Value &defaultValue) const override {
-        const Value found = gs::data::ValueAt(StateArea(DATA_PATH), dataName);
+        const Value found = ValueAt(StateArea(DATA_PATH), dataName);
         return found.IsNull() ? defaultValue : found;
     }
     void SetStateData(std::string_view dataName, const Value &dataValue) override {
@@ -73,7 +73,7 @@ public:
                          std::initializer_list<std::string_view> keyPath) const {
         Dictionary place = StateArea(DATA_PATH);
         for (const std::string_view key : keyPath)
-            place = gs::data::DictionaryAt(place, key);
+            place = DictionaryAt(place, key);
         return Read<T>(place, dataName, defaultValue);
     }
     void SetStateDataAtPath(std::string_view dataName, const Value &dataValue,
@@ -153,9 +153,9 @@ protected:
 private:
     template <typename T>
     static T Read(const Dictionary &place, std::string_view name, const T &defaultValue) {
-        return gs::data::Lenient<T>(place, name).value_or(defaultValue);
+        return Lenient<T>(place, name).value_or(defaultValue);
     }
-    Dictionary StateArea(std::string_view area) const { return gs::data::DictionaryAt(StateObject(), area); }
+    Dictionary StateArea(std::string_view area) const { return DictionaryAt(StateObject(), area); }
     void Write(std::string_view area, std::initializer_list<std::string_view> keyPath, std::string_view name,
                const Value &value);
     void BeginAnew();

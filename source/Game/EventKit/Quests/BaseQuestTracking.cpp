@@ -77,7 +77,7 @@ void BaseQuestTracking::Describe(TypeDescription<BaseQuestTracking> type) { type
 
 std::string QuestTracking::GetEventId(IEventModel &model) const {
     const auto *quest = dynamic_cast<const IQuestModel *>(&model);
-    return quest ? gs::data::Lenient<std::string>(quest->Config(), "className").value_or("") : "";
+    return quest ? Lenient<std::string>(quest->Config(), "className").value_or("") : "";
 }
 
 void QuestTracking::Describe(TypeDescription<QuestTracking> type) { type.Base<BaseQuestTracking>(); }

@@ -24,9 +24,8 @@ int32_t BaseCollectionQuestModel::CountPieces(bool fromLastProgress) const {
 }
 
 std::vector<MatchGame::SpawnData> BaseCollectionQuestModel::ConfiguredSpawnBlocks() const {
-    using gs::data::Lenient;
     std::vector<MatchGame::SpawnData> blocks;
-    const Value configured = gs::data::ValueAt(ConfigTree(), "spawnBlocks");
+    const Value configured = ValueAt(ConfigTree(), "spawnBlocks");
     if (!configured.IsList())
         return blocks;
     for (const Value &entry : configured.AsList()) {

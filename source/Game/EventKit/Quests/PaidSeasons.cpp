@@ -14,8 +14,7 @@ using Norvex::QuestModelState, Norvex::UntypedDictionaryHelper;
 static int32_t PaidAhead(std::string_view seasonId) {
     const Dictionary all = Norvex::ServiceRef<BaseUser>()->StateData();
     // Two devices may have opened a season each with the same one.
-    return std::max(
-        0, gs::data::Lenient<int32_t>(gs::data::DictionaryAt(all, PaidSeasons::PAID_AHEAD), seasonId).value_or(0));
+    return std::max(0, Lenient<int32_t>(DictionaryAt(all, PaidSeasons::PAID_AHEAD), seasonId).value_or(0));
 }
 
 // Its feature may not be ready yet when the payment arrives.

@@ -5,9 +5,9 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 #include "GameServices/configuration/ConfigChangedArgs.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -36,7 +36,7 @@ void QuestConfigChangeListener::FilterAndInvokeChanged(const Change &change) con
 }
 
 void QuestsConfigNodeLogger::Log() {
-    const Dictionary quests = gs::data::DictionaryAt(Services::Client()->Config(), "quests");
+    const Dictionary quests = DictionaryAt(Services::Client()->Config(), "quests");
     if (ILogProvider *log = quests ? Services::GetLogger<QuestsConfigNodeLogger>().Warn() : nullptr)
         log->Log("quests config node: " + Json::Stringify(quests));
 }

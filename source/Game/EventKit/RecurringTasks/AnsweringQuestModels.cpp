@@ -33,10 +33,10 @@ void AnsweringTaskQuestModel::CountAnswer(bool isRight) {
 }
 
 int32_t AnsweringTaskQuestModel::CorrectAnswerBonus() const {
-    return gs::data::Lenient<int32_t>(CurrentTask(), "correctAnswerBonus").value_or(0);
+    return Lenient<int32_t>(CurrentTask(), "correctAnswerBonus").value_or(0);
 }
 List AnsweringTaskQuestModel::Items() const {
-    const Value items = gs::data::ValueAt(CurrentTask(), "items");
+    const Value items = ValueAt(CurrentTask(), "items");
     return items.IsList() ? items.AsList() : List(nullptr);
 }
 

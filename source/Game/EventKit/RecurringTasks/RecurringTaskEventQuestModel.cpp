@@ -22,14 +22,14 @@ struct TaskWindow {
 };
 static TaskWindow WindowOf(const Dictionary &task, int64_t startAt) {
     const int64_t eventStart = startAt / 1000;
-    return {eventStart + gs::data::Lenient<int64_t>(task, "startTime").value_or(0),
-            eventStart + gs::data::Lenient<int64_t>(task, "endTime").value_or(0)};
+    return {eventStart + Lenient<int64_t>(task, "startTime").value_or(0),
+            eventStart + Lenient<int64_t>(task, "endTime").value_or(0)};
 }
 
 // --- The schedule ---
 
 List RecurringTaskEventQuestModel::ConfigTasks() const {
-    return gs::data::Lenient<List>(ConfigTree(), TASKS).value_or(List(nullptr));
+    return Lenient<List>(ConfigTree(), TASKS).value_or(List(nullptr));
 }
 List RecurringTaskEventQuestModel::tasks() const {
     return UseStateTasks() ? GetStateData<List>(TASKS, List(nullptr)) : ConfigTasks();

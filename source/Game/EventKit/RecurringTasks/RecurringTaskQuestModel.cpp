@@ -27,7 +27,7 @@ Dictionary RecurringTaskQuestModel::CurrentTask() const {
 }
 
 int64_t RecurringTaskQuestModel::NumberInTask(std::string_view key) const {
-    return gs::data::Lenient<int64_t>(CurrentTask(), key).value_or(0);
+    return Lenient<int64_t>(CurrentTask(), key).value_or(0);
 }
 
 Norvex::RewardInfo RecurringTaskQuestModel::RewardInfo() const {

@@ -25,7 +25,7 @@ std::optional<int32_t> RecurringTaskEventQuestTracking::GetCurrentQuantity(IEven
 
 std::string RecurringTaskQuestTracking::GetEventId(IEventModel &model) const {
     const auto *task = dynamic_cast<const RecurringTaskQuestModel *>(&model);
-    const Value id = task ? gs::data::ValueAt(task->CurrentTask(), "id") : Value();
+    const Value id = task ? ValueAt(task->CurrentTask(), "id") : Value();
     return Format("{0}_{1}", eventTaskId, id.IsText() ? id.AsText() : "");
 }
 

@@ -30,7 +30,7 @@ private:
     bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const override {
         const RecurringTaskBonusQuestModel *const task = Task();
         return !task || !task->HasPendingAttempts() ||
-               gs::data::Lenient<int64_t>(eventState.Data(), roundsKey) != task->TaskAttempts() ||
+               Lenient<int64_t>(eventState.Data(), roundsKey) != task->TaskAttempts() ||
                TimeboxCooldown::CheckTimebox(eventState);
     }
 

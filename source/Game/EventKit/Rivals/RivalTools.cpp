@@ -4,8 +4,8 @@
 #include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/quest/DefaultQuestManager.h"
 
 namespace Tarrowby {
@@ -33,7 +33,7 @@ void FollowQuest(const DebugForm &page, const std::function<const IEventModel *(
     };
     quests->OnQuestStateChanged.Add({root, [onChanged](const QuestEventArgs &change) { onChanged(change.Id); }});
     quests->QuestRemoved.Add({root, [onChanged](const QuestEventArgs &change) {
-                                  onChanged(gs::data::Lenient<std::string>(change.QuestObj, "id").value_or(""));
+                                  onChanged(Lenient<std::string>(change.QuestObj, "id").value_or(""));
                               }});
 }
 

@@ -3,7 +3,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -29,7 +29,7 @@ void BaseTimeboxModel::OnTimeboxEventUpdated(Norvex::TimeboxEventUpdatedEvent &e
 }
 
 int32_t BaseTimeboxModel::Number(std::string_view key, int32_t defaultValue) const {
-    return gs::data::Lenient<int32_t>(ConfigTree(), key).value_or(defaultValue);
+    return Lenient<int32_t>(ConfigTree(), key).value_or(defaultValue);
 }
 
 void BaseTimeboxModel::Describe(TypeDescription<BaseTimeboxModel> type) {

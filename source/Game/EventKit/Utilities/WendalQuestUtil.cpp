@@ -1,6 +1,6 @@
 #include "Game/EventKit/Utilities/WendalQuestUtil.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/quest/recurrence/Recurrence.h"
 
 namespace Tarrowby {
@@ -13,7 +13,7 @@ using gs::quest::Recurrence;
 struct QuestPeriods {
     explicit QuestPeriods(const Norvex::IQuestModel &model) {
         const Dictionary config = model.Config();
-        if (const Dictionary rule = config ? gs::data::DictionaryAt(config, "recurrence") : nullptr) {
+        if (const Dictionary rule = config ? DictionaryAt(config, "recurrence") : nullptr) {
             const gs::quest::RecurrencePattern pattern(rule);
             starts = Recurrence::Evaluate(pattern, 0, now).dates;
             duration = pattern.duration;

@@ -8,6 +8,7 @@
 #include "Engine/Services/SocialNetworkEvents.h"
 #include "Engine/Social/BackendFriendsHandler.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -33,8 +34,7 @@ public:
 private:
     // The result stands under "r", unless the request has failed.
     void PopulateFriends(const Dictionary &answer) override {
-        const Value *result = answer ? answer.Find("r") : nullptr;
-        BackendFriendsHandler::PopulateFriends(result && result->IsDictionary() ? result->AsDictionary() : nullptr);
+        BackendFriendsHandler::PopulateFriends(DictionaryAt(answer, "r"));
     }
     bool ProcessFriendsData(const Dictionary &data) override { return data && !data.Has("error"); }
 

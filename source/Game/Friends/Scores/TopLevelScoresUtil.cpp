@@ -8,7 +8,7 @@
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Services.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -63,7 +63,7 @@ std::optional<Ranking> TopLevelScoresUtil::GetQuestTopLevelScores(const IBiscane
     const std::string level = ToText(currentLevel);
     Ranking ranking;
     // There are none before the first level.
-    if (const int32_t own = gs::data::Lenient<int32_t>(questModel.Scores(), level).value_or(0); own > 0)
+    if (const int32_t own = Lenient<int32_t>(questModel.Scores(), level).value_or(0); own > 0)
         ranking.emplace_back(*ownId, own);
     for (const auto &[id, scores] : FriendScoresOfQuest(questModel.Id())) {
         if (const Value *score = scores.Find(level))

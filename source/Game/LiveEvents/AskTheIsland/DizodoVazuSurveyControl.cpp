@@ -13,8 +13,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 static std::string SurveyText(std::string_view format, const std::string &surveyId, int32_t index) {
     return ServiceRef<ITranslationService>()->Translate(Format(format, surveyId, index));

@@ -17,8 +17,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 
 // Empty for an unknown key.
 static WeakReference PictureByKey(const std::string &key) {

@@ -22,7 +22,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt, gs::data::Lenient;
 
 // --- Its life ---
 

@@ -15,8 +15,8 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/ProcessState.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -143,20 +143,20 @@ Dictionary CrownRacePVPModel::PersonalReward(int32_t milestone) const {
 }
 
 int32_t CrownRacePVPModel::GetCrownRequirementForMilestone(int32_t milestone) const {
-    return gs::data::Lenient<int32_t>(PersonalReward(milestone), "crowns").value_or(0);
+    return Lenient<int32_t>(PersonalReward(milestone), "crowns").value_or(0);
 }
 
 std::string CrownRacePVPModel::GetChestTypeForMilestone(int32_t milestone) const {
-    return gs::data::Lenient<std::string>(PersonalReward(milestone), "chestType").value_or("");
+    return Lenient<std::string>(PersonalReward(milestone), "chestType").value_or("");
 }
 
 RewardModels CrownRacePVPModel::GetRewardsForMilestone(int32_t milestone) const {
     RewardModels rewards;
-    const Value entries = gs::data::ValueAt(PersonalReward(milestone), "rewards");
+    const Value entries = ValueAt(PersonalReward(milestone), "rewards");
     for (const Value &entry : entries.IsList() ? entries.AsList() : List()) {
         const Dictionary reward = entry.IsDictionary() ? entry.AsDictionary() : nullptr;
-        const std::string key = gs::data::Lenient<std::string>(reward, "type").value_or("");
-        const int32_t amount = gs::data::Lenient<int32_t>(reward, "amount").value_or(0);
+        const std::string key = Lenient<std::string>(reward, "type").value_or("");
+        const int32_t amount = Lenient<int32_t>(reward, "amount").value_or(0);
         if (!key.empty() && amount >= 1)
             rewards.emplace_back(key, amount);
     }

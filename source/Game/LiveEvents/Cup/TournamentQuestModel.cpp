@@ -20,11 +20,11 @@ void TournamentQuestModel::Initialize(const std::string &id, gs::quest::QuestMan
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     news = {};
     if (const auto kept = GetStateData<Dictionary>(LEAGUE_NEWS, nullptr)) {
-        news.TournamentStatus = gs::data::Lenient<std::string>(kept, "status").value_or(news.TournamentStatus);
-        news.CurPVPEventId = gs::data::Lenient<std::string>(kept, "race").value_or("");
-        news.Position = gs::data::Lenient<int32_t>(kept, "position").value_or(0);
-        news.PromoteCountDelta = gs::data::Lenient<int32_t>(kept, "risen").value_or(0);
-        news.DemoteCountDelta = gs::data::Lenient<int32_t>(kept, "fallen").value_or(0);
+        news.TournamentStatus = Lenient<std::string>(kept, "status").value_or(news.TournamentStatus);
+        news.CurPVPEventId = Lenient<std::string>(kept, "race").value_or("");
+        news.Position = Lenient<int32_t>(kept, "position").value_or(0);
+        news.PromoteCountDelta = Lenient<int32_t>(kept, "risen").value_or(0);
+        news.DemoteCountDelta = Lenient<int32_t>(kept, "fallen").value_or(0);
     }
 }
 
@@ -58,7 +58,7 @@ bool TournamentQuestModel::IsLastPvpEvent(std::string_view pvpEventId) const {
 void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank,
                                                  std::string_view race) {
     const Value entry =
-        gs::data::ValueAt(ConfigData<Dictionary>(REWARD_DICT, nullptr), std::string(objPrefix) + ToText(leagueRank));
+        ValueAt(ConfigData<Dictionary>(REWARD_DICT, nullptr), std::string(objPrefix) + ToText(leagueRank));
     RewardModels rewards;
     for (const Value &item : entry.IsList() ? entry.AsList() : List{entry}) {
         if (!item.IsDictionary())

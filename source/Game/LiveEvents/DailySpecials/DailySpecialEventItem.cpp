@@ -5,6 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Canvas/Image.h"
 
 #include <cmath>
@@ -42,10 +43,9 @@ public:
             progressFill->SetFillAmount(subQuest->Progress());
         // Half a percent goes to the even number.
         ShowText(progressPercentage, Format("{0}%", int32_t(std::nearbyint(subQuest->Progress() * 100))));
-        const Dictionary data = subQuest->Data();
-        const Value *variant = data ? data.Find("variant") : nullptr;
         if (definition)
-            ShowText(progressText, definition->GetDescription(subQuest->TargetValue(), variant ? *variant : Value()));
+            ShowText(progressText,
+                     definition->GetDescription(subQuest->TargetValue(), ValueAt(subQuest->Data(), "variant")));
     }
 
     static void Describe(TypeDescription<Self> type) {

@@ -121,7 +121,7 @@ std::string CollectRandomBlock::GetDescription(int32_t targetValue, const Value 
 void CollectRandomBlock::LoadBadge(const Delegate<void(Hostside::Sprite *)> &callback, const Dictionary &userParams) {
     const MatchGame::BoardDefinition *board = ServiceRef<ILevelDataPayload>()->DefaultBoardDefinition();
     const auto named = [&userParams](std::string_view key) {
-        return MatchGame::NameId(gs::data::Lenient<std::string>(userParams, key).value_or(""));
+        return MatchGame::NameId(Lenient<std::string>(userParams, key).value_or(""));
     };
     const MatchGame::BlockDefinition *block = board ? board->FindBlock(named("objectType")) : nullptr;
     if (!block)

@@ -15,6 +15,7 @@
 #include "Engine/Utilities/Extensions.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Frames/FrameTime.h"
@@ -24,7 +25,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 DESCRIBED_EVENT_POPUP(DailySpecialsPopupConfig)
 
@@ -156,9 +156,7 @@ void BaseUIDailySpecialsQuest::PopulateTitle() {
 void BaseUIDailySpecialsQuest::PopulateDescription() {
     if (!definition)
         return;
-    const Dictionary data = questModel->Data();
-    const Value *const variant = data ? data.Find("variant") : nullptr;
-    description->SetText(definition->GetDescription(questModel->TargetValue(), variant ? *variant : Value()));
+    description->SetText(definition->GetDescription(questModel->TargetValue(), ValueAt(questModel->Data(), "variant")));
 }
 
 // --- Before it ---

@@ -22,7 +22,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 static std::string Translated(std::string_view key) { return Services::Translation()->Translate(key); }
 

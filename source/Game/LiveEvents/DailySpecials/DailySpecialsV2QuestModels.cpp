@@ -16,7 +16,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 static constexpr std::string_view TASKS = "tasks";
 static constexpr std::string_view START_TASK_PROGRESS = "startTaskProgress";

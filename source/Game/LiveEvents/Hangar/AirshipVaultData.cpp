@@ -8,6 +8,7 @@
 #include "Engine/State/UntypedDictionaryHelper.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -15,10 +16,10 @@ using namespace Norvex;
 
 template <typename T>
 static T NeededVaultValue(const Dictionary &data, std::string_view key) {
-    const Value *value = data ? data.Find(key) : nullptr;
-    if (!value || value->IsNull())
+    const Value value = ValueAt(data, key);
+    if (value.IsNull())
         throw FormatError(Format("The airship vault needs \"{0}\"", key));
-    return Convert<T>(*value);
+    return Convert<T>(value);
 }
 
 AirshipVaultData::AirshipVaultData(const Dictionary &data)

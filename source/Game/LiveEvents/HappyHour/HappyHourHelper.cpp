@@ -14,6 +14,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -40,11 +41,8 @@ void HappyHourHelper::InitializeTimeboxEvent() {
         return;
     saleProductIds.clear();
     happyHourBoosterTargetRewardKeys.clear();
-    const Dictionary data = happyHourConfig->Data();
-    const Value *products = data ? data.Find(SALE_PRODUCTS_IDS) : nullptr;
-    if (products && products->IsList())
-        for (const Value &product : products->AsList())
-            saleProductIds.push_back(Convert<std::string>(product));
+    for (const Value &product : Lenient<List>(happyHourConfig->Data(), SALE_PRODUCTS_IDS).value_or(List()))
+        saleProductIds.push_back(Convert<std::string>(product));
 }
 
 void HappyHourHelper::OnTimeboxStartedOrUpdated(AbstractTimeboxEventEvent &event) {

@@ -21,10 +21,10 @@ void HintWordConfigData::FromObject(const Value &from) {
     if (!from.IsDictionary())
         return;
     const Dictionary entry = from.AsDictionary();
-    Word = gs::data::Lenient<std::string>(entry, "word").value_or("");
-    CustomHintKey = gs::data::Lenient<std::string>(entry, "customHintKey").value_or("");
-    WordLength = gs::data::Lenient<int32_t>(entry, "wordLength").value_or(0);
-    Rewards = GetRewards(gs::data::ValueAt(entry, "rewards"));
+    Word = Lenient<std::string>(entry, "word").value_or("");
+    CustomHintKey = Lenient<std::string>(entry, "customHintKey").value_or("");
+    WordLength = Lenient<int32_t>(entry, "wordLength").value_or(0);
+    Rewards = GetRewards(ValueAt(entry, "rewards"));
 }
 
 void HintWordConfigTaskData::FromObject(const Value &from) {
@@ -48,7 +48,7 @@ const std::vector<HintWordConfigTaskData> &HintWordsQuestModelConfigData::HintWo
     if (!tasks) {
         tasks.emplace(size_t(NumberOfTasks()));
         for (size_t i = 0; i < tasks->size(); ++i)
-            (*tasks)[i].FromObject(gs::data::ValueAt(TaskDataObject(int32_t(i)), "hintWords"));
+            (*tasks)[i].FromObject(ValueAt(TaskDataObject(int32_t(i)), "hintWords"));
     }
     return *tasks;
 }

@@ -56,7 +56,7 @@ public:
     Dictionary TaskDataObject(int32_t index) const;
     template <typename T>
     T TaskData(int32_t taskIndex, std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
-        return gs::data::Lenient<T>(TaskDataObject(taskIndex), dataName).value_or(defaultValue);
+        return Lenient<T>(TaskDataObject(taskIndex), dataName).value_or(defaultValue);
     }
 
     // These two are kept until the configuration changes.

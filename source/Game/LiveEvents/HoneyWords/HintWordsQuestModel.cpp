@@ -230,15 +230,13 @@ template <typename F>
 static void ForEachBonus(const List &bonuses, const F &visit) {
     for (size_t i = 0; bonuses && i < bonuses.Count(); ++i) {
         const Dictionary bonus = bonuses[i].IsDictionary() ? bonuses[i].AsDictionary() : nullptr;
-        const int64_t start = gs::data::Lenient<int64_t>(bonus, "startTimeSeconds").value_or(-1);
+        const int64_t start = Lenient<int64_t>(bonus, "startTimeSeconds").value_or(-1);
         if (start >= 0 && visit(bonus, int32_t(i), start))
             return;
     }
 }
 
-static int64_t DurationOf(const Dictionary &bonus) {
-    return gs::data::Lenient<int32_t>(bonus, "durationSeconds").value_or(0);
-}
+static int64_t DurationOf(const Dictionary &bonus) { return Lenient<int32_t>(bonus, "durationSeconds").value_or(0); }
 
 std::pair<Dictionary, int32_t> HintWordsQuestModel::TryGetActiveBonus() const {
     std::pair<Dictionary, int32_t> active{nullptr, -1};

@@ -122,8 +122,7 @@ public:
     // Of the bonus that the player has switched on.
     template <typename T>
     T GetBonusData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
-        return BonusActivated() ? gs::data::Lenient<T>(TryGetActiveBonus().first, key).value_or(defaultValue)
-                                : defaultValue;
+        return BonusActivated() ? Lenient<T>(TryGetActiveBonus().first, key).value_or(defaultValue) : defaultValue;
     }
 
     // --- Analytics ---

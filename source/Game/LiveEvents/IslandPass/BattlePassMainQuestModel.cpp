@@ -28,7 +28,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::DictionaryAt, gs::data::Lenient;
 
 // --- A season ---
 

@@ -57,7 +57,7 @@ bool BiscaneWalkQuestModel::CanShowIntroPopup() {
 // --- Scores ---
 
 int32_t BiscaneWalkQuestModel::CurrentScore() const {
-    return gs::data::Lenient<int32_t>(Scores(), ToText(CurrentLevel())).value_or(0);
+    return Lenient<int32_t>(Scores(), ToText(CurrentLevel())).value_or(0);
 }
 void BiscaneWalkQuestModel::SetCurrentScore(int32_t score) {
     if (!Scores())

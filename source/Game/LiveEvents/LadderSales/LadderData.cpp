@@ -5,15 +5,11 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
-
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
-using gs::data::ValueAt;
 
 DESCRIBED_ENUM(LadderType, "Tarrowby.LadderType", {"Initial", LadderType::Initial}, {"Repeated", LadderType::Repeated},
                {"Manual", LadderType::Manual})

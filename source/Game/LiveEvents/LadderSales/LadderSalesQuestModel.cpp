@@ -71,7 +71,7 @@ void LadderSalesQuestModel::ParseConfigData() {
 }
 
 void LadderSalesQuestModel::ParseLadder(const Value &ladder) {
-    const Value given = ladder.IsDictionary() ? gs::data::ValueAt(ladder.AsDictionary(), "ladderType") : Value();
+    const Value given = ladder.IsDictionary() ? ValueAt(ladder.AsDictionary(), "ladderType") : Value();
     const std::optional<int32_t> type = LadderData::ParseLadderType(given);
     if (!type)
         return ReportLadderError("LadderSalesTimeboxModel ParseConfigData has misconfigured data: " +

@@ -10,7 +10,7 @@ static constexpr std::string_view expiresAt = "expiresAt";
 static bool IsExpired(const RiraQuestModel &sale) { return sale.TimeLeft() < 1; }
 
 static Dictionary VariablesOf(const RiraQuestModel &sale) {
-    return gs::data::DictionaryAt(sale.StateObject(), RiraQuestModel::VARS_PATH);
+    return DictionaryAt(sale.StateObject(), RiraQuestModel::VARS_PATH);
 }
 
 CANVAS_TOOL(RiraDebugWidget) {
@@ -25,7 +25,7 @@ CANVAS_TOOL(RiraDebugWidget) {
     sale.Button("Reset", &Sale::ResetQuest,
                 {.usable = [sale] { return sale.Get() != nullptr; }, .then = AfterEdit::Refresh});
     const auto read = [](const Sale &now) {
-        const std::optional<int64_t> time = gs::data::Lenient<int64_t>(VariablesOf(now), expiresAt);
+        const std::optional<int64_t> time = Lenient<int64_t>(VariablesOf(now), expiresAt);
         return time ? ToText(*time) : "N/A";
     };
     const auto write = [](const Sale &now, const std::string &text) {

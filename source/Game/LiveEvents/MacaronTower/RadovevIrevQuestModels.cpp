@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 std::vector<std::string> RadovevIrevQuestModel::TrackedVariants() const {
     std::vector<std::string> names;
-    if (const Value tracked = gs::data::ValueAt(ConfigTree(), "trackedVariants"); tracked.IsList())
+    if (const Value tracked = ValueAt(ConfigTree(), "trackedVariants"); tracked.IsList())
         for (const Value &name : tracked.AsList())
             names.push_back(Convert<std::string>(name));
     return names;
@@ -17,9 +17,9 @@ std::vector<std::string> RadovevIrevQuestModel::TrackedVariants() const {
 
 RadovevIrevQuestModel::VariantCounts RadovevIrevQuestModel::CountVariants() const {
     VariantCounts counts;
-    const Dictionary pieces = gs::data::DictionaryAt(stats->Board(), ObjectType());
+    const Dictionary pieces = DictionaryAt(stats->Board(), ObjectType());
     for (const std::string &variant : TrackedVariants())
-        counts[variant] = gs::data::Lenient<int64_t>(pieces, variant).value_or(0);
+        counts[variant] = Lenient<int64_t>(pieces, variant).value_or(0);
     return counts;
 }
 

@@ -12,7 +12,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 static TypedLogger &OfferLogger() { return Services::GetLogger<PiggyBankOfferGenerator>(); }
 
@@ -23,7 +22,7 @@ void PiggyBankOfferGenerator::SetEventModel(IEventModel *newModel) {
     model = dynamic_cast<PiggyBankQuestModel *>(newModel);
 }
 Dictionary PiggyBankOfferGenerator::Settings(std::string_view name) const {
-    return model ? gs::data::DictionaryAt(model->ConfigTree(), name) : nullptr;
+    return model ? DictionaryAt(model->ConfigTree(), name) : nullptr;
 }
 float PiggyBankOfferGenerator::Number(const Dictionary &settings, std::string_view name, float defaultValue) {
     return Lenient<float>(settings, name).value_or(defaultValue);
@@ -85,13 +84,12 @@ float PiggyBankOfferGenerator::CalculateFullValueMultiplier(float averagePurchas
     if (IAgeGateService::IsKnownToBeUnderAge())
         return UnderageValueMultiplier();
     Value days;
-    FindTier(gs::data::ValueAt(ValueMultiplierCalcData(), "avgPurchasePrice"), averagePurchasePrice,
-             [&](const Dictionary &tier) {
-                 const Value inner = gs::data::ValueAt(tier, "daysSincePurchase");
-                 if (inner.IsList())
-                     days = inner;
-                 return inner.IsList();
-             });
+    FindTier(ValueAt(ValueMultiplierCalcData(), "avgPurchasePrice"), averagePurchasePrice, [&](const Dictionary &tier) {
+        const Value inner = ValueAt(tier, "daysSincePurchase");
+        if (inner.IsList())
+            days = inner;
+        return inner.IsList();
+    });
     float multiplier = -1;
     FindTier(days, daysSinceLastPurchase, [&](const Dictionary &tier) {
         const std::optional<float> given = Lenient<float>(tier, "mult");

@@ -39,7 +39,7 @@ void AbstractProgressionQuest::Initialize(const std::string &id, gs::quest::Ques
 // One that comes again, and has shown how it ended.
 void AbstractProgressionQuest::ResetIfDue() {
     if (ServersTime::IsKnown() && State() > QuestModelState::Completed && !CanShowFinalPopup() && TimeLeft() < 1 &&
-        gs::data::DictionaryAt(ConfigTree(), "recurrence"))
+        DictionaryAt(ConfigTree(), "recurrence"))
         questManager().ResetQuest(Id());
 }
 void AbstractProgressionQuest::Activate() {
@@ -99,7 +99,7 @@ void AbstractProgressionQuest::OnLevelLoad() {
     questManager().RunChecks();
     // One without an end has no time left either.
     expiredBeforeLevelLoad =
-        State() > QuestModelState::Available && TimeLeft() < 1 && gs::data::DictionaryAt(ConfigTree(), "expiration");
+        State() > QuestModelState::Available && TimeLeft() < 1 && DictionaryAt(ConfigTree(), "expiration");
 }
 
 // --- Tiers ---

@@ -181,7 +181,7 @@ int64_t NewMechanicsRevealQuestModel::TimeLeft() const {
 int64_t NewMechanicsRevealQuestModel::EndTime() const {
     const Dictionary evergreen = TryGetEvergreenData();
     for (const std::string_view key : {"endAt", "expiresAt"})
-        if (const auto end = gs::data::Lenient<int64_t>(evergreen, key))
+        if (const auto end = Lenient<int64_t>(evergreen, key))
             return *end;
     return BaseStandardizedQuestModel::EndTime();
 }

@@ -95,10 +95,10 @@ public:
     bool WillLoseProgressOnLoss() const override { return CanMakeProgress(); }
 
     // Its settings as one without an end; none for any other.
-    Dictionary TryGetEvergreenData() const { return gs::data::DictionaryAt(ConfigTree(), "evergreenEventData"); }
+    Dictionary TryGetEvergreenData() const { return DictionaryAt(ConfigTree(), "evergreenEventData"); }
     template <typename T>
     T GetEvergreenData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
-        return gs::data::Lenient<T>(TryGetEvergreenData(), key).value_or(defaultValue);
+        return Lenient<T>(TryGetEvergreenData(), key).value_or(defaultValue);
     }
     bool IsEvergreen() const override { return GetEvergreenData<bool>("isEvergreen", false); }
     int64_t TimeLeft() const override;
@@ -116,7 +116,7 @@ public:
 
     void DebugForceOpenPortal() override { HardOpenPortal(); }
     void DebugClosePortal() { ClosePortal(); }
-    Dictionary DebugStateData() const { return gs::data::DictionaryAt(StateObject(), DATA_PATH); }
+    Dictionary DebugStateData() const { return DictionaryAt(StateObject(), DATA_PATH); }
     Dictionary DebugConfigData() const { return ConfigTree(); }
     TerminationControl *DebugTerminationControl() const { return TerminationChecker.get(); }
     bool DebugIsFeaturedPreWarmed() const { return IsPreWarmed(); }

@@ -10,7 +10,7 @@ namespace Tarrowby {
 static constexpr std::string_view HAS_SHOWN_FTUE = "hasShownFTUE";
 
 bool StarBiscaneQuestModel::HasShownFTUE() const {
-    return gs::data::Lenient<bool>(StateObject(), HAS_SHOWN_FTUE).value_or(false);
+    return Lenient<bool>(StateObject(), HAS_SHOWN_FTUE).value_or(false);
 }
 
 void StarBiscaneQuestModel::SetHasShownFTUE(bool has) {

@@ -72,10 +72,9 @@ int32_t PegfallEventQuestModel::LetChipGo() {
 }
 
 List PegfallEventQuestModel::FromTable(std::string_view name) const {
-    const auto tableId = gs::data::Lenient<std::string>(currentTask(), rewardTableId);
-    const Dictionary table =
-        tableId ? gs::data::DictionaryAt(gs::data::DictionaryAt(ConfigTree(), rewardTablesId), *tableId) : nullptr;
-    return gs::data::Lenient<List>(table, name).value_or(List(nullptr));
+    const auto tableId = Lenient<std::string>(currentTask(), rewardTableId);
+    const Dictionary table = tableId ? DictionaryAt(DictionaryAt(ConfigTree(), rewardTablesId), *tableId) : nullptr;
+    return Lenient<List>(table, name).value_or(List(nullptr));
 }
 
 std::optional<RewardModels> PegfallEventQuestModel::BoardRewards() const {

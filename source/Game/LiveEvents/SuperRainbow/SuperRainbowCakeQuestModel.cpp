@@ -84,7 +84,7 @@ void SuperRainbowCakeQuestModel::RemoveEventListeners() {
 
 bool SuperRainbowCakeQuestModel::IsTimed() const {
     const Dictionary config = Config();
-    const Dictionary variables = gs::data::DictionaryAt(config, VARS_PATH);
+    const Dictionary variables = DictionaryAt(config, VARS_PATH);
     return config && config.Has("expiration") && variables && variables.Has("expiresAt");
 }
 

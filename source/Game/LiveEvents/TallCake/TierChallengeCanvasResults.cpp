@@ -76,7 +76,7 @@ void TierChallengeCanvasView::UpdateRewards() {
     const TierChallengeQuestModel *run = Run();
     if (!run || !run->Config().Has("rewards"))
         return;
-    if (const Dictionary prizes = gs::data::DictionaryAt(run->Config(), "rewards"))
+    if (const Dictionary prizes = DictionaryAt(run->Config(), "rewards"))
         ShowRewardIcons(*run, prizes);
     for (size_t i = 0; i < rewards.size(); ++i) {
         if (run->UnlockedLevel() > int32_t(i) + 1 || run->PreviouslyCompleted()) {
@@ -95,7 +95,7 @@ void TierChallengeCanvasView::ShowRewardIcons(const TierChallengeQuestModel &run
         if (!prizes.Has(name))
             continue;
         Image *const icon = rewards[i]->Reward();
-        const auto key = gs::data::Lenient<std::string>(gs::data::DictionaryAt(prizes, name), "type").value_or("");
+        const auto key = Lenient<std::string>(DictionaryAt(prizes, name), "type").value_or("");
         if (const IRewardStrategy *strategy = FindRewardStrategy(key))
             if (const auto load =
                     ServiceRef<ISpriteService>()->TryLoadSprite(strategy->GetAsset(RewardAssetKeys::ICON), true))

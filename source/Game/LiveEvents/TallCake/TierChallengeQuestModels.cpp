@@ -25,7 +25,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 // Without the reward's definition nothing is paid.
 static void PayDefined(AbstractQuestModel &quest, std::string_view name, const Value &definition) {

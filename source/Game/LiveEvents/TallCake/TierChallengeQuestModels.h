@@ -47,8 +47,8 @@ public:
     std::string GetLevelMapping(int32_t levelId) const override;
     int32_t BonusStarsTreshold1() const { return ConfigData<int32_t>("bonusStarsTreshold1", 12); }
     int32_t BonusStarsTreshold2() const { return ConfigData<int32_t>("bonusStarsTreshold2", 15); }
-    Value BonusReward1() const { return gs::data::ValueAt(ConfigTree(), "bonusReward1"); }
-    Value BonusReward2() const { return gs::data::ValueAt(ConfigTree(), "bonusReward2"); }
+    Value BonusReward1() const { return ValueAt(ConfigTree(), "bonusReward1"); }
+    Value BonusReward2() const { return ValueAt(ConfigTree(), "bonusReward2"); }
     // In seconds: a run may last so long, even if the challenge ends before.
     int32_t GuaranteedTime() const { return ConfigData<int32_t>("guaranteedTime", 10800); }
     List DifficultyBadges() const { return ConfigData<List>("difficultyBadges", List(nullptr)); }
@@ -157,7 +157,7 @@ public:
     // In coins, and in seconds.
     int32_t Cost() const { return ConfigData<int32_t>("CostPerEntry", 20); }
     int32_t FreeEntryTimer() const { return ConfigData<int32_t>("FreeEntry_timer", 480); }
-    Value FreeEntryReward() const { return gs::data::ValueAt(ConfigTree(), "FreeEntryReward"); }
+    Value FreeEntryReward() const { return ValueAt(ConfigTree(), "FreeEntryReward"); }
 
     bool OptedIn() const override { return GetStateData<bool>("OptedIn", false); }
     void SetOptedIn(bool value) { SetStateData("OptedIn", value); }

@@ -256,7 +256,6 @@ int32_t VudaveroTaskQuestModel::GetEarnedPoints(int32_t question, bool correct, 
 }
 
 bool VudaveroTaskQuestModel::IsDailyDouble(int32_t category, int32_t question) const {
-    using gs::data::Lenient;
     const Dictionary task = CurrentTask();
     return IsValidCategoryAndQuestion(category, question, "IsDailyDouble") && task &&
            category == Lenient<int32_t>(task, "dailyDoubleCategory").value_or(-1) &&
@@ -272,7 +271,7 @@ void VudaveroTaskQuestModel::SetRewardPoints(int32_t points) { Numbers::Set(Main
 std::shared_ptr<IRewardTrack> VudaveroTaskQuestModel::CurrentDailyRewards() const {
     const ServiceRef<IRewardTracksManager> tracks;
     const std::string id =
-        gs::data::Lenient<std::string>(CurrentTask(), "dailyRewardTrack").value_or(DefaultDailyRewardTrackId());
+        Lenient<std::string>(CurrentTask(), "dailyRewardTrack").value_or(DefaultDailyRewardTrackId());
     return tracks && !Trim(id).empty() ? tracks->GetRewardTrack(id) : nullptr;
 }
 int32_t VudaveroTaskQuestModel::NumRewardBars() const {

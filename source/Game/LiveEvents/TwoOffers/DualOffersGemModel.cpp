@@ -17,8 +17,8 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/TimeLeft.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -29,7 +29,7 @@ using Keys = DualOffersGemConstants;
 
 template <typename T>
 static T Required(const Dictionary &data, std::string_view key) {
-    const Value value = gs::data::ValueAt(data, key);
+    const Value value = ValueAt(data, key);
     if (value.IsNull())
         throw MissingKeyError("The sale of two offers lacks its setting " + std::string(key));
     return Convert<T>(value);

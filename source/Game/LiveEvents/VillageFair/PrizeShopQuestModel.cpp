@@ -34,7 +34,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 // In Unix seconds.
 static constexpr std::string_view STOCKED_UNTIL = "stockedUntil";

@@ -16,7 +16,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 // --- The ladder ---
 

@@ -59,7 +59,7 @@ public:
     int32_t MaxWinCount() const override;
     int32_t GetRequiredWinsForTier(int32_t tier) const override;
     // All that is kept.
-    Dictionary Data() const { return gs::data::DictionaryAt(StateObject(), DATA_PATH); }
+    Dictionary Data() const { return DictionaryAt(StateObject(), DATA_PATH); }
     void SetData(const Dictionary &data);
 
     std::vector<std::string> GetBoostersForTier(int32_t tier) const override;

@@ -26,11 +26,11 @@ void PetsTokenSubQuestModel::OnRewardGranted(Norvex::RewardGrantedEvent &event) 
     if (event.Source != this)
         return;
     const Dictionary board = stats->Board();
-    if (!gs::data::DictionaryAt(board, ObjectType()))
+    if (!DictionaryAt(board, ObjectType()))
         board.Set(ObjectType(), Dictionary());
     const Dictionary counts = board[ObjectType()].AsDictionary();
     const std::string rewarded = Variant() + "_Rewarded";
-    counts.Set(rewarded, gs::data::Lenient<int32_t>(counts, rewarded).value_or(0) + Amount());
+    counts.Set(rewarded, Lenient<int32_t>(counts, rewarded).value_or(0) + Amount());
     user->ApplyChanges();
 }
 

@@ -10,7 +10,6 @@
 
 namespace Tarrowby {
 
-using gs::data::Lenient;
 using Norvex::Services;
 using Norvex::TimeFormat;
 using Norvex::UntypedDictionaryHelper;

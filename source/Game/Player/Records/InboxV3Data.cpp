@@ -5,16 +5,16 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
 std::string InboxV3Message::PresentId(std::string_view id, std::string_view sender, const Dictionary &data) {
-    const auto sendingId = gs::data::Lenient<std::string>(data, SENDING_ID);
+    const auto sendingId = Lenient<std::string>(data, SENDING_ID);
     return sendingId ? Format("{0}/{1}", sender, *sendingId) : std::string(id);
 }
 

@@ -9,8 +9,8 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
-#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby::State {
 
@@ -24,14 +24,11 @@ static void NoteSku(std::string_view text, std::string_view sku) {
 
 static Dictionary AskedFor(bool isMade = false) {
     const Dictionary state = Services::Client()->State();
-    if (isMade && !gs::data::DictionaryAt(state, "askedForPurchases"))
+    if (isMade && !DictionaryAt(state, "askedForPurchases"))
         state.Set("askedForPurchases", Dictionary());
-    return gs::data::DictionaryAt(state, "askedForPurchases");
+    return DictionaryAt(state, "askedForPurchases");
 }
-static bool IsHandedOver(std::string_view sku) {
-    const Value *text = AskedFor() ? AskedFor().Find(sku) : nullptr;
-    return text && *text == Value("");
-}
+static bool IsHandedOver(std::string_view sku) { return ValueAt(AskedFor(), sku) == Value(""); }
 static void SetAskedFor(std::string_view sku, const Value &text) {
     AskedFor(true).Set(sku, text);
     Services::Client()->Update();

@@ -16,8 +16,8 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/currency/Wallet.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
@@ -212,8 +212,6 @@ void Hearts::OnPause(Norvex::ApplicationPauseEvent &event) {
 }
 
 // In a saved record
-
-using gs::data::DictionaryAt, gs::data::Lenient;
 
 int64_t Hearts::LastAwardIn(const Dictionary &record) {
     return Lenient<int64_t>(DictionaryAt(record, DATA_KEY), LAST_AWARD_KEY).value_or(0);

@@ -10,6 +10,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
 #include "GameServices/pvp/PVPEventManager.h"
@@ -21,19 +22,14 @@ using namespace Norvex;
 
 static constinit ProcessWide<bool> hasCleanedEventState;
 
-// None where there is no dictionary, also in none.
-static Dictionary EventEntry(const Dictionary &entries, std::string_view key) {
-    return entries ? UntypedDictionaryHelper::GetSubDictionary(entries, key, false) : nullptr;
-}
-
 template <typename Predicate>
 static void DeleteEventEntries(std::string_view stateKey, Predicate isStale) {
-    const Dictionary entries = EventEntry(Services::Client()->State(), stateKey);
+    const Dictionary entries = DictionaryAt(Services::Client()->State(), stateKey);
     if (!entries)
         return;
     const List deleted;
     for (const std::string &id : StoredKeysOf(entries)) {
-        if (isStale(id, EventEntry(entries, id)) && entries.Remove(id))
+        if (isStale(id, DictionaryAt(entries, id)) && entries.Remove(id))
             deleted.Add(id);
     }
     if (deleted.IsEmpty())
@@ -62,7 +58,7 @@ void EventStateCleanUpUtil::Execute() {
 }
 
 void EventStateCleanUpUtil::CleanQuests() {
-    const Dictionary definitions = EventEntry(EventEntry(Services::Client()->Config(), "__gs"), "quests");
+    const Dictionary definitions = DictionaryAt(DictionaryAt(Services::Client()->Config(), "__gs"), "quests");
     if (!definitions)
         return;
     DeleteEventEntries("quests", [&](const std::string &id, const Dictionary &quest) {
@@ -71,7 +67,7 @@ void EventStateCleanUpUtil::CleanQuests() {
                             state == QuestModelState::Locked;
         // Without its record, a quest that is still defined would begin anew and pay again. So would one whose
         // definition comes back, which is missing through a slip.
-        const auto end = ReadStored<int64_t>(EventEntry(quest, "vars"), "expiresAt", 0, IfMissing::LeaveMissing);
+        const auto end = ReadStored<int64_t>(DictionaryAt(quest, "vars"), "expiresAt", 0, IfMissing::LeaveMissing);
         const bool isLongOver = end > 0 && end < (DateTimeUtil::GetUnixTime() - 604800) * 1000;
         return isIdle && isLongOver && !definitions.Has(id);
     });
@@ -83,7 +79,7 @@ void EventStateCleanUpUtil::CleanPVP() {
 }
 
 void EventStateCleanUpUtil::CleanPVP(const Dictionary &answer) {
-    const Dictionary running = EventEntry(answer, "events");
+    const Dictionary running = DictionaryAt(answer, "events");
     DeleteEventEntries("pvp", [&](const std::string &id, const Dictionary &event) {
         const auto start = ReadStored<int64_t>(event, "activateTime", 0, IfMissing::LeaveMissing);
         return !(running && running.Has(id)) && start > 0 && start < DateTimeUtil::GetUnixTime() - 4 * 604800;

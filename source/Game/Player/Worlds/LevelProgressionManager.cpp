@@ -19,7 +19,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -119,7 +119,7 @@ void LevelProgressionManager::Initialize() {
     for (const Dictionary &levels :
          {user.GetComponent<Tarrowby::Levels>()->StateData(), user.GetComponent<RainbowRun>()->Levels().StateData()})
         for (const std::string &level : StoredKeysOf(levels))
-            EndAttemptOf(gs::data::DictionaryAt(levels, level));
+            EndAttemptOf(DictionaryAt(levels, level));
     GiveUp(stats.StateData(), {winStreak});
 }
 

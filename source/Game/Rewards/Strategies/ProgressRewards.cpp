@@ -18,12 +18,11 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
-using gs::data::Lenient;
 
 void WinStreakProgressReward::SetProgress(int32_t wins) const {
     const ServiceRef<IQuestModelManager> quests;

@@ -18,6 +18,7 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -38,8 +39,7 @@ static float NeutralValue() { return Services::Config()->Get<WendalSmallFeatureC
 
 template <typename T>
 static T CustomValue(const OfferRequirements &requirements, std::string_view key, T otherwise) {
-    const Value *written = requirements.customData ? requirements.customData.Find(key) : nullptr;
-    return written ? TryConvert<T>(*written).value_or(otherwise) : otherwise;
+    return Lenient<T>(requirements.customData, key).value_or(otherwise);
 }
 
 // The parts of the layout that the custom data names take the place of the others, until the configuration is read

@@ -12,7 +12,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -64,7 +64,7 @@ void OfferPurchases::SendWaitingTeamGifts() {
 static void GiveToTeam(const RewardModel &gift) {
     const ServiceRef<User> player;
     const Dictionary waiting = player->GetComponent<OfferData>()->WaitingTeamGifts();
-    waiting.Set(gift.Key, gs::data::Lenient<int32_t>(waiting, gift.Key).value_or(0) + gift.Quantity);
+    waiting.Set(gift.Key, Lenient<int32_t>(waiting, gift.Key).value_or(0) + gift.Quantity);
     player->ApplyChanges();
     OfferPurchases::SendWaitingTeamGifts();
 }

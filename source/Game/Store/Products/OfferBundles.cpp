@@ -25,6 +25,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -276,9 +277,7 @@ void ProductBundleLargeStarterPackOffer::HandleTimer() {
 void ProductBundleLargeStarterPackOffer::OnSecondHandler() {
     const ITimeboxEventModel &time = *starterPackTimeboxState;
     const int64_t remaining = time.EndTime() > 0 ? SecondsLeft(time.EndTime()) : 0;
-    const Value *duration = time.Data() ? time.Data().Find("duration") : nullptr;
-    const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
-    ShowClockCloseToEnd(IsCloseToEnd(remaining, whole));
+    ShowClockCloseToEnd(IsCloseToEnd(remaining, Lenient<int32_t>(time.Data(), "duration").value_or(0)));
     ShowTimeLeft(remaining);
     if (remaining > 0)
         return;

@@ -21,6 +21,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -149,14 +150,8 @@ void StarterPackOfferStoreScrollObject::BindTimer() {
 void StarterPackOfferStoreScrollObject::UpdateTimer() {
     const ITimeboxEventModel *timebox = starterPackTimeboxState.get();
     const int64_t left = timebox && timebox->EndTime() > 0 ? SecondsLeft(timebox->EndTime()) : 0;
-    bool isClose = false;
-    if (timebox && timebox->IsActive()) {
-        const Dictionary data = timebox->Data();
-        const Value *duration = data ? data.Find("duration") : nullptr;
-        const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
-        isClose = IsCloseToEnd(left, whole);
-    }
-    ShowCloseToEnd(isClose);
+    ShowCloseToEnd(timebox && timebox->IsActive() &&
+                   IsCloseToEnd(left, Lenient<int32_t>(timebox->Data(), "duration").value_or(0)));
     ShowTimeLeft(left);
     if (left > 0)
         return;

@@ -9,6 +9,7 @@
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
@@ -67,8 +68,7 @@ void ClubChangeUnlockedLevelAction::ShowLevel() { input->SetText(ToText(unlocked
 static bool KnowsLevel(const ClubUserWrapper &user, int32_t level) {
     const auto self = user.CurrentClub->Users.find(user.UserId);
     const Dictionary told = self == user.CurrentClub->Users.end() ? Dictionary() : self->second.Data;
-    const Value *known = told ? told.Find(ClubsServiceWrapper::UnlockedLevelKey) : nullptr;
-    return known && TryConvert<int32_t>(*known) == level;
+    return Lenient<int32_t>(told, ClubsServiceWrapper::UnlockedLevelKey) == level;
 }
 
 void ClubChangeUnlockedLevelAction::ClubUserSet(const ClubUserWrapper &user) {

@@ -16,6 +16,7 @@
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/Logging/LoggingService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -25,20 +26,14 @@ namespace {
 
 using PidData = Kelvane::CommonSdk::Data;
 
-// None where the key holds something else.
-Dictionary PidSection(const Dictionary &config, std::string_view key) {
-    const Value *section = config ? config.Find(key) : nullptr;
-    return section && section->IsDictionary() ? section->AsDictionary() : nullptr;
-}
-
 // Whether the section is enabled. Only then does it replace the ranges.
 template <typename Threshold>
 bool ReadPidSection(const Dictionary &pidConfig, std::string_view key, std::vector<Threshold> &ranges) {
-    const Dictionary section = PidSection(pidConfig, key);
+    const Dictionary section = DictionaryAt(pidConfig, key);
     if (!PidData::Opt<bool>(section, "enabled", false))
         return false;
     ranges.clear();
-    const Dictionary thresholds = PidSection(section, "thresholdList");
+    const Dictionary thresholds = DictionaryAt(section, "thresholdList");
     for (const auto &[name, source] : thresholds ? thresholds : Dictionary()) {
         MatchGame::ReadThreshold(source.AsDictionary(), ranges.emplace_back());
         if constexpr (std::same_as<Threshold, MatchGame::BlockInjectionThresholdData>)
@@ -80,7 +75,7 @@ void LevelStartDTSAdapter::PopulateDTSDefaultValues() {
     SetLevelFacts(*definition);
     SetPlayerFacts();
     GetResponse().AddSessionStatsEntry();
-    SetupPid(PidSection(functionSpecificConfig, "pid"), definition->GameMode());
+    SetupPid(DictionaryAt(functionSpecificConfig, "pid"), definition->GameMode());
     SetDTSDefaultValues(GetResponse().ToDictionary());
 }
 
@@ -150,8 +145,8 @@ void LevelStartDTSAdapter::SetupPid(const Dictionary &pidConfig, const std::stri
     pid.enableBlockInjection = ReadPidSection(pidConfig, "blockInjectionSettings", pid.blockInjectionDataList);
     pid.enableColorWeights = ReadPidSection(pidConfig, "colorWeightSettings", pid.colorWeightDataList);
 
-    const Dictionary ofMode = PidSection(PidSection(pidConfig, "betaDistribution"), gameMode);
-    const Dictionary parameters = ofMode && !gameMode.empty() ? ofMode : PidSection(pidConfig, "defaultConfig");
+    const Dictionary ofMode = DictionaryAt(DictionaryAt(pidConfig, "betaDistribution"), gameMode);
+    const Dictionary parameters = ofMode && !gameMode.empty() ? ofMode : DictionaryAt(pidConfig, "defaultConfig");
     LevelStartValues &values = GetResponse();
     values.alpha = PidData::Opt<float>(parameters, "alpha", 1);
     values.beta = PidData::Opt<float>(parameters, "beta", 1);

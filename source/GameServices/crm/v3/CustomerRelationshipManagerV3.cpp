@@ -1,6 +1,7 @@
 #include "GameServices/crm/v3/CustomerRelationshipManagerV3.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/analytics/AnalyticsInnerTracker.h"
 #include "GameServices/analytics/CRMv3AnalyticsInnerTracker.h"
 #include "GameServices/backend/Backend.h"
@@ -8,7 +9,6 @@
 #include "GameServices/crm/v3/PersistablePendingPurchase.h"
 #include "GameServices/crm/v3/actions/CustomerRelationshipActionsFactory.h"
 #include "GameServices/crm/v3/tracking/PersistenceActionEventTracker.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/mtx/BundleHandler.h"
 #include "GameServices/mtx/StorekitHandler.h"
 #include "Hostside/Web/LongestAnswer.h"
@@ -57,11 +57,11 @@ CustomerRelationshipManagerV3::CustomerRelationshipManagerV3(
       initRetryUserIdResolutionFailedInMs(Data::Opt<int32_t>(config, "initRetryUserIdResolutionFailedInMs",
                                                              INIT_RETRY_USER_ID_RESOLUTION_FAILED_DEFAULT_TIME)),
       supportedOrientations(SupportedOrientationsHelper::GetSupportedOrientations(config)),
-      requestHeaders(configuration), initBackOff(CreateBackOff(data::DictionaryAt(config, "backoff"))),
+      requestHeaders(configuration), initBackOff(CreateBackOff(DictionaryAt(config, "backoff"))),
       assetsDownloadingBackOff(CreateBackOff(
-          data::DictionaryAt(config, "backoff") ? Data::Opt<Dictionary>(data::DictionaryAt(config, "backoff"), "assets",
-                                                                        data::DictionaryAt(config, "backoff"))
-                                                : nullptr)),
+          DictionaryAt(config, "backoff")
+              ? Data::Opt<Dictionary>(DictionaryAt(config, "backoff"), "assets", DictionaryAt(config, "backoff"))
+              : nullptr)),
       initRetry(sys), assetsRetry(sys) {}
 
 CustomerRelationshipManagerV3::~CustomerRelationshipManagerV3() { EndLife(); }
@@ -193,17 +193,17 @@ void CustomerRelationshipManagerV3::OnInitRefused() {
 // --- What answers carry ---
 
 void CustomerRelationshipManagerV3::TakeNews(const Dictionary &body) {
-    if (const auto fingerprint = data::Lenient<std::string>(body, "fingerprint"))
+    if (const auto fingerprint = Lenient<std::string>(body, "fingerprint"))
         analyticsInnerTracker.TrackConfigFingerprint(*fingerprint);
     TrackABTests(body);
-    if (const auto bundleId = data::Lenient<std::string>(body, "assetBundleId"))
+    if (const auto bundleId = Lenient<std::string>(body, "assetBundleId"))
         FetchAssets(*bundleId);
     else
         logger.Error("The campaign service names no asset bundle: {0}", body);
 }
 
 void CustomerRelationshipManagerV3::TrackABTests(const Dictionary &data) {
-    const Dictionary tests = data::DictionaryAt(data, "tests");
+    const Dictionary tests = DictionaryAt(data, "tests");
     if (!tests)
         return;
     for (const auto &[group, test] : tests) {
@@ -228,7 +228,7 @@ void CustomerRelationshipManagerV3::FetchAssetsFiles() {
     Send(net::NetworkRequestMethod::Get, assetsUrl + "/" + bundleId, nullptr,
          {this,
           [this, bundleId](const Dictionary &body) {
-              const Value assets = data::ValueAt(body, "assets");
+              const Value assets = ValueAt(body, "assets");
               if (!assets.IsList())
                   return logger.Error("The campaign service's answer has no list of assets: {0}", body);
               std::vector<std::string> files;
@@ -277,9 +277,9 @@ static List WithoutCompleted(const List &definitions, const std::set<std::string
     const List others;
     for (const Value &definition : definitions) {
         const Dictionary action = definition.IsDictionary() ? definition.AsDictionary() : nullptr;
-        const Dictionary linked = data::DictionaryAt(action, "linkedAction"), counted = linked ? linked : action;
-        const auto purchaseLimit = data::Lenient<int32_t>(data::DictionaryAt(counted, "data"), "purchaseLimit");
-        if (purchaseLimit || !completed.contains(data::Lenient<std::string>(counted, "id").value_or("")))
+        const Dictionary linked = DictionaryAt(action, "linkedAction"), counted = linked ? linked : action;
+        const auto purchaseLimit = Lenient<int32_t>(DictionaryAt(counted, "data"), "purchaseLimit");
+        if (purchaseLimit || !completed.contains(Lenient<std::string>(counted, "id").value_or("")))
             others.Add(definition);
     }
     return others;
@@ -306,7 +306,7 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
          {this,
           [=, this](const Dictionary &body) {
               TakeNews(body);
-              const Value definitions = data::ValueAt(body, "actions");
+              const Value definitions = ValueAt(body, "actions");
               if (definitions.IsList())
                   return BuildActions(sys.CreateNewGuid(), triggerId, WithoutCompleted(definitions.AsList(), completed),
                                       {this, answer});
@@ -425,7 +425,7 @@ Dictionary CustomerRelationshipManagerV3::Persist(const std::string &) {
 
 void CustomerRelationshipManagerV3::Recover(const std::string &, uint32_t storedVersion, const Dictionary &stored) {
     pendingPurchases.clear();
-    const Dictionary purchases = storedVersion >= 2 ? data::DictionaryAt(stored, "pp") : nullptr;
+    const Dictionary purchases = storedVersion >= 2 ? DictionaryAt(stored, "pp") : nullptr;
     if (!purchases)
         return;
     for (const auto &[id, record] : purchases)

@@ -1,10 +1,10 @@
 #include "GameServices/crm/v3/PersistablePendingPurchase.h"
 
+#include "Foundation/Lenient.h"
 #include "GameServices/analytics/AnalyticsInnerTracker.h"
 #include "GameServices/analytics/CRMv3AnalyticsInnerTracker.h"
 #include "GameServices/crm/v3/CustomerRelationshipSession.h"
 #include "GameServices/crm/v3/tracking/TrackingEvent.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::crm::v3 {
@@ -79,8 +79,8 @@ std::string PersistablePendingPurchase::Title() const {
     if (!action)
         return {};
     const Dictionary &sale = action->Data();
-    const std::string ofPopup = data::Lenient<std::string>(data::DictionaryAt(sale, "popup"), "title").value_or("");
-    return data::Lenient<std::string>(sale, "title").value_or(ofPopup);
+    const std::string ofPopup = Lenient<std::string>(DictionaryAt(sale, "popup"), "title").value_or("");
+    return Lenient<std::string>(sale, "title").value_or(ofPopup);
 }
 
 void PersistablePendingPurchase::Complete() {

@@ -22,7 +22,7 @@ Dictionary VerifiedClaims(std::string_view token, ByteView key, DateTime now) {
         !EqualInConstantTime(segments[2], TokenSegment(HmacSha256(segments[0] + "." + segments[1], key))))
         return nullptr;
     const Dictionary claims = Json::Parse(ByteView(FromBase64Url(segments[1])).Text()).AsDictionary();
-    if (Convert<int64_t>(EntryOf(claims, "exp")) <= now.UnixSeconds())
+    if (Convert<int64_t>(ValueAt(claims, "exp")) <= now.UnixSeconds())
         return nullptr;
     return claims;
 }

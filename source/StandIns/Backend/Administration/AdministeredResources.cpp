@@ -1,6 +1,6 @@
 #include "StandIns/Backend/Administration/AdministeredResources.h"
 
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/TextLists.h"
 #include "StandIns/Backend/Administration/LiveAdjustments.h"
 #include "StandIns/Backend/Protocol/Trees.h"
@@ -57,7 +57,7 @@ void AdministeredResources::TakeSeed(const ResourceKind &kind) {
             if (!kind.HasMember(member))
                 frame.Seed().NameOtherKey(member, kind.Members(), {});
         Seed::Check(tree, PARTS_OF_KINDS, kind.name);
-        Seed::Check(tree, PARTS_OF_ACTIONS, EntryOf(tree, "type"));
+        Seed::Check(tree, PARTS_OF_ACTIONS, ValueAt(tree, "type"));
         for (const auto &[member, content] : kind.Checked(tree))
             record.Set(member, content);
         if (kind.name == "actions")
@@ -69,7 +69,7 @@ void AdministeredResources::TakeSeed(const ResourceKind &kind) {
     for (const Dictionary &record : frame.Seed().ReadMembers("administration/" + std::string(kind.name), recordFrom))
         for (const std::string_view environment : {Production, Staging})
             database.Run("INSERT OR IGNORE INTO keptResources VALUES(null, ?, ?, ?, ?, ?)",
-                         {environment, kind.name, record["id"], EntryOf(record, "state"), record});
+                         {environment, kind.name, record["id"], ValueAt(record, "state"), record});
 }
 
 std::string AdministeredResources::CheckedEnvironment(const std::string &environment) {
@@ -113,7 +113,7 @@ Dictionary AdministeredResources::Save(std::string_view environment, const Resou
     record.Set("updatedBy", author);
     database.Run("INSERT INTO keptResources VALUES(null, ?, ?, ?, ?, ?)"
                  " ON CONFLICT DO UPDATE SET state = excluded.state, record = excluded.record",
-                 {environment, kind.name, record["id"], EntryOf(record, "state"), record});
+                 {environment, kind.name, record["id"], ValueAt(record, "state"), record});
     return record;
 }
 
@@ -172,16 +172,16 @@ void AdministeredResources::KeepApproved(std::string_view environment, const Res
                                          const Dictionary &record) {
     const Dictionary actions;
     const auto add = [&](const Dictionary &owner) {
-        for (const std::string &id : gs::data::TextsOf(gs::data::ValueAt(owner, "actions"))) {
+        for (const std::string &id : gs::data::TextsOf(ValueAt(owner, "actions"))) {
             if (const Dictionary action = Find(environment, *ResourceKind::Find("actions"), id))
                 actions.Set(id, action);
         }
     };
     add(record);
     // Those of a test.
-    if (const Dictionary groups = gs::data::DictionaryAt(record, "groups")) {
+    if (const Dictionary groups = DictionaryAt(record, "groups")) {
         for (const auto &[name, group] : groups)
-            add(gs::data::DictionaryAt(groups, name));
+            add(DictionaryAt(groups, name));
     }
     database.Run("REPLACE INTO approvedResources VALUES(?, ?, ?, ?)",
                  {environment, kind.name, record["id"], Dictionary{{"record", record}, {"actions", actions}}});

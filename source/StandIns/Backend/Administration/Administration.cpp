@@ -5,18 +5,16 @@
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include "Foundation/Bytes.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Uri.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
 
 #include <algorithm>
 
 namespace StandIns {
 
-using gs::data::DictionaryAt;
 using gs::data::TextsOf;
-using gs::data::ValueAt;
 
 static int64_t NumberInQuery(const Request &request, const char *key, int64_t otherwise) {
     const std::optional<std::string> text = request.Query(key);
@@ -54,7 +52,7 @@ Administration::Administration(Frame &frame) : Service(frame), resources(frame.G
         for (const Dictionary &action : resources.All(environment, *ResourceKind::Find("actions"))) {
             if (ValueAt(DictionaryAt(action, "metadata"), "isCrm") == Value(true))
                 actions.Add(Dictionary{
-                    {"id", action["id"]}, {"name", EntryOf(action, "name")}, {"type", EntryOf(action, "type")}});
+                    {"id", action["id"]}, {"name", ValueAt(action, "name")}, {"type", ValueAt(action, "type")}});
         }
         return Answer::OfJson(Dictionary{{"actions", actions}});
     });
@@ -80,7 +78,7 @@ void Administration::OnPath(std::string_view method, std::string_view path, Hand
 }
 
 Dictionary Administration::Payload(const Request &request) {
-    const Value payload = EntryOf(request.JsonBody(), "data");
+    const Value payload = ValueAt(request.JsonBody(), "data");
     if (!payload.IsDictionary())
         throw Refusal(400, "The body has no \"data\"");
     return payload.AsDictionary();
@@ -115,7 +113,7 @@ Answer Administration::AnswerWith(const ResourceKind &kind, const Dictionary &re
 }
 
 void Administration::Check(const std::string &environment, const ResourceKind &kind, const Dictionary &record) {
-    if (const Value name = EntryOf(record, "name"); name.IsNull() || name.AsText().empty())
+    if (const Value name = ValueAt(record, "name"); name.IsNull() || name.AsText().empty())
         throw Refusal(400, "It needs a name");
     if (kind.name == "actions")
         LiveAdjustments::CheckDeltaOf(record);
@@ -123,9 +121,9 @@ void Administration::Check(const std::string &environment, const ResourceKind &k
         return;
     for (const Dictionary &other : resources.All(environment, kind)) {
         for (const char *list : {"clientIds", "devices", "ostrels", "playerIds"}) {
-            const std::vector<std::string> taken = TextsOf(EntryOf(other, list));
-            for (const std::string &identifier : TextsOf(EntryOf(record, list))) {
-                if (EntryOf(record, "id") != other["id"] && std::ranges::find(taken, identifier) != taken.end())
+            const std::vector<std::string> taken = TextsOf(ValueAt(other, list));
+            for (const std::string &identifier : TextsOf(ValueAt(record, list))) {
+                if (ValueAt(record, "id") != other["id"] && std::ranges::find(taken, identifier) != taken.end())
                     throw Refusal(409, Format("{0} is in another device group", identifier));
             }
         }
@@ -201,12 +199,12 @@ Answer Administration::Move(const Request &request, const std::string &environme
 Answer Administration::PushChanges(const Request &request, const std::string &environment) {
     const Dictionary payload = Payload(request);
     const std::vector<std::string> wanted =
-        TextsOf(EntryOf(Data::As(EntryOf(payload, "overrideObjects")), "modifications"));
+        TextsOf(ValueAt(Data::As(ValueAt(payload, "overrideObjects")), "modifications"));
     const Foundation::List approved;
     for (const auto &[kind, record] : resources.Pending(environment)) {
         const std::string id(record["id"].AsText());
         const bool isWanted = wanted.empty() || std::ranges::find(wanted, id) != wanted.end();
-        if (isWanted && EntryOf(Data::As(EntryOf(payload, "roots")), "default") != Value(false)) {
+        if (isWanted && ValueAt(Data::As(ValueAt(payload, "roots")), "default") != Value(false)) {
             resources.Approve(environment, *kind, id, Author);
             approved.Add(id);
         }

@@ -62,7 +62,7 @@ std::string ShownText(std::string_view member, const Value &value) {
 }
 
 std::string TitleOf(const Dictionary &record) {
-    const Value name = EntryOf(record, "name");
+    const Value name = ValueAt(record, "name");
     return std::string(name.IsNull() ? record["id"].AsText() : name.AsText());
 }
 
@@ -160,7 +160,7 @@ Answer AdministrationConsole::Approve(const Request &request, const std::string 
         throw Refusal(403, "Only the page of pending changes can approve them");
     for (const auto &[kind, record] : resources.Pending(environment)) {
         const std::string id(record["id"].AsText());
-        if (EntryOf(fields, Format("{0}/{1}", kind->name, id)) == record["state"])
+        if (ValueAt(fields, Format("{0}/{1}", kind->name, id)) == record["state"])
             resources.Approve(environment, *kind, id, "console");
     }
     return SeeOther(request.path);

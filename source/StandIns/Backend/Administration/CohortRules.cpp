@@ -6,8 +6,8 @@
 #include "StandIns/Backend/Protocol/Players.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
+#include "Foundation/Lenient.h"
 #include "Foundation/Numbers.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/data/TextLists.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/system/TimeService.h"
@@ -16,8 +16,6 @@
 
 namespace StandIns {
 
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 using gs::data::TextsOf;
 
 namespace {
@@ -180,28 +178,28 @@ bool CohortRules::Includes(const Dictionary &cohort) {
     const auto listMatcher = [](const Value &actual) { return std::bind_front(IsListed, actual); };
     const auto rangeMatcher = [](const Value &actual) { return std::bind_front(IsWithin, actual); };
     for (const auto &[member, expression] : FLAGS) {
-        if (EntryOf(cohort, member) == Value(true) && Fact(expression) == Value(false))
+        if (ValueAt(cohort, member) == Value(true) && Fact(expression) == Value(false))
             return false;
     }
     for (const auto &[member, expression] : LISTS) {
-        if (const Value rule = EntryOf(cohort, member); !rule.IsNull() && !Allows(rule, listMatcher(Fact(expression))))
+        if (const Value rule = ValueAt(cohort, member); !rule.IsNull() && !Allows(rule, listMatcher(Fact(expression))))
             return false;
     }
     for (const auto &[member, expression] : STATISTICS) {
-        if (const Value rule = EntryOf(cohort, member); !rule.IsNull() && !Allows(rule, rangeMatcher(Fact(expression))))
+        if (const Value rule = ValueAt(cohort, member); !rule.IsNull() && !Allows(rule, rangeMatcher(Fact(expression))))
             return false;
     }
-    if (!Allows(EntryOf(cohort, "appVersions"), std::bind_front(IsVersion, Fact("client.version.app"))))
+    if (!Allows(ValueAt(cohort, "appVersions"), std::bind_front(IsVersion, Fact("client.version.app"))))
         return false;
     for (const auto &[name, property] : Lenient<Dictionary>(cohort, "customCohortProperties").value_or(Dictionary())) {
         const Dictionary rule = Data::As(property);
         const std::string expression = Lenient<std::string>(rule, "expression").value_or("");
         const Value actual = Fact(expression.empty() ? name : expression);
-        if (!Allows(EntryOf(rule, "strProperty"), listMatcher(actual)) ||
-            !Allows(EntryOf(rule, "numProperty"), rangeMatcher(actual)))
+        if (!Allows(ValueAt(rule, "strProperty"), listMatcher(actual)) ||
+            !Allows(ValueAt(rule, "numProperty"), rangeMatcher(actual)))
             return false;
     }
-    return AreAllMet(TextsOf(EntryOf(cohort, "expressions")));
+    return AreAllMet(TextsOf(ValueAt(cohort, "expressions")));
 }
 
 }

@@ -5,7 +5,7 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/data/TextLists.h"
 
 #include <algorithm>
@@ -13,10 +13,7 @@
 // A record that is wrong must not end the requests of all players, so nothing here fails on one.
 namespace StandIns {
 
-using gs::data::DictionaryAt;
-using gs::data::Lenient;
 using gs::data::TextsOf;
-using gs::data::ValueAt;
 
 namespace {
 

@@ -218,7 +218,7 @@ private:
         Next();
         Expect(")");
         return [left, member, fits](const Dictionary &record) {
-            const Value list = EntryOf(record, member), wanted = left(record);
+            const Value list = ValueAt(record, member), wanted = left(record);
             return Truth(list.IsList() && std::ranges::any_of(list.AsList().Items(), [&](const Value &item) {
                              const Order order = CompareCells(wanted, item);
                              return order && fits(*order);
@@ -283,7 +283,7 @@ private:
             Fail();
         const std::string member = MemberOf(token, isMember);
         Next();
-        return [member](const Dictionary &record) { return EntryOf(record, member); };
+        return [member](const Dictionary &record) { return ValueAt(record, member); };
     }
 
     using Sign = std::pair<std::string_view, bool (*)(std::partial_ordering)>;
@@ -310,8 +310,8 @@ void SortResources(std::vector<Dictionary> &records, std::string_view order, con
             throw FormatError(Format("\"{0}\" is no order", column));
         const std::string member = MemberOf(words[0], isMember);
         std::ranges::stable_sort(records, [&](const Dictionary &left, const Dictionary &right) {
-            const Value first = EntryOf(isDescending ? right : left, member);
-            const Value second = EntryOf(isDescending ? left : right, member);
+            const Value first = ValueAt(isDescending ? right : left, member);
+            const Value second = ValueAt(isDescending ? left : right, member);
             return first.IsNull() ? !second.IsNull() : CompareCells(first, second) == std::partial_ordering::less;
         });
     }

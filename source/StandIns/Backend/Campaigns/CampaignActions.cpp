@@ -25,14 +25,14 @@ CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame
 Dictionary CampaignActions::PopupOf(const std::string &name, const Dictionary &action,
                                     const Campaigns::Offer &offer) const {
     const Dictionary popup = campaigns.Fill(campaigns.Popups().at(name)).AsDictionary();
-    const Value words = EntryOf(action, "words"), sku = EntryOf(action["data"].AsDictionary(), "sku");
+    const Value words = ValueAt(action, "words"), sku = ValueAt(action["data"].AsDictionary(), "sku");
     for (const Value &each : popup["assets"].AsList()) {
         const Dictionary element = each.AsDictionary();
         if (offer.end && element.Has("timestamp"))
             element.Set("timestamp", *offer.end / 1000);
         if (sku.IsText() && element["type"] == Value("price"))
             element.Set("sku", sku);
-        const Value text = words.IsDictionary() ? EntryOf(words.AsDictionary(), element["id"].AsText()) : Value();
+        const Value text = words.IsDictionary() ? ValueAt(words.AsDictionary(), element["id"].AsText()) : Value();
         if (!text.IsNull())
             element.Set("text", text);
     }
@@ -50,14 +50,14 @@ void CampaignActions::Complete(const Dictionary &action, const std::string &id, 
     // The key for going back closes its popup. A badge has none.
     if (action["type"] != Value("mapBadge"))
         action.Set("hidden_close_enabled", true);
-    if (const Value popup = EntryOf(action, "popup"); popup.IsText())
+    if (const Value popup = ValueAt(action, "popup"); popup.IsText())
         action.Set("popup", PopupOf(std::string(popup.AsText()), action, offer));
 }
 
 Dictionary CampaignActions::ActionOf(const Campaigns::Offer &offer) const {
     const Dictionary action = campaigns.Fill(offer.campaign->action).AsDictionary();
     Complete(action, offer.name, offer);
-    if (const Value linked = EntryOf(action, "linkedAction"); linked.IsDictionary())
+    if (const Value linked = ValueAt(action, "linkedAction"); linked.IsDictionary())
         Complete(linked.AsDictionary(), offer.name + std::string(linkedSuffix), offer);
     return action;
 }
@@ -72,7 +72,7 @@ std::string CampaignActions::PlayerBehind(const Request &request) const {
 }
 
 Answer CampaignActions::Check(const Request &request) {
-    const Value identifiers = EntryOf(request.JsonBody(), "identifiers");
+    const Value identifiers = ValueAt(request.JsonBody(), "identifiers");
     const List actions;
     for (const Campaigns::Offer &offer :
          campaigns.At(request.arguments.at("trigger"), PlayerBehind(request), identifiers.AsDictionary())) {
@@ -92,7 +92,7 @@ Answer CampaignActions::Report(const Request &request) {
     const std::string campaign = action.substr(0, action.size() - (isLinked ? linkedSuffix.size() : 0));
     const auto seeded = campaigns.All().find(campaign);
     const bool isBadge =
-        seeded != campaigns.All().end() && EntryOf(seeded->second.action, "linkedAction").IsDictionary();
+        seeded != campaigns.All().end() && ValueAt(seeded->second.action, "linkedAction").IsDictionary();
     if (isLinked == isBadge) {
         if (word == "start")
             campaigns.CountStart(player, campaign, report);

@@ -68,7 +68,7 @@ Answer CampaignPromotions::Seen(const Request &request) {
     const auto ts = Convert<int64_t>(body["ts"]);
     database.Run("INSERT OR IGNORE INTO promotionsSeen VALUES(?, ?, ?)", {player, campaign, ts});
     campaigns.CountStart(player, campaign, Format("seen/{0}/{1}", campaign, ts));
-    if (EntryOf(body, "hasTimer") == Value(true) && campaigns.Progress(player, campaign)["since"].IsNull())
+    if (ValueAt(body, "hasTimer") == Value(true) && campaigns.Progress(player, campaign)["since"].IsNull())
         campaigns.Begin(player, campaign, ts);
     return Answer::OfJson(Dictionary());
 }

@@ -11,11 +11,6 @@
 
 namespace StandIns {
 
-static std::optional<int64_t> NumberAt(const Dictionary &tree, std::string_view key) {
-    const Value value = EntryOf(tree, key);
-    return value.IsNull() ? std::nullopt : TryConvert<int64_t>(value);
-}
-
 namespace {
 
 constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
@@ -96,7 +91,7 @@ Campaigns::Trees ReadPopups(Seed &seed, const std::string &folder, const Seed::P
 
 // It may also stand there itself.
 void CheckPopup(const Campaigns::Trees &popups, const Dictionary &user, std::vector<std::string> path) {
-    const Value popup = user ? EntryOf(user, "popup") : Value();
+    const Value popup = user ? ValueAt(user, "popup") : Value();
     path.emplace_back("popup");
     if (popup.IsText() && !popups.contains(popup.AsText()))
         throw Seed::Fault(Format("There is no popup \"{0}\"{1}", popup.AsText(),
@@ -120,7 +115,7 @@ Campaigns::Campaign::Bound BoundFrom(std::string_view identifier, const List &en
 void CheckAction(const Dictionary &action, std::vector<std::string> path) {
     Seed::Check(action, PARTS_OF_ACTIONS, action["type"], path);
     path.emplace_back("linkedAction");
-    if (const Value linked = EntryOf(action, "linkedAction"); linked.IsDictionary())
+    if (const Value linked = ValueAt(action, "linkedAction"); linked.IsDictionary())
         CheckAction(linked.AsDictionary(), path);
 }
 
@@ -137,13 +132,13 @@ Value WithoutNulls(const Value &tree) {
 
 Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
     const Dictionary tree = seed.CheckAll(WithoutNulls(entry), PARTS_OF_CAMPAIGN);
-    const auto treeAt = [&](std::string_view key) { return EntryOf(tree, key).AsDictionary(); };
+    const auto treeAt = [&](std::string_view key) { return ValueAt(tree, key).AsDictionary(); };
     const auto millisecondsAt = [&](std::string_view key) {
-        const auto seconds = NumberAt(tree, key);
+        const auto seconds = Lenient<int64_t>(tree, key);
         return seconds ? std::optional(*seconds * 1000) : std::nullopt;
     };
     const auto timeAt = [&](std::string_view key) {
-        const auto time = NumberAt(tree, key);
+        const auto time = Lenient<int64_t>(tree, key);
         // In seconds, or as 20270108, it would be one of 1970. 0 is no slip.
         if (time && *time > 0 && *time < DateTime(2000, 1, 1).UnixMilliseconds())
             throw Seed::Fault(Format("\"{0}\" has to be a time since 2000, in milliseconds since 1970", key), key);
@@ -156,9 +151,9 @@ Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
     Campaigns::Campaign campaign{.from = timeAt("from"),
                                  .until = timeAt("until"),
                                  .lasts = millisecondsAt("lasts"),
-                                 .limit = NumberAt(tree, "limit"),
+                                 .limit = Lenient<int64_t>(tree, "limit"),
                                  .cooldown = millisecondsAt("cooldown").value_or(0),
-                                 .order = NumberAt(tree, "order").value_or(0),
+                                 .order = Lenient<int64_t>(tree, "order").value_or(0),
                                  .action = treeAt("action"),
                                  .promotion = treeAt("promotion")};
     for (const Value &trigger : tree["triggers"].AsList())
@@ -180,7 +175,7 @@ Campaigns::File::File(Seed &seed)
           const Campaign campaign = CampaignFrom(seed, entry);
           if (campaign.action) {
               CheckPopup(popups, campaign.action, {"action"});
-              CheckPopup(popups, EntryOf(campaign.action, "linkedAction").AsDictionary(), {"action", "linkedAction"});
+              CheckPopup(popups, ValueAt(campaign.action, "linkedAction").AsDictionary(), {"action", "linkedAction"});
           }
           CheckPopup(olderPopups, campaign.promotion, {"promotion"});
           return campaign;
@@ -214,7 +209,7 @@ Dictionary Campaigns::Progress(const std::string &player, const std::string &cam
 // A missing identifier fits no bound.
 static bool IsWithinBounds(const Campaigns::Campaign &campaign, const Dictionary &identifiers) {
     return std::ranges::all_of(campaign.bounds, [&](const Campaigns::Campaign::Bound &bound) {
-        const std::optional<int64_t> value = NumberAt(identifiers, bound.identifier);
+        const std::optional<int64_t> value = Lenient<int64_t>(identifiers, bound.identifier);
         return value && *value >= bound.least.value_or(*value) && *value <= bound.most.value_or(*value);
     });
 }
@@ -230,14 +225,14 @@ std::vector<Campaigns::Offer> Campaigns::At(const std::string &trigger, const st
             continue;
 
         const Dictionary progress = Progress(player, name);
-        if (campaign.limit && *NumberAt(progress, "completions") >= *campaign.limit)
+        if (campaign.limit && *Lenient<int64_t>(progress, "completions") >= *campaign.limit)
             continue;
-        if (const auto started = NumberAt(progress, "started"); started && now < *started + campaign.cooldown)
+        if (const auto started = Lenient<int64_t>(progress, "started"); started && now < *started + campaign.cooldown)
             continue;
 
         Offer offer{name, &campaign, campaign.until};
         if (campaign.lasts) {
-            const int64_t since = NumberAt(progress, "since").value_or(now);
+            const int64_t since = Lenient<int64_t>(progress, "since").value_or(now);
             if (now >= since + *campaign.lasts)
                 continue;
             Begin(player, name, since);

@@ -26,7 +26,7 @@ Answer ClubChat::Post(const Request &request) {
                              {"type", "Chat"},
                              {"text", RequiredText(attributes, "text")},
                              {"timestamp", frame.Now().UnixMilliseconds()},
-                             {"data", OrEmpty(EntryOf(attributes, "data"))}};
+                             {"data", OrEmpty(ValueAt(attributes, "data"))}};
     database.Run("INSERT INTO clubMessages(id, club, message) VALUES(?, ?, ?)",
                  {message["id"], request.arguments.at("club"), message});
     return Answer::OfJson(message, 201);

@@ -37,7 +37,7 @@ const TextAttribute textAttributes[] = {
 // The data of requests, invitations and bans are texts.
 Dictionary DatedEntry(std::string_view timeKey, int64_t time, const Dictionary &value) {
     const Dictionary texts;
-    for (const auto &[key, item] : OrEmpty(EntryOf(value, "data")))
+    for (const auto &[key, item] : OrEmpty(ValueAt(value, "data")))
         texts.Set(key, item.IsText() ? item : Value(Json::Stringify(item)));
     return {{timeKey, time}, {"data", texts}};
 }
@@ -47,7 +47,7 @@ void ChangeFreeData(Dictionary owner, std::span<const std::string> steps, std::s
     constexpr size_t mostSteps = 8;
     RefuseIf(steps.size() > mostSteps, ClubRules::BadRequest, "The path is too long");
     for (const std::string &step : steps.first(steps.size() - 1)) {
-        owner.Set(step, OrEmpty(EntryOf(owner, step)));
+        owner.Set(step, OrEmpty(ValueAt(owner, step)));
         owner = owner[step].AsDictionary();
     }
     if (verb == "Remove")
@@ -75,11 +75,11 @@ void ClubPatch::Found(const Dictionary &wanted) {
     Join(player, Dictionary());
     Member(player).Set("rank", "Leader");
     for (const TextAttribute &attribute : textAttributes)
-        if (const Value value = EntryOf(wanted, attribute.key); !value.IsNull())
+        if (const Value value = ValueAt(wanted, attribute.key); !value.IsNull())
             SetAttribute(attribute.key, value);
-    for (const auto &[key, value] : OrEmpty(EntryOf(wanted, "metadata")))
+    for (const auto &[key, value] : OrEmpty(ValueAt(wanted, "metadata")))
         SetMetadata(key, value);
-    attributes.Set("data", OrEmpty(EntryOf(wanted, "data")));
+    attributes.Set("data", OrEmpty(ValueAt(wanted, "data")));
     Finish();
 }
 
@@ -88,7 +88,7 @@ void ClubPatch::Apply(const List &operations) {
     for (const Value &each : operations) {
         const Dictionary operation = OrEmpty(each);
         Apply(RequiredText(operation, "operation"), SplitNonEmpty(RequiredText(operation, "path"), "/"),
-              EntryOf(operation, "value"));
+              ValueAt(operation, "value"));
     }
     Finish();
 }
@@ -156,7 +156,7 @@ void ClubPatch::Join(const std::string &id, const Dictionary &value) {
     RefuseIf(!Admits("Public") && !Entries("invites").Has(id), ClubRules::NotPublic, "The club is not open to all");
     RefuseIf(Entries("users").Count() >= Clubs::Capacity, ClubRules::ClubFull, "The club is full");
     Entries("users").Set(id,
-                         Dictionary{{"rank", "Member"}, {"joinedAt", now}, {"data", OrEmpty(EntryOf(value, "data"))}});
+                         Dictionary{{"rank", "Member"}, {"joinedAt", now}, {"data", OrEmpty(ValueAt(value, "data"))}});
 }
 
 void ClubPatch::Remove(const std::string &id, const Dictionary &) {
@@ -203,7 +203,7 @@ void ClubPatch::Ban(const std::string &id, const Dictionary &value) {
     RefuseIf(Entries("banned").Has(id), ClubRules::AlreadyBanned, "The player is banned already");
     RequireBelow(id);
     const Dictionary ban = DatedEntry("bannedAt", now, value);
-    if (const int64_t duration = Convert<std::optional<int64_t>>(EntryOf(value, "duration")).value_or(-1); duration > 0)
+    if (const int64_t duration = Convert<std::optional<int64_t>>(ValueAt(value, "duration")).value_or(-1); duration > 0)
         ban.Set("bannedUntil", now + duration / nanosecondsInAMillisecond);
     Entries("banned").Set(id, ban);
 }
@@ -252,7 +252,7 @@ void ClubPatch::ReplaceData(const Value &data) {
 // --- Ranks ---
 
 Dictionary ClubPatch::Member(std::string_view id) const {
-    const Value member = EntryOf(Entries("users"), id);
+    const Value member = ValueAt(Entries("users"), id);
     RefuseIf(member.IsNull(), ClubRules::MissingUser, "The player is no member of this club");
     return member.AsDictionary();
 }

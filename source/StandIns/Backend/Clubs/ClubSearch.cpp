@@ -19,7 +19,7 @@ struct SortKey {
 
     Value Of(const Dictionary &shortForm) const {
         const Dictionary attributes = shortForm["attributes"].AsDictionary();
-        return EntryOf(isMetadata ? attributes["metadata"].AsDictionary() : attributes, key);
+        return ValueAt(isMetadata ? attributes["metadata"].AsDictionary() : attributes, key);
     }
 };
 
@@ -36,13 +36,13 @@ int Compare(const Value &a, const Value &b) {
 bool Fits(const Value &value, const Value &wanted) {
     if (!wanted.IsDictionary())
         return !value.IsNull() && Compare(value, wanted) == 0;
-    const Value from = EntryOf(wanted.AsDictionary(), "from"), to = EntryOf(wanted.AsDictionary(), "to");
+    const Value from = ValueAt(wanted.AsDictionary(), "from"), to = ValueAt(wanted.AsDictionary(), "to");
     return value.IsNumber() && (from.IsNull() || Compare(from, value) <= 0) && (to.IsNull() || Compare(value, to) <= 0);
 }
 
 bool AllFit(const Dictionary &values, const Dictionary &filter) {
     for (const auto &[key, wanted] : filter)
-        if (!Fits(EntryOf(values, key), wanted))
+        if (!Fits(ValueAt(values, key), wanted))
             return false;
     return true;
 }
@@ -73,9 +73,9 @@ bool Matches(const Dictionary &shortForm, const Dictionary &filter) {
     const Dictionary plain = Value(filter).Clone().AsDictionary();
     plain.Remove("name");
     plain.Remove("metadata");
-    const Value name = EntryOf(filter, "name");
+    const Value name = ValueAt(filter, "name");
     return attributes["visibility"] == "Public" && AllFit(attributes, plain) &&
-           AllFit(attributes["metadata"].AsDictionary(), OrEmpty(EntryOf(filter, "metadata"))) &&
+           AllFit(attributes["metadata"].AsDictionary(), OrEmpty(ValueAt(filter, "metadata"))) &&
            (name.IsNull() || name == "*" || ContainsIgnoringCase(attributes["name"].AsText(), Trim(name.AsText())));
 }
 

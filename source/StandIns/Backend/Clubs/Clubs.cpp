@@ -38,7 +38,7 @@ std::string TagOf(const Dictionary &club) { return RequiredText(club["meta"].AsD
 Dictionary WithoutEndedBans(const Dictionary &club, int64_t now) {
     const Dictionary lasting;
     for (const auto &[player, ban] : ListIn(club, "banned"))
-        if (Convert<std::optional<int64_t>>(EntryOf(ban.AsDictionary(), "bannedUntil")).value_or(INT64_MAX) > now)
+        if (Convert<std::optional<int64_t>>(ValueAt(ban.AsDictionary(), "bannedUntil")).value_or(INT64_MAX) > now)
             lasting.Set(player, ban);
     club["attributes"].AsDictionary().Set("banned", lasting);
     return club;
@@ -149,11 +149,11 @@ Answer Clubs::GetUser(const std::string &player, const Request &request) {
             included.Add(club);
             relationships.Set("club", Dictionary{{"data", Dictionary{{"id", id}, {"type", "club"}}}});
         }
-        if (const Value invite = EntryOf(ListIn(club, "invites"), player); !invite.IsNull())
+        if (const Value invite = ValueAt(ListIn(club, "invites"), player); !invite.IsNull())
             invites.Set(id, invite);
-        if (const Value asked = EntryOf(ListIn(club, "requests"), player); !asked.IsNull())
+        if (const Value asked = ValueAt(ListIn(club, "requests"), player); !asked.IsNull())
             requests.Set(id, asked);
-        if (const Value ban = EntryOf(ListIn(club, "banned"), player); !ban.IsNull())
+        if (const Value ban = ValueAt(ListIn(club, "banned"), player); !ban.IsNull())
             bans.Set(id, ban.AsDictionary()["bannedAt"]);
         if (invites.Has(id) || requests.Has(id) || bans.Has(id))
             included.Add(ClubSearch::ShortFormOf(club, "clubRef"));
@@ -183,7 +183,7 @@ Answer Clubs::Search(const Request &request) {
     ClubSearch::Sort(found, order);
 
     const Dictionary wanted = JsonQueryOf(request, "page");
-    const Page page(EntryOf(wanted, "offset"), EntryOf(wanted, "limit"));
+    const Page page(ValueAt(wanted, "offset"), ValueAt(wanted, "limit"));
     const auto linkFrom = [&](size_t offset) {
         const auto escaped = [](const Value &tree) { return Uri::EscapeDataString(Json::Stringify(tree)); };
         return LinkTo(frame, Format("clubs?page={0}&filter={1}&sort={2}",

@@ -28,8 +28,8 @@ static Dictionary NewRequest(const std::string &id, const std::string &player, i
          Dictionary{{"createdBy", player}, {"createdAt", now}, {"updatedBy", player}, {"updatedAt", now}, {"Etag", 1}}},
         {"attributes", Dictionary{{"requestType", RequiredText(attributes, "requestType")},
                                   {"requestAmount", Convert<int32_t>(attributes["requestAmount"])},
-                                  {"requestData", OrEmpty(EntryOf(attributes, "requestData"))},
-                                  {"metadata", OrEmpty(EntryOf(attributes, "metadata"))},
+                                  {"requestData", OrEmpty(ValueAt(attributes, "requestData"))},
+                                  {"metadata", OrEmpty(ValueAt(attributes, "metadata"))},
                                   {"state", "active"},
                                   {"giftedAmount", 0},
                                   {"giftResponses", List()}}}};

@@ -29,7 +29,7 @@ Compliance::Compliance(Frame &frame)
     constexpr std::string_view options = "/compliance/v1/options/idType/{idType}/id/{id}";
     frame.OnPath("POST", options, [this](const Request &request) { return Options(request, Dictionary()); });
     frame.OnPath("PUT", options, [this](const Request &request) {
-        return Options(request, EntryOf(request.JsonBody(), "options").AsDictionary());
+        return Options(request, ValueAt(request.JsonBody(), "options").AsDictionary());
     });
     constexpr std::string_view policy = "/compliance/v1/privacy/games/{game}/idType/{idType}/id/{id}";
     frame.OnPath("GET", policy, [this](const Request &request) { return Policy(request, false); });

@@ -23,7 +23,7 @@ constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competitio
 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.
 std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
-    const Value time = EntryOf(tree, key);
+    const Value time = ValueAt(tree, key);
     if (time.IsNull())
         return std::nullopt;
     const std::optional<TimeSpan> parsed = TimeSpan::TryParse(TryConvert<std::string>(time).value_or(""));
@@ -49,7 +49,7 @@ Calendar::Kind KindOfEntry(const Dictionary &tree) {
 }
 
 bool HasDailyStep(const Dictionary &tree) {
-    if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
+    if (const Dictionary subquests = ValueAt(tree, "subquests").AsDictionary())
         for (const auto &[id, subquest] : subquests)
             if (Data::Opt<bool>(subquest.AsDictionary(), Calendar::DAILY, false))
                 return true;
@@ -189,7 +189,7 @@ Dictionary Calendar::Entry::Definition() const { return tree[CALENDAR_KINDS[size
 
 std::vector<std::string> Calendar::Entry::Groups() const {
     std::vector<std::string> groups;
-    if (const List named = EntryOf(tree, "groups").AsList())
+    if (const List named = ValueAt(tree, "groups").AsList())
         for (const Value &group : named)
             groups.emplace_back(group.AsText());
     return groups;
@@ -269,7 +269,7 @@ static std::vector<std::string> QuestIdsOf(const Calendar::Entry &entry) {
     if (entry.kind == Calendar::Kind::Quest && entry.runs) {
         const Calendar::Entry first = entry.isNumbered ? entry.Single(entry.At(1)) : entry;
         ids.push_back(first.name);
-        if (const Dictionary subquests = EntryOf(first.tree, "subquests").AsDictionary())
+        if (const Dictionary subquests = ValueAt(first.tree, "subquests").AsDictionary())
             for (const auto &[id, subquest] : subquests)
                 ids.emplace_back(id);
     }
@@ -362,7 +362,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))
         throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
     LeaveOutUnreadable(entry, {std::string(CALENDAR_KINDS[size_t(entry.kind)])});
-    if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
+    if (const Dictionary subquests = ValueAt(tree, "subquests").AsDictionary())
         for (const auto &[id, subquest] : subquests)
             LeaveOutUnreadable(entry, {"subquests", std::string(id)});
     // Times beyond the calendar's years would end the requests of all players.
@@ -375,7 +375,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
 void Calendar::LeaveOutUnreadable(const Entry &entry, Path path) {
     Value definition = entry.tree;
     for (const std::string &step : path)
-        definition = EntryOf(definition.AsDictionary(), step);
+        definition = ValueAt(definition.AsDictionary(), step);
     path.emplace_back("data");
     const auto faultOf = [&](const SettingSlip &slip) {
         Path place = path;

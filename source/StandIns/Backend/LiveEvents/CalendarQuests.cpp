@@ -118,7 +118,7 @@ void CalendarQuests::Add(const Dictionary &quests, const Calendar::Entry &entry)
     const DateTime start = entry.CurrentAt(frame.Now()).start;
     const Dictionary quest = entry.FilledIn(entry.Definition(), start).AsDictionary();
     FillIn(quest, entry);
-    if (const Value subquests = EntryOf(entry.tree, "subquests"); !subquests.IsNull()) {
+    if (const Value subquests = ValueAt(entry.tree, "subquests"); !subquests.IsNull()) {
         const List ids;
         for (const auto &[id, definition] : entry.FilledIn(subquests, start).AsDictionary()) {
             const Dictionary subquest = definition.AsDictionary();

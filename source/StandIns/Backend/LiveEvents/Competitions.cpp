@@ -19,7 +19,7 @@ constexpr int32_t EVENT_NOT_OVER = 1, EVENT_OVER = 2, INVALID_EVENT = 5, USER_NO
                   FINAL_REWARD_NOT_CALCULATED = 11, USER_NOT_QUALIFIED = 13, EVENT_NOT_STARTED = 16;
 
 List ListAt(const Dictionary &tree, std::string_view key) {
-    const List found = EntryOf(tree, key).AsList();
+    const List found = ValueAt(tree, key).AsList();
     return found ? found : List();
 }
 
@@ -68,7 +68,7 @@ Dictionary Competitions::GetEvents(const Call &call) {
 
 // Also for a while after it was paid, so that the client doesn't lose the race while it shows how that has ended.
 bool Competitions::MayWaitForPrize(const Dictionary &record) {
-    const Dictionary reward = record ? EntryOf(record, "reward").AsDictionary() : nullptr;
+    const Dictionary reward = record ? ValueAt(record, "reward").AsDictionary() : nullptr;
     const int64_t paidAt = reward ? Data::Opt<int64_t>(reward, "ackedAt", 0) : 0;
     return record && (paidAt == 0 || DateTime::FromUnixMilliseconds(paidAt).AddDays(1) > frame.Now());
 }
@@ -122,7 +122,7 @@ Dictionary Competitions::ClaimReward(const Call &call) {
 // A repeated one changes nothing, since the answer to the first may have been lost.
 Dictionary Competitions::AcknowledgeReward(const Call &call) {
     const Race race = FindJoined(call);
-    const Dictionary reward = EntryOf(race.record, "reward").AsDictionary();
+    const Dictionary reward = ValueAt(race.record, "reward").AsDictionary();
     if (!reward)
         throw OperationRefusal(FINAL_REWARD_NOT_CALCULATED, "The reward was not claimed");
     if (Data::Opt<int64_t>(reward, "ackedAt", 0) == 0)
@@ -212,7 +212,7 @@ void Competitions::Save(const Race &race) {
 
 // A device that was not used for a while tells what it has counted before it knows of the others' wins.
 void Competitions::TakeScore(const Race &race, const Call &call) {
-    if (const Value score = EntryOf(call.parameters, "clientScore"); !score.IsNull())
+    if (const Value score = ValueAt(call.parameters, "clientScore"); !score.IsNull())
         race.record.Set("currentVal", std::max(CountAt(race.record, "currentVal"), Convert<int32_t>(score)));
 }
 
@@ -220,10 +220,10 @@ void Competitions::TakeScore(const Race &race, const Call &call) {
 
 Dictionary Competitions::DisplayOf(const std::string &id) {
     const Dictionary shown = frame.Get<Displays>().Of(id);
-    Value picture = EntryOf(shown, "i");
+    Value picture = ValueAt(shown, "i");
     if (const People::Person *person = frame.Get<People>().FindBySocialId(id); person && picture.IsNull())
         picture = Pictures::AddressOf(frame.Address(), person->account);
-    return {{"name", EntryOf(shown, "n")}, {"image", picture}, {"data", EntryOf(shown, "d")}};
+    return {{"name", ValueAt(shown, "n")}, {"image", picture}, {"data", ValueAt(shown, "d")}};
 }
 
 Dictionary Competitions::GroupOf(const Race &race) {
@@ -257,7 +257,7 @@ Dictionary Competitions::GroupOf(const Race &race) {
 }
 
 Dictionary Competitions::GroupAnswer(const Race &race) {
-    const Dictionary reward = EntryOf(race.record, "reward").AsDictionary();
+    const Dictionary reward = ValueAt(race.record, "reward").AsDictionary();
     const Dictionary answer{{"eventId", race.event},
                             {"savedAt", race.record["savedAt"]},
                             {"ackedAt", reward ? reward["ackedAt"] : Value(0)},

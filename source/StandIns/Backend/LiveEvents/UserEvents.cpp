@@ -3,7 +3,7 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
-#include "GameServices/data/Lenient.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Frames/Console.h"
 #include "StandIns/Backend/LiveEvents/Rivals.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
@@ -35,11 +35,11 @@ Stage StageOf(const Dictionary &event) { return StageNamed(event["state"].AsText
 void SetStage(const Dictionary &event, Stage stage) { event.Set("state", STAGE_NAMES[size_t(stage)]); }
 
 Dictionary TreeOrEmpty(const Dictionary &tree, std::string_view key) {
-    const Dictionary found = EntryOf(tree, key).AsDictionary();
+    const Dictionary found = ValueAt(tree, key).AsDictionary();
     return found ? found : Dictionary();
 }
 
-bool IsAwarded(const Dictionary &reward) { return !EntryOf(reward, "awardedAt").IsNull(); }
+bool IsAwarded(const Dictionary &reward) { return !ValueAt(reward, "awardedAt").IsNull(); }
 bool IsClaimed(const Dictionary &reward) { return Data::Opt<bool>(reward, "claimed", false); }
 
 Dictionary Unawarded() { return {{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}}; }
@@ -53,7 +53,7 @@ void Award(const Dictionary &rewards, std::string_view id, int64_t time) {
 
 // An event's data can bring its own in place of the definition's.
 Dictionary RewardsDefinedFor(const Dictionary &definition, const Dictionary &event) {
-    const Dictionary data = EntryOf(event, "data").AsDictionary();
+    const Dictionary data = ValueAt(event, "data").AsDictionary();
     return data && data.Has("rewards") ? TreeOrEmpty(data, "rewards") : TreeOrEmpty(definition, "rewards");
 }
 
@@ -73,12 +73,12 @@ void LeaveOut(const List &owned, const Dictionary &definition) {
 }
 
 int32_t ScoreFor(const Dictionary &scores, std::string_view type) {
-    const Value score = EntryOf(scores, type);
+    const Value score = ValueAt(scores, type);
     return score.IsNull() ? 0 : Convert<int32_t>(score);
 }
 
 void TakeMember(const Dictionary &event, const Dictionary &sent, std::string_view key) {
-    if (const Value value = EntryOf(sent, key); !value.IsNull())
+    if (const Value value = ValueAt(sent, key); !value.IsNull())
         event.Set(key, value);
 }
 
@@ -140,10 +140,10 @@ UserEvents::Held UserEvents::HeldFrom(const Dictionary &row, const Calendar::Ent
               .event = row["event"].AsDictionary(),
               .rivals = row["rivals"].AsDictionary()};
     held.definition = DefinitionOf(entry, held.start);
-    if (const List owned = EntryOf(held.event, "owned").AsList())
+    if (const List owned = ValueAt(held.event, "owned").AsList())
         LeaveOut(owned, held.definition);
     Advance(held);
-    if (const Dictionary settings = EntryOf(held.event, "settings").AsDictionary())
+    if (const Dictionary settings = ValueAt(held.event, "settings").AsDictionary())
         LayOverData(held, Value(settings).Clone().AsDictionary());
     return held;
 }
@@ -228,7 +228,7 @@ Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start)
 Dictionary UserEvents::LiveSettingsOf(const Held &held) {
     const std::string player = frame.Get<PlayerStates>().PlayerOfAccount(held.player);
     const Dictionary live = frame.Get<LiveConfiguration>().TreeOfPlayer(player);
-    return gs::data::DictionaryAt(gs::data::DictionaryAt(live, "userEvents"), held.entry->name);
+    return DictionaryAt(DictionaryAt(live, "userEvents"), held.entry->name);
 }
 
 void UserEvents::MakeMissing(const std::string &player) {
@@ -256,7 +256,7 @@ void UserEvents::MakeMissing(const std::string &player) {
 
 void UserEvents::Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry, int64_t start) {
     const Dictionary definition = DefinitionOf(entry, start), scores, rewards;
-    if (const List types = EntryOf(TreeOrEmpty(definition, "scoring"), "types").AsList())
+    if (const List types = ValueAt(TreeOrEmpty(definition, "scoring"), "types").AsList())
         for (const Value &type : types)
             scores.Set(type.AsText(), 0);
     for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
@@ -385,7 +385,7 @@ Dictionary UserEvents::Write(const Held &held, bool withDefinition) {
     answer.Set("pvp", nullptr);
     if (held.rivals) {
         const Value &id = held.event["eventUUID"];
-        answer.Set("pvp", Dictionary{{"finalPosition", EntryOf(held.event, "finalPosition")},
+        answer.Set("pvp", Dictionary{{"finalPosition", ValueAt(held.event, "finalPosition")},
                                      {"bucketId", held.entry->name},
                                      {"groupId", id},
                                      {"groups", Dictionary{{id.AsText(), GroupOf(held)}}}});
@@ -468,7 +468,7 @@ Answer UserEvents::Patch(const Request &request) {
         TakeFromPlayer(held, sent);
     if (sent.Has("data"))
         held.event.Set("data", sent["data"].AsDictionary());
-    const Value updated = EntryOf(sent, "updatedAt");
+    const Value updated = ValueAt(sent, "updatedAt");
     held.event.Set("updatedAt", updated.IsNull() ? Value(frame.Now().UnixMilliseconds()) : updated);
     if (held.Category() == "Solo")
         AwardProgress(held);
@@ -508,7 +508,7 @@ void UserEvents::RefuseOutdated(const Held &held, const Request &request) {
 void UserEvents::TakeFromDevice(const Held &held, const Dictionary &sent) {
     for (const std::string_view key : {"scores", "rewards", "startedAt", "endsAt", "completedAt"})
         TakeMember(held.event, sent, key);
-    if (const Value state = EntryOf(sent, "state"); !state.IsNull() && StageNamed(state.AsText()) > Stage::Ready)
+    if (const Value state = ValueAt(sent, "state"); !state.IsNull() && StageNamed(state.AsText()) > Stage::Ready)
         held.event.Set("state", state);
 }
 
@@ -532,7 +532,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
         knowsAllAwards = knowsAllAwards && (!IsAwarded(reward) || IsAwarded(theirs));
     }
 
-    const Value state = EntryOf(sent, "state");
+    const Value state = ValueAt(sent, "state");
     Stage wanted = state.IsNull() ? before : StageNamed(state.AsText());
     // Else it would close an event whose prize it has not seen yet.
     if (wanted == Stage::Rewarded && (AwaitsPlace(held) || !knowsAllAwards))
@@ -543,7 +543,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
     const int64_t now = frame.Now().UnixMilliseconds();
     if (before < Stage::InProgress)
         held.event.Set("startedAt", now);
-    if (wanted >= Stage::Completed && EntryOf(held.event, "completedAt").IsNull())
+    if (wanted >= Stage::Completed && ValueAt(held.event, "completedAt").IsNull())
         held.event.Set("completedAt", now);
     if (held.Category() == "Pvp" && !held.rivals) {
         held.rivals = Dictionary();

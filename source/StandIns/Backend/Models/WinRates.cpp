@@ -27,7 +27,7 @@ Answer WinRates::Predict(const Request &request) {
     if (model == std::end(MODELS))
         throw Refusal(404, "There is no such model");
     const Dictionary level = request.JsonBody();
-    const auto number = [&](std::string_view key) { return Convert<double>(EntryOf(level, key)); };
+    const auto number = [&](std::string_view key) { return Convert<double>(ValueAt(level, key)); };
     const double watched = 0.1 * std::max(0.0, number("numColors") - 4) + 0.05 * number("goalCount") +
                            0.1 * ((number("conveyorBelt") > 0) + (number("chocolate") > 0) + (number("fruitRoll") > 0));
     const double rate = std::pow(std::clamp(number("winrate"), 0.0, 1.0), 1 + model->second * watched);

@@ -46,7 +46,7 @@ int64_t ClientLogs::Acknowledge(const std::string &player, int64_t first, int64_
 
 Answer ClientLogs::TakeBatch(const Request &request) {
     const Dictionary body = request.JsonBody();
-    if (!EntryOf(body, "logs").IsList())
+    if (!ValueAt(body, "logs").IsList())
         throw Refusal(400, "\"logs\" must be a list");
     database.Run("INSERT INTO logBatches VALUES(?)", {body});
     database.Run("DELETE FROM logBatches WHERE rowid <= (SELECT max(rowid) FROM logBatches) - ?", {keptLogBatches});

@@ -28,7 +28,7 @@ std::string FingerprintName(ByteView bytes) {
 
 // A root that is missing counts as empty.
 Bytes PackedRoot(const Dictionary &roots, std::string_view name) {
-    const Dictionary root = Data::As(EntryOf(roots, name));
+    const Dictionary root = Data::As(ValueAt(roots, name));
     return *gs::data::BinaryData(root ? root : Dictionary()).Data();
 }
 
@@ -154,7 +154,7 @@ Answer ConfigurationTokens::Poll(const Request &request) {
     if (Data::Opt<std::string>(body, "whitelist", noWhitelist) != whitelist)
         news.Set("whitelist", whitelist);
     const bool isUpToDate = !news.Has("whitelist") && !Data::Opt<bool>(body, "changed", false) &&
-                            EntryOf(body, "token") == news["token"] && EntryOf(body, "pushID") == news["pushID"];
+                            ValueAt(body, "token") == news["token"] && ValueAt(body, "pushID") == news["pushID"];
     return isUpToDate ? Answer::OfStatus(204) : Answer::OfJson(news);
 }
 

@@ -26,7 +26,7 @@ Dictionary CountedStates::WrapperAt(const std::string &player, int64_t version) 
 }
 
 void CountedStates::Save(const std::string &player, int64_t version, const Dictionary &wrapper) {
-    const Dictionary tree = EntryOf(wrapper, "u").AsDictionary();
+    const Dictionary tree = ValueAt(wrapper, "u").AsDictionary();
     if (!tree)
         throw Refusal(400, "The state has no \"u\"");
     database.Run("REPLACE INTO countedStates VALUES(?, ?, ?)", {player, version, wrapper});
@@ -42,7 +42,7 @@ Dictionary CountedStates::Update(const Call &call) {
     const int64_t base = Data::Get<int32_t>(call.parameters, "v");
     int64_t version = base + Data::Opt<uint32_t>(call.parameters, "sn", 0);
     Dictionary wrapper = call.parameters.Has("s") ? call.parameters["s"].AsDictionary() : WrapperAt(call.player, base);
-    if (const List delta = EntryOf(call.parameters, "sd").AsList(); wrapper && delta)
+    if (const List delta = ValueAt(call.parameters, "sd").AsList(); wrapper && delta)
         wrapper = WithDeltaIfItFits(wrapper, delta);
     if (!wrapper)
         return {{"s", true}, {"cmd", "get"}};
@@ -62,7 +62,7 @@ Dictionary CountedStates::Update(const Call &call) {
 List CountedStates::RunOperation(const Call &call, const Dictionary &wrapper) {
     const std::string name = RequiredText(call.parameters, "an");
     if (name == "_sc")
-        return Connect(EntryOf(call.parameters, "ap").AsDictionary(), wrapper);
+        return Connect(ValueAt(call.parameters, "ap").AsDictionary(), wrapper);
     if (name == "_sd")
         return Data::Arr(ChangeOf("social", Dictionary{{"connected", false}}));
     if (name == "_ss")
@@ -78,7 +78,7 @@ List CountedStates::Connect(const Dictionary &account, const Dictionary &wrapper
     const List delta =
         Data::Arr(ChangeOf("social", Dictionary{{"connected", true}, {"network", network}, {"networkId", id}}));
     const Dictionary stored = frame.Get<PlayerStates>().SocialTree(SocialIdOfAccount(network, id));
-    if (stored && !Data::Opt<bool>(account, "r", false) && Value(stored) != EntryOf(wrapper, "u"))
+    if (stored && !Data::Opt<bool>(account, "r", false) && Value(stored) != ValueAt(wrapper, "u"))
         delta.Add(ChangeOf("u", stored));
     return delta;
 }

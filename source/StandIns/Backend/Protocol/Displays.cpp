@@ -26,7 +26,7 @@ Dictionary Displays::Change(const Call &call) {
     const std::string id = socialId.empty() ? call.player : socialId;
     const Dictionary record = Of(id);
     for (const std::string_view key : {"n", "i", "d"})
-        if (const Value given = EntryOf(call.parameters, key); !given.IsNull())
+        if (const Value given = ValueAt(call.parameters, key); !given.IsNull())
             record.Set(key, given);
     database.Run("REPLACE INTO displays VALUES(?, ?)", {id, record});
     return record;

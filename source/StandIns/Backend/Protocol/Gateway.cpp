@@ -46,10 +46,10 @@ Answer Gateway::Receive(const Request &request) {
 }
 
 Dictionary Gateway::ExchangeOutOfBand(const Call &call) {
-    const Dictionary received = EntryOf(call.parameters, "_").AsDictionary();
+    const Dictionary received = ValueAt(call.parameters, "_").AsDictionary();
     const Dictionary sent;
     for (const auto &[key, handler] : outOfBand) {
-        if (const Dictionary data = handler({call.player, EntryOf(received, key).AsDictionary()}))
+        if (const Dictionary data = handler({call.player, ValueAt(received, key).AsDictionary()}))
             sent.Set(key, data);
     }
     return sent;
@@ -62,7 +62,7 @@ Dictionary Gateway::RunOperation(const Call &call) {
         frame.ReportUnknown("operation " + name);
         return {{"s", false}, {"m", "There is no operation " + name}};
     }
-    const Dictionary parameters = EntryOf(call.parameters, "p").AsDictionary();
+    const Dictionary parameters = ValueAt(call.parameters, "p").AsDictionary();
     Dictionary result;
     try {
         Database::Transaction transaction(database);

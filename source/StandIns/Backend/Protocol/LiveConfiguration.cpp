@@ -111,7 +111,7 @@ int64_t LiveConfiguration::AcknowledgedVersion(const Call &call) {
 }
 
 Dictionary LiveConfiguration::Update(const Call &call) {
-    if (EntryOf(call.parameters, "cmd") == Value("ign"))
+    if (ValueAt(call.parameters, "cmd") == Value("ign"))
         return nullptr;
     const Variant variant = VariantOf(call.player);
     const Dictionary tree = variant.deltas.IsEmpty() ? Now().tree : TreeWith(variant.deltas);

@@ -18,7 +18,7 @@ PlainInbox::Gift PlainInbox::Gift::From(const Seed &seed, const Value &entry) {
     if (data["subType"] != Value("grant_mmb_portal"))
         Seed::Check(tree, partsOfGoods);
     Seed::Check(tree, std::array{Seed::PartsOfType{"bundle", partsOfBundle}}, data["subType"]);
-    return {tree["type"], EntryOf(tree, "subject"), data};
+    return {tree["type"], ValueAt(tree, "subject"), data};
 }
 
 PlainInbox::PlainInbox(Frame &frame)
@@ -63,8 +63,8 @@ Dictionary PlainInbox::OnSend(const Call &call) {
         throw OperationRefusal(400, "The targets are too many, or one is empty");
     const std::string socialId = frame.Get<PlayerStates>().SocialIdOf(call.player);
     for (const Value &target : targets)
-        Send(socialId.empty() ? call.player : socialId, target.AsText(), EntryOf(call.parameters, "type"),
-             EntryOf(call.parameters, "subject"), call.parameters["params"].AsDictionary());
+        Send(socialId.empty() ? call.player : socialId, target.AsText(), ValueAt(call.parameters, "type"),
+             ValueAt(call.parameters, "subject"), call.parameters["params"].AsDictionary());
     return Dictionary();
 }
 

@@ -191,7 +191,7 @@ Dictionary PlayerStates::Offer(const Call &call) {
 Dictionary PlayerStates::Update(const Call &call) {
     const std::string socialId = TextOrEmpty(call.parameters, "s");
     const std::string version = TextOrEmpty(call.parameters, "v");
-    const Value update = EntryOf(call.parameters, "u");
+    const Value update = ValueAt(call.parameters, "u");
     State state = Load(call.player, socialId);
     bool isCurrent = state.tree && version == state.VersionText();
 

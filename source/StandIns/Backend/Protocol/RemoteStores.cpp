@@ -34,7 +34,7 @@ Dictionary RemoteStores::Update(const Call &call) {
         throw Refusal(409, "The store has been opened elsewhere");
 
     int64_t version = Data::Opt<int64_t>(store, "version", 0);
-    const Value change = EntryOf(call.parameters, "d");
+    const Value change = ValueAt(call.parameters, "d");
     const bool isWhole = change.IsDictionary();
     if (!isWhole && (!store || RequiredText(call.parameters, "v") != ToText(version)))
         return {};

@@ -7,13 +7,8 @@
 
 namespace StandIns {
 
-Value EntryOf(const Dictionary &tree, std::string_view key) {
-    const Value *found = tree ? tree.Find(key) : nullptr;
-    return found ? *found : Value();
-}
-
 std::string RequiredText(const Dictionary &tree, std::string_view key) {
-    const Value value = EntryOf(tree, key);
+    const Value value = ValueAt(tree, key);
     if (!value.IsText() || value.AsText().empty())
         throw ArgumentError(Format("\"{0}\" must be a text", key));
     return std::string(value.AsText());
@@ -25,7 +20,7 @@ static void CheckPadding(const Dictionary &tree, std::string_view path) {
     Value place = tree;
     for (const Value &step : Data::SplitObjPath(path).value_or(std::vector<Value>())) {
         if (step.IsText()) {
-            place = EntryOf(Data::As(place), step.AsText());
+            place = ValueAt(Data::As(place), step.AsText());
             continue;
         }
         const size_t index = size_t(Convert<int32_t>(step));

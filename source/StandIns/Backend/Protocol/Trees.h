@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Data/Data.h"
 #include "CommonSdk/Data/LayOver.h"
+#include "Foundation/Lenient.h"
 
 // What the services of the protocol do with data trees.
 namespace StandIns {
@@ -9,8 +10,6 @@ namespace StandIns {
 using Kelvane::CommonSdk::Data;
 using Kelvane::CommonSdk::LayOver;
 
-// What stands under the key, or null; unlike a read of Data, it takes no key for a path.
-Value EntryOf(const Dictionary &tree, std::string_view key);
 // A text that must be there and not be empty.
 std::string RequiredText(const Dictionary &tree, std::string_view key);
 

@@ -26,7 +26,7 @@ int64_t CountIn(const Request &request, const std::string &key) {
 }
 
 std::string SegmentIn(const Dictionary &body) {
-    return EntryOf(body, "segment").IsNull() ? "global" : RequiredText(body, "segment");
+    return ValueAt(body, "segment").IsNull() ? "global" : RequiredText(body, "segment");
 }
 
 int64_t PointsIn(const Dictionary &body) {
@@ -146,7 +146,7 @@ Answer Leaderboards::GetEvents() {
 // Rivals
 
 int32_t Leaderboards::RivalCount(const Event &event) {
-    const List winners = EntryOf(event.entry->tree, "winners").AsList();
+    const List winners = ValueAt(event.entry->tree, "winners").AsList();
     return winners && !winners.IsEmpty() ? Convert<int32_t>(winners[size_t(event.number - 1) % winners.Count()])
                                          : Data::Opt<int32_t>(event.entry->tree, "rivals", 0);
 }
@@ -164,7 +164,7 @@ void Leaderboards::LetRivalsScore(const Event &event) {
         for (const std::string &id : frame.Get<Rivals>().Draw(size_t(count), ""))
             rivals.Add(id);
 
-    const List survivors = EntryOf(event.entry->tree, "survivors").AsList();
+    const List survivors = ValueAt(event.entry->tree, "survivors").AsList();
     const size_t lastStep = survivors ? survivors.Count() : 0;
     size_t step = record ? Convert<size_t>(record["steps"]) : 0;
     for (; step < lastStep; ++step) {
@@ -267,7 +267,7 @@ Answer Leaderboards::PostScore(const std::string &player, const Request &request
         throw Refusal(400, "The event is not in progress");
     const Dictionary body = request.JsonBody();
     AddScore({event.leaderboard, event.id, "players", SegmentIn(body)}, player, PointsIn(body));
-    if (const Value club = EntryOf(body, "club"); !club.IsNull()) {
+    if (const Value club = ValueAt(body, "club"); !club.IsNull()) {
         const std::string id = RequiredText(club.AsDictionary(), "id");
         if (id != frame.Get<Clubs>().TeamOf(player))
             throw Refusal(403, "The player is not in that club");
@@ -286,7 +286,7 @@ List Leaderboards::TopsOf(const Calendar::Entry &leaderboard, const std::string 
         const List entries = Entries({event.leaderboard, event.id, type}, 0, TOP_ENTRY_COUNT);
         for (const Value &each : entries) {
             const Dictionary entry = each.AsDictionary();
-            entry.Set(type == "clubs" ? "clubId" : "playerId", EntryOf(entry, "id"));
+            entry.Set(type == "clubs" ? "clubId" : "playerId", ValueAt(entry, "id"));
             entry.Remove("id");
         }
         tops.Add(Dictionary{{"startDate", event.start}, {"entries", entries}});

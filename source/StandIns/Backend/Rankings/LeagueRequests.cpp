@@ -42,7 +42,7 @@ Answer LeagueAnswer(const Dictionary &document) {
 }
 
 Value SentAttributes(const Request &request) {
-    return EntryOf(request.JsonBody()["data"].AsDictionary(), "attributes");
+    return ValueAt(request.JsonBody()["data"].AsDictionary(), "attributes");
 }
 
 void CheckLeagueSignature(const Request &request, const std::string &player) {

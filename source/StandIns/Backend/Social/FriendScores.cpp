@@ -13,7 +13,7 @@ namespace StandIns {
 static const std::string PLAYER_ID_MARK = "pid";
 
 static Dictionary SectionOfState(const Value &tree, std::string_view key) {
-    const Value section = tree.IsDictionary() ? EntryOf(tree.AsDictionary(), key) : Value();
+    const Value section = tree.IsDictionary() ? ValueAt(tree.AsDictionary(), key) : Value();
     return section.IsDictionary() ? section.AsDictionary() : Dictionary();
 }
 
@@ -35,18 +35,18 @@ static Dictionary ProgressIn(const Dictionary &state, const List &questIds) {
             scores.Set(level, score);
     }
     for (const auto &[level, record] : SectionOfState(state, "levels")) {
-        const Value score = record.IsDictionary() ? EntryOf(record.AsDictionary(), "score") : Value();
+        const Value score = record.IsDictionary() ? ValueAt(record.AsDictionary(), "score") : Value();
         if (score.IsNumber())
             scores.Set(level, score);
     }
     const Dictionary questRecords = SectionOfState(state, "quests");
     for (const Value &id : questIds ? questIds : List()) {
-        const Dictionary data = SectionOfState(EntryOf(questRecords, id.AsText()), "data");
+        const Dictionary data = SectionOfState(ValueAt(questRecords, id.AsText()), "data");
         if (data.Has("scores"))
             quests.Set(id.AsText(), Dictionary{{"data", Dictionary{{"scores", data["scores"]}}}});
     }
-    return {{"unlockedLevel", EntryOf(state, "unlockedLevel")},
-            {"currentAirship", EntryOf(state, "currentAirship")},
+    return {{"unlockedLevel", ValueAt(state, "unlockedLevel")},
+            {"currentAirship", ValueAt(state, "currentAirship")},
             {"scores", scores},
             {"quests", quests}};
 }
@@ -70,7 +70,7 @@ Dictionary FriendScores::Read(const Call &call) {
         if (std::ranges::count(friends, player) == 0)
             continue;
         if (const Dictionary state = StateOf(player))
-            answer.Set(id.AsText(), ProgressIn(state, EntryOf(call.parameters, "quests").AsList()));
+            answer.Set(id.AsText(), ProgressIn(state, ValueAt(call.parameters, "quests").AsList()));
     }
     return answer;
 }

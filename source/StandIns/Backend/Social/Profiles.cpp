@@ -17,7 +17,7 @@ namespace {
 // Each member is made of its proper kind, so that one player's profile can't spoil a list for all who read it.
 Dictionary ProfileFrom(std::string_view player, const Dictionary &given) {
     const auto member = [&](std::string_view key, const Value &usual) {
-        const Value value = EntryOf(given, key);
+        const Value value = ValueAt(given, key);
         return value.IsNull() ? usual : value;
     };
     const Dictionary profile{{"id", player}};

@@ -62,7 +62,7 @@ void Unfriend(const Dictionary &remover, const Dictionary &removed) {
 }
 
 Dictionary InviteIn(const Dictionary &record, std::string_view map, const Dictionary &other) {
-    const Value invite = EntryOf(record[map].AsDictionary(), OwnerOf(other));
+    const Value invite = ValueAt(record[map].AsDictionary(), OwnerOf(other));
     return invite.IsNull() ? Dictionary(nullptr) : invite.AsDictionary();
 }
 
@@ -191,7 +191,7 @@ void SocialGraph::ChangePair(const std::string &caller, const std::string &other
 
 Dictionary SocialGraph::RecordAtVersion(const std::string &caller, const Dictionary &body) {
     const Dictionary record = RecordOf(caller);
-    if (Convert<int64_t>(EntryOf(body, "cas")) != Convert<int64_t>(record["updatedAt"]))
+    if (Convert<int64_t>(ValueAt(body, "cas")) != Convert<int64_t>(record["updatedAt"]))
         throw SocialRefusal(409, "The record has changed meanwhile");
     return record;
 }
@@ -202,14 +202,14 @@ Dictionary SocialGraph::RecordAtVersion(const std::string &caller, const Diction
 void SocialGraph::Replace(const std::string &caller, const Request &request) {
     const Dictionary record = RecordOf(caller), given = BoundedBody(request);
     for (const std::string_view key : {"rank", "data"})
-        if (const Value value = EntryOf(given, key); !value.IsNull())
+        if (const Value value = ValueAt(given, key); !value.IsNull())
             record.Set(key, value.AsDictionary());
     Store(record);
 }
 
 void SocialGraph::UpdateData(const std::string &caller, const Request &request) {
     const Dictionary body = BoundedBody(request), record = RecordAtVersion(caller, body);
-    record.Set("data", EntryOf(body, "data").AsDictionary());
+    record.Set("data", ValueAt(body, "data").AsDictionary());
     Store(record);
 }
 
@@ -218,7 +218,7 @@ void SocialGraph::UpdateRank(const std::string &caller, const Request &request) 
     const std::string ranked = RequiredText(body, "playerId");
     if (!IsPlayer(ranked))
         throw SocialRefusal(404, "There is no such player");
-    record["rank"].AsDictionary().Set(ranked, Convert<int64_t>(EntryOf(body, "rank")));
+    record["rank"].AsDictionary().Set(ranked, Convert<int64_t>(ValueAt(body, "rank")));
     Store(record);
 }
 

@@ -20,7 +20,7 @@ Dictionary BoundedBody(const Request &request) {
 std::vector<std::string> IdsInBody(const Request &request) {
     std::vector<std::string> ids;
     std::set<std::string> seen;
-    for (const Value &id : EntryOf(BoundedBody(request), "ids").AsList())
+    for (const Value &id : ValueAt(BoundedBody(request), "ids").AsList())
         if (seen.emplace(id.AsText()).second)
             ids.emplace_back(id.AsText());
     return ids;

@@ -114,7 +114,7 @@ int32_t SeasonalRewardsMainQuestModel::HighestTierCollected() const {
 
 static std::string ClaimKey(int32_t trackIndex, int32_t tier) { return Format("{0}_{1}", trackIndex, tier); }
 bool SeasonalRewardsMainQuestModel::HasClaimedReward(int32_t trackIndex, int32_t tier) const {
-    return gs::data::Lenient<bool>(ClaimedRewardData(), ClaimKey(trackIndex, tier)).value_or(false);
+    return Lenient<bool>(ClaimedRewardData(), ClaimKey(trackIndex, tier)).value_or(false);
 }
 void SeasonalRewardsMainQuestModel::MarkClaimReward(int32_t trackIndex, int32_t tier) {
     const Dictionary claims = ClaimedRewardData();

@@ -1,9 +1,9 @@
 #include "GameServices/crm/v3/tracking/PersistenceActionEventTracker.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/analytics/AnalyticsInnerTracker.h"
 #include "GameServices/crm/v3/CustomerRelationshipManagerV3.h"
-#include "GameServices/data/Lenient.h"
 
 namespace gs::crm::v3::tracking {
 
@@ -56,7 +56,7 @@ void PersistenceActionEventTracker::AddEventToQueue(std::string_view eventType, 
 std::set<std::string> PersistenceActionEventTracker::UnreportedCompletions() const {
     std::set<std::string> actionIds;
     for (const Event &event : trackingEventQueue) {
-        const auto actionId = data::Lenient<std::string>(event->Data(), "actionId");
+        const auto actionId = Lenient<std::string>(event->Data(), "actionId");
         if (actionId && event->Url().starts_with(trackingUrl + "/") && event->Url().ends_with(COMPLETE_EVENT))
             actionIds.insert(*actionId);
     }
@@ -107,10 +107,10 @@ void PersistenceActionEventTracker::OnAccepted(const Event &event, const Value &
         SaveQueue();
     }
     if (const Dictionary news = Data::As(body)) {
-        if (const auto fingerprint = data::Lenient<std::string>(news, KEY_FINGERPRINT))
+        if (const auto fingerprint = Lenient<std::string>(news, KEY_FINGERPRINT))
             analyticsInnerTracker.TrackConfigFingerprint(*fingerprint);
         customerRelationshipManager.TrackABTests(news);
-        if (const auto bundleId = data::Lenient<std::string>(news, KEY_BUNDLE_ID))
+        if (const auto bundleId = Lenient<std::string>(news, KEY_BUNDLE_ID))
             customerRelationshipManager.FetchAssets(*bundleId);
     }
     PerformTracking();

@@ -1,8 +1,8 @@
 #include "GameServices/crm/v3/popup/containers/PopupAsset.h"
 
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/crm/v3/actions/DisplayableActionHelper.h"
-#include "GameServices/data/Lenient.h"
 
 #include <charconv>
 
@@ -45,7 +45,7 @@ PopupButton::PopupButton(const Dictionary &data, bool isPortrait)
     for (const Value &entry : Data::Get<List>(data, "onClick")) {
         const Dictionary action = Data::As(entry);
         relatedActions.push_back({Data::Get<std::string>(action, "action"), {}});
-        if (!data::ValueAt(action, "targetId").IsNull())
+        if (!ValueAt(action, "targetId").IsNull())
             relatedActions.back().targetId = Data::Get<std::string>(action, "targetId");
     }
 }

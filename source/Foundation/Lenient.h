@@ -2,8 +2,9 @@
 
 #include "Foundation/Conversion.h"
 
-// Reads for what comes from a server and must be answered whatever it holds. They take plain keys and never fail.
-namespace gs::data {
+// Reads a key that may be missing, of a dictionary that may be none. They take plain keys and never fail: what comes
+// from a server or a file must be answered whatever it holds.
+namespace Foundation {
 
 // Null where the dictionary is none or lacks the key.
 inline Value ValueAt(const Dictionary &dictionary, std::string_view key) {
