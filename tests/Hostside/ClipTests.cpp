@@ -151,6 +151,18 @@ TEST_F(ClipTest, FadesFromOneClipToTheNext) {
     EXPECT_EQ(animator->GetTransform()->LocalPosition(), Vector3(4, 1, 2));
 }
 
+TEST_F(ClipTest, WhatFadesInLeavesNoTraceOfItsWay) {
+    player->AddClip(Clip("Flash", R"("animate": { ".": { "position.x": { "0": 0, "0.1": 8, "0.5": 0 } } })"));
+    player->Blend("Flash");
+    StepSeconds(0.25);
+    EXPECT_GT(hero->GetTransform()->LocalPosition().x, 1);
+    // It is called again before it has faded in, and ends before that.
+    player->Blend("Flash");
+    StepSeconds(0.25);
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(hero->GetTransform()->LocalPosition().x, 0);
+}
+
 TEST_F(ClipTest, AClipEndsInItsLastPoseWhenItsStateIsLeft) {
     Clip("Rise", R"("animate": { ".": { "position.y": { "0": 0, "0.5": 2 } } })");
     Animator *animator = hero->AddComponent<Animator>();

@@ -10,6 +10,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/RewardBoost/IBoostARewardManager.h"
+#include "Game/Rewards/UnseenRewards.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -37,6 +38,7 @@ void InLevelBoosterButton::OnCreated() {
     events->AddEventHandler<EnableUnlimitedBooster>(this, &InLevelBoosterButton::Refresh);
     events->AddEventHandler<AddBoostersFromTutorial>(this, &InLevelBoosterButton::Refresh);
     events->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &InLevelBoosterButton::Refresh);
+    events->AddEventHandler<Norvex::RewardGrantedEvent>(this, &InLevelBoosterButton::Refresh);
     events->AddEventHandler<PurchaseBoosterFromPopup>(this, &InLevelBoosterButton::OnPurchaseBoosterFromPopup);
     events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &InLevelBoosterButton::OnCheckPendingToggle);
     events->AddEventHandler<ShowGameTutorials>(this, &InLevelBoosterButton::OnCheckPendingToggle);
@@ -60,7 +62,8 @@ int32_t InLevelBoosterButton::Count() const {
 
 void InLevelBoosterButton::Refresh() {
     const IBooster *booster = Booster();
-    const int32_t count = Count();
+    // A chest that he has won is still closed.
+    const int32_t count = Count() - UnseenRewards::SecretAmount(boosterName);
     const bool isUnlimited = booster && booster->IsUnlimitedModifierActive();
     boosterImage->SetSprite(activeBoosterSprite.Get());
     for (const Ref<Label> &label : {itemCountText, selectedItemCountText}) {

@@ -93,7 +93,10 @@ bool GameLoadingScreen::ShowAnyTip() {
         return false;
     const ServiceRef<User> user;
     const int32_t levelsWon = user ? user->UnlockedLevel() - 1 : 0;
-    Sprite *tip = tips[SharedRandom().NextInt(0, std::min(forEverybody + levelsWon, int32_t(tips.size())))].Get();
+    const int32_t count = std::min(forEverybody + levelsWon, int32_t(tips.size()));
+    const int32_t drawn = SharedRandom().NextInt(0, count);
+    const bool wasLast = tips[drawn] == gameTipImage->Sprite();
+    Sprite *tip = tips[wasLast ? (drawn + 1) % count : drawn].Get();
     if (!tip)
         return false;
     gameTipImage->SetSprite(tip);

@@ -18,9 +18,9 @@ struct UnseenRewards {
     // Whether it waits for a popup until there is one, also through levels: what an earlier run has left, and what
     // comes from a source that `lists/shownRewardSources` name.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-    // So much of a reward waits for a popup on the player's way to the map, such as what is in a chest. The map's
-    // counters leave it out until then, or until the next level begins. What an earlier run has left is counted from
-    // the start.
+    // So much of a reward waits for a popup on the player's way to the map, such as what is in a chest. The counters
+    // of map and level leave it out until then, or until the next level begins. What an earlier run has left is
+    // counted from the start.
     static int32_t SecretAmount(std::string_view key);
 
     // Whoever pays saves it with the rest.

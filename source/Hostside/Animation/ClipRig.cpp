@@ -28,13 +28,15 @@ void ClipRig::Apply(SceneObject &object, const AnimationClip &clip, float time, 
             continue;
         }
         const Numbers value = ValueAt(*track, member, time);
-        // Over what stays, only the part of the way that is new since the last pose.
-        const float part =
-            liesOverOther || previousWeight >= 1 ? weight : (weight - previousWeight) / (1 - previousWeight);
-        if (part >= 1 || member.IsSwitch())
+        if (weight >= 1 || member.IsSwitch()) {
             member.Set(value);
-        else if (part > 0)
-            member.Set(member.Between(member.Get(), value, part));
+            continue;
+        }
+        // Not over its own last pose: what comes back to its start would leave a trace there.
+        Numbers &below = members[index].below;
+        if (liesOverOther || previousWeight <= 0)
+            below = member.Get();
+        member.Set(member.Between(below, value, weight));
     }
 }
 
@@ -85,7 +87,8 @@ size_t ClipRig::IndexOf(const AnimatedMember &member) {
     const auto known = std::ranges::find(members, member, &Moved::member);
     if (known != members.end())
         return size_t(known - members.begin());
-    members.push_back({member, member.Get()});
+    const Numbers initial = member.Get();
+    members.push_back({member, initial, initial});
     return members.size() - 1;
 }
 

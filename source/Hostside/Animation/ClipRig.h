@@ -14,7 +14,7 @@ public:
     // A pose is built up from below: each clip lies over those before it with its weight, and over what was there where
     // they move nothing.
     void Begin() { ++pose; }
-    // The previous weight is that in the last pose, for clips that are faded in over what stays as it is.
+    // The previous weight is that in the last pose: from 0 on, a clip fades in over what is there at that moment.
     void Apply(SceneObject &object, const AnimationClip &clip, float time, float weight = 1, float previousWeight = 0);
     // Adds how far the clip has moved from its start, to what lies below it or to what was there at first.
     void Add(SceneObject &object, const AnimationClip &clip, float time, float weight = 1);
@@ -26,6 +26,8 @@ private:
     struct Moved {
         AnimatedMember member;
         Numbers initial;
+        // What a clip that fades in lies over.
+        Numbers below;
         uint32_t pose = 0;
     };
     struct Bound {
