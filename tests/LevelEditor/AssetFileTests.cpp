@@ -40,18 +40,26 @@ struct AssetFileTest : testing::Test {
     AssetFileTest() {
         Write(R"({"type": "Pantry", "door": 3, "rows": ["..", "*1"], "shelves": [{"width": 5}, {"wood": "ash"}],
                   "other": "#inner", "#inner": {"type": "Pantry"}})");
-        pantry = loader.Load<Pantry>("pantry");
-        saved.emplace(loader, "pantry");
+        Load();
     }
     ~AssetFileTest() override { std::filesystem::remove_all(folder); }
 
+    void Load() {
+        loader.Unload("pantry");
+        pantry = loader.Load<Pantry>("pantry");
+        saved.emplace(loader, "pantry", loader.PartsOf("pantry"));
+    }
     void Write(std::string_view text) { WriteFile(folder / "pantry.json", ToContentText(Json::Parse(text))); }
     std::string Text() const { return ReadFile(folder / "pantry.json"); }
     static std::string Printed(std::string_view text) { return ToContentText(Json::Parse(text)); }
+    // Whatever the text leaves out.
+    std::string ContentOf(const std::string &text) {
+        return ToContentText(loader.Write("pantry", AssetFile::Read(loader, "pantry", text)->Parts()));
+    }
 
     // As an inspector does: a copy is edited, and the live one stays until the save.
     template <typename F>
-    AssetFile::Outcome Edit(const F &change, std::optional<ConflictWinner> winner = std::nullopt) {
+    AssetFile::Outcome Edit(const F &change, std::optional<AssetFile::Version> staying = std::nullopt) {
         std::vector<AssetLoader::Part> parts = loader.PartsOf("pantry");
         const Owned<Pantry> copy = CopyOf(*pantry);
         parts.back().asset = copy.get();
@@ -59,15 +67,17 @@ struct AssetFileTest : testing::Test {
             change(*copy);
         else
             change(*copy, parts);
-        const AssetFile::Outcome outcome = saved->Save(parts, winner);
+        const AssetFile::Outcome outcome =
+            saved->Save(saved->ContentOf(parts), staying, [this](const AssetFile::Texts &texts) { lost = texts; });
         if (outcome.hasWritten)
-            saved.emplace(loader, "pantry");
+            saved.emplace(loader, "pantry", loader.PartsOf("pantry"));
         return outcome;
     }
     const std::filesystem::path folder = testing::TempDir() + "EditedContent";
     AssetLoader loader{folder};
     Ref<Pantry> pantry;
     std::optional<AssetFile> saved;
+    AssetFile::Texts lost;
 };
 
 }
@@ -91,105 +101,41 @@ TEST_F(AssetFileTest, OnlyWhatWasChangedIsWritten) {
     EXPECT_EQ(pantry->other->Identifier(), "pantry#inner");
 }
 
-TEST_F(AssetFileTest, WhatOthersHaveWrittenMeanwhileStays) {
-    Write(R"({"type": "Pantry", "door": 8, "rows": ["..", "*1"], "shelves": [{"width": 5}, {"wood": "elm"}]})");
-    EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves[0].width = 9; }).hasWritten);
-    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "door": 8, "rows": ["..", "*1"],
-                                  "shelves": [{"width": 9}, {"wood": "elm"}]})"));
-    EXPECT_EQ(pantry->door, 8);
-
-    Write(R"({"type": "Pantry", "door": 2})");
+TEST_F(AssetFileTest, WhereSomebodyElseHasChangedTheFileOneVersionStaysWhole) {
+    const std::string before = Text();
     const auto openWider = [](Pantry &copy) { copy.door = 5; };
-    const AssetFile::Outcome asked = Edit(openWider);
-    EXPECT_FALSE(asked.IsSaved());
-    ASSERT_EQ(asked.conflicts.size(), 1);
-    EXPECT_EQ(asked.conflicts[0].place, "door");
-    EXPECT_EQ(asked.conflicts[0].found, Value(2));
-    EXPECT_TRUE(Edit(openWider, ConflictWinner::Found).IsSaved());
-    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "door": 2})"));
-}
+    const std::string mine = Replace(before, "\"door\": 3", "\"door\": 5");
+    for (
+        const std::string_view others :
+        {R"({"type": "Pantry", "door": 3, "rows": ["..", "*2", "new"], "other": "#inner", "#inner": {"type": "Pantry"}})",
+         R"({"type": "Pantry", "door": 3, "other": "#attic", "#attic": {"type": "Pantry", "other": "#attic"}})"}) {
+        const std::string theirs = Printed(others);
+        for (const AssetFile::Version staying : {AssetFile::Version::Theirs, AssetFile::Version::Mine}) {
+            WriteFile(folder / "pantry.json", theirs);
+            const AssetFile::Outcome asked = Edit(openWider);
+            EXPECT_TRUE(asked.isContested);
+            EXPECT_FALSE(asked.IsSaved());
+            EXPECT_EQ(Text(), theirs);
 
-TEST_F(AssetFileTest, ListsThatTwoHaveChangedLoseNothingUnasked) {
-    const std::string_view others[]{R"(["..", "*2"])", R"(["..", "*1", "new"])"};
-    for (const std::string_view rows : others) {
-        const std::string text = R"({"type": "Pantry", "rows": )" + std::string(rows) + "}";
-        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
-            Write(R"({"type": "Pantry", "rows": ["..", "*1"]})");
-            loader.Unload("pantry");
-            pantry = loader.Load<Pantry>("pantry");
-            saved.emplace(loader, "pantry");
-            Write(text);
-            const auto prolong = [](Pantry &copy) { copy.rows = {"mine", "..", "*3"}; };
-            const AssetFile::Outcome asked = Edit(prolong);
-            ASSERT_EQ(asked.conflicts.size(), 1);
-            EXPECT_EQ(asked.conflicts[0].place, "rows");
-            EXPECT_TRUE(Edit(prolong, winner).IsSaved());
-            EXPECT_EQ(Text(), winner == ConflictWinner::Found
-                                  ? Printed(text)
-                                  : Printed(R"({"type": "Pantry", "rows": ["mine", "..", "*3"]})"));
+            const bool isMine = staying == AssetFile::Version::Mine;
+            EXPECT_EQ(Edit(openWider, staying).problem, "");
+            EXPECT_EQ(ContentOf(Text()), ContentOf(isMine ? mine : theirs));
+            EXPECT_EQ(ContentOf(lost.at("pantry.json")), ContentOf(isMine ? theirs : mine));
         }
+        WriteFile(folder / "pantry.json", before);
+        Load();
     }
-}
-
-TEST_F(AssetFileTest, APartThatSomebodyElseHasTakenAwayComesBackWholeOrNotAtAll) {
-    const std::string_view others[]{
-        R"({"type": "Pantry"})", R"({"type": "Pantry", "other": "#attic", "#attic": {"type": "Pantry", "door": 4}})",
-        R"({"type": "Pantry", "#attic": {"type": "Pantry", "other": "#loft"}, "#loft": {"type": "Pantry"}})"};
-    for (const std::string_view theirs : others) {
-        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
-            Write(R"({"type": "Pantry", "other": "#inner", "#inner": {"type": "Pantry", "door": 2, "rows": ["a"]}})");
-            loader.Unload("pantry");
-            pantry = loader.Load<Pantry>("pantry");
-            saved.emplace(loader, "pantry");
-            Write(theirs);
-            const Owned<Pantry> inner = CopyOf(*pantry->other);
-            inner->door = 5;
-            const auto change = [&](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
-                parts.front().asset = copy.other = inner.get();
-            };
-            EXPECT_EQ(Edit(change).conflicts.size(), 1);
-            EXPECT_EQ(Edit(change, winner).problem, "");
-            EXPECT_EQ(Text(), Printed(winner == ConflictWinner::Found
-                                          ? theirs
-                                          : R"({"type": "Pantry", "other": "#inner", "#inner": )"
-                                            R"({"type": "EditorTests.Pantry", "door": 5, "rows": ["a"]}})"));
-        }
-    }
-}
-
-TEST_F(AssetFileTest, WithoutABoardPartsGoTogetherLikeOtherFields) {
-    const std::string_view inner = R"("#inner": {"type": "Pantry", "door": 4}})";
-    WriteFile(folder / "cellar.json", R"({"type": "Pantry"})");
-    for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
-        Write(R"({"type": "Pantry", "rows": ["#1", "#2"], "#inner": {"type": "Pantry"}})");
-        loader.Unload("pantry");
-        pantry = loader.Load<Pantry>("pantry");
-        saved.emplace(loader, "pantry");
-        // A text may begin like the name of a part.
-        Write(R"({"type": "Pantry", "rows": ["#1", "#3"], )" + std::string(inner));
-        EXPECT_TRUE(Edit([](Pantry &copy) { copy.rows[0] = "#4"; }).IsSaved());
-        EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "rows": ["#4", "#3"], )" + std::string(inner)));
-
-        // Only one names a part there.
-        Write(R"({"type": "Pantry", "other": "cellar", )" + std::string(inner));
-        const auto change = [&](Pantry &copy) { copy.other = loader.Load<Pantry>("pantry#inner"); };
-        const AssetFile::Outcome asked = Edit(change);
-        ASSERT_EQ(asked.conflicts.size(), 1);
-        EXPECT_EQ(asked.conflicts[0].place, "other");
-        EXPECT_EQ(Edit(change, winner).problem, "");
-        EXPECT_EQ(Text(), Printed((winner == ConflictWinner::Found ? R"({"type": "Pantry", "other": "cellar", )"
-                                                                   : R"({"type": "Pantry", "other": "#inner", )") +
-                                  std::string(inner)));
-    }
+    // In another form it says the same.
+    WriteFile(folder / "pantry.json", Json::Stringify(Json::Parse(before)));
+    EXPECT_TRUE(Edit(openWider).hasWritten);
+    EXPECT_EQ(Text(), mine);
 }
 
 TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     WriteFile(folder / "shop/lists/shelves.json",
               ToContentText(Json::Parse(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 2}]})")));
     Write(R"({"type": "Pantry", "shelves": [{"width": 5}, {"gather": "lists/shelves"}, {"width": 6}]})");
-    loader.Unload("pantry");
-    pantry = loader.Load<Pantry>("pantry");
-    saved.emplace(loader, "pantry");
+    Load();
     ASSERT_EQ(pantry->shelves.size(), 4);
 
     EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves.front().width = 7; }).hasWritten);
@@ -202,14 +148,21 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     const auto shelves = [&] { return ReadFile(folder / "shop/lists/shelves.json"); };
     const std::string changed = Printed(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 3}]})");
     EXPECT_EQ(shelves(), changed);
+    // Nobody is asked where others have changed only their own files.
+    const std::string more = Replace(changed, "{ \"width\": 3 }", "{ \"width\": 3 }, { \"width\": 9 }");
+    WriteFile(folder / "shop/lists/shelves.json", more);
+    EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves.front().width = copy.shelves.back().width = 2; }).hasWritten);
+    EXPECT_EQ(pantry->shelves.size(), 6);
+    const std::string both = Replace(Replace(expected, "7", "2"), "8", "2");
+    EXPECT_EQ(Text(), both);
     // Nobody says in which file a new one would lie.
     EXPECT_NE(Edit([](Pantry &copy) {
                   copy.shelves[1].width = 4;
                   copy.shelves.insert(copy.shelves.begin() + 2, Shelf());
               }).problem,
               "");
-    EXPECT_EQ(shelves(), changed);
-    EXPECT_EQ(Text(), expected);
+    EXPECT_EQ(shelves(), more);
+    EXPECT_EQ(Text(), both);
 }
 
 TEST_F(AssetFileTest, PartsComeAndGo) {
@@ -228,12 +181,15 @@ TEST_F(AssetFileTest, PartsComeAndGo) {
 // Such as a level whose colours aren't on this branch.
 TEST_F(AssetFileTest, AFileThatNamesWhatIsGoneCanStillBeSaved) {
     Write(R"({"type": "Pantry", "door": 3, "other": "gone/pantry", "#inner": {"type": "Pantry"}})");
-    EXPECT_TRUE(Edit([](Pantry &copy) { copy.door = 5; }).hasWritten);
+    const std::unique_ptr<AssetLoader::Draft> copies = AssetFile::Read(loader, "pantry", Text());
+    saved.emplace(loader, "pantry", copies->Parts());
+    auto &copy = dynamic_cast<Pantry &>(*copies->Parts().back().asset);
+    copy.door = 5;
+    EXPECT_TRUE(saved->Save(saved->ContentOf(copies->Parts())).hasWritten);
     EXPECT_EQ(Text(),
               Printed(R"({"type": "Pantry", "door": 5, "other": "gone/pantry", "#inner": {"type": "Pantry"}})"));
-    EXPECT_TRUE(Edit([](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
-                    copy.other = dynamic_cast<Pantry *>(parts.front().asset.Get());
-                }).hasWritten);
+    copy.other = dynamic_cast<Pantry *>(copies->Parts().front().asset.Get());
+    EXPECT_TRUE(saved->Save(saved->ContentOf(copies->Parts())).hasWritten);
     EXPECT_THAT(Text(), testing::HasSubstr("\"other\": \"#inner\""));
 }
 

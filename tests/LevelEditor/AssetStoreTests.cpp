@@ -215,20 +215,20 @@ TEST_F(AssetStoreTest, NewCopiedAndDeletedFiles) {
     EXPECT_EQ(kept, 2);
 }
 
-TEST_F(AssetStoreTest, WhoeverLosesAMergeFindsHisVersionInTheTrash) {
-    const std::string_view theirs = R"({"type": "Drawer", "knobs": 3, "counts": {"theirs": 1}})";
-    for (const ConflictWinner winner : {ConflictWinner::Found, ConflictWinner::Wanted}) {
+TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
+    const std::string theirs = Printed(R"({"type": "Drawer", "knobs": 3, "counts": {"theirs": 1}})"),
+                      mine = Printed(R"({"type": "Drawer", "knobs": 5})");
+    for (const AssetFile::Version staying : {AssetFile::Version::Theirs, AssetFile::Version::Mine}) {
         Write("desk/Top", R"({"type": "Drawer", "knobs": 2})");
         Database::Refresh();
         EditedFile file("content/desk/Top.json");
         dynamic_cast<Drawer &>(*file.Main()).knobs = 5;
         Write("desk/Top", theirs);
-        EXPECT_FALSE(file.Save().IsSaved());
-        EXPECT_TRUE(file.Save(winner).IsSaved());
-        const std::string mine = Printed(R"({"type": "Drawer", "knobs": 5, "counts": {"theirs": 1}})");
-        const bool isMineLost = winner == ConflictWinner::Found;
-        EXPECT_EQ(Text("desk/Top"), isMineLost ? Printed(theirs) : mine);
-        EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : Printed(theirs));
+        EXPECT_TRUE(file.Save().isContested);
+        EXPECT_TRUE(file.Save(staying).IsSaved());
+        const bool isMineLost = staying == AssetFile::Version::Theirs;
+        EXPECT_EQ(Text("desk/Top"), isMineLost ? theirs : mine);
+        EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : theirs);
     }
     // What can't be kept isn't overwritten.
     EditedFile file("content/desk/Top.json");
@@ -236,8 +236,24 @@ TEST_F(AssetStoreTest, WhoeverLosesAMergeFindsHisVersionInTheTrash) {
     Write("desk/Top", theirs);
     fs::remove_all(root / "editor/trash");
     WriteFile(root / "editor/trash", "in the way");
-    EXPECT_NE(file.Save(ConflictWinner::Wanted).problem, "");
-    EXPECT_EQ(Text("desk/Top"), Printed(theirs));
+    EXPECT_NE(file.Save(AssetFile::Version::Mine).problem, "");
+    EXPECT_EQ(Text("desk/Top"), theirs);
+}
+
+TEST_F(AssetStoreTest, WhatOthersHaveAddedStaysWhereItIsInUse) {
+    const std::string mine = R"({"type": "SecretDrawer", "knobs": 5, "inside": "#key", "#key": {"type": "Drawer"})";
+    const std::string added = R"(, "#ring": {"type": "Drawer", "inside": "#lock"}, "#lock": {"type": "Drawer"})";
+    for (const bool isInUse : {false, true}) {
+        Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"}})");
+        Database::Refresh();
+        EditedFile file("content/desk/Left.json");
+        dynamic_cast<Drawer &>(*file.Main()).knobs = 5;
+        Write("desk/Left", R"({"type": "SecretDrawer", "knobs": 3)" + added + "}");
+        Write("desk-2/List", isInUse ? R"({"all": ["desk/Left#ring"]})" : R"({"all": []})");
+        Database::Refresh();
+        EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
+        EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine + (isInUse ? added : "") + "}"));
+    }
 }
 
 TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
@@ -297,71 +313,55 @@ TEST_F(AssetStoreTest, PartsOfACopyGetNewNamesAtTheSave) {
     EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
 }
 
-TEST_F(AssetStoreTest, ACopyIsSavedUnderTheNameThatSomebodyElseGivesItsPart) {
+TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
+    Write("desk/Left",
+          R"({"type": "SecretDrawer", "#a": {"type": "Drawer", "knobs": 2}, "#b": {"type": "Drawer", "knobs": 3},
+                           "#c": {"type": "Drawer", "knobs": 4}, "#d": {"type": "Drawer", "knobs": 5}})");
+    Write("desk-2/List", R"({"all": ["desk/Left#a", "desk/Left#b", "desk/Left#c", "desk/Left#d"]})");
+    Database::Refresh();
+    EditedFile file("content/desk/Left.json");
+    // Two change names, and one takes the place of another.
+    const Ref<DataAsset> a = file.Find("a"), b = file.Find("b"), d = file.Find("d");
+    EXPECT_FALSE(file.Rename(*a, "b"));
+    EXPECT_TRUE(file.Rename(*a, "x") && file.Rename(*b, "a") && file.Rename(*a, "b"));
+    file.Remove(*file.Find("c"));
+    EXPECT_TRUE(file.Rename(*d, "c"));
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_EQ(Json::Parse(Text("desk/Left")),
+              Json::Parse(R"({"type": "SecretDrawer", "#b": {"type": "Drawer", "knobs": 2},
+                              "#a": {"type": "Drawer", "knobs": 3}, "#c": {"type": "Drawer", "knobs": 5}})"));
+    EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
+    EXPECT_FALSE(file.HasChanges());
+}
+
+TEST_F(AssetStoreTest, ACopyIsSavedUnderTheNameThatItsPartGetsInTheProject) {
     EditedFile file("content/desk/Left.json");
     const Ref<DataAsset> key = file.Find("key");
     dynamic_cast<Drawer &>(*key).knobs = 5;
     EXPECT_EQ(
         Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "clef"), "");
     EXPECT_EQ(file.Find("clef"), key);
-    EXPECT_EQ(file.SavePart(*key).problem, "");
+    EXPECT_EQ(file.Save().problem, "");
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef",
                                              "#clef": {"type": "Drawer", "knobs": 5}})"));
-
-    // Also where both give it the same one.
-    EXPECT_TRUE(file.Rename(*key, "bass"));
-    EXPECT_EQ(
-        Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "bass"), "");
-    EXPECT_EQ(file.SavePart(*key).problem, "");
-    EXPECT_TRUE(file.Rename(*key, "alto"));
-    Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#alto", "#alto": {"type": "Drawer", "knobs": 5}})");
-    Database::Refresh();
-    EXPECT_EQ(file.SavePart(*key).problem, "");
 }
 
-TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
+TEST_F(AssetStoreTest, PartsComeAndGoWithTheSave) {
     EditedFile file("content/desk/Left.json");
     auto &left = dynamic_cast<Drawer &>(*file.Main());
-    left.knobs = 7;
-    std::string problem;
+    const std::string before = Text("desk/Left");
     for (const std::string_view name : {"", "key", "..", "a/b", "a#b"})
-        EXPECT_FALSE(file.AddToFile(CreateAsset<Drawer>(), name, problem)) << name;
-    const Ref<DataAsset> hook = file.AddToFile(CreateAsset<Drawer>(), "hook", problem);
-    ASSERT_TRUE(hook) << problem;
-    // What was there keeps its place.
-    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
-                                             "#hook": {"type": "EditorTests.Drawer"}})"));
-
+        EXPECT_FALSE(file.Add(CreateAsset<Drawer>(), name)) << name;
+    const Ref<DataAsset> hook = file.Add(CreateAsset<Drawer>(), "hook");
+    ASSERT_TRUE(hook);
     // Nothing refers any more to one that is gone.
     dynamic_cast<Drawer &>(*hook).inside = file.Find("key");
-    ASSERT_EQ(file.SavePart(*hook).problem, "");
-    ASSERT_EQ(file.RemoveFromFile({file.Find("key")}), "");
-    EXPECT_FALSE(left.inside);
-    EXPECT_THAT(Database::FindProblems("content/desk/Left.json"), IsEmpty());
-    EXPECT_THAT(Text("desk/Left"), Not(HasSubstr("key")));
-    EXPECT_THAT(Text("desk/Left"), Not(HasSubstr("knobs")));
-
-    EXPECT_EQ(file.Save().problem, "");
-    EXPECT_THAT(Text("desk/Left"), HasSubstr("\"knobs\": 7"));
-
-    // Somebody else has just added one of that name. Nothing is left to be saved of the refused one.
-    Write("desk/Left", R"({"type": "SecretDrawer", "#ring": {"type": "Drawer", "knobs": 5}})");
-    EXPECT_FALSE(file.AddToFile(CreateAsset<Drawer>(), "ring", problem));
-    EXPECT_FALSE(file.HasUnwritten());
-}
-
-TEST_F(AssetStoreTest, AListOfPartsIsSavedWithoutWhatElseIsUnsaved) {
-    EditedFile file("content/desk/Left.json");
-    auto &left = dynamic_cast<Drawer &>(*file.Main());
-    left.knobs = 7;
-    left.inside = file.Add(CreateAsset<Drawer>(), "hook");
     file.Remove(*file.Find("key"));
-    ASSERT_EQ(file.SaveList(left, "inside"), "");
-    EXPECT_EQ(Text("desk/Left"),
-              Printed(R"({"type": "SecretDrawer", "inside": "#hook", "#hook": {"type": "EditorTests.Drawer"}})"));
-    EXPECT_TRUE(file.HasChanges());
+    EXPECT_FALSE(left.inside);
+    EXPECT_EQ(Text("desk/Left"), before);
     EXPECT_EQ(file.Save().problem, "");
-    EXPECT_THAT(Text("desk/Left"), HasSubstr("\"knobs\": 7"));
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "#hook": {"type": "EditorTests.Drawer"}})"));
+    EXPECT_THAT(Database::FindProblems("content/desk/Left.json"), IsEmpty());
 }
 
 TEST_F(AssetStoreTest, APictureThatOthersHaveRedrawnIsShownAnew) {
@@ -379,7 +379,7 @@ TEST_F(AssetStoreTest, APictureThatOthersHaveRedrawnIsShownAnew) {
     EXPECT_EQ(pen->Rect().width, 16);
 }
 
-TEST_F(AssetStoreTest, CopiesAreEditedWhileOthersChangeAndMoveTheFile) {
+TEST_F(AssetStoreTest, CopiesAreEditedWhileTheFileIsMoved) {
     EditedFile file("content/desk/Left.json");
     const Ref<Drawer> live = Database::LoadAssetAtPath<Drawer>("content/desk/Left.json");
     Drawer &copy = dynamic_cast<Drawer &>(*file.Main());
@@ -389,22 +389,15 @@ TEST_F(AssetStoreTest, CopiesAreEditedWhileOthersChangeAndMoveTheFile) {
     copy.knobs = 4;
     EXPECT_TRUE(file.HasChanges());
     EXPECT_EQ(live->knobs, 1);
-
-    Write("desk/Left",
-          R"({"type": "SecretDrawer", "counts": {"pens": 3}, "inside": "#key", "#key": {"type": "Drawer"}})");
-    Database::Refresh();
-    EXPECT_EQ(live->counts.at("pens"), 3);
     EXPECT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
     EXPECT_EQ(file.Path(), "content/desk/Right.json");
     EXPECT_EQ(copy.Name(), "Right");
     EXPECT_EQ(file.Find("key")->Identifier(), "desk/Right#key");
 
-    const AssetFile::Outcome saved = file.Save();
-    EXPECT_TRUE(saved.IsSaved());
-    EXPECT_TRUE(saved.hasMerged);
+    EXPECT_TRUE(file.Save().IsSaved());
     EXPECT_FALSE(file.HasChanges());
-    EXPECT_EQ(Text("desk/Right"), Printed(R"({"type": "SecretDrawer", "counts": {"pens": 3}, "inside": "#key",
-                                              "knobs": 4, "#key": {"type": "Drawer"}})"));
+    EXPECT_EQ(Text("desk/Right"), Printed(R"({"type": "SecretDrawer", "inside": "#key", "knobs": 4,
+                                              "#key": {"type": "Drawer"}})"));
     EXPECT_EQ(Database::LoadAssetAtPath<Drawer>("content/desk/Right.json")->knobs, 4);
 }
 
@@ -418,7 +411,6 @@ TEST_F(AssetStoreTest, ACopyNamesWhatHasBeenRenamedSince) {
     EXPECT_EQ(Text("shelf/Left"), Printed(R"({"type": "SecretDrawer", "inside": "shelf/Lid",
                                               "#key": {"type": "Drawer"}})"));
     EXPECT_FALSE(file.HasChanges());
-    EXPECT_TRUE(file.IsOutdated()) << "The copy still refers to what had the former name";
 }
 
 TEST_F(AssetStoreTest, ANameThatSomethingElseHasGotMeansThatFromThenOn) {
@@ -441,9 +433,8 @@ TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenThatGetsAnotherName) 
     EditedFile file("content/desk/Left.json");
     dynamic_cast<Drawer &>(*file.Main()).knobs = 4;
     EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
-    EXPECT_EQ(file.Save().conflicts.size(), 1u);
-    EXPECT_TRUE(file.Save(ConflictWinner::Found).IsSaved());
-    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt", "knobs": 4})"));
+    EXPECT_TRUE(file.Save().isContested);
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt"})"));
 }
 
 TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {

@@ -276,7 +276,7 @@ TEST_F(PlainInspectorTest, RecordsTakeAClassAndReferencesAnAsset) {
     EXPECT_FALSE(Edited(inspector).beside);
 }
 
-TEST_F(PlainInspectorTest, WhoseValuesCountIsAskedForWhereTwoHaveChangedTheSame) {
+TEST_F(PlainInspectorTest, WhoeverTakesTheOthersVersionSeesItAtOnce) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
     Type(inspector, "doorCount", "4");
     Write(R"({"type": "Cupboard", "doorCount": 1})");

@@ -1,3 +1,6 @@
+#include "LevelEditor/Board/Checks/HouseRules.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/FrozenLevels.h"
@@ -12,7 +15,6 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "MatchGame/Board/BoardDefinition.h"
 #include "MatchGame/Board/BoardLegend.h"
-#include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -63,63 +65,6 @@ struct RealContentTest : testing::Test {
 
 struct FrozenContentTest : FrozenLevels, RealContentTest {};
 
-// One of two who have the same level open.
-struct Designer {
-    void Place(const Vector3Int &cell, const std::string &letter) {
-        MatchGame::StoredBoard letters;
-        ContentLoader::Current().Load<MatchGame::BoardLegend>("board/Legend")->AddTo(letters);
-        state.boardModel.SetBlock(cell, &letters.blocks.at(letter), &letters);
-    }
-
-    EditedFile file{"content/levels/057.json"};
-    Tarrowby::LevelDefinition &level = dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main());
-    MatchGame::BoardStateDefinition &state = *level.boardStateDefinition;
-};
-
-}
-
-TEST_F(FrozenContentTest, WhatTwoMakeOfOneBoardNeverMixes) {
-    const MatchGame::BaseBoardServices services;
-    const std::string original = ReadFile(real / "levels/057.json");
-    AssetLoader &loader = ContentLoader::Current();
-    for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
-        WriteFile(content / "levels/057.json", original);
-        Database::Refresh();
-        Designer first, second, third;
-        first.Place({4, 4, 1}, "P");
-        ASSERT_EQ(first.file.Save().problem, "");
-        const std::string saved = ReadFile(content / "levels/057.json");
-        // There the letter stands for a mouse.
-        second.state.definitions.insert(second.state.definitions.begin(), loader.Load<DataAsset>("board/legends/Mice"));
-        second.level.modelPrototype.movesLeft = 31;
-        EXPECT_EQ(second.file.Save().conflicts.size(), 1u);
-        // Here nobody can be asked.
-        EXPECT_NE(second.file.SaveList(second.state, "definitions"), "");
-        EXPECT_EQ(ReadFile(content / "levels/057.json"), saved);
-        // Nothing names a new spawner yet, so it goes into the file, unless the others have one of that name.
-        std::string problem;
-        const auto add = [&](Designer &each, const std::string &model) {
-            return each.file.AddToFile(CopyOf(*loader.Load<DataAsset>(model)), "Supply", problem);
-        };
-        EXPECT_TRUE(add(second, "board/Spawner")) << problem;
-        EXPECT_FALSE(add(first, "board/BeeSpawner"));
-        EXPECT_EQ(problem, "\"Supply\" can't be a name here, or is taken");
-
-        ASSERT_EQ(second.file.Save(winner).problem, "");
-        const Designer &chosen = winner == ConflictWinner::Wanted ? second : first;
-        const auto live = loader.Load<Tarrowby::LevelDefinition>("levels/057");
-        const auto expectChosen = [&] {
-            EXPECT_EQ(live->boardStateDefinition->boardModel.layers, chosen.state.boardModel.layers);
-            EXPECT_EQ(live->boardStateDefinition->definitions.size(), chosen.state.definitions.size());
-        };
-        expectChosen();
-        EXPECT_EQ(live->modelPrototype.movesLeft, 31);
-        // Who hasn't touched the board isn't asked about it.
-        third.level.modelPrototype.difficulty = 3;
-        ASSERT_EQ(third.file.Save().problem, "");
-        expectChosen();
-        EXPECT_EQ(live->modelPrototype.movesLeft, 31);
-    }
 }
 
 TEST_F(FrozenContentTest, ABoardStaysADrawingWhenItIsSaved) {
@@ -138,27 +83,53 @@ TEST_F(FrozenContentTest, ABoardStaysADrawingWhenItIsSaved) {
     MatchGame::StoredBlock strawberryUnderIce = legends.blocks.at("s");
     strawberryUnderIce.modifiers = legends.blocks.at("i").modifiers;
     board.SetBlock({3, 4, 1}, &strawberryUnderIce, &legends);
-    const std::string text = ReadFile(content / "levels/057.json");
-    WriteFile(content / "levels/057.json", Replace(text, R"("movesLeft": 24)", R"("movesLeft": 22)"));
     ASSERT_EQ(file.Save().problem, "");
     EXPECT_THAT(Changes("levels/057.json"),
-                testing::IsSupersetOf({R"(4: "movesLeft": 22,)", R"(38: "***G****",)", R"(42: ".11**21.")",
+                testing::IsSupersetOf({R"(38: "***G****",)", R"(42: ".11**21.")",
                                        R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/ice/Ice" }])"}));
+}
+
+// A goal for more crates than there are could never be reached.
+TEST_F(FrozenContentTest, EachSaveOfALevelCountsItsGoals) {
+    const auto settings = CreateAsset<PexlarConfigMain>();
+    settings->namespaces.namespaceList = {{.key = "Game", .typeNamespace = "LevelEditor.PexlarProjectHelpers"}};
+    settings->rpcDefs.assetPreSaveRPC = {"OnAssetPreSave", "Game"};
+    const auto config = CreateAsset<PexlarConfig>();
+    config->configDB = {settings.get(), ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules"),
+                        ContentLoader::Current().Load<PexlarConfigBoardInspector>("pexlar/board/Editor")};
+    PexlarConfig::SetInstance(config.get());
+    const auto drawCrates = [](const Ref<DataAsset> &level, const std::string &row) {
+        MatchGame::BoardStateDefinition &state =
+            *dynamic_cast<Tarrowby::LevelDefinition &>(*level).boardStateDefinition;
+        state.boardModel.layers[1][6] = row;
+        state.blockGoalSet.Goals().back().collectAll = true;
+    };
+    const auto expectCrates = [&](int count) {
+        EXPECT_THAT(ReadFile(content / "levels/057.json"),
+                    testing::HasSubstr("\"count\": " + ToText(count) + ", \"collectAll\": true"));
+    };
+    EditedFile file("content/levels/057.json");
+    drawCrates(file.Main(), "1*****11");
+    ASSERT_EQ(file.Save().problem, "");
+    expectCrates(7);
+    // Tools change the level itself.
+    const Ref<DataAsset> level = Database::LoadMainAssetAtPath("content/levels/057.json");
+    drawCrates(level, "1******1");
+    Database::SetAssetDirty(level.Get());
+    EXPECT_THAT(Database::SaveAssets(), testing::IsEmpty());
+    expectCrates(6);
 }
 
 TEST_F(FrozenContentTest, ALevelLivesOnWithoutASpawnerThatItsTilesUse) {
     EditedFile file("content/levels/023.json");
     MatchGame::BoardStateDefinition &state =
         *dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main()).boardStateDefinition;
-    state.boardModel.tileRows[0] = "__d______";
-    ASSERT_EQ(file.RemoveFromFile({file.Find("Deliveries")}), "");
+    file.Remove(*file.Find("Deliveries"));
+    ASSERT_EQ(file.Save().problem, "");
     EXPECT_THAT(Database::FindProblems("content/levels/023.json"), testing::IsEmpty());
     EXPECT_FALSE(state.boardModel.tiles.at("d").spawnerFactory);
     const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/023");
     EXPECT_FALSE(level->boardStateDefinition->boardModel.tiles.at("d").spawnerFactory);
-    // What was being painted is still to be saved.
-    EXPECT_EQ(level->boardStateDefinition->boardModel.tileRows[0], "__d___d__");
-    EXPECT_TRUE(file.HasChanges());
 }
 
 TEST_F(RealContentTest, ARenamedLevelIsKnownEverywhere) {

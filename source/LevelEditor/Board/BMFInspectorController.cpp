@@ -123,6 +123,7 @@ void BMFInspectorController::OnOtherDataChanged() {
         take(FIELD_SPAWN_RATE_PERCENT, objective ? &objective->spawnRatePercent : nullptr);
         take(FIELD_FORCE_SPAWN_REMAINING_MOVE, objective ? &objective->forceSpawnRemainingMove : nullptr);
     }
+    SyncMainAsset();
     SetDirty();
 }
 
@@ -137,6 +138,7 @@ void BMFInspectorController::SyncDataSourceToAsset() {
 
 void BMFInspectorController::ShowChange() {
     SyncDataSourceToAsset();
+    SyncMainAsset();
     SetDirty();
     if (AbstractListViewBlockDataItem *const row = bmfListView->GetItemComponent(bmfListView->SelectedIndex()))
         row->UpdateBlockView(true);
@@ -265,6 +267,7 @@ AbstractInspectorController::Snapshot BMFInspectorController::CloneAssetState(Ob
 
 void BMFInspectorController::RestoreState(const Snapshot &state) {
     bmfAsset = CopyOf(dynamic_cast<const Factory &>(*state));
+    SyncMainAsset();
     SetDataSource();
     if (bmfListView->ItemsCount() == 0)
         HideAllBlockInspectors();
@@ -272,25 +275,16 @@ void BMFInspectorController::RestoreState(const Snapshot &state) {
         bmfListView->Select(0);
 }
 
-static void CopyFactory(const BlockModelFactoryDefinition &from, BlockModelFactoryDefinition &to) {
+void BMFInspectorController::SyncMainAsset() {
     CopyContext context;
-    CopyFields(Instance::Of(to), Instance::Of(const_cast<BlockModelFactoryDefinition &>(from)), context);
+    CopyFields(Instance::Of(*bmfAssetDefinition()), Instance::Of(*bmfAsset), context);
 }
 
-bool BMFInspectorController::OnSave() {
-    if (!Dirty())
-        return false;
-    const Owned<Factory> before = CopyOf(*bmfAssetDefinition());
-    CopyFactory(*bmfAsset, *bmfAssetDefinition());
-    const bool isSaved = AbstractInspectorController::OnSave();
-    if (DirtySelf())
-        CopyFactory(*before, *bmfAssetDefinition());
-    else
-        ValidateSaved();
-    return isSaved;
-}
+bool BMFInspectorController::OnSave() { return Dirty() && AbstractInspectorController::OnSave(); }
 
-void BMFInspectorController::ValidateSaved() {
+void BMFInspectorController::AfterSave(bool isSaved) {
+    if (!isSaved)
+        return;
     const auto result = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
     editorConfig->MainConfig()->rpcDefs.validateAssetsRPC.ExecuteStatic(
         {ToValue(assetToEdit.Get()), Value::Box(result), Value()});

@@ -14,8 +14,7 @@ class PexlarConfigBoardInspector;
 class SpawnerBMFAuxDataEditor;
 
 // The inspector of a factory, which decides what a spawner brings: its entries, the selected one of them, and its own
-// settings. All is done to a copy, which the edited factory takes over when it is saved. What else has changed in its
-// file waits for the save of that.
+// settings.
 class BMFInspectorController final : public AbstractInspectorController {
 public:
     using Factory = MatchGame::BlockModelFactoryDefinition;
@@ -46,14 +45,15 @@ public:
 protected:
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
-    bool SavesOnlyItself() const override { return true; }
+    void AfterSave(bool isSaved) override;
 
 private:
     void ChooseListView();
     void SetDataSource();
     void ShowOtherData();
     void SyncDataSourceToAsset();
-    void ValidateSaved();
+    // The edited factory follows each change.
+    void SyncMainAsset();
 
     void OnListViewBlockDataChanged(int32_t itemIdx);
     void OnBlockDataChanged(int32_t index);

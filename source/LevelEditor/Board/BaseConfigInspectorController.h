@@ -19,10 +19,6 @@ namespace LevelEditor {
 template <std::derived_from<MatchGame::ConfigDefinition> TConfig, typename TListView>
 class BaseConfigInspectorController : public AbstractInspectorController {
 public:
-    // For the board's own editor, where the board in the file wouldn't fit the configuration any more: it saves both,
-    // and tells that it has done so.
-    Delegate<bool()> SaveWithBoard;
-
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override {
         AbstractInspectorController::Initialize(asset, config, extraParams);
         boardInspectorConfig = config->GetConfig<PexlarConfigBoardInspector>();
@@ -34,15 +30,7 @@ public:
         assetCopy = CopyOf(Edited());
         SetDataSource();
     }
-    bool OnSave() override {
-        if (!Dirty())
-            return false;
-        SyncDataSourceToModel();
-        SyncMainAsset(*assetCopy);
-        if (SaveWithBoard && SaveWithBoard())
-            return !Dirty();
-        return AbstractInspectorController::OnSave();
-    }
+    bool OnSave() override { return Dirty() && AbstractInspectorController::OnSave(); }
 
     static void Describe(TypeDescription<BaseConfigInspectorController> type) {
         type.template Base<AbstractInspectorController>().template Field<&BaseConfigInspectorController::mainListView>(
@@ -71,8 +59,10 @@ protected:
         SetDataSource();
     }
 
-    // What is painted on the board meanwhile waits for the board's own save.
-    bool SavesOnlyItself() const override { return true; }
+    void BeforeSave() override {
+        SyncDataSourceToModel();
+        SyncMainAsset(*assetCopy);
+    }
 
     TConfig &Edited() const { return dynamic_cast<TConfig &>(*assetToEdit); }
 

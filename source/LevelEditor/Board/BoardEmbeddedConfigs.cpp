@@ -8,7 +8,6 @@
 #include "LevelEditor/Board/Mechanics/ConfigInspectorManager.h"
 #include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Files/EditedFile.h"
 
 #include <algorithm>
 
@@ -152,19 +151,10 @@ void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config
         inspector->RegisterSubAssetInspector(config);
         Follow(config->OnAssetSaved, Delegate(this, &BoardEmbeddedConfigs::OnConfigSaved));
         Follow(config->OnWorkflowComplete, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
-        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config)) {
+        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config))
             belts->SetBoardData(&inspector->Viewer(), inspector->BoardState());
-            belts->SaveWithBoard = {this, &BoardEmbeddedConfigs::SaveShifted};
-        }
     }
     OnConfigClosed();
-}
-
-bool BoardEmbeddedConfigs::SaveShifted() {
-    if (inspector->IsSaving() || !inspector->History().HasShiftedCells())
-        return false;
-    inspector->OnSave();
-    return true;
 }
 
 // Whatever an inspector has shown on the board, the board is seen as before.
@@ -189,14 +179,9 @@ void BoardEmbeddedConfigs::OnConfigAddedDeleted() {
     MatchGame::BoardStateDefinition &state = *inspector->BoardState();
     BoardDefinitions::ListOwn(state);
     inspector->OnDefinitionsChanged();
-    // The file has it at once, but nothing of what else was changed. So it can't be undone, and is no step of its own.
-    const std::string problem = inspector->FileOfAsset()->SaveList(state, "definitions");
-    if (problem.empty())
-        inspector->History().OnConfigsWritten();
-    else
-        editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+    // No undo takes it back, so it is no step of its own.
     inspector->ExtendLastChange();
-    inspector->SetSaveUndoEnabled(true);
+    inspector->NoteLastingChange();
     inspector->Viewer().SyncBoardViewWithModel(inspector->GetOverlayRedrawFlags());
     inspector->TellAddedDeletedConfig();
     constexpr float untilItIsShown = 0.01f;

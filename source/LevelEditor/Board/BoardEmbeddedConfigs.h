@@ -35,8 +35,6 @@ private:
     void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
     void OnConfigActivated(AbstractInspectorController *config);
     void OnConfigSaved(AbstractInspectorController &) { OnConfigClosed(); }
-    // Links that were shifted fit only the board that was.
-    bool SaveShifted();
     void OnConfigClosed();
     void OnConfigAddedDeleted();
 

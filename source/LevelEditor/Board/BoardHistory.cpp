@@ -25,7 +25,7 @@ BoardHistory::Place BoardHistory::PlaceOf(const Object &state) const {
 void BoardHistory::RestoreLevelFields(const Object &state) const {
     AbstractInspectorController *const fields = inspector.OtherData().LevelInspector();
     const int32_t place = PlaceOf(state).ofLevel;
-    if (fields && fields->HistoryPlace() != place)
+    if (fields && fields->HistoryPlace() != place && size_t(place) < fields->States().size())
         fields->GoTo(place);
 }
 
@@ -42,15 +42,10 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
     inspector.UpdateEmbeddedConfigTabs();
 }
 
-bool BoardHistory::Save(const std::function<bool()> &write) {
-    const bool hadOtherParts = std::exchange(hasOtherParts, false);
-    const bool isSaved = write();
-    hasOtherParts = hadOtherParts && !isSaved;
-    if (isSaved) {
-        cellShift = {};
-        placesBeside = {{inspector.CurrentAssetState().get(), {}}};
-    }
-    return isSaved;
+void BoardHistory::BeginAnew() {
+    cellShift = {};
+    placesBeside = {{inspector.CurrentAssetState().get(), {}}};
+    addedWithBlocks.clear();
 }
 
 // --- Cells ---
@@ -77,11 +72,6 @@ void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
 void BoardHistory::AddWithLastChange(const DataAsset &config) {
     if (const EditedFile *const file = inspector.FileOfAsset())
         addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
-}
-
-void BoardHistory::OnConfigsWritten() {
-    hasOtherParts = false;
-    addedWithBlocks.clear();
 }
 
 // What somebody has set there since is his, and stays.

@@ -2,7 +2,6 @@
 
 #include "MatchGame/Levels/LevelDefinition.h"
 
-#include <functional>
 #include <map>
 
 namespace LevelEditor {
@@ -10,7 +9,7 @@ namespace LevelEditor {
 class BoardInspectorController;
 
 // What an undo takes back besides the board: the steps of the level's own fields, the cells that configurations name,
-// and the configurations that came with placed blocks. Others are in the file at once, and stay.
+// and the configurations that came with placed blocks. Those that somebody has made or deleted himself stay so.
 class BoardHistory {
 public:
     explicit BoardHistory(BoardInspectorController &inspector) : inspector(inspector) {}
@@ -20,22 +19,14 @@ public:
     void Note(const Object &state);
     void RestoreLevelFields(const Object &state) const;
     void RestoreConfigs(const MatchGame::BoardStateDefinition &state);
-    // Where the write succeeds, the history begins anew after it.
-    bool Save(const std::function<bool()> &write);
+    // The file has all of it.
+    void BeginAnew();
 
     // Links lead from cell to cell. Ends that leave the board keep their place beside it, and can come back.
     void ShiftNamedCells(const Vector2Int &delta);
-    // Since the last save.
-    bool HasShiftedCells() const { return cellShift != Vector2Int::Zero; }
 
     // A configuration that the level gets with the placed block, and loses when that is undone.
     void AddWithLastChange(const DataAsset &config);
-    // Somebody has made or deleted one, and the file has it.
-    void OnConfigsWritten();
-    // What no undo takes back still has to be saved, such as what the file has said wrongly.
-    bool HasOtherParts() const { return hasOtherParts; }
-    void NoteOtherParts() { hasOtherParts = true; }
-    void ForgetOtherParts() { hasOtherParts = false; }
 
 private:
     struct Place {
@@ -53,7 +44,6 @@ private:
     Vector2Int cellShift;
     // Those that came with blocks, and what they were then.
     std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
-    bool hasOtherParts = false;
 };
 
 }

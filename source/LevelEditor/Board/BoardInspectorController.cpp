@@ -348,7 +348,6 @@ void BoardInspectorController::FollowLevel() {
 void BoardInspectorController::Refresh() {
     configs->CloseConfigInspectors();
     toolBar->EndWinRate();
-    history.ForgetOtherParts();
     LoadBoard();
     otherData->SetOtherDataListViewDataSource();
     if (BoardState())
@@ -424,24 +423,22 @@ void BoardInspectorController::OnDefinitionsChanged() {
     toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
-bool BoardInspectorController::DirtySelf() const {
-    const EditedFile *const file = FileOfAsset();
-    return (file && file->HasUnwritten()) || history.HasOtherParts() || AbstractInspectorController::DirtySelf();
-}
-
-bool BoardInspectorController::OnSave() {
-    if (!Dirty())
-        return false;
+void BoardInspectorController::BeforeSave() {
     if (playableBoardController())
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
     isSaving = true;
-    const bool isSaved = history.Save([this] { return AbstractInspectorController::OnSave(); });
+}
+
+void BoardInspectorController::AfterSave(bool isSaved) {
     isSaving = false;
+    if (!isSaved)
+        return;
+    if (HistoryPlace() == 0)
+        history.BeginAnew();
     // From here on changes are counted from what the file has now.
-    if (isSaved && editor)
+    if (editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());
-    return isSaved;
 }
 
 void BoardInspectorController::ApplyEdit() {

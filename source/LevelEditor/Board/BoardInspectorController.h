@@ -54,9 +54,7 @@ public:
     // A family of levels is being made of it.
     bool InWorkflow() const override;
     bool IsPlaying() const override { return playableBoardController() != nullptr; }
-    bool DirtySelf() const override;
-    bool OnSave() override;
-    bool IsSaving() const { return isSaving; }
+    bool OnSave() override { return Dirty() && AbstractInspectorController::OnSave(); }
     void OnProjectTabSelect() override;
     void OnProjectTabDeselect() override;
 
@@ -142,6 +140,8 @@ protected:
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
     void ValidateAsset() override;
+    void BeforeSave() override;
+    void AfterSave(bool isSaved) override;
     void PostInit() override;
 
 private:

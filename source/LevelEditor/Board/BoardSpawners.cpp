@@ -12,6 +12,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Project/ProjectInspector.h"
@@ -184,19 +185,17 @@ void BoardSpawners::OnAddSpawnerClicked() {
 }
 
 void BoardSpawners::AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name) {
-    std::string problem = "The board has no file";
     EditedFile *const file = inspector->FileOfAsset();
-    const Ref<DataAsset> added =
-        file ? file->AddToFile(CopyOf(model), BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true) + name,
-                               problem)
-             : nullptr;
+    const std::string fullName = BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true) + name;
+    const Ref<DataAsset> added = file ? file->Add(CopyOf(model), fullName) : nullptr;
     if (!added) {
-        editorConfig->ShowNotifyAutohide(problem, 5, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+        editorConfig->ShowNotifyAutohide("\"" + fullName + "\" can't be a name here, or is taken", 5,
+                                         Norvex::NotifySequence::None, Norvex::InfoType::Warning);
         return;
     }
     if (type.addDeletePostProcessor.IsValid())
         type.addDeletePostProcessor.ExecuteStatic({ToValue(added.Get()), true});
-    inspector->ShowChangedSpawners();
+    ShowChanged();
 }
 
 // --- Deletion ---
@@ -233,18 +232,20 @@ void BoardSpawners::OnDeleteSpawnerClicked() {
 }
 
 bool BoardSpawners::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) {
+    const bool isAlone = !inspector->Dirty();
     // The board is made of them.
     inspector->ClearBoard();
-    EditedFile *const file = inspector->FileOfAsset();
-    ShowSaved(file ? file->RemoveFromFile(spawners) : "The board has no file");
+    for (const Ref<DataAsset> &spawner : spawners)
+        PexlarAssetDatabase::RemoveObjectFromAsset(spawner.Get());
+    ShowChanged();
+    // Whatever else has changed isn't saved unasked.
+    if (isAlone)
+        inspector->OnSave();
     return true;
 }
 
-void BoardSpawners::ShowSaved(const std::string &problem) {
-    if (!problem.empty())
-        editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-    // What couldn't be written waits for a save of the level.
-    inspector->SetSaveUndoEnabled(true);
+void BoardSpawners::ShowChanged() {
+    inspector->NoteLastingChange();
     inspector->ShowChangedSpawners();
 }
 
@@ -263,7 +264,7 @@ void BoardSpawners::OnRenameSpawner() {
                                        BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true),
                                        [self = Ref(this)](const std::string &) {
                                            if (self)
-                                               self->ShowSaved(self->inspector->FileOfAsset()->SaveNames());
+                                               self->ShowChanged();
                                        });
 }
 
@@ -271,14 +272,12 @@ void BoardSpawners::OnDuplicateSpawner() {
     const Ref<Spawner> spawner = SelectedSpawner("Please select spawner duplicate");
     if (!spawner)
         return;
-    PexlarUtils::DoDuplicateAssetWorkflow(
-        inspector->GetTransform(), NodeOf(*spawner), "Duplicate Spawner?",
-        BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true), [self = Ref(this)](const PexlarError &result) {
-            if (!self)
-                return;
-            const auto copy = Convert<Ref<DataAsset>>(result.data);
-            self->ShowSaved(copy ? self->inspector->FileOfAsset()->SavePart(*copy).problem : "");
-        });
+    PexlarUtils::DoDuplicateAssetWorkflow(inspector->GetTransform(), NodeOf(*spawner), "Duplicate Spawner?",
+                                          BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true),
+                                          [self = Ref(this)](const PexlarError &) {
+                                              if (self)
+                                                  self->ShowChanged();
+                                          });
 }
 
 void BoardSpawners::Describe(TypeDescription<BoardSpawners> type) {

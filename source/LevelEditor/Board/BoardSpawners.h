@@ -13,8 +13,7 @@ namespace LevelEditor {
 class TreeNode;
 struct AssetTypeInfo;
 
-// The spawners of the level's file, which its tiles, its colours and other spawners use. They are written at once,
-// without what is unsaved of the board.
+// The spawners of the level's file, which its tiles, its colours and other spawners use.
 class BoardSpawners final : public BoardEditorPart {
 public:
     void Begin() override;
@@ -35,8 +34,8 @@ private:
     std::shared_ptr<TreeNode> NodeOf(Spawner &spawner);
     void AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name);
     bool DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners);
-    // After they were written at once. The problem is empty where there was none.
-    void ShowSaved(const std::string &problem);
+    // It waits for a save, and no undo takes it back.
+    void ShowChanged();
 
     Ref<Norvex::ListViewIcons> bmfListView;
     // Who uses the selected one.

@@ -2,13 +2,10 @@
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
-#include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
 
 #include <algorithm>
 #include <set>
@@ -17,36 +14,38 @@ namespace LevelEditor {
 
 using Extent = AssetLoader::Extent;
 
-AssetFile::AssetFile(AssetLoader &loader, std::string path) : AssetFile(loader, path, loader.PartsOf(path)) {}
+AssetFile::AssetFile(AssetLoader &loader, std::string path)
+    : loader(loader), path(std::move(path)), written(loader.Write(this->path, loader.PartsOf(this->path))) {}
 
 AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts)
-    : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)) {
-    Remember();
-}
+    : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)),
+      lastText(loader.LoadText(this->path + ".json").value_or("")) {}
 
 void AssetFile::Follow(std::string newPath) {
     path = std::move(newPath);
-    Remember();
+    written.Set("name", path.substr(path.rfind('/') + 1));
 }
 
-void AssetFile::Remember() {
-    if (std::optional<std::string> text = loader.LoadText(path + ".json"))
-        lastText = *std::move(text);
-}
-
-void AssetFile::RenamePart(const std::string &name, const std::string &newName) {
+// Whatever still has the new name is gone from the copies.
+static Dictionary WithRenamedPart(const Dictionary &file, const std::string &path, const std::string &name,
+                                  const std::string &newName) {
+    const Dictionary others = Value(file).Clone().AsDictionary();
+    others.Remove("#" + newName);
     const ContentName part(path + "#" + name, ContentName::Kind::Part);
-    if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true)) {
-        written = renamed->Clone().AsDictionary();
-        written["#" + newName].AsDictionary().Set("name", newName);
-    }
-    Remember();
+    return part.Renamed(others, path + "#" + newName, true).value_or(others).AsDictionary();
 }
 
-Dictionary AssetFile::WithNewNames(Dictionary content) const {
+void AssetFile::FollowPart(const std::string &name, const std::string &newName) {
+    written = WithRenamedPart(written, path, name, newName);
+    if (written.Has("#" + newName))
+        written["#" + newName].AsDictionary().Set("name", newName);
+    if (!lastText.empty())
+        lastText = ToContentText(WithRenamedPart(Json::Parse(lastText).AsDictionary(), path, name, newName));
+}
+
+Dictionary AssetFile::WithNewNames(Dictionary content, bool isOlder) const {
     for (const auto &[name, newIdentifier] : renamedReferences) {
-        // Something else may have got the former name since, and is meant now.
-        if (loader.HasAsset(name.Identifier()))
+        if (!isOlder && loader.HasAsset(name.Identifier()))
             continue;
         if (const std::optional<Value> renamed = name.Renamed(content, newIdentifier))
             content = renamed->AsDictionary();
@@ -54,58 +53,8 @@ Dictionary AssetFile::WithNewNames(Dictionary content) const {
     return content;
 }
 
-// Blocks know the entries of these lists by their places. Whatever is saved of a file may refer to new ones, which come
-// last.
-static void AddNewEntries(const Dictionary &file, const Dictionary &now) {
-    for (const auto &[key, part] : file) {
-        if (!key.starts_with('#') || !now.Has(key))
-            continue;
-        for (const std::string_view field :
-             {"factories", "sequenceList", "goalDetectors", "abstractsBlockerDefinitions"}) {
-            const Value *const known = part.AsDictionary().Find(field);
-            const Value *const all = now[key].AsDictionary().Find(field);
-            while (known && all && known->AsList().Count() < all->AsList().Count())
-                known->AsList().Add(all->AsList()[known->AsList().Count()]);
-        }
-    }
-}
-
-Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
-    const Dictionary content = Value(written).Clone().AsDictionary(), now = ContentOf(parts);
-    content.Set(key, now[key]);
-    AddNewEntries(content, now);
-    return content;
-}
-
-Dictionary AssetFile::ContentWithList(const std::vector<AssetLoader::Part> &parts, const std::string &key,
-                                      const std::string &field) const {
-    const Dictionary now = ContentOf(parts);
-    std::vector<std::string> gone;
-    for (const auto &[name, value] : written) {
-        if (name.starts_with('#') && !now.Has(name))
-            gone.emplace_back(name);
-    }
-    const Dictionary content = Value(ContentWithout(gone)).Clone().AsDictionary();
-    for (const auto &[name, value] : now) {
-        if (name.starts_with('#') && !content.Has(name))
-            content.Set(name, value);
-    }
-    const auto fieldsIn = [&](const Dictionary &file) { return key.empty() ? file : file[key].AsDictionary(); };
-    fieldsIn(content).Set(field, fieldsIn(now)[field]);
-    return content;
-}
-
-Dictionary AssetFile::ContentWithout(const std::vector<std::string> &keys) const {
-    Dictionary content = written;
-    for (const std::string &key : keys) {
-        content = WithoutReferences(content, key).AsDictionary();
-        content.Remove(key);
-    }
-    return content;
-}
-
-bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
-    return Value(WithNewNames(ContentOf(parts))) != WithNewNames(written);
+bool AssetFile::IsChange(const Dictionary &wanted) const {
+    return !renamedParts.empty() || Value(WithNewNames(wanted)) != WithNewNames(written);
 }
 
 static void FindGone(const AssetLoader &loader, const Value &value, std::set<std::string> &gone) {
@@ -148,126 +97,6 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const s
     if (draft->Problems().empty())
         return draft;
     return std::make_unique<AssetLoader::Draft>(loader, path, WithoutGone(loader, text, draft->Problems()));
-}
-
-static bool HasBoard(const Dictionary &file) {
-    return file.Has("boardModel") || std::any_of(file.begin(), file.end(), [](const auto &field) {
-               return field.key.starts_with('#') && field.value.IsDictionary() && HasBoard(field.value.AsDictionary());
-           });
-}
-
-Dictionary AssetFile::WithComputed(const Dictionary &content) const {
-    const PexlarConfig *const config = PexlarConfig::Instance();
-    const PexlarConfigMain *const settings = config ? config->MainConfig() : nullptr;
-    if (!settings || !settings->rpcDefs.assetPreSaveRPC.IsValid() || !HasBoard(content))
-        return content;
-    const std::unique_ptr<AssetLoader::Draft> draft = Read(loader, path, ToContentText(content));
-    if (!draft->Problems().empty())
-        return content;
-    const Dictionary before = loader.Write(path, draft->Parts());
-    settings->rpcDefs.assetPreSaveRPC.ExecuteStatic({ToValue(draft->Parts().back().asset.Get())});
-    return ApplyChanges(before, loader.Write(path, draft->Parts()), content).AsDictionary();
-}
-
-// Colours begin like the names of parts, too.
-static bool NamesPart(const Value &value, const Dictionary &file) {
-    const auto isName = [&](std::string_view text) { return text.starts_with('#') && file.Has(text); };
-    if (value.IsText())
-        return isName(value.AsText());
-    if (value.IsList())
-        return std::ranges::any_of(value.AsList().Items(), [&](const Value &item) { return NamesPart(item, file); });
-    const Dictionary fields = value.IsDictionary() ? value.AsDictionary() : Dictionary();
-    return std::any_of(fields.begin(), fields.end(),
-                       [&](const auto &field) { return isName(field.key) || NamesPart(field.value, file); });
-}
-
-// The parts of a file, and the fields that name them in any of its versions. One that is nothing but a board is a part
-// as a whole.
-static std::set<std::string, std::less<>> PlacesOfParts(const std::vector<Dictionary> &versions) {
-    std::set<std::string, std::less<>> places;
-    for (const Dictionary &file : versions) {
-        // A new part can't mix with anything, as long as nothing names it, and it names no other one.
-        const auto isLoose = [&](const std::string &part) {
-            return std::ranges::count_if(versions, [&](const Dictionary &each) { return each.Has(part); }) == 1 &&
-                   !NamesPart(file[part], file) && WithoutReferences(file, part) == file;
-        };
-        for (const auto &[key, value] : file) {
-            if (file.Has("boardModel") || (key.starts_with('#') ? !isLoose(std::string(key)) : NamesPart(value, file)))
-                places.emplace(key);
-        }
-    }
-    return places;
-}
-
-// Without a board, parts go together like other fields, unless somebody has taken one away that another may still name.
-static bool AreOneValue(const Dictionary &before, const Dictionary &now, const Dictionary &there) {
-    return HasBoard(before) || HasBoard(now) || HasBoard(there) ||
-           std::any_of(before.begin(), before.end(), [&](const auto &field) {
-               return field.key.starts_with('#') && !(now.Has(field.key) && there.Has(field.key));
-           });
-}
-
-// As designers call them: "the drawing", "the goals", "Supply".
-static void NoteChanges(const Dictionary &before, const Dictionary &now, std::vector<std::string> &changes) {
-    for (const Dictionary &side : {before, now}) {
-        for (const auto &[key, value] : side) {
-            const Value *const old = before.Find(key), *const changed = now.Find(key);
-            if (old && changed && *old == *changed)
-                continue;
-            if (old && changed && key.starts_with('#') && HasBoard(value.AsDictionary())) {
-                NoteChanges(old->AsDictionary(), changed->AsDictionary(), changes);
-                continue;
-            }
-            const std::string_view name = key.starts_with('#')                                 ? key.substr(1)
-                                          : key == "boardModel"                                ? "the drawing"
-                                          : key == "blockGoalSet"                              ? "the goals"
-                                          : key == "colorFactory" || key == "runtimeColorInfo" ? "the colours"
-                                          : HasBoard(now)                                      ? "the rules"
-                                                                                               : key;
-            if (std::ranges::count(changes, name) == 0)
-                changes.emplace_back(name);
-        }
-    }
-}
-
-static ContentConflict ConflictOf(const Dictionary &before, const Dictionary &mine, const Dictionary &theirs) {
-    std::vector<std::string> here, there;
-    NoteChanges(before, mine, here);
-    NoteChanges(before, theirs, there);
-    return {.place = Format("Both have changed {0}\nMine: {1}\nTheirs: {2}",
-                            HasBoard(before) ? "the board" : "its parts", Join(", ", here), Join(", ", there))};
-}
-
-Dictionary AssetFile::Merge(const Dictionary &wanted, const Dictionary &found, std::vector<ContentConflict> &conflicts,
-                            std::optional<ConflictWinner> winner) const {
-    Dictionary before = WithNewNames(written), now = WithNewNames(wanted), there = found;
-    conflicts.clear();
-    if (Value(there) != before && AreOneValue(before, now, there)) {
-        const auto places = PlacesOfParts({before, now, there});
-        const auto select = [&](const Dictionary &file, bool areParts) {
-            Dictionary selected;
-            for (const auto &[key, value] : file) {
-                if (places.contains(key) == areParts)
-                    selected.Set(key, value);
-            }
-            return selected;
-        };
-        // Nobody is asked about what the game computes from a board.
-        const Dictionary first = select(WithComputed(before), true), mine = select(WithComputed(now), true),
-                         theirs = select(WithComputed(there), true);
-        const bool isChangedHere = Value(mine) != first, isChangedThere = Value(theirs) != first;
-        if (isChangedHere && isChangedThere && Value(mine) != theirs)
-            conflicts.push_back(ConflictOf(first, mine, theirs));
-        const bool isMine = isChangedHere && (!isChangedThere || winner != ConflictWinner::Found);
-        for (Dictionary *const side : {&before, &now, &there}) {
-            *side = select(*side, false);
-            for (const auto &[key, value] : isMine ? mine : theirs)
-                side->Set(key, value);
-            *side = WithComputed(*side);
-        }
-    }
-    const Value merged = ApplyChanges(before, now, there, &conflicts, winner.value_or(ConflictWinner::Wanted));
-    return WithComputed(merged.AsDictionary());
 }
 
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
@@ -396,6 +225,8 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Change(std::string &text, const D
     auto draft = TryText(ApplyChanges(found, expected, tree), expected, text);
     if (!draft)
         draft = TryText(WithWholeFields(found, expected, tree), expected, text);
+    if (!draft && !Gathers(tree))
+        draft = TryText(expected, expected, text);
     if (!draft)
         return nullptr;
     // Shorter, where that says the same.
@@ -409,27 +240,41 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::Change(std::string &text, const D
     return draft;
 }
 
-AssetFile::Texts AssetFile::OwnVersion(std::string text, const Dictionary &tree, const Dictionary &wanted,
-                                       const Dictionary &found) const {
-    std::vector<ContentConflict> conflicts;
-    const Dictionary expected = Merge(wanted, found, conflicts, ConflictWinner::Wanted);
-    ChangesInParts parts(loader, path, tree);
-    if (!Change(text, tree, expected, parts))
-        return {{path + ".json", ToContentText(wanted)}};
-    Texts texts = parts.Written();
-    texts.emplace(path + ".json", text);
-    return texts;
+static std::set<std::string> PartsIn(const Dictionary &file) {
+    std::set<std::string> parts;
+    for (const auto &[key, value] : file) {
+        if (key.starts_with('#'))
+            parts.emplace(key);
+    }
+    return parts;
 }
 
-AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<ConflictWinner> winner, const Keep &keep) {
+Dictionary AssetFile::LastTree() const {
+    return WithNewNames(Json::Parse(lastText.empty() ? ToContentText(written) : lastText).AsDictionary(), true);
+}
+
+// Those that others have added to their version go together: they may name each other.
+Dictionary AssetFile::WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const IsInUse &isInUse) const {
+    std::set<std::string> added = PartsIn(theirs);
+    std::erase_if(added, [&](const std::string &part) { return written.Has(part) || mine.Has(part); });
+    if (isInUse && std::ranges::any_of(added, [&](const std::string &part) { return isInUse(path + part); })) {
+        for (const std::string &part : added)
+            mine.Set(part, theirs[part]);
+    }
+    return mine;
+}
+
+AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Version> staying, const Keep &keep,
+                                   const IsInUse &isInUse) {
     Outcome outcome;
-    if (Value(wanted) == written)
+    if (!IsChange(wanted))
         return outcome;
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
         // Somebody may have taken it away. Then it is written anew, as it last stood.
         const bool isThere = exists(file);
-        std::string text = isThere ? ReadFile(file) : lastText;
+        const std::string textThere = isThere ? ReadFile(file) : lastText;
+        std::string text = textThere;
         std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
         if (!isThere && !current->Problems().empty())
             current = Read(loader, path, text = ToContentText(wanted));
@@ -437,38 +282,58 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
             outcome.problem = current->Problems().front();
             return outcome;
         }
-        const Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts());
-        const Dictionary expected = Merge(wanted, found, outcome.conflicts, winner);
-        if (!winner && !outcome.conflicts.empty()) {
-            outcome.problem = "Somebody else has changed the file meanwhile: save it to choose whose values count";
+        Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts()),
+                   before = WithNewNames(written);
+        const Dictionary now = WithNewNames(wanted);
+        const bool isContested =
+            textThere != lastText && Value(found) != WithNewNames(written, true) && Value(found) != now;
+        if (isContested && !staying) {
+            outcome.isContested = true;
+            outcome.problem = "Somebody else has changed the file meanwhile";
             return outcome;
         }
-        const bool isToBeKept = keep && !outcome.conflicts.empty();
-        outcome.conflicts.clear();
-        Texts lost{{path + ".json", text}};
-        if (isToBeKept && winner == ConflictWinner::Found)
-            lost = OwnVersion(text, tree, wanted, found);
-
+        if (isContested) {
+            // Mine is what was read, with what has changed since.
+            tree = WithPartsInUse(LastTree(), tree, isInUse);
+            text = ToContentText(tree);
+            found = loader.Write(path, Read(loader, path, text)->Parts());
+        }
+        for (const auto &[name, newName] : renamedParts) {
+            if (!tree.Has("#" + name))
+                continue;
+            for (Dictionary *const each : {&tree, &found, &before})
+                *each = WithRenamedPart(*each, path, name, newName);
+            text = ToContentText(tree);
+            outcome.renamedParts.emplace_back(name, newName);
+        }
+        const Dictionary expected = ApplyChanges(before, now, found).AsDictionary();
         ChangesInParts parts(loader, path, tree);
         const std::unique_ptr<AssetLoader::Draft> draft = Change(text, tree, expected, parts);
+        if (isContested && staying == Version::Theirs) {
+            Texts mine = parts.Written();
+            mine.emplace(path + ".json", draft ? text : ToContentText(now));
+            keep(mine);
+            return outcome;
+        }
         if (!draft) {
             outcome.problem = "The file can't hold these values as they are";
             return outcome;
         }
         if ((status(file).permissions() & std::filesystem::perms::owner_write) == std::filesystem::perms::none)
             throw FileError(file.string() + " is read-only");
-        if (isToBeKept) {
-            if (winner == ConflictWinner::Wanted)
-                lost.insert(parts.Former().begin(), parts.Former().end());
-            keep(lost);
+        if (isContested) {
+            Texts theirs = parts.Former();
+            theirs.emplace(path + ".json", textThere);
+            keep(theirs);
         }
         WriteFile(file, text);
         parts.Keep();
         draft->Adopt();
-        outcome.hasMerged = Value(expected) != wanted;
-        // The next differences are those to these parts, whatever others have added to the file.
+        outcome.hasOtherParts = PartsIn(written) != PartsIn(wanted);
+        outcome.hasMore = Value(expected) != now;
         written = wanted;
         lastText = text;
+        renamedParts.clear();
         outcome.hasWritten = true;
     } catch (const Error &error) {
         outcome.problem = error.what();

@@ -222,17 +222,23 @@ std::string AssetStore::SaveInPlace(const std::string &identifier) {
     const auto file = files.find(identifier);
     if (file == files.end())
         return "";
+    const std::vector<AssetLoader::Part> parts = loader.PartsOf(identifier);
+    if (!parts.empty() && file->second.IsChangedBy(parts))
+        HaveComputed(*parts.back().asset);
     const Dictionary wanted = ContentToSave(file->second);
-    AssetFile::Outcome outcome = Save(file->second, wanted, std::nullopt);
-    // Nobody can be asked here. Theirs stay, or all later saves would be held up.
-    const bool isRefused = !outcome.conflicts.empty();
-    if (isRefused)
-        outcome = Save(file->second, wanted, ConflictWinner::Found);
+    AssetFile::Outcome outcome = Save(file->second, wanted);
+    // Nobody can be asked here. Theirs stays, or all later saves would be held up.
+    const bool isContested = outcome.isContested;
+    if (isContested)
+        outcome = Save(file->second, wanted, AssetFile::Version::Theirs);
     if (!outcome.IsSaved())
         return ProjectPath(identifier) + ".json: " + outcome.problem;
     dirty.erase(identifier);
     std::erase_if(removedParts, [&](const std::string &part) { return part.starts_with(identifier + "#"); });
-    return isRefused ? "Somebody else has changed " + ProjectPath(identifier) + ".json meanwhile: try again" : "";
+    if (!isContested)
+        return "";
+    Adopt(identifier + ".json");
+    return "Somebody else has changed " + ProjectPath(identifier) + ".json meanwhile: try again";
 }
 
 std::vector<std::string> AssetStore::SaveDirty() {
@@ -247,7 +253,15 @@ std::vector<std::string> AssetStore::SaveDirty() {
     return problems;
 }
 
-AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, std::optional<ConflictWinner> winner) {
+void AssetStore::HaveComputed(DataAsset &main) {
+    const PexlarConfig *const config = PexlarConfig::Instance();
+    const PexlarConfigMain *const settings = config ? config->MainConfig() : nullptr;
+    if (settings && settings->rpcDefs.assetPreSaveRPC.IsValid())
+        settings->rpcDefs.assetPreSaveRPC.ExecuteStatic({ToValue(&main)});
+}
+
+AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
+                                    std::optional<AssetFile::Version> staying) {
     const std::string identifier = file.Path();
     const auto ofLive = files.find(identifier);
     const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
@@ -260,18 +274,25 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, s
     const std::string path = identifier + ".json";
     Changing.Raise(path);
     bool isKept = false;
-    const AssetFile::Outcome outcome = file.Save(wanted, winner, [&](const AssetFile::Texts &lost) {
+    const auto keep = [&](const AssetFile::Texts &lost) {
         OpenTrash(path);
         for (const auto &[name, text] : lost)
             WriteFile(lastTrash / name, text);
         isKept = true;
-    });
-    if (!outcome.hasWritten)
-        return outcome;
+    };
+    AssetFile::Outcome outcome = file.Save(
+        wanted, staying, keep, [this](const std::string &part) { return !ReferencesTo(part + ".json").empty(); });
     if (PexlarConfig *const config = PexlarConfig::Instance(); config && isKept)
-        config->ShowNotifyAutohide((winner == ConflictWinner::Found ? "Your version of " : "The others' version of ") +
-                                       ProjectPath(path) + " lies in " + lastTrash.string(),
-                                   8);
+        config->ShowNotifyAutohide(
+            (staying == AssetFile::Version::Theirs ? "Your version of " : "The others' version of ") +
+                ProjectPath(path) + " lies in " + lastTrash.string(),
+            8);
+    if (!outcome.hasWritten) {
+        // The live asset follows theirs.
+        if (isKept)
+            Refresh(path);
+        return outcome;
+    }
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
     // The labels have just been made from what is saved. There are none where somebody had taken the file away.
@@ -285,6 +306,12 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, s
     // Entries of gathered lists were written into their own files.
     if (Contains(loader.LoadText(path).value_or(""), "\"gather\""))
         Refresh();
+    for (const auto &[name, newName] : outcome.renamedParts) {
+        const ContentName part(identifier + "#" + name, ContentName::Kind::Part);
+        const std::string problem = Rewrite(part, identifier + "#" + newName, {}, std::identity(), true);
+        if (!problem.empty())
+            outcome.problem = "Others still know " + name + " by its former name: " + problem;
+    }
     return outcome;
 }
 
@@ -401,7 +428,7 @@ std::string AssetStore::AddPart(DataAsset &part, const std::string &path) {
         return "\"" + part.Name() + "\" is there already";
     parts.insert(parts.begin(), {key, &part});
     AssetFile &file = files.at(identifier);
-    return Save(file, file.ContentOf(parts), std::nullopt).problem;
+    return Save(file, file.ContentOf(parts)).problem;
 }
 
 std::string AssetStore::CreateFolder(const std::string &path) {
@@ -545,8 +572,7 @@ std::string AssetStore::RenamePart(const std::string &identifier, const std::str
     const std::vector<std::string> unsaved = SaveDirty();
     if (!unsaved.empty())
         return unsaved.front();
-    return Rewrite(ContentName(identifier, ContentName::Kind::Part), newIdentifier, {},
-                   [](const std::string &path) { return path; });
+    return Rewrite(ContentName(identifier, ContentName::Kind::Part), newIdentifier, {}, std::identity());
 }
 
 static Value ParseContent(const std::string &path, const std::string &text) {
@@ -558,7 +584,7 @@ static Value ParseContent(const std::string &path, const std::string &text) {
 }
 
 std::string AssetStore::Rewrite(const ContentName &name, const std::string &newIdentifier,
-                                const std::vector<std::string> &moves, const Moved &moved) {
+                                const std::vector<std::string> &moves, const Moved &moved, bool isPartRenamed) {
     // The next start may happen elsewhere.
     const fs::path root = fs::absolute(index.Root());
     const std::string ownFile = name.Identifier().substr(0, name.Identifier().find('#')) + ".json";
@@ -574,6 +600,8 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
             if (!path.ends_with(".json"))
                 continue;
             const bool isOwnFile = name.IsPart() && path == ownFile;
+            if (isOwnFile && isPartRenamed)
+                continue;
             const std::string text = FileMemory::Read(root.native() + "/" + path).value_or("");
             if (!isOwnFile && !name.MayBeIn(text))
                 continue;

@@ -51,8 +51,12 @@ public:
     // Goes with the next save.
     void RemoveLater(const DataAsset &part);
     std::vector<std::string> SaveDirty();
+    // What the game makes of a file's main asset before each save that changes the file, whichever part has changed: it
+    // counts a level's goals, and chooses its pets.
+    static void HaveComputed(DataAsset &main);
     // Of assets that were changed in place, or as copies.
-    AssetFile::Outcome Save(AssetFile &file, const Dictionary &wanted, std::optional<ConflictWinner> winner);
+    AssetFile::Outcome Save(AssetFile &file, const Dictionary &wanted,
+                            std::optional<AssetFile::Version> staying = std::nullopt);
 
     void Refresh(std::string_view path = {});
 
@@ -70,7 +74,7 @@ public:
     // "levels/057#board"
     std::string RenamePart(const std::string &identifier, const std::string &newName);
     std::string MoveToTrash(const std::string &path);
-    // Where the last deletion has put its files, or a save the version that has lost. All that a batch deletes lies
+    // Where the last deletion has put its files, or a save the version that gave way. All that a batch deletes lies
     // there together.
     const std::filesystem::path &LastTrash() const { return lastTrash; }
     std::vector<std::string> ReferencesTo(const std::string &path) const;
@@ -87,9 +91,10 @@ private:
     enum Kind { Changed, Deleted, MovedTo, MovedFrom, KindCount };
 
     using Moved = std::function<std::string(const std::string &path)>;
-    // Gives all references a new name, and moves these files or folders, all at once.
+    // Gives all references a new name, and moves these files or folders, all at once. A file may have the new name of
+    // its part already.
     std::string Rewrite(const class ContentName &name, const std::string &newIdentifier,
-                        const std::vector<std::string> &moves, const Moved &moved);
+                        const std::vector<std::string> &moves, const Moved &moved, bool isPartRenamed = false);
 
     AssetFile *FileOf(const DataAsset &asset);
     // Without the parts that are to go. Nothing refers to them then.

@@ -33,14 +33,8 @@ void EditedFile::Revert() {
         Adopt(draft->Parts());
     else
         parts = (copies = std::move(draft))->Parts();
-    isOutdated = isUnwritten = false;
+    isOutdated = false;
     file.emplace(loader, identifier, parts);
-}
-
-void EditedFile::SetOutdated() {
-    isOutdated = true;
-    if (file)
-        file->Remember();
 }
 
 // Only the loader gives these names, but a copy must have that of its file.
@@ -49,11 +43,12 @@ static void Identify(DataAsset &copy, std::string identifier) {
 }
 
 void EditedFile::Adopt(const std::vector<Part> &found) {
+    // Who had given one another name knows it by that of the file again.
     for (Part &part : parts) {
-        if (const auto own = renamed.find(part.key.substr(!part.key.empty())); own != renamed.end())
-            part.key = "#" + own->second;
+        const std::string &identifier = part.asset->Identifier();
+        if (!part.key.empty() && !identifier.empty())
+            part.key = identifier.substr(identifier.find('#'));
     }
-    renamed.clear();
     std::vector<Part> gone = std::exchange(parts, {});
     CopyContext context;
     for (const auto &[key, asset] : found) {
@@ -85,12 +80,11 @@ Ref<DataAsset> EditedFile::Find(std::string_view name) const {
 }
 
 Ref<DataAsset> EditedFile::CopyOf(const DataAsset &live) const {
-    const std::string &identifier = live.Identifier();
-    const std::string_view own = file ? std::string_view(file->Path()) : "";
-    if (own.empty() || !identifier.starts_with(own))
-        return nullptr;
-    const std::string_view key = std::string_view(identifier).substr(own.size());
-    return key.empty() || key.starts_with('#') ? Find(key.substr(key.empty() ? 0 : 1)) : nullptr;
+    // It may have got another name here.
+    const auto copy = std::ranges::find_if(parts, [&](const Part &each) {
+        return !live.Identifier().empty() && each.asset->Identifier() == live.Identifier();
+    });
+    return copy == parts.end() ? nullptr : copy->asset;
 }
 
 Ref<DataAsset> EditedFile::Add(Owned<DataAsset> asset, std::string_view name) {
@@ -130,17 +124,18 @@ void EditedFile::PutBack(const DataAsset &copy) {
 
 bool EditedFile::IsFree(std::string_view name) const { return AssetStore::IsPartName(name) && !Find(name); }
 
+void EditedFile::GiveName(Part &part, const std::string &name) {
+    part.key = "#" + name;
+    part.asset->SetName(name);
+}
+
 bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (part == parts.end() || part->key.empty() || !IsFree(newName))
         return false;
-    // The first name is what the file knows.
-    const auto known = renamed.extract(part->key.substr(1));
-    const std::string firstName = known ? known.mapped() : part->key.substr(1);
-    if (firstName != newName)
-        renamed.emplace(newName, firstName);
-    part->key = "#" + std::string(newName);
-    part->asset->SetName(std::string(newName));
+    if (file)
+        file->RenamePart(part->key.substr(1), std::string(newName));
+    GiveName(*part, std::string(newName));
     return true;
 }
 
@@ -153,97 +148,18 @@ Value EditedFile::ContentOf(const DataAsset &copy) const {
 
 bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }
 
-AssetFile::Outcome EditedFile::Write(const Dictionary &wanted, std::optional<ConflictWinner> winner) {
-    isSaving = true;
-    const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, wanted, winner);
-    isSaving = false;
-    isOutdated |= outcome.hasMerged;
-    isUnwritten |= !outcome.IsSaved();
-    return outcome;
-}
-
-AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {
-    const std::string problem = SaveNames();
-    if (!problem.empty())
-        return {.problem = problem};
-    const bool wasUnwritten = isUnwritten;
-    const AssetFile::Outcome outcome = Write(file->ContentOf(parts), winner);
-    isUnwritten = wasUnwritten && !outcome.IsSaved();
-    return outcome;
-}
-
-AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy) {
-    const std::string problem = SaveNames();
-    const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
-    if (!problem.empty() || part == parts.end())
-        return {.problem = problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem};
-    return Write(part->key.empty() ? file->ContentOf(parts) : file->ContentWith(parts, part->key));
-}
-
-std::string EditedFile::SaveList(const DataAsset &copy, const std::string &field) {
-    const std::string problem = SaveNames();
-    const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
-    if (!problem.empty() || part == parts.end())
-        return problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem;
-    return Write(file->ContentWithList(parts, part->key, field)).problem;
-}
-
-bool EditedFile::IsInFile(std::string_view name) const {
-    const std::vector<Part> live = AssetStore::Current().Loader().PartsOf(file->Path());
-    return std::ranges::count(live, "#" + std::string(name), &Part::key) > 0;
-}
-
-Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
-    // Somebody else may have added one of that name.
-    const Ref<DataAsset> part = file && IsInFile(name) ? nullptr : Add(std::move(asset), name);
-    if (!part) {
-        problem = "\"" + std::string(name) + "\" can't be a name here, or is taken";
-        return nullptr;
-    }
-    const bool wasUnwritten = isUnwritten;
-    problem = SavePart(*part).problem;
-    if (problem.empty())
-        return part;
-    Remove(*part);
-    isUnwritten = wasUnwritten;
-    return nullptr;
-}
-
-std::string EditedFile::SaveNames() {
+AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
     if (!file)
-        return "There is no " + path;
+        return {.problem = "There is no " + path};
+    if (HasChanges())
+        AssetStore::HaveComputed(*Main());
     isSaving = true;
-    std::string problem;
-    while (problem.empty() && !renamed.empty()) {
-        const auto [name, nameInFile] = *renamed.begin();
-        // Somebody else may have renamed or deleted it, too.
-        if (IsInFile(nameInFile))
-            problem = AssetStore::Current().RenamePart(file->Path() + "#" + nameInFile, name);
-        if (!problem.empty())
-            break;
-        file->RenamePart(nameInFile, name);
-        renamed.erase(name);
-    }
+    const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, file->ContentOf(parts), staying);
     isSaving = false;
-    isUnwritten |= !problem.empty();
-    return problem;
-}
-
-std::string EditedFile::RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemove) {
-    const std::string problem = SaveNames();
-    if (!problem.empty())
-        return problem;
-    std::vector<std::string> keys;
-    for (const Part &part : parts) {
-        if (!part.key.empty() && std::ranges::find(toRemove, part.asset) != toRemove.end())
-            keys.push_back(part.key);
-    }
-    const AssetFile::Outcome outcome = Write(file->ContentWithout(keys));
-    for (const Ref<DataAsset> &copy : outcome.IsSaved() ? toRemove : std::vector<Ref<DataAsset>>()) {
-        if (copy)
-            Remove(*copy);
-    }
-    return outcome.problem;
+    isOutdated |= outcome.hasMore;
+    for (const Part &part : outcome.hasWritten ? parts : std::vector<Part>())
+        Identify(*part.asset, file->Path() + part.key);
+    return outcome;
 }
 
 void EditedFile::Follow(std::string newPath) {
@@ -264,26 +180,14 @@ void EditedFile::Follow(std::string newPath) {
 }
 
 void EditedFile::FollowPart(const std::string &identifier, const std::string &newIdentifier) {
-    if (isSaving || !file || !identifier.starts_with(file->Path() + "#"))
+    const auto part = std::ranges::find_if(
+        parts, [&](const Part &each) { return !each.key.empty() && file->Path() + each.key == identifier; });
+    const std::string newName = newIdentifier.substr(newIdentifier.find('#') + 1);
+    if (isSaving || part == parts.end() || !IsFree(newName))
         return;
-    const std::string name = identifier.substr(file->Path().size() + 1),
-                      newName = newIdentifier.substr(file->Path().size() + 1);
-    file->RenamePart(name, newName);
-    // Who has given his copy a name of its own keeps that.
-    const auto own = std::ranges::find(renamed, name, &std::pair<const std::string, std::string>::second);
-    if (own != renamed.end()) {
-        if (own->first == newName)
-            renamed.erase(own);
-        else
-            own->second = newName;
-        return;
-    }
-    for (Part &part : parts) {
-        if (part.key == "#" + name && !Find(newName)) {
-            part.key = "#" + newName;
-            part.asset->SetName(newName);
-        }
-    }
+    file->FollowPart(part->key.substr(1), newName);
+    GiveName(*part, newName);
+    Identify(*part->asset, newIdentifier);
 }
 
 }

@@ -26,6 +26,8 @@ public:
     // The main asset stands last.
     const std::vector<Part> &Parts() const { return parts; }
 
+    // What is added, removed and renamed is written by the next save, as all else.
+
     // None where the name is taken. The other copies may then refer to it.
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
     // References to it read as none from then on. Its memory stays.
@@ -34,7 +36,7 @@ public:
     void Withdraw(const DataAsset &copy);
     // Nothing where it isn't withdrawn, or its name has been taken meanwhile.
     void PutBack(const DataAsset &copy);
-    // False where the name is taken. Other files hear of it at the save.
+    // False where the name is taken. Other files that name it follow at the save.
     bool Rename(const DataAsset &copy, std::string_view newName);
 
     // The copies in full, as a save would write them now.
@@ -43,26 +45,15 @@ public:
     Value ContentOf(const DataAsset &copy) const;
     // Whether a save would write anything.
     bool HasChanges() const;
-    // Where somebody else has changed the same, nothing is saved until it is said whose values count.
-    AssetFile::Outcome Save(std::optional<ConflictWinner> winner = std::nullopt);
-    // One part alone: all other changes wait for the next save.
-    AssetFile::Outcome SavePart(const DataAsset &copy);
-    // Which parts the file has, and the field of one of them that lists them. The text says what went wrong; then it is
-    // still to be saved.
-    std::string SaveList(const DataAsset &copy, const std::string &field);
-    // The same as for one part for a new one, for parts that are to go, and for new names. The text says what went
-    // wrong; then all is as it was.
-    Ref<DataAsset> AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem);
-    std::string RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemove);
-    std::string SaveNames();
-    // Something couldn't be written at once, and waits for a save of the whole file.
-    bool HasUnwritten() const { return isUnwritten; }
+    // Where somebody else has changed the file, too, nothing is saved until it is said whose version stays. The other
+    // one lies in the trash then; who gives way calls Revert.
+    AssetFile::Outcome Save(std::optional<AssetFile::Version> staying = std::nullopt);
     // Who hears now that the file has changed knows that already.
     bool IsSaving() const { return isSaving; }
     // Somebody else has written something that the copies don't have yet. Whoever edits them goes on, and decides when
     // they are to take it over.
     bool IsOutdated() const { return isOutdated; }
-    void SetOutdated();
+    void SetOutdated() { isOutdated = true; }
     // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
     void Revert();
 
@@ -77,11 +68,9 @@ private:
             file->RenameReferences(name, newIdentifier);
     }
     bool IsFree(std::string_view name) const;
-    // Whoever may have written it there.
-    bool IsInFile(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
+    void GiveName(Part &part, const std::string &name);
     void Adopt(const std::vector<Part> &found);
-    AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt);
 
     std::string path;
     // Those that were read first.
@@ -89,11 +78,8 @@ private:
     std::vector<Owned<DataAsset>> added;
     std::vector<Part> parts;
     std::optional<AssetFile> file;
-    // The names of copies, and those that their parts have in the file.
-    std::map<std::string, std::string> renamed;
     bool isSaving = false;
     bool isOutdated = false;
-    bool isUnwritten = false;
 };
 
 }

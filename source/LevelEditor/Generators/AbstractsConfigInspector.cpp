@@ -13,6 +13,7 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Generators/AbstractsLevelGenerator.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/SceneTree.h"
 #include "LevelEditor/Workbench/SharedValues.h"
@@ -166,11 +167,8 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
     const std::string problem = newName == ownName ? "" : Database::RenameObject(*selected, newName);
     if (!problem.empty())
         editorConfig->ShowNotifyAutohide(problem);
-    // The list of definitions is saved without what they say. Where this fails, that save tells why, or asks.
-    if (EditedFile *const file = FileOfAsset())
-        file->SavePart(*selected);
     OnDataChanged();
-    SaveSoon();
+    NoteLastingChange();
     mainListView->UpdateSelectedListItem();
     mainListView->ReInitializeItemListView();
 }
@@ -228,10 +226,10 @@ AbstractsConfigInspector::Element AbstractsConfigInspector::CreateNewABD() {
     Owned<Definition> created = CopyOf(model ? *model : *usual);
     if (model)
         created->description += "[]";
-    std::string problem;
-    const Ref<DataAsset> added = file->AddToFile(std::move(created), GetNextAvailableABDName(), problem);
+    const std::string name = GetNextAvailableABDName();
+    const Ref<DataAsset> added = file->Add(std::move(created), name);
     if (!added)
-        return fail(problem);
+        return fail("\"" + name + "\" is taken");
     SaveSoon();
     return Ref<Definition>(dynamic_cast<Definition *>(added.Get()));
 }
@@ -243,11 +241,15 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
         return;
     std::ranges::replace(assetCopy->abstractsBlockerDefinitions, definition, Ref<Definition>());
     SyncMainAsset(*assetCopy);
-    file->RemoveFromFile({definition});
+    file->Remove(*definition);
     SaveSoon();
 }
 
 void AbstractsConfigInspector::SaveSoon() {
+    const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*FileOfAsset());
+    // Whatever else has changed isn't saved unasked.
+    if (std::ranges::any_of(editing, [](const auto &each) { return each->Dirty(); }))
+        return NoteLastingChange();
     constexpr float untilItIsListed = 0.1f;
     StartRoutine(WaitAndExecute(untilItIsListed, Action(this, [this] { OnSave(); })));
 }

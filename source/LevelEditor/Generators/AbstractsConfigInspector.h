@@ -6,7 +6,7 @@
 namespace LevelEditor {
 
 // Which levels are made of one: what its placeholders may be, and how the boards are turned. Placeholders have
-// definitions of their own in the file, which are written and deleted at once.
+// definitions of their own in the file.
 class AbstractsConfigInspector final
     : public BaseConfigInspectorController<MatchGame::AbstractsConfig, GenericEnumerableDataInspectorController> {
 public:

@@ -173,14 +173,13 @@ void AbstractsLevelGenerator::ProcessLevelAction(const Level &level, const Level
 
 void AbstractsLevelGenerator::StripABDsFromLevel(const Level &level) {
     EditedFile file(Database::GetAssetPath(&level));
-    std::vector<Ref<DataAsset>> parts;
-    for (const EditedFile::Part &part : file.Parts()) {
+    for (const EditedFile::Part &part : std::vector(file.Parts())) {
         if (dynamic_cast<const AbstractsBlockerDefinition *>(part.asset.Get()) ||
             dynamic_cast<const AbstractsConfig *>(part.asset.Get()))
-            parts.push_back(part.asset);
+            file.Remove(*part.asset);
     }
-    if (const std::string problem = parts.empty() ? "" : file.RemoveFromFile(parts); !problem.empty())
-        LogProblem(problem);
+    if (const AssetFile::Outcome outcome = file.Save(); !outcome.IsSaved())
+        LogProblem(outcome.problem);
 }
 
 // --- Placeholders ---

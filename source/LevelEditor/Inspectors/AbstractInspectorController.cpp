@@ -2,7 +2,6 @@
 
 #include "Engine/UI/Desktop/PexlarDataTable.h"
 #include "Foundation/Format.h"
-#include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
@@ -122,13 +121,16 @@ Ref<DataAsset> AbstractInspectorController::GetMainAsset() const {
     return PexlarAssetDatabase::GetMainAsset(assetToEdit.Get());
 }
 
+Component &AbstractInspectorController::Shown() {
+    Component *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    return canvas ? *canvas : *this;
+}
+
 void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
     if (!ownFile || paths.size() < 3)
         return;
     const auto isAmong = [&](size_t kind) { return std::ranges::count(paths[kind], ownFile->Path()) > 0; };
-    // Objects in a tab behind another one are off, and their routines end.
-    Component *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
-    Component &shown = canvas ? *canvas : *this;
+    Component &shown = Shown();
     if (isAmong(1))
         shown.StartRoutine(FollowDeletion(this));
     if (!isAmong(0) && !isAmong(2))
@@ -168,16 +170,17 @@ Routine AbstractInspectorController::FollowDeletion(Ref<AbstractInspectorControl
 
 Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorController> owner) {
     // Whoever undoes the changes that it waits for may still want them again.
-    const auto hasHistory = [&owner] {
+    const auto hasChanges = [&owner] {
         return owner && owner->ownFile &&
-               std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile),
-                                   [](const auto &each) { return each->undoRedoStack.size() > 1; });
+               std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [](const auto &each) {
+                   return each->DirtySelf() || each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size());
+               });
     };
     co_await NextFrame();
     while (owner && owner->ownFile && owner->ownFile->IsOutdated() && !owner->MayReadAnew()) {
         do
             co_await NextFrame();
-        while (hasHistory());
+        while (hasChanges());
     }
     if (owner && owner->ownFile && owner->ownFile->IsOutdated())
         owner->ReadAnew();
@@ -213,6 +216,7 @@ void AbstractInspectorController::ReadAnew() {
             each->LeaveGoneAsset();
             continue;
         }
+        each->hasLastingChange = false;
         each->Refresh();
         each->BeginHistory();
     }
@@ -246,7 +250,8 @@ AbstractInspectorController::Snapshot AbstractInspectorController::CurrentAssetS
 void AbstractInspectorController::PushUndoState(Snapshot state) {
     undoRedoStack.resize(size_t(currentStackLevel + 1));
     undoRedoStack.push_back(std::move(state));
-    ++currentStackLevel;
+    if (++currentStackLevel == 0)
+        savedState = CurrentAssetState();
 }
 
 void AbstractInspectorController::SetDirty(const std::string &draggedPlace) {
@@ -289,12 +294,30 @@ void AbstractInspectorController::GoTo(int32_t place) {
     OnAssetUndoRedo.Raise();
 }
 
+void AbstractInspectorController::NoteLastingChange() {
+    hasLastingChange = true;
+    SetSaveUndoEnabled(true);
+}
+
+void AbstractInspectorController::GiveUp() {
+    if (CurrentAssetState() != savedState) {
+        PushUndoState(savedState);
+        GoTo(currentStackLevel);
+    }
+    for (const auto &sub : registeredSubInspectors) {
+        if (sub)
+            sub->GiveUp();
+    }
+}
+
 void AbstractInspectorController::ResetUndoRedo(bool selfOnly) {
+    hasLastingChange = false;
     if (currentStackLevel > 0) {
         undoRedoStack.resize(1);
         currentStackLevel = 0;
         dragged.clear();
     }
+    savedState = CurrentAssetState();
     if (!selfOnly) {
         for (const auto &sub : registeredSubInspectors) {
             if (sub)
@@ -318,35 +341,58 @@ void AbstractInspectorController::SetSaveUndoEnabled(bool enabled) {
 }
 
 bool AbstractInspectorController::OnSave() {
+    const EditedFile *const file = FileOfAsset();
+    const std::vector<Ref<AbstractInspectorController>> editing =
+        file ? OpenInspectors::Editing(*file) : std::vector{Ref(this)};
+    std::vector<Ref<AbstractInspectorController>> saved = editing;
+    std::erase_if(saved, [this](const auto &each) { return each != this && !each->Dirty(); });
     const auto &hooks = editorConfig->MainConfig()->rpcDefs;
-    const Value asset = ToValue(assetToEdit.Get());
-    // Two inspectors may show one asset, each a side of it.
-    const bool isNews = !parentInspector || parentInspector->assetToEdit != assetToEdit;
-    if (isNews && hooks.assetPreSaveRPC.IsValid())
-        hooks.assetPreSaveRPC.ExecuteStatic({asset}).ShowNotification(*editorConfig, true);
-    if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
-        hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
-    if (!CommitAssetSave())
+    std::set<const DataAsset *> told;
+    for (const auto &each : saved) {
+        each->BeforeSave();
+        // Two inspectors may show one asset, each a side of it.
+        const Value asset = ToValue(each->assetToEdit.Get());
+        const bool isNews = told.insert(each->assetToEdit.Get()).second;
+        if (isNews && hooks.assetPreSaveRPC.IsValid())
+            hooks.assetPreSaveRPC.ExecuteStatic({asset}).ShowNotification(*editorConfig, true);
+        if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
+            hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
+    }
+    const bool isSaved = CommitAssetSave();
+    for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {
+        each->hasLastingChange = false;
+        each->BeginHistory(!each->IsChainedTo(*this));
+    }
+    for (const auto &each : saved) {
+        if (isSaved)
+            each->OnAssetUndoRedo.Raise();
+        each->AfterSave(isSaved);
+    }
+    if (!isSaved)
         return false;
-    // What has been saved is the new bottom.
-    BeginHistory();
-    OnAssetUndoRedo.Raise();
+    for (const auto &each : saved) {
+        if (each->parentInspector)
+            each->parentInspector->OnAnyChildAssetSaved();
+        each->OnAssetSaved.Raise(*each);
+    }
+    // They may edit other files.
     bool areAllSaved = true;
     for (const auto &sub : registeredSubInspectors)
-        areAllSaved = (!sub || sub->OnSave() || !sub->Dirty()) && areAllSaved;
-    if (parentInspector)
-        parentInspector->OnAnyChildAssetSaved();
-    OnAssetSaved.Raise(*this);
+        areAllSaved = (!sub || !sub->Dirty() || sub->OnSave()) && areAllSaved;
     SetSaveUndoEnabled(!areAllSaved);
     return areAllSaved;
 }
 
-void AbstractInspectorController::BeginHistory() {
-    undoRedoStack.clear();
-    currentStackLevel = -1;
+bool AbstractInspectorController::IsChainedTo(const AbstractInspectorController &other) const {
+    return this == &other || (parentInspector && parentInspector->IsChainedTo(other));
+}
+
+void AbstractInspectorController::BeginHistory(bool keepsUndo) {
+    currentStackLevel = keepsUndo ? std::max(currentStackLevel, 0) - 1 : -1;
     // Whatever is still being dragged goes on as a new change.
     dragged.clear();
     PushUndoState(CloneAssetState(nullptr));
+    savedState = CurrentAssetState();
     SetSaveUndoEnabled(true);
 }
 
@@ -387,29 +433,22 @@ bool AbstractInspectorController::CommitAssetSave() {
     EditedFile *const file = FileOfAsset();
     if (!file)
         return true;
-    // The trees needn't be built anew for it, unless the file had gone.
+    // The trees needn't be built anew for it, unless the file had gone, or has other parts.
     IProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
     const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
         trees->DisableHierarchyReload();
-    // Whoever is asked whose values count answers for all that he has changed in the file.
-    const bool isPart = SavesOnlyItself() && !winner && !file->HasUnwritten();
-    AssetFile::Outcome outcome = isPart ? file->SavePart(*assetToEdit) : file->Save(winner);
-    if (isPart && !outcome.conflicts.empty())
-        outcome = file->Save();
+    const AssetFile::Outcome outcome = file->Save(stayingVersion);
     if (trees)
-        trees->EnableHierarchyReload(isNew);
-    if (!outcome.conflicts.empty()) {
-        AskWhoseValuesCount(outcome.conflicts);
+        trees->EnableHierarchyReload(isNew || outcome.hasOtherParts);
+    if (outcome.isContested) {
+        AskWhichVersionStays();
         return false;
     }
     if (!outcome.problem.empty()) {
         editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
         return false;
     }
-    // So nothing waits any more in the inspectors around this one.
-    if (winner && SavesOnlyItself())
-        StartRoutine(WaitAndExecute(0, {this, [this] { ReadAnew(); }}));
     // Whoever has left the inspector by then hears of it as well.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (outcome.hasWritten && FindContentSlips && canvas) {
@@ -419,39 +458,30 @@ bool AbstractInspectorController::CommitAssetSave() {
     return true;
 }
 
-void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts) {
-    constexpr size_t shown = 6;
-    std::string places;
-    for (size_t i = 0; i < std::min(shown, conflicts.size()); ++i) {
-        const auto textOf = [](const Value &value) { return value.IsNull() ? "nothing" : Json::Stringify(value); };
-        const std::string here = textOf(conflicts[i].wanted), there = textOf(conflicts[i].found);
-        // Long ones may begin alike.
-        const size_t same = size_t(std::ranges::mismatch(here, there).in1 - here.begin());
-        const auto shorten = [&](const std::string &text) {
-            constexpr size_t most = 30, ahead = 12;
-            const size_t first = text.size() > most && same > ahead ? same - ahead : 0;
-            return (first > 0 ? "..." : "") + text.substr(first, most) + (text.size() > first + most ? "..." : "");
-        };
-        places += "\n" + conflicts[i].place;
-        if (here != there)
-            places += ": mine " + shorten(here) + ", theirs " + shorten(there);
-    }
-    if (conflicts.size() > shown)
-        places += "\nand " + std::to_string(conflicts.size() - shown) + " more";
-    const auto saveWith = [this](ConflictWinner chosen) {
-        return Norvex::DialogSettings::Action(this, [this, chosen] {
-            winner = chosen;
-            OnSave();
-            winner.reset();
-            return true;
-        });
+void AbstractInspectorController::AskWhichVersionStays() {
+    const auto keepMine = [this] {
+        stayingVersion = AssetFile::Version::Mine;
+        OnSave();
+        stayingVersion.reset();
+        return true;
+    };
+    const auto takeTheirs = [this] {
+        EditedFile *const file = FileOfAsset();
+        const std::string problem = file ? file->Save(AssetFile::Version::Theirs).problem : "";
+        // That may close the inspector, whose question is still open.
+        if (problem.empty())
+            Shown().StartRoutine(WaitAndExecute(0, {this, [this] { ReadAnew(); }}));
+        else
+            editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+        return true;
     };
     const std::string mine = "Keep mine", theirs = "Take theirs", cancel(Norvex::DialogSettings::BUTTON_CANCEL);
     Norvex::DialogSettings settings;
-    settings.title = "Whose values count?";
-    settings.message = "Somebody else has changed " + FileOfAsset()->Path() + " meanwhile:" + places;
-    settings.actions = {
-        {mine, saveWith(ConflictWinner::Wanted)}, {theirs, saveWith(ConflictWinner::Found)}, {cancel, {}}};
+    settings.title = "Which version stays?";
+    settings.message = FileOfAsset()->Path() +
+                       " has been changed elsewhere since you opened it.\nThe version that gives " +
+                       "way goes to the trash.";
+    settings.actions = {{mine, {this, keepMine}}, {theirs, {this, takeTheirs}}, {cancel, {}}};
     settings.focusButton = cancel;
     settings.keyboardButtonNameMapping = {{KeyCode::Escape, cancel}};
     settings.canvas = PexlarUtils::TopmostCanvas(GetTransform());

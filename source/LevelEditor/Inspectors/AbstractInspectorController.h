@@ -3,7 +3,7 @@
 #include "Engine/Assets/TextAsset.h"
 #include "Foundation/Describe.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
-#include "LevelEditor/Files/ContentChanges.h"
+#include "LevelEditor/Files/AssetFile.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
 #include "LevelEditor/Inspectors/SaveUndoHelper.h"
 
@@ -22,10 +22,12 @@ class PexlarHotKeyManager;
 // sub-assets are chained to that of their asset, which then saves them too, and is dirty as long as one of them is.
 //
 // What is edited is a copy, beside copies of all other assets in its file; the live ones follow with the save. An
-// inspector that gets such a copy shares it with the one that made it.
+// inspector that gets such a copy shares it with the one that made it. Whichever of them is asked to save, the file is
+// saved as a whole.
 //
-// A derived one pushes the first state when it begins, and calls SetDirty after each change. The bottom of the history
-// is the asset as its file has it.
+// A derived one pushes the first state when it begins, and calls SetDirty after each change. A save begins the history
+// of the inspector that was asked to anew, with those chained to it. The others of the file keep theirs, and know which
+// state the file has.
 class AbstractInspectorController : public Component {
 public:
     // A copy of the asset, or whatever else the inspector can restore.
@@ -41,7 +43,7 @@ public:
     // The asset has taken over what its file says now. The history begins anew after this.
     virtual void Refresh() {}
 
-    virtual bool DirtySelf() const { return currentStackLevel > 0; }
+    virtual bool DirtySelf() const { return CurrentAssetState() != savedState || hasLastingChange; }
     bool AnySubInspectorDirty() const;
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
@@ -71,11 +73,15 @@ public:
     int32_t HistoryPlace() const { return currentStackLevel; }
     void GoTo(int32_t place);
     const std::vector<Snapshot> &States() const { return undoRedoStack; }
+    // No undo takes it back, and it is still to be saved: such as a part of the file that is new, or gone.
+    void NoteLastingChange();
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
+    // Goes back to what the file has, with all inspectors that are chained to this one.
+    void GiveUp();
 
     // False, and the user has been told why, when it couldn't be written. Then everything stays as it was. Where
-    // somebody else has changed the same values, he is asked whose count, and the save goes on with his answer.
+    // somebody else has changed the file, he is asked which version stays, and the save goes on with his answer.
     virtual bool OnSave();
     virtual void OnAnyChildAssetSaved();
     void SetSaveUndoEnabled(bool enabled);
@@ -127,8 +133,9 @@ protected:
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
     virtual void ValidateAsset() {}
-    // What else has changed in the file waits for the save of another inspector.
-    virtual bool SavesOnlyItself() const { return false; }
+    // Its file is about to be saved with what has changed here, whoever was asked to.
+    virtual void BeforeSave() {}
+    virtual void AfterSave(bool isSaved) {}
     bool CommitAssetSave();
     // What the user has been asked to do is done, or given up.
     void EndWorkflow() { OnWorkflowComplete.Raise(); }
@@ -138,8 +145,12 @@ protected:
 private:
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
-    void BeginHistory();
-    void AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts);
+    bool IsChainedTo(const AbstractInspectorController &other) const;
+    // The file has the present state.
+    void BeginHistory(bool keepsUndo = false);
+    void AskWhichVersionStays();
+    // Objects in a tab behind another one are off, and their routines end.
+    Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
     // The copies take over what others have written as soon as nobody who edits them loses anything by it.
     bool MayReadAnew() const;
@@ -152,13 +163,16 @@ private:
     bool saveUndoFirstSibling = false;
     std::vector<Snapshot> undoRedoStack;
     int32_t currentStackLevel = -1;
+    // It may have left the history.
+    Snapshot savedState;
+    bool hasLastingChange = false;
     // What the last change has been made to since the pointer was pressed.
     std::string dragged;
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
     // Unless another inspector has made the copies.
     std::unique_ptr<EditedFile> ownFile;
     Routine readingAnew;
-    std::optional<ConflictWinner> winner;
+    std::optional<AssetFile::Version> stayingVersion;
 };
 
 }

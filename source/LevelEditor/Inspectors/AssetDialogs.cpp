@@ -49,7 +49,8 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
     AbstractInspectorController *const edited = inspector->Init(
         *model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector);
     const auto mayClose = [dialog, edited] {
-        OpenInspectors::Leave(*edited, {dialog, &DesktopDialog::Close}, {}, {edited, [edited] { edited->GoTo(0); }});
+        OpenInspectors::Leave(*edited, {dialog, &DesktopDialog::Close}, {},
+                              {edited, &AbstractInspectorController::GiveUp});
         return false;
     };
     dialog->SetQuestion({edited, mayClose});

@@ -11,6 +11,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 
 namespace LevelEditor {
@@ -260,14 +261,22 @@ void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
 }
 
 void PlainInspector::OpenAsset(const std::string &identifier) {
-    const Ref<DataAsset> asset = AssetStore::Current().Loader().Load(identifier);
-    if (!asset)
+    const Ref<DataAsset> live = AssetStore::Current().Loader().Load(identifier);
+    if (!live)
         return;
+    // Another part of the file is saved together with this one.
+    const EditedFile *const file = IsPartOfParent ? nullptr : FileOfAsset();
+    const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy && copy != assetToEdit ? copy : live;
     const auto inspector = std::make_shared<Ref<AbstractInspectorController>>();
     const auto save = [inspector] { return !*inspector || !(*inspector)->Dirty() || (*inspector)->OnSave(); };
+    const auto giveUp = [inspector] {
+        if (*inspector)
+            (*inspector)->GiveUp();
+        return true;
+    };
     const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowAssetInspectorDialog(
         GetTransform(), *asset,
-        {{"Save and close", {this, save}}, {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {}}});
+        {{"Save and close", {this, save}}, {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {this, giveUp}}});
     if (dialog)
         *inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
 }

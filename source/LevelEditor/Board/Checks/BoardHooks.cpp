@@ -142,7 +142,7 @@ void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
     if (isMiscounted)
         boardController->ShowGoals();
     if (isMiscounted || setDirty)
-        boardController->History().NoteOtherParts();
+        boardController->NoteLastingChange();
 }
 
 void BoardHooks::OnConfigAddedDeleted(Ref<DataAsset> asset, bool) {

@@ -9,9 +9,7 @@ struct AssetTypeInfo;
 class SubInspectorContainer;
 
 // The content of a tab that stands for one kind of configuration: it shows the one that the edited board has, makes one
-// where there is none yet, and deletes it.
-//
-// Whoever hears that it was made or deleted has that written at once, without what else has changed in the file.
+// where there is none yet, and deletes it. Both wait for a save.
 class ConfigInspectorManager final : public Component {
 public:
     // None where the kind has no inspector.

@@ -39,11 +39,9 @@ void FactoriesConfigInspectorController::OnItemDataChanged(Record &factory, cons
         OnDataChanged();
 }
 
-bool FactoriesConfigInspectorController::OnSave() {
-    const bool isSaved = RecordListInspectorController::OnSave();
+void FactoriesConfigInspectorController::AfterSave(bool isSaved) {
     if (isSaved)
         beforeSave = std::exchange(inFile, Edited().factories);
-    return isSaved;
 }
 
 void FactoriesConfigInspectorController::Describe(TypeDescription<FactoriesConfigInspectorController> type) {

@@ -13,7 +13,6 @@ public:
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
-    bool OnSave() override;
     // What the file had before the last save, and what is edited.
     const Factories &preSaveFactories() const { return beforeSave; }
     const Factories &postSaveFactories() const { return Edited().factories; }
@@ -22,6 +21,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void AfterSave(bool isSaved) override;
 
 private:
     void InitializeFactoriesDataListView(const Record &factory, ListViewGenericData &fields);

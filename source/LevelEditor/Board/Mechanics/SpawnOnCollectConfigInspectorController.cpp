@@ -66,9 +66,9 @@ void SpawnOnCollectConfigInspectorController::OnLateUpdate() {
         OnDataChanged();
 }
 
-bool SpawnOnCollectConfigInspectorController::OnSave() {
+void SpawnOnCollectConfigInspectorController::BeforeSave() {
     OnLateUpdate();
-    return RecordListInspectorController::OnSave();
+    RecordListInspectorController::BeforeSave();
 }
 
 // --- What is spawned ---

@@ -16,7 +16,6 @@ public:
 
     // What was changed in this frame counts.
     bool DirtySelf() const override { return setDirty || RecordListInspectorController::DirtySelf(); }
-    bool OnSave() override;
 
     static void Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type);
 
@@ -24,6 +23,7 @@ protected:
     void OnCreated() override;
     void SetDataSource() override;
     void SyncDataSourceToModel() override;
+    void BeforeSave() override;
 
 private:
     using Factory = SpawnerChoices::Spawner;
