@@ -28,9 +28,9 @@ static std::string PrizeName(std::string_view key, int32_t quantity) { return Fo
 
 static std::vector<std::string> NotedPrizes() {
     const auto client = Services::Client();
-    const Value *noted = client ? client->State().Find(UnseenRewards::STATE_KEY) : nullptr;
+    const Dictionary state = client ? client->State() : nullptr;
     std::vector<std::string> prizes;
-    for (const Value &record : noted && noted->IsList() ? noted->AsList() : List()) {
+    for (const Value &record : Lenient<List>(state, UnseenRewards::STATE_KEY).value_or(List())) {
         const Dictionary reward = DictionaryAt(record.AsDictionary(), "reward");
         prizes.push_back(PrizeName(reward["key"].AsText(), Convert<int32_t>(reward["quantity"])));
     }

@@ -1,6 +1,7 @@
 #include "CommonSdk/Data/Locator.h"
 
 #include "Foundation/Conversion.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Types.h"
 
@@ -128,10 +129,7 @@ KeyLocator::KeyLocator(Dictionary dict, std::string_view key) : dict(std::move(d
         throw ArgumentMissingError("dict");
 }
 
-Value KeyLocator::Get() const {
-    const Value *found = dict.Find(key);
-    return found ? *found : Value();
-}
+Value KeyLocator::Get() const { return ValueAt(dict, key); }
 
 PathLocator::PathLocator(const Dictionary &root, PathSteps steps)
     : subscripts(std::move(steps)), lastIndex(subscripts.size() - 1), tip(root) {

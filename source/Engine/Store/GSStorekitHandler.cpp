@@ -67,8 +67,7 @@ public:
 
     uint32_t PersistableVersion() const override { return 1; }
     void Recover(const std::string &, uint32_t, const Dictionary &data) override {
-        const Value *skus = data.Find("skus");
-        settled = skus && skus->IsList() ? skus->AsList() : List();
+        settled = Lenient<List>(data, "skus").value_or(List());
     }
     Dictionary Persist(const std::string &) override { return {{"skus", settled}}; }
 

@@ -20,7 +20,6 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
-#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Lenient.h"
 

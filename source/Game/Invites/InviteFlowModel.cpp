@@ -16,6 +16,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 namespace Tarrowby {
@@ -47,9 +48,7 @@ int32_t InviteFlowModel::numTiers() const {
 }
 
 Dictionary InviteFlowModel::TierConfig(int32_t tier) const {
-    const Dictionary tiers = ConfigData<Dictionary>("tiers", nullptr);
-    const Value *found = tiers ? tiers.Find(ToText(std::min(tier, numTiers()))) : nullptr;
-    return found && found->IsDictionary() ? found->AsDictionary() : nullptr;
+    return DictionaryAt(ConfigData<Dictionary>("tiers", nullptr), ToText(std::min(tier, numTiers())));
 }
 
 int32_t InviteFlowModel::GetTierInvitesReq(int32_t tier) const {

@@ -19,6 +19,7 @@
 #include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Culture.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 #include <set>
 
@@ -273,16 +274,14 @@ void BoardStatsCollector::OnPower(std::string_view powerName) {
 namespace {
 
 void AddTo(const Dictionary &saved, std::string_view key, int32_t amount) {
-    const Value *old = saved.Find(key);
-    saved.Set(key, (old ? TryConvert<int32_t>(*old).value_or(0) : 0) + amount);
+    saved.Set(key, Lenient<int32_t>(saved, key).value_or(0) + amount);
 }
 
 template <typename Counts>
 void AddAllTo(const Dictionary &saved, std::string_view group, const Counts &counts) {
     if (counts.empty())
         return;
-    const Value *old = saved.Find(group);
-    const Dictionary target = old && old->IsDictionary() ? old->AsDictionary() : Dictionary();
+    const Dictionary target = Lenient<Dictionary>(saved, group).value_or(Dictionary());
     saved.Set(group, target);
     for (const auto &[name, count] : counts)
         AddTo(target, name, count);

@@ -98,8 +98,7 @@ static bool AreSame(const RewardFlowData &a, const RewardFlowData &b) {
 
 static List StoredRecords() {
     const auto client = Services::Client();
-    const Value *stored = client ? client->State().Find(UnseenRewards::STATE_KEY) : nullptr;
-    return stored && stored->IsList() ? stored->AsList() : List();
+    return Lenient<List>(client ? client->State() : nullptr, UnseenRewards::STATE_KEY).value_or(List());
 }
 static void SetRecords(const List &records) { Services::Client()->State().Set(UnseenRewards::STATE_KEY, records); }
 

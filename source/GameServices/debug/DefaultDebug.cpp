@@ -1,6 +1,7 @@
 #include "GameServices/debug/DefaultDebug.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/environment/Environment.h"
 
 namespace gs::debug {
@@ -22,8 +23,7 @@ DefaultDebug::DefaultDebug(const environment::Environment *env) {
 Value DefaultDebug::GetDebug(std::string_view flag) const {
     if (flag == SELF)
         return Value::Box(std::const_pointer_cast<DefaultDebug>(weak_from_this().lock()));
-    const Value *value = flags.Find(flag);
-    return value ? *value : Value();
+    return ValueAt(flags, flag);
 }
 
 Value DefaultDebug::SetDebug(std::string_view flag, const Value &value) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Foundation/Conversion.h"
+#include "Foundation/Lenient.h"
 
 #include <optional>
 #include <string>
@@ -17,8 +17,7 @@ public:
     // What is missing or of another kind becomes the fallback.
     template <typename T>
     T Read(std::string_view key, T fallback) const {
-        const Value *const value = Find(key);
-        return value && !value->IsNull() ? TryConvert<T>(*value).value_or(fallback) : fallback;
+        return Lenient<T>(members, key).value_or(fallback);
     }
     const Value *Find(std::string_view key) const { return members ? members.Find(key) : nullptr; }
 

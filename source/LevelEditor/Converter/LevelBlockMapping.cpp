@@ -1,6 +1,7 @@
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Converter/LevelConverterInspectorController.h"
 #include "LevelEditor/Files/AssetStore.h"
@@ -45,13 +46,9 @@ static std::string TextIn(const Dictionary &place, std::string_view key) {
 }
 // Empty where there is none.
 static Dictionary RecordIn(const Dictionary &place, std::string_view key) {
-    const Value *const record = place.Find(key);
-    return record && record->IsDictionary() ? record->AsDictionary() : Dictionary();
+    return Lenient<Dictionary>(place, key).value_or(Dictionary());
 }
-static List ListIn(const Dictionary &place, std::string_view key) {
-    const Value *const list = place.Find(key);
-    return list && list->IsList() ? list->AsList() : List();
-}
+static List ListIn(const Dictionary &place, std::string_view key) { return Lenient<List>(place, key).value_or(List()); }
 static std::vector<Dictionary> RecordsIn(const Dictionary &place, std::string_view key) {
     std::vector<Dictionary> records;
     for (const Value &entry : ListIn(place, key)) {

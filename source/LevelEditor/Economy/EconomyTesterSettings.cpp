@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/LiveEvents/Lemonade/RiraQuestModel.h"
@@ -165,13 +166,9 @@ void Tester::ParseActionRewards(const TavroAction &action, size_t indentLevel, s
                                 bool addFirstStoreItemOnly, SkuValues *values) {
     if (!action.Template || action.Template->TemplateId != Tavro::Constants::TemplateId::ConfigChange)
         return;
-    const Dictionary &inputs = action.Template->TemplateInputs;
-    const Value *const deltas = inputs ? inputs.Find("deltas") : nullptr;
-    if (!deltas || !deltas->IsList())
-        return;
     const std::string indent(indentLevel, '\t');
     int32_t storeCounter = 0;
-    for (const Value &delta : deltas->AsList()) {
+    for (const Value &delta : Lenient<List>(action.Template->TemplateInputs, "deltas").value_or(List())) {
         const List change = delta.IsList() ? delta.AsList() : List();
         if (change.IsEmpty() || !change[0].IsText() || change[0].AsText().empty())
             continue;

@@ -50,11 +50,9 @@ std::optional<ClonerSettings::GemInfo> ClonerSettings::TryGetGemInfo(const Tavro
 }
 
 std::optional<ClonerSettings::QuestInfo> ClonerSettings::TryGetQuestInfo(const TavroAction &action) {
-    const Dictionary &inputs = InputsOf(action);
-    const Value *const deltas = inputs ? inputs.Find("deltas") : nullptr;
-    if (action.Type != Tavro::Constants::ActionType::ConfigChange || !deltas || !deltas->IsList())
+    if (action.Type != Tavro::Constants::ActionType::ConfigChange)
         return std::nullopt;
-    for (const Value &delta : deltas->AsList()) {
+    for (const Value &delta : Lenient<List>(InputsOf(action), "deltas").value_or(List())) {
         const List entry = delta.IsList() ? delta.AsList() : List();
         if (entry.Count() == 2 && entry[0].IsText() && Contains(entry[0].AsText(), "__gs.quests"))
             return QuestInfo{&entry[0], entry[1].IsDictionary() ? entry[1].AsDictionary() : Dictionary(nullptr)};

@@ -103,10 +103,8 @@ bool NewGameplayConfig::Apply(Value value) {
         {"unprotectOnBreakerBreak", &unprotectOnBreakerBreak},
     };
     const Dictionary content = value.AsDictionary();
-    for (const auto &[key, field] : fields) {
-        if (const Value *found = content.Find(key))
-            *field = TryConvert<bool>(*found).value_or(*field);
-    }
+    for (const auto &[key, field] : fields)
+        *field = Lenient<bool>(content, key).value_or(*field);
     return true;
 }
 

@@ -12,6 +12,7 @@
 
 #include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 using namespace Tarrowby;
@@ -51,9 +52,7 @@ struct BoardStatsTest : GameTest {
         Board().ExecuteCommand<MatchedBlocks>({}, MatchBlockData{.matchType = std::move(shape)}, nullptr, 0u);
     }
     int32_t Saved(std::string_view group, std::string_view name) {
-        const Value *entries = Player().GetComponent<Stats>()->Board().Find(group);
-        const Value *count = entries ? entries->AsDictionary().Find(name) : nullptr;
-        return count ? Convert<int32_t>(*count) : 0;
+        return Lenient<int32_t>(DictionaryAt(Player().GetComponent<Stats>()->Board(), group), name).value_or(0);
     }
 
     std::string color;

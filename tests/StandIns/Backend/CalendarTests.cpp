@@ -233,7 +233,7 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
 TEST_F(CalendarTest, AWrongSettingIsLeftOutAndTheEventGoesOnWithItsOwn) {
     settingsCheck = [](std::string_view className, const Dictionary &settings) {
         std::vector<Kelvane::CommonSdk::SettingSlip> slips;
-        if (className == "Card" && TryConvert<int32_t>(ValueAt(settings, "wins")).value_or(3) > 9)
+        if (className == "Card" && Lenient<int32_t>(settings, "wins").value_or(3) > 9)
             slips.push_back({{"wins"}, "too many"});
         if (className == "Card" && ValueAt(settings, "title").IsNull())
             slips.push_back({{}, "there is no title"});

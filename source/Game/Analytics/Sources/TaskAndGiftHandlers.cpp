@@ -8,7 +8,6 @@
 
 #include "Engine/LiveEvents/TimeboxEvents.h"
 #include "Engine/Services/EventService.h"
-#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Lenient.h"
 #include "Foundation/Math.h"

@@ -5,7 +5,6 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Controls/FillImages.h"
-#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Lenient.h"

@@ -3,6 +3,7 @@
 #include "Engine/Rewards/PaidOnce.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/ClientStore.h"
+#include "Foundation/Lenient.h"
 #include "GameServices/Client.h"
 
 #include <algorithm>
@@ -15,8 +16,7 @@ static std::string MarkOf(std::string_view eventId, std::string_view prizeId) {
 
 // The newest last.
 static List GrantedMarks() {
-    const Value *stored = Norvex::Services::Client()->State().Find(GrantedPrizes::STATE_KEY);
-    return stored && stored->IsList() ? stored->AsList() : List();
+    return Lenient<List>(Norvex::Services::Client()->State(), GrantedPrizes::STATE_KEY).value_or(List());
 }
 
 static void SaveMarks(const List &marks) { Norvex::Services::Client()->State().Set(GrantedPrizes::STATE_KEY, marks); }

@@ -8,6 +8,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -38,11 +39,9 @@ std::string RandomLevelPoolMappingComponent::ChooseLevel(int32_t levelId) {
 
 void LevelPoolMappingComponent::SetLevelMapping(int32_t levelId, const std::string &levelName) {
     const auto *model = dynamic_cast<const ILevelPoolQuestModel *>(EventModel());
-    const Dictionary config = model ? model->Config() : Dictionary();
-    const Value *data = config.Find("data");
-    const Value *mapping = data && data->IsDictionary() ? data->AsDictionary().Find(LEVEL_MAPPING) : nullptr;
-    if (mapping && mapping->IsDictionary())
-        mapping->AsDictionary().Set(ToText(levelId), levelName);
+    const Dictionary data = model ? DictionaryAt(model->Config(), "data") : nullptr;
+    if (const Dictionary mapping = DictionaryAt(data, LEVEL_MAPPING))
+        mapping.Set(ToText(levelId), levelName);
 }
 
 void EventLevelMappingComponent::Describe(TypeDescription<EventLevelMappingComponent> type) {

@@ -13,6 +13,7 @@
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Random.h"
 
 #include <bit>
@@ -312,10 +313,8 @@ RewardModels KenoGemModel::GenerateBonusRewards(int32_t card, int32_t numRolls, 
 void KenoGemModel::AddBonusRewards(const RewardModels &rewards) {
     const Dictionary stored = GetStateData<Dictionary>("bonusRewards", nullptr);
     const Dictionary sums = stored ? Value(stored).Clone().AsDictionary() : Dictionary();
-    for (const RewardModel &reward : rewards) {
-        const Value *before = sums.Find(reward.Key);
-        sums.Set(reward.Key, (before ? TryConvert<int32_t>(*before).value_or(0) : 0) + reward.Quantity);
-    }
+    for (const RewardModel &reward : rewards)
+        sums.Set(reward.Key, Lenient<int32_t>(sums, reward.Key).value_or(0) + reward.Quantity);
     SetStateData("bonusRewards", sums);
     SetBonusRewardsEarned(BonusRewardsEarned() + int32_t(rewards.size()));
 }

@@ -45,10 +45,8 @@ static T CustomValue(const OfferRequirements &requirements, std::string_view key
 // The parts of the layout that the custom data names take the place of the others, until the configuration is read
 // again.
 static void ApplyLayout(OfferRequirements &requirements, std::string_view layoutId) {
-    const Value *layout =
-        !layoutId.empty() && requirements.customData ? requirements.customData.Find(layoutId) : nullptr;
-    if (layout && layout->IsDictionary())
-        requirements.offersProductLayout.FromObject(*layout);
+    if (const Dictionary layout = DictionaryAt(requirements.customData, layoutId))
+        requirements.offersProductLayout.FromObject(layout);
 }
 
 // --- Out of moves ---

@@ -14,6 +14,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -120,12 +121,11 @@ std::vector<const OfferRequirements *> TeamOffer::GetStoreOfferReqs() {
 }
 
 std::optional<RewardModel> TeamOffer::TryGetTeamReward(const OfferRequirements *requirements) const {
-    const Dictionary *data = requirements ? &requirements->customData : nullptr;
-    const Value *written = data && *data ? data->Find("teamReward") : nullptr;
-    if (!written || !written->IsDictionary())
+    const Dictionary written = requirements ? DictionaryAt(requirements->customData, "teamReward") : nullptr;
+    if (!written)
         return {};
     RewardModel reward;
-    reward.FromObject(*written);
+    reward.FromObject(written);
     return reward;
 }
 

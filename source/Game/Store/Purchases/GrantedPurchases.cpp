@@ -4,6 +4,7 @@
 #include "Engine/Store/PurchaseRewardFulfiller.h"
 #include "Foundation/Bytes.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -16,18 +17,14 @@ public:
     static constexpr int32_t LIMIT = 100;
 
     bool Contains(std::string_view purchaseId) const override {
-        const Value *stored = ServiceRef<User>()->StateData().Find(KEY);
-        if (!stored || !stored->IsList())
-            return false;
-        const Value digest = DigestOf(purchaseId);
-        return std::ranges::any_of(stored->AsList(), [&](const Value &each) { return each == digest; });
+        const List digests = Lenient<List>(ServiceRef<User>()->StateData(), KEY).value_or(List());
+        return std::ranges::count(digests, Value(DigestOf(purchaseId))) > 0;
     }
     void Add(std::string_view purchaseId) override {
         if (Contains(purchaseId))
             return;
         const Dictionary state = ServiceRef<User>()->StateData();
-        const Value *stored = state.Find(KEY);
-        const List digests = stored && stored->IsList() ? stored->AsList() : List();
+        const List digests = Lenient<List>(state, KEY).value_or(List());
         digests.Add(DigestOf(purchaseId));
         while (digests.Count() > LIMIT)
             digests.RemoveAt(0);

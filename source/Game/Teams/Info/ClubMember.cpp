@@ -5,14 +5,13 @@
 #include "Game/Teams/Info/ClubInfoBindable.h"
 
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
 int32_t MemberNumber(const Teams::TeamMemberUser &member, std::string_view key) {
-    const Value *number = member.Data().Find(key);
-    return number ? TryConvert<int32_t>(*number).value_or(0) : 0;
+    return Lenient<int32_t>(member.Data(), key).value_or(0);
 }
 
 void ClubMember::Initialize(const Teams::TeamMemberUser &member, ClubInfoBindable &panel, const std::string &id,

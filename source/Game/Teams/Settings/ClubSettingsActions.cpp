@@ -8,6 +8,7 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Lenient.h"
 
 namespace Tarrowby {
 
@@ -108,10 +109,8 @@ void SetRequiredLevelAction::ClubUserSet(const ClubUserWrapper &user) {
     SetStatus(StatusOfClub(user));
     if (!user.CurrentClub || user.CurrentClub->Data.IsNull())
         return;
-    if (const Value &data = user.CurrentClub->Data; data.IsDictionary()) {
-        const Value *level = data.AsDictionary().Find(ClubsServiceWrapper::MinLevelKey);
-        cachedMinLevel = level ? TryConvert<int32_t>(*level).value_or(0) : 0;
-    }
+    if (const Value &data = user.CurrentClub->Data; data.IsDictionary())
+        cachedMinLevel = Lenient<int32_t>(data.AsDictionary(), ClubsServiceWrapper::MinLevelKey).value_or(0);
     ShowLevel();
 }
 

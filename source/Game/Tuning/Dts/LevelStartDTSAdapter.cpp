@@ -50,10 +50,7 @@ bool LevelStartDTSAdapter::CanExecute(const std::string &identifier) const {
 }
 
 bool LevelStartDTSAdapter::CanApplyForLevel(int32_t lvlId, const Dictionary &config) {
-    const Value *ranges = config ? config.Find("LevelsRange") : nullptr;
-    if (!ranges || !ranges->IsList())
-        return false;
-    for (const Value &range : ranges->AsList()) {
+    for (const Value &range : Lenient<List>(config, "LevelsRange").value_or(List())) {
         if (!range.IsList() || range.AsList().Count() != 2)
             return false;
         const List bounds = range.AsList();

@@ -1,6 +1,7 @@
 #include "GameServices/expr/pattern/RewritingParsers.h"
 
 #include "Foundation/Culture.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
 #include "GameServices/expr/ExpressionError.h"
 #include "GameServices/expr/ValueText.h"
@@ -104,8 +105,7 @@ Value BaseParser::extractObject(std::string_view text) const {
         if (found.IsDictionary()) {
             if (step == "length")
                 return double(found.AsDictionary().Count());
-            const Value *next = found.AsDictionary().Find(step);
-            found = next ? *next : nullptr;
+            found = ValueAt(found.AsDictionary(), step);
         } else if (found.IsList()) {
             if (step == "length")
                 return double(found.AsList().Count());

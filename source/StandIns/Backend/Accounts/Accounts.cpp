@@ -222,7 +222,7 @@ Answer Accounts::LinkCaller(const Provider &provider, const Request &request) {
     const Dictionary credentials = request.JsonBody();
     const std::string id = ProvenId(provider, credentials);
     const std::string owner = PlayerOf(provider.kind, id);
-    if (!owner.empty() && owner != player && !TryConvert<bool>(ValueAt(credentials, "force")).value_or(false))
+    if (!owner.empty() && owner != player && !Lenient<bool>(credentials, "force").value_or(false))
         return Answer::OfJson(Dictionary{{"result", "ACCOUNT_LINKED_TO_ANOTHER_PLAYER"}, {"conflictingPlayer", owner}});
     Link(player, provider.kind, id);
     return Answer::OfJson(Dictionary{{"result", "LINKED"}, {"accessToken", AccessToken(player)}});

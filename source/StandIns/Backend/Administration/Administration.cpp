@@ -198,13 +198,12 @@ Answer Administration::Move(const Request &request, const std::string &environme
 // nothing.
 Answer Administration::PushChanges(const Request &request, const std::string &environment) {
     const Dictionary payload = Payload(request);
-    const std::vector<std::string> wanted =
-        TextsOf(ValueAt(Data::As(ValueAt(payload, "overrideObjects")), "modifications"));
+    const std::vector<std::string> wanted = TextsOf(ValueAt(DictionaryAt(payload, "overrideObjects"), "modifications"));
     const Foundation::List approved;
     for (const auto &[kind, record] : resources.Pending(environment)) {
         const std::string id(record["id"].AsText());
         const bool isWanted = wanted.empty() || std::ranges::find(wanted, id) != wanted.end();
-        if (isWanted && ValueAt(Data::As(ValueAt(payload, "roots")), "default") != Value(false)) {
+        if (isWanted && ValueAt(DictionaryAt(payload, "roots"), "default") != Value(false)) {
             resources.Approve(environment, *kind, id, Author);
             approved.Add(id);
         }

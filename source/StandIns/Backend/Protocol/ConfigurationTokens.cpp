@@ -28,7 +28,7 @@ std::string FingerprintName(ByteView bytes) {
 
 // A root that is missing counts as empty.
 Bytes PackedRoot(const Dictionary &roots, std::string_view name) {
-    const Dictionary root = Data::As(ValueAt(roots, name));
+    const Dictionary root = DictionaryAt(roots, name);
     return *gs::data::BinaryData(root ? root : Dictionary()).Data();
 }
 

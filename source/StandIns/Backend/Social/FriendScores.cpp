@@ -13,8 +13,7 @@ namespace StandIns {
 static const std::string PLAYER_ID_MARK = "pid";
 
 static Dictionary SectionOfState(const Value &tree, std::string_view key) {
-    const Value section = tree.IsDictionary() ? ValueAt(tree.AsDictionary(), key) : Value();
-    return section.IsDictionary() ? section.AsDictionary() : Dictionary();
+    return Lenient<Dictionary>(Data::As(tree), key).value_or(Dictionary());
 }
 
 static Dictionary MadeUpState(const People::Person &person) {

@@ -68,7 +68,7 @@ PlayerInboxes::PlayerInboxes(Frame &frame)
 }
 
 std::string PlayerInboxes::Deliver(std::string_view sender, std::string_view recipient, const Dictionary &message) {
-    const int64_t seconds = TryConvert<int64_t>(ValueAt(message, "ttl")).value_or(0);
+    const int64_t seconds = Lenient<int64_t>(message, "ttl").value_or(0);
     const Value data = ValueAt(message, "data");
     if (seconds < 1 || !data.IsDictionary())
         throw InboxRefusal(400, "invalid_message", "A message needs its data and a time to live");
