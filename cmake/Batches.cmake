@@ -4,9 +4,9 @@
 set(BATCHES Small CACHE STRING "Small: a handful of files of a directory, so that a changed one is soon compiled; \
 Large: as many as a gigabyte of memory is enough for, for who builds everything at once; Off: each file alone")
 
-# By the sizes of the files. One compiler for each of eight cores then fits into 8 GB.
-set(LEAST_BYTES_PER_LARGE_BATCH 100000)
-set(MOST_BYTES_PER_LARGE_BATCH 150000)
+# By the sizes of the files: a compiler takes some 7 MB for each kB. So even eight of the largest fit into 8 GB.
+set(LEAST_BYTES_PER_LARGE_BATCH 80000)
+set(MOST_BYTES_PER_LARGE_BATCH 120000)
 
 # Replaces the files in the list VARIABLE by generated ones that include them, small ones at most SIZE.
 function(make_batches variable size)

@@ -2,6 +2,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Time.h"
 #include "GameServices/GS.h"
 #include "GameServices/cache/CacheManager.h"
 #include "GameServices/crm/v3/AssetManagers.h"

@@ -1,3 +1,4 @@
+#include "Engine/Services/Services.h"
 #include "Engine/Store/IStoreService.h"
 #include "Engine/Utilities/StateActions.h"
 #include "Foundation/Describe.h"

@@ -1,6 +1,7 @@
 #include "Game/Adverts/MockVideoAdService.h"
 
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
 
 namespace Tarrowby {
 

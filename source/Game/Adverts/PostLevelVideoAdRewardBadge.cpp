@@ -6,6 +6,7 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"

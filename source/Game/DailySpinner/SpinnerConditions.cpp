@@ -4,6 +4,7 @@
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/Services.h"
 #include "GameServices/Client.h"
 #include "GameServices/servertime/ServerTime.h"
 

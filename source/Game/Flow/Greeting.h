@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Describe.h"
 #include "Foundation/Signal.h"
 #include "Foundation/Target.h"
 #include "Hostside/Frames/Routine.h"

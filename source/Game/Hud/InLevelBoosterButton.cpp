@@ -1,5 +1,6 @@
 #include "Game/Hud/InLevelBoosterButton.h"
 
+#include "Engine/Services/EngineEvents.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/PurchaseEvents.h"

@@ -3,6 +3,7 @@
 #include "Game/Notifications/INotification.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
 
 namespace Tarrowby {
 

@@ -7,6 +7,7 @@
 #include "Engine/Services/Configuration/INotificationsConfig.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "NotificationsSdk/NotificationsScheduler.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Rewards/RewardFlowData.h"
+#include "Foundation/Signal.h"
 
 // What popups make of rewards before they show them. What is handed in is never changed.
 namespace Tarrowby {

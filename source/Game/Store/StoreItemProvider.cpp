@@ -9,6 +9,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
 #include "Engine/Store/IPendingPurchases.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"

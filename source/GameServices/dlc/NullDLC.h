@@ -2,6 +2,8 @@
 
 #include "GameServices/dlc/DLCAdapter.h"
 
+#include "Foundation/Describe.h"
+
 namespace gs::dlc {
 
 // For platforms on which nothing is downloaded ahead: they do nothing, and never tell anything.

@@ -1,6 +1,7 @@
 #include "LevelEditor/MoveAI/NullPlayDefinition.h"
 
 #include "Engine/Sound/SoundDefinition.h"
+#include "Foundation/Describe.h"
 
 namespace LevelEditor {
 

@@ -2,6 +2,7 @@
 
 #include "SecondEngine/Core/Directions.h"
 #include "SecondEngine/Core/SlotList.h"
+#include "SecondEngine/Core/Trait.h"
 #include "SecondEngine/Matching/Shape.h"
 
 #include "Engine/Utilities/Randomizer.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Hostside/Scene/EventList.h"
+#include "SecondEngine/Core/Directions.h"
 #include "SecondEngine/Presentation/BlockController.h"
 
 namespace PuzzleGame {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Signal.h"
+#include "Foundation/Time.h"
 #include "Foundation/Value.h"
 
 #include <cstdint>

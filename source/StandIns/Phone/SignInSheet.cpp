@@ -5,6 +5,7 @@
 #include "StandIns/Phone/PhoneStorage.h"
 #include "StandIns/Phone/SlowAnswers.h"
 
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 
 namespace StandIns {

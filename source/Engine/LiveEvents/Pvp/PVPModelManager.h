@@ -5,6 +5,8 @@
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/LiveEvents/Pvp/PVPValidators.h"
 
+#include "Foundation/Time.h"
+
 #include <memory>
 
 namespace Norvex {

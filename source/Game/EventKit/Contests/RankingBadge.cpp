@@ -3,6 +3,7 @@
 #include "Game/EventKit/Contests/FinalUserEvent.h"
 #include "Game/UI/Tooltips/Tooltips.h"
 
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"

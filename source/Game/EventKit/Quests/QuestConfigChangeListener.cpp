@@ -3,6 +3,7 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "Foundation/Lenient.h"

@@ -6,6 +6,8 @@
 #include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/Store/IPurchaseContext.h"
 
+#include "Hostside/Drawing/Sprite.h"
+
 namespace MatchGame {
 struct LevelPreWinEvent;
 }

@@ -4,6 +4,7 @@
 #include "Game/Player/EventRecords/Tournaments.h"
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Signal.h"
 
 namespace Norvex {
 struct UnifiedRewardPopupConfig;

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/Hangar/AirshipVaultGemModel.h"
 
 #include "Game/EventKit/EventSettings.h"
+#include "Game/LiveEvents/Hangar/AirshipVaultData.h"
 
 #include "Foundation/Describe.h"
 

@@ -6,6 +6,8 @@
 #include "Game/LiveEvents/PicnicBasket/BuildABundlePopupConfigs.h"
 #include "Game/LiveEvents/PicnicBasket/BuildABundleQuestModel.h"
 
+#include "Hostside/Canvas/RectTransform.h"
+
 namespace Hostside {
 class AnimationClip;
 class CanvasGroup;

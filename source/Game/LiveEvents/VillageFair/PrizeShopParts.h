@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Text/TextUpdater.h"
+#include "Foundation/Asset.h"
 #include "Hostside/Frames/Routine.h"
 
 namespace Hostside {

@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/VillageFair/PrizeShopQuestModel.h"
 
 #include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Drawing/Sprite.h"
 
 namespace Hostside {
 class Button;

@@ -1,6 +1,7 @@
 #include "Game/Map/Badges/ModelBadges.h"
 
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/Flow/IGameController.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"

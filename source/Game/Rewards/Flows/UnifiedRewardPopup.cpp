@@ -1,5 +1,6 @@
 #include "Game/Rewards/Flows/UnifiedRewardPopup.h"
 
+#include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"

@@ -6,6 +6,7 @@
 #include "Game/UI/Sprites/ImageExtensions.h"
 #include "Game/UI/Text/PriceText.h"
 
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"

@@ -1,5 +1,6 @@
 #include "Game/Store/Screen/StoreScrollObject.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"

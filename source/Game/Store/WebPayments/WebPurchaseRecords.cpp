@@ -7,6 +7,7 @@
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 
 #include "Engine/Links/DeepLinkService.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Culture.h"
 #include "Foundation/Describe.h"

@@ -2,6 +2,7 @@
 
 #include "StandIns/Backend/Administration/CohortRules.h"
 
+#include "CommonSdk/Data/Data.h"
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"

@@ -71,7 +71,7 @@ constexpr Seed::Part PARTS_OF_SALE[] = {{"data/sku", "a text", true}};
 constexpr Seed::Part PARTS_OF_LINK[] = {
     {"data", "a dictionary", true}, {"data/link", "a dictionary", true}, {"data/link/url", "a text", true}};
 constexpr Seed::Part PARTS_OF_BADGE[] = {{"linkedAction", "a dictionary", true}};
-constexpr Seed::PartsOfType PARTS_OF_ACTIONS[] = {
+constexpr Seed::PartsOfType PARTS_OF_CAMPAIGN_ACTIONS[] = {
     {"gift", PARTS_WITH_GOODS},         {"sale", PARTS_WITH_GOODS},      {"sale", PARTS_OF_SALE},
     {"templateSale", PARTS_WITH_GOODS}, {"templateSale", PARTS_OF_SALE}, {"webLink", PARTS_OF_LINK},
     {"xpromo", PARTS_OF_LINK},          {"mapBadge", PARTS_OF_BADGE},
@@ -113,7 +113,7 @@ Campaigns::Campaign::Bound BoundFrom(std::string_view identifier, const List &en
 }
 
 void CheckAction(const Dictionary &action, std::vector<std::string> path) {
-    Seed::Check(action, PARTS_OF_ACTIONS, action["type"], path);
+    Seed::Check(action, PARTS_OF_CAMPAIGN_ACTIONS, action["type"], path);
     path.emplace_back("linkedAction");
     if (const Value linked = ValueAt(action, "linkedAction"); linked.IsDictionary())
         CheckAction(linked.AsDictionary(), path);
