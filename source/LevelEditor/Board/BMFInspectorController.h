@@ -13,8 +13,8 @@ class ListViewGenericData;
 class PexlarConfigBoardInspector;
 class SpawnerBMFAuxDataEditor;
 
-// The inspector of a factory, which decides what a spawner brings: its entries, the selected one of them, and its own
-// settings.
+// The inspector of a block model factory (BMF), which decides what a spawner brings: its entries, the selected one of
+// them, and its own settings.
 class BMFInspectorController final : public AbstractInspectorController {
 public:
     using Factory = MatchGame::BlockModelFactoryDefinition;
