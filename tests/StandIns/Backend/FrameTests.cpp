@@ -4,6 +4,7 @@
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 
+#include <netinet/in.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -128,6 +129,20 @@ TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
     EXPECT_THROW(backend.ReadSeed(folder), FileError);
 }
 
+// Who looks for any port, or connects from one, doesn't get this one meanwhile.
+struct KeptPort {
+    explicit KeptPort(int port) {
+        constexpr int yes = 1;
+        setsockopt(descriptor, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        const sockaddr_in place{
+            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(bind(descriptor, reinterpret_cast<const sockaddr *>(&place), sizeof place), 0);
+    }
+    ~KeptPort() { close(descriptor); }
+
+    const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
 TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     const BackendSettings settings{
         .seedFolder =
@@ -136,15 +151,19 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
         .databaseFile = NewFolder() / "backend/data.sqlite",
         .isStepped = true};
     std::string address;
+    std::optional<KeptPort> port;
     {
         Backend first(settings);
         first.Start();
         address = first.Address();
         Ask("dsu", "{'u':{'level':3}}");
         first.Steer()->MoveClock(TimeSpan::FromSeconds(1));
+        first.Stop();
+        port.emplace(std::stoi(Split(address, ':').back()));
     }
     clock.SetUtcNow(DateTime(2025, 1, 1));
     Backend second(settings);
+    port.reset();
     second.Start();
     EXPECT_EQ(second.Address(), address);
     using std::filesystem::perms;

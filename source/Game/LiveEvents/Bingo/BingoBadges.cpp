@@ -44,11 +44,12 @@ protected:
             BaseEventBadge::UpdateQuestBadgeTimer();
     }
     std::string GetTimerText() const override {
-        if (!questModel->OptedIn())
-            return Services::Translation()->Translate("bingo_opt_in_start");
-        if (questModel->State() == QuestModelState::RewardsGranted)
+        if (questModel->OptedIn() && questModel->State() == QuestModelState::RewardsGranted)
             return Services::Translation()->Translate("multiple_events_completed");
-        return TimeFormat::SecondsToHumanReadable(std::max<int64_t>(questModel->TimeLeft() / 1000, 0));
+        if (TimeFormat::HasEnded(questModel->TimeLeft()))
+            return BaseEventBadge::GetTimerText();
+        return questModel->OptedIn() ? TimeFormat::SecondsToHumanReadable(questModel->TimeLeft() / 1000)
+                                     : Services::Translation()->Translate("bingo_opt_in_start");
     }
 
 private:

@@ -11,7 +11,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 PlayerFacingStates ModularFlyerGemModel::CurrentState() const {
-    const bool isRunning = GemUserEvent()->State == GemUserEventState::InProgress && TimeLeft() > 0;
+    const bool isRunning = GemUserEvent()->State == GemUserEventState::InProgress && TimeLeft() > 0 && !IsOver();
     return isRunning ? PlayerFacingStates::PROGRESS : PlayerFacingStates::END;
 }
 

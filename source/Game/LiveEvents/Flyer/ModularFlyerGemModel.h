@@ -79,6 +79,7 @@ private:
     static constexpr std::string_view BADGE_CLICKED = "badgeClicked";
 
     std::string Text(std::string_view name) const { return ConfigData<std::string>(name, ""); }
+    // Also while nobody has told the time: what is over is announced no more.
     bool IsOver() const {
         const auto &end = GemUserEvent()->EndsAt;
         return end && end->UnixMilliseconds() <= ServersTime::Now().UnixMilliseconds();

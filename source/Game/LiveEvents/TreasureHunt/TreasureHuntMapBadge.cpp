@@ -75,6 +75,8 @@ protected:
             SetTimerKey("claim");
         if (std::exchange(cachedState, state) != state)
             Draw(true);
+        else if (IsActiveAndEnabled() && !hunt->IsActive())
+            SetTimerKey("end");
     }
 
     std::string GetTimerText() const override {

@@ -32,10 +32,17 @@ public:
             close(descriptor);
     }
 
-    // One that has named its port keeps it when it stops listening, so a free port is looked for with another.
-    static Socket BoundTo(int port) { return Bind(port == 0 ? FreePort() : port); }
-    // Two who don't listen yet can share a port, but not its datagrams.
-    Socket Claim() const { return Bind(Port(), SOCK_DGRAM); }
+    static Socket BoundTo(int port, int kind = SOCK_STREAM) {
+        Socket made(socket(AF_INET, kind | SOCK_CLOEXEC, 0));
+        // The closed connections of an earlier start linger for a minute.
+        if (kind == SOCK_STREAM)
+            made.SetOption(SOL_SOCKET, SO_REUSEADDR, 1);
+        const sockaddr_in place{
+            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        if (bind(made, reinterpret_cast<const sockaddr *>(&place), sizeof place) != 0)
+            throw PortError(Format("Port {0} can't be used: {1}", port, std::strerror(errno)));
+        return made;
+    }
 
     operator int() const { return descriptor; }
 
@@ -52,29 +59,26 @@ public:
     }
 
 private:
-    // The one that was found stays taken while another is looked for.
-    static int FreePort() {
-        const Socket found = Bind(0);
+    int descriptor;
+};
+
+struct Place {
+    // Any free port for 0. It is found with a socket of its own: only one that has named its port keeps it when it
+    // stops listening.
+    static Place Take(int port) {
+        const Socket found = Socket::BoundTo(port);
         try {
-            return found.Claim().Port();
+            return {Socket::BoundTo(found.Port()), Socket::BoundTo(found.Port(), SOCK_DGRAM)};
         } catch (const PortError &) {
-            return FreePort();
+            if (port != 0)
+                throw;
+            return Take(0);
         }
     }
 
-    static Socket Bind(int port, int kind = SOCK_STREAM) {
-        Socket made(socket(AF_INET, kind | SOCK_CLOEXEC, 0));
-        // The closed connections of an earlier start linger for a minute.
-        if (kind == SOCK_STREAM)
-            made.SetOption(SOL_SOCKET, SO_REUSEADDR, 1);
-        const sockaddr_in place{
-            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        if (bind(made, reinterpret_cast<const sockaddr *>(&place), sizeof place) != 0)
-            throw PortError(Format("Port {0} can't be used: {1}", port, std::strerror(errno)));
-        return made;
-    }
-
-    int descriptor;
+    Socket door;
+    // Two who don't listen yet can share a port, but not its datagrams.
+    Socket claim;
 };
 
 // Keeps back what is written until it is told how much of it is to go out.
@@ -179,7 +183,7 @@ Request RequestOf(const httplib::Request &read, std::string body, std::vector<Fo
 
 class HttpServer::Listener : httplib::Server {
 public:
-    Listener(int port, HttpServer::Handler handler) : door(Socket::BoundTo(port)) {
+    Listener(int port, HttpServer::Handler handler) : place(Place::Take(port)) {
         const auto answer = [handler = std::move(handler)](const httplib::Request &read, httplib::Response &response,
                                                            std::string body, std::vector<FormPart> form = {}) {
             Outcome outcome = handler(RequestOf(read, std::move(body), std::move(form)));
@@ -216,19 +220,19 @@ public:
         set_payload_max_length(mostBodyBytes);
     }
 
-    int Port() const { return door.Port(); }
+    int Port() const { return place.door.Port(); }
     bool IsListening() const { return isListening; }
 
     void Listen() {
         if (IsListening())
             return;
-        if (::listen(door, SOMAXCONN) != 0)
+        if (::listen(place.door, SOMAXCONN) != 0)
             throw PortError(Format("Port {0} can't be used: {1}", Port(), std::strerror(errno)));
         const std::lock_guard lock(mutex);
         try {
             AddThread();
         } catch (const std::system_error &error) {
-            shutdown(door, SHUT_RDWR);
+            shutdown(place.door, SHUT_RDWR);
             throw PortError(Format("Nobody can serve port {0}: {1}", Port(), error.what()));
         }
         isListening = true;
@@ -240,7 +244,7 @@ public:
         {
             const std::lock_guard lock(mutex);
             isListening = false;
-            shutdown(door, SHUT_RDWR);
+            shutdown(place.door, SHUT_RDWR);
             for (const int peer : peers)
                 shutdown(peer, SHUT_RDWR);
         }
@@ -261,7 +265,7 @@ private:
     // Serves one connection after another until the door is closed.
     void Work() {
         for (;;) {
-            const Socket peer(accept4(door, nullptr, nullptr, SOCK_CLOEXEC));
+            const Socket peer(accept4(place.door, nullptr, nullptr, SOCK_CLOEXEC));
             std::unique_lock lock(mutex);
             if (!isListening)
                 return;
@@ -295,8 +299,7 @@ private:
         shutdown(peer, SHUT_RDWR);
     }
 
-    const Socket door;
-    const Socket claim = door.Claim();
+    const Place place;
 
     std::mutex mutex;
     bool isListening = false;
