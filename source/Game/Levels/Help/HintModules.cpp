@@ -25,7 +25,7 @@ Routine MakeMoveHintModule::DoHint() {
     if (hintBlocks.empty())
         co_return;
     const MatchMaker::Move &move = hintBlocks[hintIndex++ % hintBlocks.size()];
-    DoStopHint();
+    StopHintAnimation(KeyAt(move[0]), KeyAt(move[1]));
     StartHintAnimation(KeyAt(move[0]), KeyAt(move[1]));
     co_await NextFrame();
 }
@@ -56,14 +56,9 @@ void MakeMoveHintModule::StopHintAnimation(int32_t key0, int32_t key1) {
 
 int32_t MakeMoveHintModule::TriggerHint(int32_t key, const Norvex::AnimatorViewParameter *animation) const {
     BlockView *view = Board() ? Board()->TryGetBlockView(key) : nullptr;
-    if (!view)
-        return -1;
-    if (animation && !view->IsAnimationActive(*animation))
+    if (view && animation && !view->IsAnimationActive(*animation))
         view->TriggerAnimation(animation);
-    // At the edge of the board it grows over the rim.
-    const bool blinks = animation == settings.animBlink.Get();
-    view->SetMaskInteraction(blinks ? SpriteMaskInteraction::None : view->GetMask());
-    return key;
+    return view ? key : -1;
 }
 
 // A combo
