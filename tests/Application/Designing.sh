@@ -99,7 +99,9 @@ event twoOffers '0,/"value_times": [0-9.]*/s//"value_times": "2,5"/' \
 event ladderSale '0,/ladder_step_[0-9]*/s//ladder_step_7/' \
     'No item for sale is called "ladder_step_7"; did you mean "ladder_step_60"?'
 # An amount anywhere in them would take the whole event away.
-change backend/calendar/candiedOrchard.json 's/"key": "Coins", "quantity": 100/"key": "Coins", "quantity": "15m"/' \
+change backend/calendar/candiedOrchard.json \
+    '0,/"coins": { \(.*\) },/s//\1,/; s/"key": "Coins", "quantity": 100/"key": "Coins", "quantity": "15m"/' \
+    'tasks[0].rewards: expected several rewards, found one' \
     'tasks[2].rewards.coins.quantity: expected a number, found a text'
 change backend/calendar/chocolateBox.json '0,/"amount": 5/s//"amount": "15m"/' \
     'chocolateBoxRail.railItems[0].amount: expected a number, found a text'
@@ -155,10 +157,11 @@ slip configuration/roots/game.json backend/config/game.json 's/: [0-9]*/: "many"
 slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxRegen": 5/"maxRegen": 6/' \
     'heartConfig.maxRegen is 6, but there can only be 5 hearts'
 change backend/administration/actions.json \
-    's/"game.maxEpisodes", 3//; s/"store.hardOffer"/"shop.hardOffer"/; s/"game.maxEpisodes", 6/"game.maxEpisodes", "six"/; s/level-30"/level-3"/; 0,/prefabSale/s//preSale/' \
+    's/"game.maxEpisodes", 3//; s/miniGame.enabled/miniGame.enabeld/; s/"store.hardOffer"/"shop.hardOffer"/; s/"game.maxEpisodes", 6/"game.maxEpisodes", "six"/; s/level-30"/level-3"/; 0,/prefabSale/s//preSale/' \
     'Its "deltas" must be a list such as [["game.maxEpisodes", 9]]' \
     'game.maxEpisodes: expected a number, found a text' \
-    'No part of the configuration is called "shop"' \
+    'miniGame.enabeld: it changes nothing. Nothing reads "enabeld"; did you mean "enabled"?' \
+    'shop: it changes nothing. No part of the configuration is called "shop"' \
     'There is no subpopulation "beyond-level-3"; did you mean "beyond-level-30"?' \
     'type: expected one of configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, crmCustomAction, quest'
 change backend/administration/modifications.json '0,/"QA"/s//"Release"/; s/"three-islands"/"three-island"/; s/"newcomers"\]/"newcomer"]/' \
@@ -216,6 +219,12 @@ own own/roots/game.json '3: Nothing reads "maxEpisode"; did you mean "maxEpisode
 END
 own own/levels/1.json '3: modelPrototype.score: Tarrowby.LevelModel has no such field; did you mean "scores"?' \
     < <(exampleIn levels | sed 's/"scores"/"score"/')
+own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'END'
+{
+    "type": "ListPart"
+    "entries": []
+}
+END
 # Neither what a designer makes up himself is a slip, nor what only works with data, nor the example of the README.
 exampleIn backend/calendar >content/backend/calendar/example.json
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
@@ -225,6 +234,9 @@ event sugarSprint 's/"preLevels"/"shadowBotCeil": 3, &/'
 event ladderSale 's/"then"/"andSoOn"/'
 slip store/screen/roots/storeLayout.json events/five-wins/roots/storeLayout.json \
     's/"itemID": "more", \("type": "StoreMoreButton"\)/\1, "itemID": "evenMore"/'
+for root in abGroups logging offlineExperiments; do
+    slip configuration/roots/game.json "backend/config/$root.json" 's/.*/{ "ourOwnTest": 2 }/'
+done
 slip backend/config/asset.json backend/config/asset.json 's/"b": {/& "themes\/winter": { "@bundle": "autumn" },/'
 
 "$program" --content content --data player --frames 1 2>>said

@@ -37,9 +37,10 @@ void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
 
-// What is read only later, such as the popup of an event. Who reads the others at the start tells himself.
+// What is read only later, such as the popup of an event, or a list of the store's screen. Who reads the others at the
+// start tells himself.
 void CheckForm(const KnownNames::File &file) {
-    for (const std::string_view folder : {"lists", "roots", "texts", "levels", "economy/storeitem"})
+    for (const std::string_view folder : {"roots", "texts", "levels", "economy/storeitem"})
         if (file.IsIn(folder) || file.name.starts_with("backend/"))
             return;
     try {
@@ -463,8 +464,8 @@ private:
     const NameSet places;
 };
 
-// Of what a root keeps as it is nobody has asked for anything yet. There only a key that stands nowhere else is
-// misspelt.
+// Of what a root keeps as it is nobody has asked for anything yet. There only a key that is nearly a known one is
+// misspelt: many are names that designers make up.
 class RootCheck : TreeWalk {
 public:
     RootCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
@@ -472,7 +473,7 @@ public:
     void Check(const Value &value) {
         const bool namesAreFree = value.IsList() || IsTable(value);
         Each(value, [&](std::string_view key, const Value &member) {
-            if (!namesAreFree && std::isalpha(uint8_t(key[0])) != 0 && !known.IsInCode(key) && known.UsesOf(key) < 2)
+            if (!namesAreFree && known.IsMisspelt(key))
                 Report(Format("Nothing reads \"{0}\"{1}", key, known.Suggestion(key)));
             Check(member);
         });

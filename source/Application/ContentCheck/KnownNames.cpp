@@ -130,6 +130,15 @@ int KnownNames::UsesOf(std::string_view name) const {
     return 0;
 }
 
+bool KnownNames::IsMisspelt(std::string_view name) const {
+    if (IsInCode(name) || UsesOf(name) > 1)
+        return false;
+    // Short names are alike by chance.
+    const auto isMeant = [&](std::string_view known) { return known.size() > 4 && EditDistance(name, known, 1) <= 1; };
+    return std::ranges::any_of(code, isMeant) ||
+           std::ranges::any_of(uses, [&](const auto &use) { return use.second > 1 && isMeant(use.first); });
+}
+
 std::string KnownNames::Suggestion(std::string_view wrong) const {
     std::vector<std::string_view> names(code.begin(), code.end());
     for (const auto &[name, count] : uses)

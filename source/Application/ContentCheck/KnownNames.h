@@ -53,6 +53,8 @@ public:
     bool Has(std::string_view name) const { return IsInCode(name) || UsesOf(name) > 0; }
     // In the content without the calendar.
     int UsesOf(std::string_view name) const;
+    // Unknown, while one letter makes a known name of it.
+    bool IsMisspelt(std::string_view name) const;
     std::string Suggestion(std::string_view wrong) const;
 
 private:

@@ -1,7 +1,7 @@
 #include "Engine/Social/FacebookService.h"
 
-#include "CommonSdk/Data/Data.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/IFacebookConfig.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
@@ -127,8 +127,9 @@ void FacebookService::OnGraphError(const FacebookResult &result) {
     if (ValueAt(error.AsDictionary(), "type") != Value("OAuthException"))
         return;
     eventService.Dispatch<TokenExpiredEvent>();
-    if (!loginInProgress && Kelvane::CommonSdk::Data::OptPath<bool>(Value(Services::Config()->CurrentConfig()), false,
-                                                                    "smallFeature", "fbAutoLoginOnOAuthException"))
+    const ConfigService &configuration = *Services::Config();
+    const auto *config = configuration.CurrentConfig() ? configuration.Get<IFacebookLoginConfig>() : nullptr;
+    if (!loginInProgress && config && config->RenewsExpiredLogin())
         LoginWithReadPermissions();
 }
 

@@ -1,6 +1,6 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 
-#include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Engine/Services/Configuration/OfferingRootHandler.h"
 #include "Foundation/Format.h"
 
 namespace Tarrowby {
@@ -73,6 +73,7 @@ void SmallFeatureConfig::FromObject(const Value &value) {
         .Read("heartConfig", heartConfig)
         .Read("facebookConnectEnabled", facebookConnectEnabled)
         .Read("googleSignInEnabled", googleSignInEnabled)
+        .ReadDefaulted("fbAutoLoginOnOAuthException", fbAutoLoginOnOAuthException, false)
         .Read("timedRewardUnlockLevelOverride", timedRewardUnlockLevelOverride)
         .Read("disableUnlimitedRewardBadge", disableUnlimitedRewardBadge)
         .Read("disableWelcomeScreen", disableWelcomeScreen)
@@ -96,9 +97,10 @@ void SmallFeatureConfig::Check() const {
 }
 
 void SmallFeatureConfig::Describe(TypeDescription<SmallFeatureConfig> type) {
-    type.Mark(ConfigRootAttribute{"smallFeature"});
+    type.Interface<IFacebookLoginConfig>().Mark(ConfigRootAttribute{"smallFeature"});
 }
+using SmallFeatureConfigHandler = OfferingRootHandler<SmallFeatureConfig, IFacebookLoginConfig>;
 DESCRIBED_TYPE(SmallFeatureConfig, "Tarrowby.SmallFeatureConfig")
-DESCRIBED_TYPE(ConfigRootHandler<SmallFeatureConfig>, "Tarrowby.SmallFeatureConfigHandler")
+DESCRIBED_TYPE(SmallFeatureConfigHandler, "Tarrowby.SmallFeatureConfigHandler")
 
 }

@@ -2,11 +2,12 @@
 
 #include "Engine/Rewards/RewardModel.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Engine/Services/Configuration/IFacebookConfig.h"
 
 namespace Tarrowby {
 
 // Small settings of many features, the hearts among them. A record is none until the configuration has it.
-class SmallFeatureConfig final : public Norvex::AbstractConfigRoot {
+class SmallFeatureConfig final : public Norvex::AbstractConfigRoot, public Norvex::IFacebookLoginConfig {
 public:
     struct Urls {
         std::string support;
@@ -104,6 +105,7 @@ public:
     // Whether these sign-ins are offered at all.
     bool facebookConnectEnabled = false;
     bool googleSignInEnabled = false;
+    bool fbAutoLoginOnOAuthException = false;
     // Counts if it is above 0.
     int32_t timedRewardUnlockLevelOverride = 0;
     bool disableUnlimitedRewardBadge = false;
@@ -119,6 +121,8 @@ public:
     // Layouts of a level's screen that are being tried out.
     bool levelTopHudABTest = false;
     bool levelCanvasABTest = false;
+
+    bool RenewsExpiredLogin() const override { return fbAutoLoginOnOAuthException; }
 
     void FromObject(const Value &value) override;
     void Check() const override;

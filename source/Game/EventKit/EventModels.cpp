@@ -135,18 +135,23 @@ void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &
         path.emplace_back(key);
         constexpr std::string_view numbers[] = {"quantity", "amount", "weight"};
         const bool isNumber = std::ranges::count(numbers, key) > 0;
-        const std::string_view expected = isNumber && !value.IsNull() && !TryConvert<int32_t>(value) ? "a number"
-                                          : key == "rewards" && IsReward(value)                      ? "a list"
-                                                                                                     : "";
-        // Also of what a table has told inside: it knows better what belongs there.
-        const auto told = std::ranges::find_if(
-            slips, [&](const SettingSlip &slip) { return std::ranges::mismatch(path, slip.path).in1 == path.end(); });
-        if (!expected.empty() && told == slips.end())
-            slips.push_back({path, Format("expected {0}, found {1}", expected, NameOfKind(value))});
-        else if (!expected.empty())
+        const std::string problem = isNumber && !value.IsNull() && !TryConvert<int32_t>(value)
+                                        ? Format("expected a number, found {0}", NameOfKind(value))
+                                    : key == "rewards" && IsReward(value) ? "expected several rewards, found one"
+                                                                          : "";
+        // A table knows better what belongs there.
+        const auto told = std::ranges::find(slips, path, &SettingSlip::path);
+        if (!problem.empty() && told != slips.end()) {
             told->isInItem = false;
-        else if (!isNumber)
+        } else if (!problem.empty()) {
+            // What is wrong inside goes with the whole.
+            std::erase_if(slips, [&](const SettingSlip &slip) {
+                return std::ranges::mismatch(path, slip.path).in1 == path.end();
+            });
+            slips.push_back({path, problem});
+        } else if (!isNumber) {
             AddSlipsOfRewards(value, path, slips);
+        }
         path.pop_back();
     });
 }

@@ -24,8 +24,11 @@ namespace {
 // Under this root stand the settings of the calendar's entries, by their names.
 constexpr std::string_view USER_EVENTS = "userEvents";
 
-// Those that nothing in the game reads by a class of their own, and that reach it all the same.
-constexpr std::string_view ROOTS_OF_CLIENTS[] = {"abGroups", "experiments", "__gs"};
+// Those that reach the game without a class of their own, and those with which a class puts the player into groups: it
+// must not do so for a trial. All names in them are free.
+constexpr std::string_view FREE_ROOTS[] = {
+    "abGroups", "experiments", "logging_filter", "offlineExperiments", "offlineExperimentsRemoval", "__gs", "_gs"};
+bool IsFree(const std::string &root) { return std::ranges::count(FREE_ROOTS, root) > 0; }
 
 // With values such as the backend puts in place of its marks.
 Value WithoutMarks(const Value &tree) {
@@ -73,6 +76,8 @@ Dictionary OwnTreeWith(const std::string &root) {
 // As the game will read them, in new objects.
 std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key, const Value &tree) {
     std::vector<std::shared_ptr<AbstractConfigRoot>> roots;
+    if (IsFree(key))
+        return roots;
     for (const Type *const type : Type::AllDerivedFrom(Type::Of<AbstractConfigRoot>()))
         if (type->CanCreate() && AbstractConfigRoot::GetDefaultKey(*type) == key)
             roots.emplace_back(type->Create<AbstractConfigRoot>())->FromObject(tree);
@@ -115,7 +120,7 @@ std::string ProblemOf(const std::string &root, const Dictionary &configuration) 
 // What nothing in the game reads. Some roots keep a part as it is, and read it for their check.
 std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &configuration) {
     const Value *const tree = configuration.Find(root);
-    if (!tree || std::ranges::count(ROOTS_OF_CLIENTS, root) > 0)
+    if (!tree || IsFree(root))
         return {};
     const Norvex::ConfigKeyWatch watch;
     if (const auto roots = ReadRoot(root, *tree); !roots.empty()) {
@@ -189,7 +194,7 @@ private:
     void AddIdle(size_t change, const std::string &place, const SettingSlip &slip) {
         const std::string unread = slip.path.empty() ? place : place + "." + slip.PathText();
         if (IsWithin(unread, paths[change]) || IsWithin(paths[change], unread))
-            slips.push_back({change, slip.problem, true});
+            slips.push_back({change, Format("{0}: it changes nothing. {1}", unread, slip.problem), true});
     }
     // Whether it can't be read.
     bool AddUnfit(size_t change, const Dictionary &own, const Dictionary &live, const Dictionary &changed) {

@@ -3,6 +3,7 @@
 #include "Game/Accounts/CrossPlayManager.h"
 #include "Game/Accounts/FacebookConfig.h"
 #include "Game/Accounts/SignIn/AuthDeviceSocialLoginHelper.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
 
 #include "Engine/Native/NativeShare.h"
 #include "Engine/Native/SignInPlugins.h"
@@ -54,6 +55,10 @@ TEST_F(PhoneSignInTest, TheSocialNetworkTellsEveryStepAndThanksOnce) {
     EXPECT_THAT(std::exchange(heard, {}),
                 ElementsAre("LoginStartEvent", "LoginFailureEvent", "no", "TokenExpiredEvent", "no"));
     EXPECT_EQ(network.ID(), std::nullopt);
+    Services::Config()->Get<SmallFeatureConfig>()->fbAutoLoginOnOAuthException = true;
+    network.ExpireAccessToken();
+    Choose("Cancel");
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("TokenExpiredEvent", "LoginStartEvent", "LoginFailureEvent"));
 
     for (int login = 0; login < 2; ++login) {
         network.LoginWithReadPermissions();

@@ -11,4 +11,11 @@ public:
     virtual const RewardModel *ConnectionReward() const = 0;
 };
 
+class IFacebookLoginConfig {
+public:
+    virtual ~IFacebookLoginConfig() = default;
+    // Whether a player whose login has expired is asked to log in again at once.
+    virtual bool RenewsExpiredLogin() const = 0;
+};
+
 }
