@@ -10,6 +10,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Lenient.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -17,6 +18,18 @@ namespace Tarrowby {
 using namespace Norvex;
 
 BasePlacementHandler::BasePlacementHandler() : random(int32_t(SharedRandom().NextWord())) {}
+
+void BasePlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
+                                      const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
+    AbstractVideoAdPropertyHandler::Initialize(propertiesConfig, globalLimitConfig);
+    // An earlier version of the game notes only how many rewards have come too late.
+    const Dictionary views = Stats().AdViews().GetSubDictionary(Placement(), false);
+    const int32_t owed = Lenient<int32_t>(views, "owed").value_or(0);
+    if (owed > 0)
+        views.Remove("owed");
+    for (int32_t i = 0; i < owed; ++i)
+        GrantRewards();
+}
 
 // Whether an advert may play
 
@@ -98,26 +111,26 @@ RewardModels BasePlacementHandler::GetAllSequenceRewards() const {
     return all;
 }
 
-// What has been earned. It lies beside the placement's views.
+// What has been earned
 
-static constexpr std::string_view EARNED = "rewards";
-
-RewardModels BasePlacementHandler::GrantedRewards() const {
-    const Dictionary views = Stats().AdViews().GetSubDictionary(Placement(), false);
-    return ConfigReader::To<RewardModels>(UntypedDictionaryHelper::GetList(views, EARNED, false));
+List BasePlacementHandler::Earned(bool createIfMissing) const {
+    return UntypedDictionaryHelper::GetList(Stats().AdViews().GetSubDictionary(Placement(), createIfMissing), "rewards",
+                                            createIfMissing);
 }
 
-RewardModels BasePlacementHandler::TakeRewards() {
-    const RewardModels taken = GrantedRewards();
-    if (!taken.empty())
-        Stats().AdViews()[Placement()].StateData().Remove(EARNED);
+RewardModels BasePlacementHandler::GrantedRewards() const { return ConfigReader::To<RewardModels>(Earned(false)); }
+
+RewardModels BasePlacementHandler::Take(size_t most) const {
+    RewardModels taken = GrantedRewards();
+    taken.resize(std::min(taken.size(), most));
+    for (size_t i = 0; i < taken.size(); ++i)
+        Earned(false).RemoveAt(0);
     return taken;
 }
 
 void BasePlacementHandler::Keep(const RewardModels &rewards) const {
-    const List earned = Stats().AdViews()[Placement()].GetList(EARNED, true);
     for (const RewardModel &reward : rewards)
-        earned.Add(Dictionary{{"key", reward.Key}, {"quantity", reward.Quantity}, {"data", reward.Data}});
+        Earned(true).Add(Dictionary{{"key", reward.Key}, {"quantity", reward.Quantity}, {"data", reward.Data}});
 }
 
 // For the members

@@ -22,10 +22,12 @@ class User;
 // begins anew.
 class BasePlacementHandler : public AbstractVideoAdPropertyHandler {
 public:
+    void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
+                    const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
     std::optional<std::string> Id() const override { return ""; }
     Norvex::RewardModels GrantedRewards() const override;
-    Norvex::RewardModels TakeRewards() override;
+    Norvex::RewardModels TakeRewards() override { return Take(SIZE_MAX); }
     // The one who has offered the advert takes it, and knows what it brings.
     void GrantRewards() override { Keep({{Placement(), 1}}); }
 
@@ -58,6 +60,8 @@ protected:
     void Apply(const Norvex::RewardModel &reward);
     // For who has offered the advert.
     void Keep(const Norvex::RewardModels &rewards) const;
+    // Of those that are kept, the oldest first.
+    Norvex::RewardModels Take(size_t most) const;
     // How often the player has tried the present level, and not won.
     int32_t FailedAttemptsToWin() const;
 
@@ -71,6 +75,8 @@ protected:
     static Tarrowby::Sessions &Sessions();
 
 private:
+    // Saved beside the placement's views.
+    List Earned(bool createIfMissing) const;
     bool IsWithinGlobalLimit(int64_t now) const;
     bool IsWithinPlacementLimit(int64_t now) const;
     bool IsFirstSessionOfTheDay() const;

@@ -27,15 +27,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-RewardModels SingleAdPlacementHandler::TakeRewards() {
-    Norvex::RewardModels taken = BasePlacementHandler::TakeRewards();
-    if (taken.size() > 1) {
-        Keep({taken.begin() + 1, taken.end()});
-        taken.erase(taken.begin() + 1, taken.end());
-    }
-    return taken;
-}
-
 // WeightedPlacementHandler: EAB, PIE and PGB
 
 void WeightedPlacementHandler::ParseData(const Dictionary &data) {

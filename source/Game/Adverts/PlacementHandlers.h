@@ -16,7 +16,7 @@ class SingleAdPlacementHandler : public BasePlacementHandler {
 public:
     bool IsSequenceEnabled() const override { return false; }
     // Of one film. What others have earned stays.
-    Norvex::RewardModels TakeRewards() override;
+    Norvex::RewardModels TakeRewards() override { return Take(1); }
     static void Describe(TypeDescription<SingleAdPlacementHandler> type);
 };
 

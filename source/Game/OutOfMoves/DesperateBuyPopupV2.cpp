@@ -106,9 +106,9 @@ void DesperateBuyPopupV2::OnShowComplete() {
     if (isFree)
         childView->MainCanvasGroup().SetBlocksRaycasts(false);
     TryPlayPlusMovesAnimation();
-    if (!isFree)
-        TryForceStore();
     TakeEarnedMoves();
+    if (!isFree && !opening.isClosing)
+        TryForceStore();
 }
 
 void DesperateBuyPopupV2::Affirmative() {

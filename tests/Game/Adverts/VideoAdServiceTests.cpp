@@ -3,6 +3,7 @@
 #include "Game/Adverts/NullVideoAdService.h"
 #include "Game/Adverts/SequentialAdsPopup.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/DailySpinner/DailySpinnerV2Manager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Levels.h"
 
@@ -93,6 +94,41 @@ TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     EXPECT_EQ(adverts->TakeRewards("OOPS").size(), 1);
     adverts->SetPlacement("OOPS", true);
     EXPECT_FALSE(adverts->CanPlay());
+}
+
+TEST_F(VideoAdServiceTest, OfTwoRewardsThatComeTogetherAtTheWheelOneSpinsItAtOnceAndTheOtherOneWithTheNextTap) {
+    Configure(R"({"placements": {"EXS2": {"active": true, "default": {"properties": {"viewsPerInterval": 2}}}}})");
+    const Norvex::ServiceRef<DailySpinnerV2Manager> wheel;
+    const auto tap = [&] {
+        return wheel->EligibleForRespin() &&
+               wheel->TryRespin([&](bool success, int32_t, const auto &) { answers.push_back(success); });
+    };
+    for (const float delay : {8.f, 0.f}) {
+        StandIns::SlowAnswers::Current().SetDelay("rewards", delay);
+        EXPECT_TRUE(tap());
+        StepFor(8);
+    }
+    EXPECT_THAT(answers, ElementsAre(false, true));
+    EXPECT_FALSE(tap()) << "each spin is repeated once";
+
+    DailySpinnerV2Manager::Reward prize;
+    wheel->Spin(true, prize);
+    EXPECT_TRUE(tap());
+    EXPECT_THAT(answers, ElementsAre(false, true, true));
+    EXPECT_EQ(phone.shown.size(), 2);
+    wheel->Spin(true, prize);
+    EXPECT_FALSE(tap());
+}
+
+TEST_F(VideoAdServiceTest, WhatAnEarlierVersionOwesIsPaidOnce) {
+    OpenShop();
+    Record().AdViews()["OOPS"].Set("owed", 2);
+    for (const size_t shown : {0u, 0u, 1u}) {
+        PlayAt("OOPS");
+        StepFor(6);
+        EXPECT_EQ(adverts->TakeRewards("OOPS").size(), 1);
+        EXPECT_EQ(phone.shown.size(), shown);
+    }
 }
 
 TEST_F(VideoAdServiceTest, ALateRewardIsForTheFilmAtItsPlaceWhateverRunsMeanwhile) {

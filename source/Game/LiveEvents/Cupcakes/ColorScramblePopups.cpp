@@ -19,6 +19,7 @@
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
@@ -114,17 +115,21 @@ void ColorScrambleLastChanceTokenPopup::OnCoinButtonClicked() {
     }
     if (!TryAwardTokens())
         return;
-    isAnswered = true;
     coins->Consume(cost);
-    ServiceRef<User>()->ApplyChanges();
-    // Before the event's own file has the pots.
-    WritePlayerState();
+    SavePayment();
     try {
         TellPurchase();
     } catch (...) {
         CaughtExceptionLogger::Error<ColorScrambleLastChanceTokenPopup>();
     }
     Affirmative();
+}
+
+// Before the event's own file has the pots.
+void ColorScrambleLastChanceTokenPopup::SavePayment() {
+    isAnswered = true;
+    ServiceRef<User>()->ApplyChanges();
+    WritePlayerState();
 }
 
 void ColorScrambleLastChanceTokenPopup::TellPurchase() const {
@@ -150,7 +155,7 @@ void ColorScrambleLastChanceTokenPopup::OnAdButtonClicked() {
                        if (!success || isAnswered || !TryAwardTokens())
                            return;
                        ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::OOPS);
-                       isAnswered = true;
+                       SavePayment();
                        Affirmative();
                    }});
 }

@@ -105,6 +105,7 @@ protected:
     void Initialize() override;
 
 private:
+    void SavePayment();
     void TellPurchase() const;
 
     Ref<Label> tokenRewardText, coinCostText, soloCoinCostText;

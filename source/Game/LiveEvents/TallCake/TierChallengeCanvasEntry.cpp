@@ -144,7 +144,9 @@ void TierChallengeCanvasView::ShowVideo() {
 void TierChallengeCanvasView::AfterAd(bool result) {
     if (!result)
         return;
-    ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::RUDO);
+    // The challenge may have ended meanwhile.
+    if (Entry())
+        ServiceRef<IVideoAdService>()->TakeRewards(WendalVideoAdsPlacements::RUDO);
     OnOptIn(false);
     canPlayAdSaved = false;
 }
