@@ -4,6 +4,7 @@
 #include "Game/Player/User.h"
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/ClubsNameUtil.h"
+#include "Game/Teams/Widgets/ClubsWidgets.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Foundation/Conversion.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Player/Records/Teams.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 #include "Game/Teams/Info/TeamSubPanel.h"
 
 #include "ClubsSdk/Documents/Club.h"
