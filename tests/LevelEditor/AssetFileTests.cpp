@@ -129,6 +129,11 @@ TEST_F(AssetFileTest, WhereSomebodyElseHasChangedTheFileOneVersionStaysWhole) {
     WriteFile(folder / "pantry.json", Json::Stringify(Json::Parse(before)));
     EXPECT_TRUE(Edit(openWider).hasWritten);
     EXPECT_EQ(Text(), mine);
+    // Both have made the same change.
+    const std::string longer = Replace(mine, "\"*1\"", "\"*1\", \"new\"");
+    WriteFile(folder / "pantry.json", longer);
+    EXPECT_EQ(Edit([](Pantry &copy) { copy.rows.push_back("new"); }).problem, "");
+    EXPECT_EQ(Text(), longer);
 }
 
 TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
@@ -155,6 +160,18 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     EXPECT_EQ(pantry->shelves.size(), 6);
     const std::string both = Replace(Replace(expected, "7", "2"), "8", "2");
     EXPECT_EQ(Text(), both);
+    // They are where both have changed the same entry.
+    for (const AssetFile::Version staying : {AssetFile::Version::Theirs, AssetFile::Version::Mine}) {
+        const std::string theirs = Replace(more, "\"width\": 3", "\"width\": 6");
+        WriteFile(folder / "shop/lists/shelves.json", theirs);
+        const auto change = [](Pantry &copy) { copy.shelves[2].width = 5; };
+        EXPECT_TRUE(Edit(change).isContested);
+        EXPECT_EQ(Edit(change, staying).problem, "");
+        const std::string mine = Replace(more, "\"width\": 3", "\"width\": 5");
+        EXPECT_EQ(shelves(), staying == AssetFile::Version::Mine ? mine : theirs);
+        EXPECT_EQ(lost.at("shop/lists/shelves.json"), staying == AssetFile::Version::Mine ? theirs : mine);
+    }
+    WriteFile(folder / "shop/lists/shelves.json", more);
     // Nobody says in which file a new one would lie.
     EXPECT_NE(Edit([](Pantry &copy) {
                   copy.shelves[1].width = 4;

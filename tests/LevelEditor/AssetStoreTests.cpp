@@ -9,6 +9,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -230,6 +231,14 @@ TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
         EXPECT_EQ(Text("desk/Top"), isMineLost ? theirs : mine);
         EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : theirs);
     }
+    // The answer holds also where the others have taken their change back meanwhile.
+    {
+        EditedFile file("content/desk/Top.json");
+        dynamic_cast<Drawer &>(*file.Main()).knobs = 7;
+        EXPECT_TRUE(file.Save(AssetFile::Version::Theirs).IsSaved());
+        EXPECT_EQ(Text("desk/Top"), mine);
+        EXPECT_THAT(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), HasSubstr("7"));
+    }
     // What can't be kept isn't overwritten.
     EditedFile file("content/desk/Top.json");
     dynamic_cast<Drawer &>(*file.Main()).knobs = 6;
@@ -254,6 +263,19 @@ TEST_F(AssetStoreTest, WhatOthersHaveAddedStaysWhereItIsInUse) {
         EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
         EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine + (isInUse ? added : "") + "}"));
     }
+    // It is in use as soon as somebody has chosen it, and may name what is gone in the version that stays.
+    EditedFile file("content/desk/Left.json"), other("content/desk/Top.json");
+    file.Remove(*file.Find("key"));
+    Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
+                           "#box": {"type": "Drawer", "knobs": 4, "inside": "#key"}})");
+    Write("desk-2/List", R"({"all": ["desk/Left#key"]})");
+    Database::Refresh();
+    dynamic_cast<Drawer &>(*other.Main()).inside = ContentLoader::Current().Load("desk/Left#box");
+    EXPECT_EQ(file.Save().needs, "\nOnly theirs has key, which is used by content/desk-2/List.json.");
+    EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
+    EXPECT_THAT(Text("desk/Left"), AllOf(HasSubstr("#box"), Not(HasSubstr("#key"))));
+    EXPECT_EQ(other.Save().problem, "");
+    EXPECT_THAT(Text("desk/Top"), HasSubstr("desk/Left#box"));
 }
 
 TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
@@ -331,6 +353,21 @@ TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
               Json::Parse(R"({"type": "SecretDrawer", "#b": {"type": "Drawer", "knobs": 2},
                               "#a": {"type": "Drawer", "knobs": 3}, "#c": {"type": "Drawer", "knobs": 5}})"));
     EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
+    EXPECT_FALSE(file.HasChanges());
+    // One that goes after all is missed under its own name, and a new one can't take somebody else's along.
+    EXPECT_TRUE(file.Rename(*b, "y"));
+    file.Remove(*b);
+    const Ref<DataAsset> added = file.Add(CreateAsset<Drawer>(), "a");
+    EXPECT_TRUE(file.Rename(*added, "e"));
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
+    // Who couldn't follow does so with the next save.
+    fs::permissions(content / "desk-2/List.json", fs::perms::owner_read);
+    EXPECT_TRUE(file.Rename(*a, "z"));
+    EXPECT_THAT(file.Save().problem, HasSubstr("read-only"));
+    fs::permissions(content / "desk-2/List.json", fs::perms::owner_all);
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#z"));
     EXPECT_FALSE(file.HasChanges());
 }
 
@@ -435,6 +472,16 @@ TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenThatGetsAnotherName) 
     EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
     EXPECT_TRUE(file.Save().isContested);
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt"})"));
+    // His version still has it, and whoever looks for problems learns what is missing.
+    const std::string mine = Printed(R"({"type": "SecretDrawer", "knobs": 4, "inside": "desk/Top#lock"})");
+    EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
+    EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine));
+    EXPECT_THAT(Database::FindProblems("content/desk/Left.json"), ElementsAre(HasSubstr("desk/Top#lock")));
+    EditedFile again("content/desk/Left.json");
+    ASSERT_TRUE(again.Main());
+    dynamic_cast<Drawer &>(*again.Main()).knobs = 5;
+    EXPECT_EQ(again.Save().problem, "");
+    EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(Replace(mine, "4", "5")));
 }
 
 TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {

@@ -40,6 +40,12 @@ void BMFInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, 
     bmfListView->SetSelectedIndex(0);
 }
 
+// A list may show the factory in two places, and the other one has changed it.
+void BMFInspectorController::OnEnabled() {
+    if (bmfAsset && bmfAssetDefinition())
+        Refresh();
+}
+
 void BMFInspectorController::Refresh() {
     bmfAsset = CopyOf(*bmfAssetDefinition());
     SetDataSource();
@@ -277,6 +283,8 @@ void BMFInspectorController::RestoreState(const Snapshot &state) {
 
 void BMFInspectorController::SyncMainAsset() {
     CopyContext context;
+    // It may have got another name meanwhile.
+    bmfAsset->SetName(bmfAssetDefinition()->Name());
     CopyFields(Instance::Of(*bmfAssetDefinition()), Instance::Of(*bmfAsset), context);
 }
 

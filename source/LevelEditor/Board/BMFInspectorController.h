@@ -43,6 +43,7 @@ public:
     static void Describe(TypeDescription<BMFInspectorController> type);
 
 protected:
+    void OnEnabled() override;
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
     void AfterSave(bool isSaved) override;

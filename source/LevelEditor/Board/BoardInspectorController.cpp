@@ -434,7 +434,7 @@ void BoardInspectorController::AfterSave(bool isSaved) {
     isSaving = false;
     if (!isSaved)
         return;
-    if (HistoryPlace() == 0)
+    if (States().size() == 1)
         history.BeginAnew();
     // From here on changes are counted from what the file has now.
     if (editor)

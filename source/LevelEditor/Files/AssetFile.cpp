@@ -2,6 +2,7 @@
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
+#include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
@@ -43,6 +44,15 @@ void AssetFile::FollowPart(const std::string &name, const std::string &newName) 
         lastText = ToContentText(WithRenamedPart(Json::Parse(lastText).AsDictionary(), path, name, newName));
 }
 
+void AssetFile::ForgetNames(std::string name) {
+    for (auto each = renamedParts.end(); each != renamedParts.begin();) {
+        if ((--each)->second == name) {
+            name = each->first;
+            each = renamedParts.erase(each);
+        }
+    }
+}
+
 Dictionary AssetFile::WithNewNames(Dictionary content, bool isOlder) const {
     for (const auto &[name, newIdentifier] : renamedReferences) {
         if (!isOlder && loader.HasAsset(name.Identifier()))
@@ -59,8 +69,14 @@ bool AssetFile::IsChange(const Dictionary &wanted) const {
 
 static void FindGone(const AssetLoader &loader, const Value &value, std::set<std::string> &gone) {
     if (value.IsText()) {
-        const std::string name(value.AsText()), file = name.substr(0, name.find('#'));
-        if (Contains(file, "/") && !loader.HasAsset(file))
+        const std::string name(value.AsText());
+        const size_t mark = std::min(name.find('#'), name.size());
+        const std::string file = name.substr(0, mark);
+        const auto hasPart = [&] {
+            return mark == name.size() ||
+                   std::ranges::count(loader.PartsOf(file), name.substr(mark), &AssetLoader::Part::key) > 0;
+        };
+        if (Contains(file, "/") && !(loader.HasAsset(file) && hasPart()))
             gone.insert(name);
     } else if (value.IsList()) {
         for (const Value &item : value.AsList())
@@ -254,18 +270,32 @@ Dictionary AssetFile::LastTree() const {
 }
 
 // Those that others have added to their version go together: they may name each other.
-Dictionary AssetFile::WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const IsInUse &isInUse) const {
+Dictionary AssetFile::WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const UsersOf &usersOf) const {
     std::set<std::string> added = PartsIn(theirs);
     std::erase_if(added, [&](const std::string &part) { return written.Has(part) || mine.Has(part); });
-    if (isInUse && std::ranges::any_of(added, [&](const std::string &part) { return isInUse(path + part); })) {
+    if (usersOf && std::ranges::any_of(added, [&](const std::string &part) { return !usersOf(path + part).empty(); })) {
         for (const std::string &part : added)
             mine.Set(part, theirs[part]);
     }
     return mine;
 }
 
+std::string AssetFile::NeedsOfOthers(const Dictionary &before, const Dictionary &mine, const Dictionary &theirs,
+                                     const UsersOf &usersOf) const {
+    std::string needs;
+    for (const std::string &part : PartsIn(before)) {
+        const std::vector<std::string> users =
+            usersOf && mine.Has(part) != theirs.Has(part) ? usersOf(path + part) : std::vector<std::string>();
+        if (!users.empty())
+            needs += Format("\nOnly {0} has {1}, which is used by {2}{3}.", mine.Has(part) ? "yours" : "theirs",
+                            part.substr(1), users.front(),
+                            users.size() > 1 ? Format(" and {0} more", users.size() - 1) : "");
+    }
+    return needs;
+}
+
 AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Version> staying, const Keep &keep,
-                                   const IsInUse &isInUse) {
+                                   const UsersOf &usersOf) {
     Outcome outcome;
     if (!IsChange(wanted))
         return outcome;
@@ -285,31 +315,42 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts()),
                    before = WithNewNames(written);
         const Dictionary now = WithNewNames(wanted);
-        const bool isContested =
-            textThere != lastText && Value(found) != WithNewNames(written, true) && Value(found) != now;
-        if (isContested && !staying) {
-            outcome.isContested = true;
-            outcome.problem = "Somebody else has changed the file meanwhile";
-            return outcome;
-        }
-        if (isContested) {
+        // Where only the files have changed that its lists gather from, both changes go together, unless it matters
+        // whose is the last one.
+        const auto isGatheredFromBoth = [&] {
+            return Gathers(tree) && ApplyChanges(before, now, found) != ApplyChanges(before, found, now);
+        };
+        const bool isContested = Value(found) != WithNewNames(written, true) && Value(found) != now &&
+                                 (textThere != lastText || isGatheredFromBoth());
+        if (isContested && staying) {
             // Mine is what was read, with what has changed since.
-            tree = WithPartsInUse(LastTree(), tree, isInUse);
+            tree = WithPartsInUse(LastTree(), tree, usersOf);
             text = ToContentText(tree);
             found = loader.Write(path, Read(loader, path, text)->Parts());
         }
+        outcome.renamedParts = renamedParts;
         for (const auto &[name, newName] : renamedParts) {
             if (!tree.Has("#" + name))
                 continue;
             for (Dictionary *const each : {&tree, &found, &before})
                 *each = WithRenamedPart(*each, path, name, newName);
             text = ToContentText(tree);
-            outcome.renamedParts.emplace_back(name, newName);
         }
-        const Dictionary expected = ApplyChanges(before, now, found).AsDictionary();
+        if (isContested && !staying) {
+            outcome.isContested = true;
+            outcome.problem = "Somebody else has changed the file meanwhile";
+            outcome.needs = NeedsOfOthers(before, now, found, usersOf);
+            return outcome;
+        }
+        Dictionary expected = ApplyChanges(before, now, found).AsDictionary();
+        // What others have added may name a part that is gone here.
+        for (const std::string &part : PartsIn(before)) {
+            if (!now.Has(part))
+                expected = WithoutReferences(expected, part).AsDictionary();
+        }
         ChangesInParts parts(loader, path, tree);
         const std::unique_ptr<AssetLoader::Draft> draft = Change(text, tree, expected, parts);
-        if (isContested && staying == Version::Theirs) {
+        if (staying == Version::Theirs) {
             Texts mine = parts.Written();
             mine.emplace(path + ".json", draft ? text : ToContentText(now));
             keep(mine);
@@ -321,11 +362,13 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         }
         if ((status(file).permissions() & std::filesystem::perms::owner_write) == std::filesystem::perms::none)
             throw FileError(file.string() + " is read-only");
+        Texts theirs;
         if (isContested) {
-            Texts theirs = parts.Former();
+            theirs = parts.Former();
             theirs.emplace(path + ".json", textThere);
-            keep(theirs);
         }
+        if (keep)
+            keep(theirs);
         WriteFile(file, text);
         parts.Keep();
         draft->Adopt();

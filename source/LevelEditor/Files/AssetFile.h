@@ -24,6 +24,8 @@ public:
         bool hasWritten = false;
         // Somebody else has changed the file. Nothing is written until it is said whose version stays.
         bool isContested = false;
+        // Then also what other files use of only one of both versions, for the user.
+        std::string needs;
         // Why nothing was written, for the user.
         std::string problem;
         // Parts have come, gone, or got other names.
@@ -38,11 +40,11 @@ public:
 
     // By their paths in the content: "levels/057.json".
     using Texts = std::map<std::string, std::string>;
-    // Gets all that a file, and those that its lists gather from, would say in the version that gives way. Where that
-    // can't be kept, it throws, and nothing is saved.
+    // Gets all that a file, and those that its lists gather from, would say in the version that gives way, if one does,
+    // before anything changes. Where that can't be kept, it throws, and nothing is saved.
     using Keep = std::function<void(const Texts &lost)>;
-    // Whether other files name a part: "levels/057#Supply".
-    using IsInUse = std::function<bool(const std::string &part)>;
+    // The other files that name a part: "levels/057#Supply".
+    using UsersOf = std::function<std::vector<std::string>(const std::string &part)>;
 
     // Of an asset that is loaded. Its differences are counted from now on, though its file may be newer.
     AssetFile(AssetLoader &loader, std::string path);
@@ -57,6 +59,8 @@ public:
     void FollowPart(const std::string &name, const std::string &newName);
     // It gets one with the save.
     void RenamePart(const std::string &name, const std::string &newName) { renamedParts.emplace_back(name, newName); }
+    // It gets none, since it goes. Others still miss it under the name that the file knows.
+    void ForgetNames(std::string name);
     // What copies refer to may have another name by now, while they know it by its former one.
     void RenameReferences(const ContentName &name, const std::string &newIdentifier) {
         renamedReferences.emplace_back(name, newIdentifier);
@@ -69,7 +73,7 @@ public:
     // The live assets take over what has been written. Where theirs stays, nothing is written, and mine is kept. Where
     // mine stays, so do new parts of theirs that are in use already.
     Outcome Save(const Dictionary &wanted, std::optional<Version> staying = std::nullopt, const Keep &keep = {},
-                 const IsInUse &isInUse = {});
+                 const UsersOf &usersOf = {});
 
     // The objects of a file's text. Where it names assets that are gone, these are left out, and all else can still be
     // edited.
@@ -85,7 +89,9 @@ private:
     Dictionary WithNewNames(Dictionary content, bool isOlder = false) const;
     // The file as it was read.
     Dictionary LastTree() const;
-    Dictionary WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const IsInUse &isInUse) const;
+    Dictionary WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const UsersOf &usersOf) const;
+    std::string NeedsOfOthers(const Dictionary &before, const Dictionary &mine, const Dictionary &theirs,
+                              const UsersOf &usersOf) const;
     // The text with the changed values, if it says what is expected.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
     // Changes the text to one that says what is expected. None where it can't.

@@ -272,17 +272,18 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
             return {.problem = problem};
     }
     const std::string path = identifier + ".json";
-    Changing.Raise(path);
     bool isKept = false;
     const auto keep = [&](const AssetFile::Texts &lost) {
-        OpenTrash(path);
+        isKept = !lost.empty();
+        if (isKept)
+            OpenTrash(path);
         for (const auto &[name, text] : lost)
             WriteFile(lastTrash / name, text);
-        isKept = true;
+        Changing.Raise(path);
     };
-    AssetFile::Outcome outcome = file.Save(
-        wanted, staying, keep, [this](const std::string &part) { return !ReferencesTo(part + ".json").empty(); });
-    if (PexlarConfig *const config = PexlarConfig::Instance(); config && isKept)
+    AssetFile::Outcome outcome =
+        file.Save(wanted, staying, keep, [this](const std::string &part) { return ReferencesTo(part + ".json"); });
+    if (PexlarConfig *const config = PexlarConfig::Instance(); config && isKept && outcome.IsSaved())
         config->ShowNotifyAutohide(
             (staying == AssetFile::Version::Theirs ? "Your version of " : "The others' version of ") +
                 ProjectPath(path) + " lies in " + lastTrash.string(),
@@ -309,8 +310,11 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
     for (const auto &[name, newName] : outcome.renamedParts) {
         const ContentName part(identifier + "#" + name, ContentName::Kind::Part);
         const std::string problem = Rewrite(part, identifier + "#" + newName, {}, std::identity(), true);
-        if (!problem.empty())
-            outcome.problem = "Others still know " + name + " by its former name: " + problem;
+        if (problem.empty())
+            continue;
+        outcome.problem = "Others still know " + name + " by its former name: " + problem;
+        // The next save tries again.
+        file.RenamePart(name, newName);
     }
     return outcome;
 }
@@ -516,17 +520,22 @@ std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const
     const bool isFolder = index.IsFolder(path);
     const ContentName name(isFolder ? path : std::string(ContentIndex::IdentifierOf(path)),
                            isFolder ? ContentName::Kind::Folder : ContentName::Kind::Asset);
+    const auto isIn = [&](const std::string &text) {
+        try {
+            return name.MayBeIn(text) && name.IsIn(Json::Parse(text));
+        } catch (const JsonError &) {
+            // Whoever loads it tells that it is damaged.
+            return false;
+        }
+    };
     std::vector<std::string> found;
     for (const auto &[file, entry] : index.All()) {
         if (!file.ends_with(".json") || file == path || (isFolder && IsPathInside(path, file)))
             continue;
-        const std::string text = FileMemory::Read(index.Root().native() + "/" + file).value_or("");
-        try {
-            if (name.MayBeIn(text) && name.IsIn(Json::Parse(text)))
-                found.push_back(ProjectPath(file));
-        } catch (const JsonError &) {
-            // Whoever loads it tells that it is damaged.
-        }
+        // What isn't saved yet counts, too.
+        const EditedFile *const open = FindEdited(file);
+        if (isIn(FileMemory::Read(index.Root().native() + "/" + file).value_or("")) || (open && isIn(open->Text())))
+            found.push_back(ProjectPath(file));
     }
     return found;
 }

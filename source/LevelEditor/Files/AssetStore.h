@@ -77,6 +77,7 @@ public:
     // Where the last deletion has put its files, or a save the version that gave way. All that a batch deletes lies
     // there together.
     const std::filesystem::path &LastTrash() const { return lastTrash; }
+    // The files that name it, or would after a save.
     std::vector<std::string> ReferencesTo(const std::string &path) const;
 
     // Changes are told of when the last one ends.

@@ -88,7 +88,8 @@ List MergeItems(const List &before, const List &now, const List &target) {
 }
 
 Value Merge(const Value &before, const Value &now, const Value *target) {
-    if (before == now)
+    // Both may have made the same change.
+    if (before == now || (target && *target == now))
         return target ? *target : now;
     if (before.IsDictionary() && now.IsDictionary() && (!target || target->IsDictionary()))
         return MergeEntries(before.AsDictionary(), now.AsDictionary(), target ? target->AsDictionary() : Dictionary());

@@ -108,6 +108,8 @@ void EditedFile::Remove(const DataAsset &copy) {
     if (part == parts.end())
         return;
     const Ref<DataAsset> asset = part->asset;
+    if (file)
+        file->ForgetNames(part->key.substr(1));
     parts.erase(part);
     asset->End();
 }
@@ -133,7 +135,8 @@ bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (part == parts.end() || part->key.empty() || !IsFree(newName))
         return false;
-    if (file)
+    // Nobody else knows a new one.
+    if (file && !copy.Identifier().empty())
         file->RenamePart(part->key.substr(1), std::string(newName));
     GiveName(*part, std::string(newName));
     return true;

@@ -261,7 +261,8 @@ void AbstractInspectorController::SetDirty(const std::string &draggedPlace) {
         return ExtendLastChange();
     if (undoRedoStack.size() >= MAX_UNDO_STACK) {
         editorConfig->ShowNotifyAutohide("Undo stack limit reached!");
-        return;
+        // It is still to be saved.
+        return NoteLastingChange();
     }
     PushUndoState(CloneAssetState(nullptr));
     dragged = draggedPlace;
@@ -388,10 +389,14 @@ bool AbstractInspectorController::IsChainedTo(const AbstractInspectorController 
 }
 
 void AbstractInspectorController::BeginHistory(bool keepsUndo) {
-    currentStackLevel = keepsUndo ? std::max(currentStackLevel, 0) - 1 : -1;
+    if (!keepsUndo)
+        currentStackLevel = -1;
     // Whatever is still being dragged goes on as a new change.
     dragged.clear();
-    PushUndoState(CloneAssetState(nullptr));
+    if (currentStackLevel < 0)
+        PushUndoState(CloneAssetState(nullptr));
+    else
+        undoRedoStack[size_t(currentStackLevel)] = CloneAssetState(nullptr);
     savedState = CurrentAssetState();
     SetSaveUndoEnabled(true);
 }
@@ -442,7 +447,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     if (trees)
         trees->EnableHierarchyReload(isNew || outcome.hasOtherParts);
     if (outcome.isContested) {
-        AskWhichVersionStays();
+        AskWhichVersionStays(outcome.needs);
         return false;
     }
     if (!outcome.problem.empty()) {
@@ -458,7 +463,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     return true;
 }
 
-void AbstractInspectorController::AskWhichVersionStays() {
+void AbstractInspectorController::AskWhichVersionStays(const std::string &needs) {
     const auto keepMine = [this] {
         stayingVersion = AssetFile::Version::Mine;
         OnSave();
@@ -478,9 +483,9 @@ void AbstractInspectorController::AskWhichVersionStays() {
     const std::string mine = "Keep mine", theirs = "Take theirs", cancel(Norvex::DialogSettings::BUTTON_CANCEL);
     Norvex::DialogSettings settings;
     settings.title = "Which version stays?";
-    settings.message = FileOfAsset()->Path() +
-                       " has been changed elsewhere since you opened it.\nThe version that gives " +
-                       "way goes to the trash.";
+    settings.message =
+        FileOfAsset()->Path() +
+        " has been changed elsewhere since you opened it.\nThe version that gives way goes to the trash." + needs;
     settings.actions = {{mine, {this, keepMine}}, {theirs, {this, takeTheirs}}, {cancel, {}}};
     settings.focusButton = cancel;
     settings.keyboardButtonNameMapping = {{KeyCode::Escape, cancel}};

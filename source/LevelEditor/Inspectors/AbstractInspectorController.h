@@ -148,7 +148,7 @@ private:
     bool IsChainedTo(const AbstractInspectorController &other) const;
     // The file has the present state.
     void BeginHistory(bool keepsUndo = false);
-    void AskWhichVersionStays();
+    void AskWhichVersionStays(const std::string &needs);
     // Objects in a tab behind another one are off, and their routines end.
     Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);

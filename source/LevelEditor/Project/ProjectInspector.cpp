@@ -650,10 +650,13 @@ void ProjectInspector::SelectFormerNode() {
     if (!former)
         return;
     isReloading = true;
-    if (CurrentTreeView()->Contains(former))
+    if (CurrentTreeView()->Contains(former)) {
         CurrentTreeView()->SetSelectedItem(former);
-    else
+    } else {
+        // What is selected among the results of a later search isn't what is open.
+        CurrentTreeView()->SetSelectedItems({});
         SelectTreeViewItem(FindPlaceInProject(*former));
+    }
     isReloading = false;
     ShowSelectedPath();
 }

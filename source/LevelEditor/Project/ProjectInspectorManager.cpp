@@ -191,7 +191,9 @@ bool ProjectInspectorManager::MayCloseWindow() {
             SelectTabOf(*tab);
             tab->LeaveInspector({this, goOn}, {this, stay}, ProjectInspector::Leaving::WithWindow);
         } else
-            OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay}, {});
+            // The save of another inspector would write what he has refused. An undo brings it back.
+            OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay},
+                                  {inspector.Get(), &AbstractInspectorController::GiveUp});
         return false;
     }
     decided.clear();
