@@ -94,9 +94,12 @@ void BingoChallengePopup::HoldInput() {
 
 // --- Joining ---
 
+// What he begins after its end would be gone once he closes the popup.
+bool BingoChallengePopup::CanJoin() const { return BingoModel() && BingoModel()->TimeLeft() > 0; }
+
 void BingoChallengePopup::ShowOptIn() {
     optInStartButton->SetName("Bingo_Challenge_Start");
-    optInStartButton->SetActive(true);
+    optInStartButton->SetActive(CanJoin());
     optInCloseButton->SetName("Bingo_Challenge_Opt_In_Close");
     optInCloseButton->SetActive(BingoModel()->OptIn() > 0);
     SetTrigger("show_info");
@@ -108,6 +111,8 @@ void BingoChallengePopup::ShowOptIn() {
 void BingoChallengePopup::OnOptInContinue() {
     if (state != BingoState::OptIn)
         return SetTrigger("hide_info");
+    if (!CanJoin())
+        return Close();
     state = BingoState::FTUE;
     SetTrigger("show_ftue");
     ftueWait = StartRoutine(AutoCloseFTUE());
@@ -138,7 +143,7 @@ void BingoChallengePopup::OnFTUEComplete() {
     if (state != BingoState::FTUE)
         return;
     ftueWait.Stop();
-    if (!BingoModel())
+    if (!CanJoin())
         return Close();
     BingoModel()->StartBingo();
     SetupQuestTimer();

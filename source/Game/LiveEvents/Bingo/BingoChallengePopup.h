@@ -62,6 +62,7 @@ protected:
     void Initialize() override;
 
 private:
+    bool CanJoin() const;
     void ShowOptIn();
     Routine AutoCloseFTUE();
     void SetupQuestTimer();

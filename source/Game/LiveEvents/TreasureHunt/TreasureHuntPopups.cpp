@@ -43,13 +43,17 @@ void TreasureHuntChestIcon::SetPips(int32_t totalPips, int32_t currentTier, int3
 
 // --- The invitation ---
 
+// After its end the badge stays until he has tapped it.
+void TreasureHuntOptInPopup::Initialize() { startButton->SetActive(Model()->IsActiveWithTimeLeft()); }
+
 void TreasureHuntOptInPopup::OnShowComplete() {
     BasePopup::OnShowComplete();
     displayMainPopup = false;
 }
 
 void TreasureHuntOptInPopup::OnOptInButtonClicked() {
-    if (const auto hunt = dynamic_cast<TreasureHuntGEMModel *>(Model())) {
+    const auto hunt = dynamic_cast<TreasureHuntGEMModel *>(Model());
+    if (hunt && hunt->IsActiveWithTimeLeft()) {
         hunt->StartEvent();
         displayMainPopup = true;
     }
@@ -130,6 +134,8 @@ void TreasureHuntPopup::OnInfoButtonClicked(bool open) {
 void TreasureHuntPopup::OnStartWindowButtonClicked() {
     if (!treasureModel)
         return;
+    if (!treasureModel->IsActiveWithTimeLeft())
+        return Close();
     TreasureHuntUserData data = treasureModel->GetMostRecentDataOrDefault();
     treasureModel->StartGoalWindow(data);
     Refresh(data);
@@ -307,7 +313,8 @@ void TreasureHuntChestIcon::Describe(TypeDescription<TreasureHuntChestIcon> type
         .Methods<&TreasureHuntChestIcon::OnClick>();
 }
 void TreasureHuntOptInPopup::Describe(TypeDescription<TreasureHuntOptInPopup> type) {
-    type.Base<BasePopup>().Methods<&TreasureHuntOptInPopup::OnOptInButtonClicked>();
+    using Self = TreasureHuntOptInPopup;
+    type.Base<BasePopup>().Fields<&Self::startButton>().Methods<&Self::OnOptInButtonClicked>();
 }
 void TreasureHuntPopup::Describe(TypeDescription<TreasureHuntPopup> type) {
     using Self = TreasureHuntPopup;
