@@ -23,6 +23,8 @@ public:
     // Where developers force adverts on, by placement.
     static std::map<std::string, bool, std::less<>> &ForceAdPlacement();
 
+    // By its adverts since the placement was chosen: what the player got at once, and what somebody takes for him.
+    const Norvex::RewardModels &GrantedRewards() const { return grantedRewards; }
     Dictionary PropertiesData() const override { return properties ? properties->Data : Dictionary(nullptr); }
     // Whenever the placement is chosen.
     virtual void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
@@ -30,7 +32,7 @@ public:
     virtual bool CanPlay() = 0;
     // The advert has been watched, perhaps long ago.
     virtual void GrantRewards() = 0;
-    virtual void Reset() {}
+    virtual void Reset() { grantedRewards.clear(); }
 
     std::optional<std::string> DisplayName() const override { return std::nullopt; }
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
@@ -45,6 +47,7 @@ protected:
     const VideoAdsConfigV2 *videoAdsConfig = nullptr;
     std::optional<VideoAdsConfigV2::Properties> properties;
     std::optional<VideoAdsConfigV2::GlobalLimit> globalLimit;
+    Norvex::RewardModels grantedRewards;
 
 private:
     std::string placement;

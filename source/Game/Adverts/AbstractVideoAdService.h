@@ -56,7 +56,7 @@ protected:
     // configuration.
     void Begin();
     // Until somebody has taken it, the placement needs no further advert.
-    bool HasEarnedReward() const { return currentHandler && !currentHandler->GrantedRewards().empty(); }
+    bool HasEarnedReward() const { return currentHandler && !currentHandler->EarnedRewards().empty(); }
 
     // --- What a subclass supplies ---
 

@@ -113,29 +113,36 @@ RewardModels BasePlacementHandler::GetAllSequenceRewards() const {
 
 // What has been earned
 
-List BasePlacementHandler::Earned(bool createIfMissing) const {
+List BasePlacementHandler::Saved(bool createIfMissing) const {
     return UntypedDictionaryHelper::GetList(Stats().AdViews().GetSubDictionary(Placement(), createIfMissing), "rewards",
                                             createIfMissing);
 }
 
-RewardModels BasePlacementHandler::GrantedRewards() const { return ConfigReader::To<RewardModels>(Earned(false)); }
-
-RewardModels BasePlacementHandler::Take(size_t most) const {
-    RewardModels taken = GrantedRewards();
-    taken.resize(std::min(taken.size(), most));
-    for (size_t i = 0; i < taken.size(); ++i)
-        Earned(false).RemoveAt(0);
-    return taken;
+void BasePlacementHandler::Save(const RewardModel &reward) const {
+    Saved(true).Add(Dictionary{{"key", reward.Key}, {"quantity", reward.Quantity}, {"data", reward.Data}});
 }
 
-void BasePlacementHandler::Keep(const RewardModels &rewards) const {
-    for (const RewardModel &reward : rewards)
-        Earned(true).Add(Dictionary{{"key", reward.Key}, {"quantity", reward.Quantity}, {"data", reward.Data}});
+RewardModels BasePlacementHandler::EarnedRewards() const { return ConfigReader::To<RewardModels>(Saved(false)); }
+
+RewardModels BasePlacementHandler::Take(size_t most) const {
+    RewardModels taken = EarnedRewards();
+    taken.resize(std::min(taken.size(), most));
+    for (size_t i = 0; i < taken.size(); ++i)
+        Saved(false).RemoveAt(0);
+    return taken;
 }
 
 // For the members
 
+void BasePlacementHandler::Keep(const RewardModels &rewards) {
+    for (const RewardModel &reward : rewards) {
+        grantedRewards.push_back(reward);
+        Save(reward);
+    }
+}
+
 void BasePlacementHandler::Apply(const RewardModel &reward) {
+    grantedRewards.push_back(reward);
     RewardService().Apply(reward, this);
     RewardFlow().RemoveRewards(*this);
 }

@@ -26,10 +26,10 @@ public:
                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
     std::optional<std::string> Id() const override { return ""; }
-    Norvex::RewardModels GrantedRewards() const override;
+    Norvex::RewardModels EarnedRewards() const override;
     Norvex::RewardModels TakeRewards() override { return Take(SIZE_MAX); }
     // The one who has offered the advert takes it, and knows what it brings.
-    void GrantRewards() override { Keep({{Placement(), 1}}); }
+    void GrantRewards() override { Save({Placement(), 1}); }
 
     // Several adverts in a row.
     virtual bool IsSequenceEnabled() const;
@@ -59,7 +59,7 @@ protected:
     // At once. No popup tells of it.
     void Apply(const Norvex::RewardModel &reward);
     // For who has offered the advert.
-    void Keep(const Norvex::RewardModels &rewards) const;
+    void Keep(const Norvex::RewardModels &rewards);
     // Of those that are kept, the oldest first.
     Norvex::RewardModels Take(size_t most) const;
     // How often the player has tried the present level, and not won.
@@ -75,8 +75,9 @@ protected:
     static Tarrowby::Sessions &Sessions();
 
 private:
-    // Saved beside the placement's views.
-    List Earned(bool createIfMissing) const;
+    // Beside the placement's views.
+    List Saved(bool createIfMissing) const;
+    void Save(const Norvex::RewardModel &reward) const;
     bool IsWithinGlobalLimit(int64_t now) const;
     bool IsWithinPlacementLimit(int64_t now) const;
     bool IsFirstSessionOfTheDay() const;

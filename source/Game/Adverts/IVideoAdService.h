@@ -37,7 +37,7 @@ class IPlacementHandler {
 public:
     virtual ~IPlacementHandler() = default;
     // What its adverts have earned, and nobody has taken yet. It is saved, so it may be of an earlier start.
-    virtual Norvex::RewardModels GrantedRewards() const = 0;
+    virtual Norvex::RewardModels EarnedRewards() const = 0;
     virtual Norvex::RewardModels TakeRewards() = 0;
     // The placement's settings; may be none. "rewards" lists what it can grant.
     virtual Dictionary PropertiesData() const = 0;

@@ -290,7 +290,7 @@ bool PreLevelPopup::InitializeAdButton() {
     IVideoAdService &adverts = AdvertsBeforeLevel(true);
     const bool canPlay = adverts.CanPlay();
     const IPlacementHandler *handler = adverts.GetHandler();
-    const bool isWatched = handler && !handler->GrantedRewards().empty();
+    const bool isWatched = handler && !handler->EarnedRewards().empty();
     SetInitialAdButtonState(canPlay || isWatched);
     if (isWatched)
         SetFinalAdButtonState();

@@ -293,7 +293,7 @@ void DesperateBuyPopupV2::OnAfterVideo(bool success) {
 void DesperateBuyPopupV2::TakeEarnedMoves() {
     const IPlacementHandler *handler = ServiceRef<IVideoAdService>()->GetHandler(WendalVideoAdsPlacements::OOM);
     if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
-        handler->GrantedRewards().empty())
+        handler->EarnedRewards().empty())
         return;
     // The row of a film that was watched in this opening goes on.
     opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true);

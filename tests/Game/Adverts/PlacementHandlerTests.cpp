@@ -95,6 +95,8 @@ TEST_F(PlacementHandlerTest, APlayerWithoutHeartsGetsOne) {
     StepFor(6);
     EXPECT_THAT(answers, ElementsAre(true));
     EXPECT_EQ(hearts.Quantity(), 1);
+    EXPECT_EQ(adverts->GetHandler<OOLPlacementHandler>("OOL")->GrantedRewards().size(), 1);
+    EXPECT_FALSE(canPlay()) << "he has it already";
 }
 
 TEST_F(PlacementHandlerTest, WhoHasFailedGetsABoosterThatTheLevelAllows) {
@@ -113,13 +115,13 @@ TEST_F(PlacementHandlerTest, WhoHasFailedGetsABoosterThatTheLevelAllows) {
     PlayAt("EAB");
     StepFor(6);
     const IPlacementHandler &handler = *adverts->GetHandler("EAB");
-    ASSERT_EQ(handler.GrantedRewards().size(), 1);
-    EXPECT_EQ(handler.GrantedRewards()[0].Key, "BombBreakerBooster");
+    ASSERT_EQ(handler.EarnedRewards().size(), 1);
+    EXPECT_EQ(handler.EarnedRewards()[0].Key, "BombBreakerBooster");
     adverts->SetPlacement("EAB", true);
-    EXPECT_EQ(handler.GrantedRewards().size(), 1) << "the player may open the card again before he plays";
+    EXPECT_EQ(handler.EarnedRewards().size(), 1) << "the player may open the card again before he plays";
 
     PreGameInventoryBoosterUIFlow(nullptr).Begin({});
-    EXPECT_TRUE(handler.GrantedRewards().empty()) << "the level has taken it";
+    EXPECT_TRUE(handler.EarnedRewards().empty()) << "the level has taken it";
     EXPECT_EQ(bombs.Quantity(), before);
 }
 

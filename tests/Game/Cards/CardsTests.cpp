@@ -46,7 +46,7 @@ struct CardAdverts final : NullVideoAdService, IPlacementHandler {
         finish = std::move(callback);
     }
     IPlacementHandler *GetHandler(std::string_view) override { return this; }
-    Norvex::RewardModels GrantedRewards() const override { return {}; }
+    Norvex::RewardModels EarnedRewards() const override { return {}; }
     Norvex::RewardModels TakeRewards() override { return {}; }
     Dictionary PropertiesData() const override {
         Dictionary reward, data;

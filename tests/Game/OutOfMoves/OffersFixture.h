@@ -27,7 +27,7 @@ struct ScriptedAds final : NullVideoAdService, IOOMPlacementHandler {
 
     Norvex::RewardModel Reward() const override { return {"DbPlusXMovesBooster", 3}; }
     Norvex::RewardModels AvailableRewards() const override { return {{"Coins", 10}, Reward()}; }
-    Norvex::RewardModels GrantedRewards() const override { return earned; }
+    Norvex::RewardModels EarnedRewards() const override { return earned; }
     Norvex::RewardModels TakeRewards() override { return std::exchange(earned, {}); }
     Dictionary PropertiesData() const override { return nullptr; }
     bool RewardsGrantedOnAdWatchFail() const override { return false; }
