@@ -132,7 +132,7 @@ void PlayByHand(const Options &options) {
     else
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
-    if (options.isDebugging || options.wantsEditor)
+    if (options.isDebugging)
         CheckContent();
     else
         CheckChangedContent();

@@ -93,7 +93,7 @@ void Serve(const Options &options) {
                                    .databaseFile = Servers::UsualDatabaseFile(options),
                                    .port = options.serve,
                                    .settingsCheck = CheckOfEventSettings()});
-        CheckContent();
+        CheckChangedContent();
         backend.Start();
         std::printf("The backend listens at %s\n", backend.Address().c_str());
         std::fflush(stdout);

@@ -154,6 +154,14 @@ Dictionary WriteWithClass(Instance object, WriteContext &context) {
     return fields;
 }
 
+static std::string ClassMeant(std::string_view wrong, const Type &declared) {
+    std::vector<std::string_view> names;
+    for (const Type *const type : Type::AllDerivedFrom(declared))
+        if (type->CanCreate())
+            names.push_back(Contains(wrong, ".") ? std::string_view(type->FullName()) : type->Name());
+    return SuggestionFrom(names, wrong);
+}
+
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context) {
     // Files name a few of them thousands of times.
     thread_local std::unordered_map<const Type *, std::map<std::string, const Type *, std::less<>>> known;
@@ -171,7 +179,7 @@ const Type *FindClass(std::string_view name, const Type &declared, ReadContext &
         context.Report("Write the full name, such as " + fitting.front()->FullName() +
                        ": several classes have this one");
     else if (named.empty())
-        context.Report("There is no class \"" + std::string(name) + "\"");
+        context.Report("There is no class \"" + std::string(name) + "\"" + ClassMeant(name, declared));
     else if (!named.front()->DerivesFrom(declared))
         context.Report(named.front()->FullName() + " is not a " + declared.FullName());
     else

@@ -588,8 +588,9 @@ Value Json::Parse(std::string_view text) {
 int Json::LineOf(std::string_view text, const std::vector<std::string> &path) {
     JsonReader reader(text);
     reader.SkipBlanks();
+    // A step that isn't written may be what a shorter name beside it stands for.
     for (const std::string &step : path)
-        if (!reader.Enter(step))
+        if (!reader.Enter(step) && !step.empty() && std::isdigit(uint8_t(step[0])) != 0)
             break;
     return reader.Line();
 }

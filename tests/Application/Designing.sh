@@ -198,6 +198,9 @@ change levels/002.json 's/"movesLeft"/"movesleft"/' \
 change levels/004.json 's/"movesLeft": /&-/; 0,/"count": /s//&-/' "An amount can't be negative" "An amount can't be negative"
 # Nobody opens these before a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' 'Expected a comma or the end of the object'
+change cards/LoseLevel.json 's/"tryAgainSound"/"tryAgianSound"/; 0,/"children"/s//"childern"/' \
+    'object.components.LoseLevelPopup.tryAgianSound: Tarrowby.LoseLevelPopup has no such field; did you mean "tryAgainSound"?' \
+    'object.content.children[0].childern: Hostside.RectTransform has no such field; did you mean "children"?'
 change events/big-order/Main.json 's/icons.trophy/&s/' \
     'There is no file "pictures/icons/trophys"; did you mean "pictures/icons/trophy"?'
 slip events/five-wins/lists/popups.json events/six-wins/lists/popups.json 's/five-wins/big-order/' \
@@ -223,6 +226,15 @@ own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'E
 {
     "type": "ListPart"
     "entries": []
+}
+END
+# Who gathers an entry knows its keys.
+own own/first/lists/lossTexts.json \
+    '4: object.components.LoseLevelPopup.goalTexts[0].gaol: Tarrowby.LoseLevelPopup.GoalText has no such field; did you mean "goal"?' <<'END'
+{
+    "type": "ListPart",
+    "order": -1000,
+    "entries": [{ "gaol": "Jug", "text": "lose_level_body_jug" }]
 }
 END
 # Neither what a designer makes up himself is a slip, nor what only works with data, nor the example of the README.

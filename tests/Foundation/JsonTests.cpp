@@ -153,6 +153,7 @@ TEST(Json, FindsTheLineOfAValue) {
     EXPECT_EQ(Json::LineOf(text, {"fields", "rewards", "2"}), 5);
     EXPECT_EQ(Json::LineOf(text, {"fields", "rewards", "3"}), 3);
     EXPECT_EQ(Json::LineOf(text, {"missing", "x"}), 1);
+    EXPECT_EQ(Json::LineOf(text, {"fields", "page", "rewards", "1"}), 4);
 }
 
 TEST(Json, ReadsRelaxedTexts) {

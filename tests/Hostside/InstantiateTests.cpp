@@ -215,15 +215,16 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
     const SceneObject *model = Load("Broken");
     ASSERT_TRUE(model);
     EXPECT_TRUE(model->GetComponent<Badge>());
-    EXPECT_THAT(TakeErrors(),
-                ElementsAre("Broken.json:4: object.components.Bagde: There is no class \"Bagde\"",
-                            "Broken.json:7: object.children[0].template: A template cannot contain itself",
-                            "Broken.json:7: object.children[1]: Expected an object",
-                            "Broken.json:7: object.children[2].template: \"Level\" is no template",
-                            "Broken.json:7: object.children[3]: The template has no \"No/Where\"",
-                            "Broken.json:5: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
-                            "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field; "
-                            "did you mean \"label\"?"));
+    EXPECT_THAT(
+        TakeErrors(),
+        ElementsAre("Broken.json:4: object.components.Bagde: There is no class \"Bagde\"; did you mean \"Badge\"?",
+                    "Broken.json:7: object.children[0].template: A template cannot contain itself",
+                    "Broken.json:7: object.children[1]: Expected an object",
+                    "Broken.json:7: object.children[2].template: \"Level\" is no template",
+                    "Broken.json:7: object.children[3]: The template has no \"No/Where\"",
+                    "Broken.json:5: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
+                    "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field; "
+                    "did you mean \"label\"?"));
 }
 
 TEST_F(InstantiateTest, DesignersWireCallsToEvents) {

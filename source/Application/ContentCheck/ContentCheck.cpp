@@ -1,5 +1,6 @@
 #include "Application/ContentCheck/ContentCheck.h"
 
+#include "Application/ContentCheck/AssetCheck.h"
 #include "Application/ContentCheck/CalendarCheck.h"
 #include "Application/ContentCheck/TreeWalk.h"
 #include "Foundation/Conversion.h"
@@ -7,6 +8,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Lenient.h"
+#include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
@@ -18,7 +20,7 @@
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/ToldProblems.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include <sys/stat.h>
@@ -31,8 +33,7 @@ namespace {
 void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
     if (std::ranges::count(file.quoted, "ListPart") == 0)
         return;
-    const std::filesystem::path path(file.name);
-    const std::string part = (path.parent_path().filename() / path.stem()).string();
+    const std::string part = file.ListName();
     if (!gathered.contains(part))
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
@@ -40,7 +41,7 @@ void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
 // What is read only later, such as the popup of an event, or a list of the store's screen. Who reads the others at the
 // start tells himself.
 void CheckForm(const KnownNames::File &file) {
-    for (const std::string_view folder : {"roots", "texts", "levels", "economy/storeitem"})
+    for (const std::string_view folder : {"roots", "texts", "economy/storeitem"})
         if (file.IsIn(folder) || file.name.starts_with("backend/"))
             return;
     try {
@@ -607,17 +608,15 @@ static void CheckOwnRoots(const KnownNames &known) {
             CheckTree<RootCheck>(file, known);
 }
 
-// Nobody opens them before a player comes there.
-static void CheckLevels(const KnownNames &known) {
-    for (const KnownNames::File &file : known.Files()) {
-        if (!file.IsIn("levels"))
-            continue;
-        const AssetLoader::Draft level(ContentLoader::Current(), file.name.substr(0, file.name.rfind('.')), file.text);
-        std::ranges::copy(level.Problems(), std::back_inserter(*file.slips));
-    }
+static int64_t TimeOfChange(const std::string &path) {
+    // An editor may have left a link that leads nowhere.
+    struct stat status {};
+    return stat(path.c_str(), &status) == 0 ? int64_t(status.st_ctim.tv_sec) * 1'000'000'000 + status.st_ctim.tv_nsec
+                                            : 0;
 }
 
-std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
+// Looks into assets only if they have changed since that time.
+static std::vector<std::string> FindSlips(const std::set<std::string> &changed, int64_t lastSound) {
     const KnownNames known;
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
     NameSet products, items;
@@ -668,29 +667,29 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     // Later another thread may ask, and what is loaded belongs to the main one.
     if (changed.empty()) {
         CheckOwnRoots(known);
-        CheckLevels(known);
+        CheckAssets(
+            known, [&](const KnownNames::File &file) { return TimeOfChange(ContentFolder() / file.name) > lastSound; });
     }
     CheckCalendar(known, changed.empty());
     return known.Slips();
 }
 
-bool CheckContent() {
-    const std::vector<std::string> slips = FindSlips();
+std::vector<std::string> FindSlips(const std::set<std::string> &changed) { return FindSlips(changed, 0); }
+
+// False if there are any.
+static bool TellSlips(int64_t lastSound) {
+    const std::vector<std::string> slips = FindSlips({}, lastSound);
     std::ranges::for_each(slips, &Console::ContentError);
+    ToldProblems().insert(slips.begin(), slips.end());
     return slips.empty();
 }
 
+void CheckContent() { TellSlips(0); }
+
 // Another one after each change of the content, and of the program, which knows names too. A folder is as new as the
 // last file that came or went.
-static std::string StateOfContent() {
-    int64_t newest = 0;
-    const auto look = [&](const std::string &path) {
-        // An editor may have left a link that leads nowhere.
-        struct stat status {};
-        if (stat(path.c_str(), &status) == 0)
-            newest = std::max(newest, int64_t(status.st_mtim.tv_sec) * 1'000'000'000 + status.st_mtim.tv_nsec);
-    };
-    look("/proc/self/exe");
+static int64_t TimeOfLastChange() {
+    int64_t newest = TimeOfChange("/proc/self/exe");
     std::vector<std::string> folders = {ContentFolder().string()};
     while (!folders.empty()) {
         const std::string folder = std::exchange(folders.back(), {});
@@ -701,29 +700,30 @@ static std::string StateOfContent() {
             continue;
         for (const FileMemory::Folder::Entry &entry : listed->entries) {
             std::string path = folder + "/" + entry.name;
-            look(path);
+            newest = std::max(newest, TimeOfChange(path));
             if (entry.kind == FileMemory::Folder::Kind::Folder)
                 folders.push_back(std::move(path));
         }
     }
-    return Format("{0} {1}", newest, ToCanonicalPath(ContentFolder()).string());
-}
-
-static bool Holds(const std::filesystem::path &file, const std::string &text) {
-    try {
-        return ReadFile(file) == text;
-    } catch (const FileError &) {
-        return false;
-    }
+    return newest;
 }
 
 void CheckChangedContent() {
-    const std::filesystem::path lastSound = Folders::Cache() / "sound-content";
-    const std::string state = StateOfContent();
-    if (Holds(lastSound, state) || !CheckContent())
+    const std::filesystem::path soundContent = Folders::Cache() / "sound-content";
+    const std::string place = " " + ToCanonicalPath(ContentFolder()).string();
+    std::string known;
+    try {
+        known = ReadFile(soundContent);
+    } catch (const FileError &) {
+        // There was no start yet.
+    }
+    const int64_t newest = TimeOfLastChange();
+    const int64_t lastSound =
+        known.ends_with(place) ? TryParse<int64_t>(known.substr(0, known.find(' '))).value_or(0) : 0;
+    if (newest == lastSound || !TellSlips(lastSound))
         return;
     try {
-        WriteFile(lastSound, state);
+        WriteFile(soundContent, ToText(newest) + place);
     } catch (const FileError &) {
         // It only saves time.
     }

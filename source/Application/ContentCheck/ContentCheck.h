@@ -10,9 +10,10 @@ namespace Tarrowby {
 // can't be read, the name of something that isn't there. Each is a line that names its place. Where only some files
 // have changed, the others are not looked through for slips of their own.
 std::vector<std::string> FindSlips(const std::set<std::string> &changed = {});
-// Tells them on the console. False if there are any.
-bool CheckContent();
-// The same, unless nothing has changed since it last found none: a player needn't wait for it at each start.
+// Tells them on the console.
+void CheckContent();
+// The same, unless nothing has changed since it last found none: a player needn't wait for it at each start. It looks
+// only into those assets that have changed since, and into those that name them.
 void CheckChangedContent();
 
 }

@@ -37,6 +37,11 @@ bool KnownNames::File::IsIn(std::string_view folder) const {
     return path == folder || (path.ends_with(folder) && path[path.size() - folder.size() - 1] == '/');
 }
 
+std::string KnownNames::File::ListName() const {
+    const fs::path path(name);
+    return path.parent_path().filename() / path.stem();
+}
+
 int KnownNames::File::LineOf(std::string_view quotedPart) const {
     return 1 + int(std::count(text.data(), quotedPart.data(), '\n'));
 }

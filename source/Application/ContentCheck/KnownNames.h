@@ -30,6 +30,8 @@ public:
         std::vector<std::string> *slips = nullptr;
 
         bool IsIn(std::string_view folder) const;
+        // That under which its entries are gathered if it is a part of a list: "lists/popups".
+        std::string ListName() const;
         int LineOf(std::string_view quotedPart) const;
         void Report(int line, const std::string &problem) const;
     };

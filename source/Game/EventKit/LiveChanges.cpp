@@ -127,6 +127,9 @@ std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &c
         static_cast<void>(ProblemOf(roots));
         return watch.UnaskedKeys(*tree);
     }
+    // The workbench's, which players don't have.
+    if (root == "levelPlayerLite")
+        return {};
     std::set<std::string> names;
     for (const Type *const type : Type::AllDerivedFrom(Type::Of<AbstractConfigRoot>()))
         names.insert(AbstractConfigRoot::GetDefaultKey(*type).value_or(""));

@@ -4,6 +4,7 @@
 #include "Foundation/LastingAssets.h"
 #include "Foundation/ObjectNames.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Suggestions.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
 
@@ -236,8 +237,13 @@ public:
 
     Object *FindReference(const Value &reference, const Type &wanted) override;
     void Report(const std::string &problem) override;
+    void ReadField(Instance object, const Field *field, const Value &value) override;
 
 private:
+    // What an object has beside its parameters and the fields of its transform.
+    static constexpr std::array ownEntries{"template", "name",       "layer",      "tag",
+                                           "active",   "parameters", "components", "children"};
+
     // Fields to be read into a component, and where they stand.
     struct Fields {
         Component *component;
@@ -315,12 +321,11 @@ void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &obje
 
     const Dictionary placement;
     for (const auto &[key, value] : entries) {
-        constexpr std::array own{"template", "name", "layer", "tag", "active", "parameters", "components", "children"};
         if (const std::vector<std::string> *meanings = MeaningsOf(object, std::string(key))) {
             const Step step(*this, key);
             for (const std::string &meaning : *meanings)
                 GiveParameter(meaning, value, object);
-        } else if (std::ranges::find(own, key) == own.end()) {
+        } else if (std::ranges::find(ownEntries, key) == ownEntries.end()) {
             placement.Add(key, value);
         }
     }
@@ -499,6 +504,17 @@ Object *ObjectTree::Reader::FindReference(const Value &reference, const Type &wa
     if (found)
         return found;
     return After(Path(), file, [&] { return file.FindReference(reference, wanted); });
+}
+
+void ObjectTree::Reader::ReadField(Instance object, const Field *field, const Value &value) {
+    if (field || !object.Class().DerivesFrom(Type::Of<Transform>()))
+        return ReadContext::ReadField(object, field, value);
+    std::vector<std::string_view> names(ownEntries.begin(), ownEntries.end());
+    object.Class().ForEachField([&](const Field &known) { names.push_back(known.name); });
+    if (const auto *parameters = referrer->GetComponent<TemplateParameters>(); parameters && parameters->meanings)
+        for (const auto &[name, meanings] : *parameters->meanings)
+            names.push_back(name);
+    Report(object.Class().FullName() + " has no such field" + SuggestionFrom(names, Path().back().AsText()));
 }
 
 void ObjectTree::Reader::Report(const std::string &problem) {
