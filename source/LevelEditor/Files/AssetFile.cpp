@@ -373,7 +373,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         parts.Keep();
         draft->Adopt();
         outcome.hasOtherParts = PartsIn(written) != PartsIn(wanted);
-        outcome.hasMore = Value(expected) != now;
+        outcome.hasMore = Value(expected) != wanted;
         written = wanted;
         lastText = text;
         renamedParts.clear();

@@ -279,7 +279,8 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
             OpenTrash(path);
         for (const auto &[name, text] : lost)
             WriteFile(lastTrash / name, text);
-        Changing.Raise(path);
+        if (staying != AssetFile::Version::Theirs)
+            Changing.Raise(path);
     };
     AssetFile::Outcome outcome =
         file.Save(wanted, staying, keep, [this](const std::string &part) { return ReferencesTo(part + ".json"); });

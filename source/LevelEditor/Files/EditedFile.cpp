@@ -159,7 +159,8 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
     isSaving = true;
     const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, file->ContentOf(parts), staying);
     isSaving = false;
-    isOutdated |= outcome.hasMore;
+    if (outcome.hasWritten)
+        isOutdated = outcome.hasMore;
     for (const Part &part : outcome.hasWritten ? parts : std::vector<Part>())
         Identify(*part.asset, file->Path() + part.key);
     return outcome;

@@ -490,7 +490,7 @@ void AbstractInspectorController::AskWhichVersionStays(const std::string &needs)
     settings.focusButton = cancel;
     settings.keyboardButtonNameMapping = {{KeyCode::Escape, cancel}};
     settings.canvas = PexlarUtils::TopmostCanvas(GetTransform());
-    PexlarUtils::ShowDialog(settings);
+    OpenInspectors::ShowQuestion(settings);
 }
 
 void AbstractInspectorController::OnAnyChildAssetSaved() {

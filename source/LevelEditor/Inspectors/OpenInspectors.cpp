@@ -81,6 +81,7 @@ void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Act
     });
 }
 
+void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils::ShowDialog(settings); }
 bool IsAsking() { return question.Get() && question.Get()->IsShown(); }
 
 void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
@@ -101,7 +102,7 @@ void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, De
     settings.focusButton = yes;
     settings.actions = {{yes, answer(save)}, {"Don't save", answer(giveUp)}, {cancel, answer(stay)}};
     settings.keyboardButtonNameMapping = {{KeyCode::Return, yes}, {KeyCode::Escape, cancel}};
-    question.Get() = PexlarUtils::ShowDialog(settings);
+    ShowQuestion(settings);
 }
 
 }

@@ -5,6 +5,10 @@
 
 #include <vector>
 
+namespace Norvex {
+struct DialogSettings;
+}
+
 namespace LevelEditor {
 
 class AbstractInspectorController;
@@ -33,7 +37,8 @@ void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Act
 // "Unsaved changes". What can't be saved isn't lost either.
 void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
          Delegate<bool()> stay);
-// Nobody is asked twice at once.
+// Shows any question about changes. Nobody is asked another one for leaving before he has answered.
+void ShowQuestion(const Norvex::DialogSettings &settings);
 bool IsAsking();
 
 }
