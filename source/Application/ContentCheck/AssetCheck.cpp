@@ -48,7 +48,7 @@ private:
         const KnownNames::File *file = nullptr;
         GatheredLists gathered;
         std::optional<std::vector<Part>> parts;
-        bool isForWorkbench = false;
+        bool isIncomplete = false;
     };
     using Files = std::map<std::string, AssetFile, std::less<>>;
     class Reader;
@@ -75,13 +75,16 @@ public:
         const auto [path, key] = Cut(identifier);
         const auto file = check.files.find(path);
         std::vector<Part> *const parts = file == check.files.end() ? nullptr : &check.PartsOf(*file);
-        // Of a broken file others tell.
-        if (parts ? parts->empty() : check.known.Paths().contains(path))
+        // Of a broken file others tell. Without what it brings, this one would look wrong, too.
+        if (parts ? parts->empty() : check.known.Paths().contains(path)) {
+            entry.second.isIncomplete |= parts != nullptr;
             return nullptr;
+        }
         const auto isNamed = [&](const Part &part) { return part.key == key; };
         const auto part = parts ? std::ranges::find_if(*parts, isNamed) : std::vector<Part>::iterator();
         if (!parts || part == parts->end()) {
             Report(Format("There is no {0} \"{1}\"", wanted.Name(), identifier));
+            entry.second.isIncomplete |= &wanted == &Type::Of<SceneObject>();
             return nullptr;
         }
         if (wanted.DerivesFrom(Type::Of<DataAsset>()) && !part->type->DerivesFrom(wanted))
@@ -91,7 +94,7 @@ public:
         if (&wanted != &Type::Of<SceneObject>() || (place != Value("object") && place != Value("objects")))
             return nullptr;
         check.Read(*file, *part);
-        entry.second.isForWorkbench |= file->second.isForWorkbench;
+        entry.second.isIncomplete |= file->second.isIncomplete;
         const auto *const model = dynamic_cast<const Template *>(part->asset.get());
         return model ? model->Root() : nullptr;
     }
@@ -100,8 +103,8 @@ public:
         // Players have no workbench, and nothing that needs its classes.
         constexpr std::string_view noClass = "There is no class \"";
         if (!PlayTours && problem.starts_with(noClass))
-            entry.second.isForWorkbench |= check.known.IsInCode(Split(problem, '"')[1]);
-        if (entry.second.isForWorkbench)
+            entry.second.isIncomplete |= check.known.IsInCode(Split(problem, '"')[1]);
+        if (entry.second.isIncomplete)
             return;
         std::vector<std::string> path;
         for (const Value &step : Path())
@@ -117,9 +120,9 @@ private:
     Files::value_type &entry;
 };
 
-// None of what can't be read: others tell of that.
+// None of what can't be read. Others tell of that, at the latest when it is loaded.
 std::vector<AssetCheck::Part> &AssetCheck::PartsOf(Files::value_type &entry) {
-    auto &[file, gathered, parts, isForWorkbench] = entry.second;
+    auto &[file, gathered, parts, isIncomplete] = entry.second;
     if (parts)
         return *parts;
     parts.emplace();
@@ -127,8 +130,10 @@ std::vector<AssetCheck::Part> &AssetCheck::PartsOf(Files::value_type &entry) {
     try {
         content = Json::Parse(file->text).AsDictionary();
     } catch (const Error &) {
-        return *parts;
+        // It stays none.
     }
+    if (!content)
+        return *parts;
     if (std::ranges::count(file->quoted, "gather") > 0)
         gathered.Gather(content, ContentLoader::Current(),
                         [this](const std::string &part, int line, const std::string &problem) {
@@ -191,7 +196,11 @@ void CheckAssets(const KnownNames &known, const std::function<bool(const KnownNa
         if (!file.name.starts_with("backend/") &&
             (isChanged(std::string_view(file.name).substr(0, file.name.rfind('.'))) ||
              std::ranges::any_of(file.quoted, isChanged)))
-            check.Check(file);
+            try {
+                check.Check(file);
+            } catch (const std::exception &) {
+                // Such as a part of a list that came meanwhile. Whoever loads the file tells what is wrong with it.
+            }
 }
 
 }

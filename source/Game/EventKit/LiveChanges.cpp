@@ -25,7 +25,7 @@ namespace {
 constexpr std::string_view USER_EVENTS = "userEvents";
 
 // Those that reach the game without a class of their own, and those with which a class puts the player into groups: it
-// must not do so for a trial. All names in them are free.
+// must not do so when changes are only looked at. All names in them are free.
 constexpr std::string_view FREE_ROOTS[] = {
     "abGroups", "experiments", "logging_filter", "offlineExperiments", "offlineExperimentsRemoval", "__gs", "_gs"};
 bool IsFree(const std::string &root) { return std::ranges::count(FREE_ROOTS, root) > 0; }

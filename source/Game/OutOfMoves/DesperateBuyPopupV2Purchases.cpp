@@ -295,8 +295,10 @@ void DesperateBuyPopupV2::TakeEarnedMoves() {
     if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
         handler->EarnedRewards().empty())
         return;
-    // The row of a film that was watched in this opening goes on.
-    opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true);
+    // The row of a film that was watched in this opening goes on, unless its placement has been switched off since.
+    const ServiceRef<IVideoAdService> ads;
+    ads->SetPlacement(WendalVideoAdsPlacements::OOM, false);
+    opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true) && ads->CanPlay();
     if (opening.canPlayVideoAd)
         VideoAdButtonOnClick();
     else

@@ -101,7 +101,7 @@ void BingoChallengePopup::ShowOptIn() {
     optInStartButton->SetName("Bingo_Challenge_Start");
     optInStartButton->SetActive(CanJoin());
     optInCloseButton->SetName("Bingo_Challenge_Opt_In_Close");
-    optInCloseButton->SetActive(BingoModel()->OptIn() > 0);
+    optInCloseButton->SetActive(BingoModel()->OptIn() > 0 || !CanJoin());
     SetTrigger("show_info");
     PopupSubViewDisplayedEvent shown;
     shown.itemID = "Bingo_Challenge_Opt_In";
