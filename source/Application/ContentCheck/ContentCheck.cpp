@@ -3,6 +3,7 @@
 #include "Application/ContentCheck/AssetCheck.h"
 #include "Application/ContentCheck/CalendarCheck.h"
 #include "Application/ContentCheck/TreeWalk.h"
+#include "Application/Tours/PlayTours.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
@@ -709,7 +710,8 @@ static int64_t TimeOfLastChange() {
 }
 
 void CheckChangedContent() {
-    const std::filesystem::path soundContent = Folders::Cache() / "sound-content";
+    // The players' program has no workbench, and can't judge what needs its classes.
+    const std::filesystem::path soundContent = Folders::Cache() / (PlayTours ? "sound-content" : "sound-game-content");
     const std::string place = " " + ToCanonicalPath(ContentFolder()).string();
     std::string known;
     try {
