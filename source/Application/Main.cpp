@@ -13,6 +13,7 @@
 #include "Foundation/ProcessState.h"
 #include "Foundation/Random.h"
 #include "Game/Debug/DebugService.h"
+#include "Game/Debug/ScriptErrorConsole.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/LiveEvents/SugarDrop/DropSet.h"
 #include "Game/Pets/AvatarSupply.h"
@@ -132,12 +133,14 @@ void PlayByHand(const Options &options) {
     else
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
-    if (options.isDebugging)
+    if (options.isDebugging) {
+        // It counts on the screen what the check tells.
+        ScriptErrorDebugGUI::AttachLogListener();
         CheckContent();
-    else
-        CheckChangedContent();
-    if (options.isDebugging)
         DebugService::ListedForThisRun().push_back(Device::UniqueId());
+    } else {
+        CheckChangedContent();
+    }
     const bool isPlayer = !throwaway && !options.wantsEditor;
     StandIns::GamePlatform::Current().isPresent = isPlayer;
     StandIns::NotificationShade::Current().asksOwner = isPlayer;

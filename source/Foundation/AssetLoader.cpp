@@ -278,7 +278,8 @@ public:
             identifier.insert(0, file.identifier);
         Object *object = loader.FindReference(identifier, wanted);
         file.hasProblems |= !object;
-        if (!object && !loader.IsBroken(identifier))
+        // A draft without it would be saved, and what it names would be lost.
+        if (!object && (file.isDraft || !loader.IsBroken(identifier)))
             Report("There is no " + std::string(wanted.Name()) + " \"" + identifier + "\"");
         return object;
     }
@@ -651,17 +652,19 @@ void AssetLoader::CreateParts(File &file) {
     if (file.hasNewLists)
         file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
 
+    std::vector<std::string> partKeys;
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))
             continue;
+        partKeys.emplace_back(key);
         const ReadContext::Step step(reader, key);
         if (value.IsDictionary())
             CreatePart(file, key, value.AsDictionary(), reader);
         else
             reader.Report("Expected an object");
     }
-    for (const File::Part &part : file.parts)
-        content.Remove(part.key);
+    for (const std::string &key : partKeys)
+        content.Remove(key);
     if (!CreatePart(file, "", content, reader))
         file.parts.clear();
     if (file.hasProblems || file.hasNewLists)
@@ -736,9 +739,14 @@ void AssetLoader::Tell(File &file, const std::string &problem) {
         Report(problem);
 }
 
+// Also where something is there, but lacks what is asked for because of a problem that was told.
 bool AssetLoader::IsBroken(std::string_view identifier) const {
-    const auto file = files.find(Cut(identifier).first);
-    return file != files.end() && file->second->IsBroken();
+    const auto [path, name] = Cut(identifier);
+    const auto found = files.find(path);
+    if (found == files.end())
+        return false;
+    File &file = *found->second;
+    return file.IsBroken() || (file.hasProblems && (&file != reading || file.Find(name)));
 }
 
 void AssetLoader::ForgetMended(std::string_view identifier) {

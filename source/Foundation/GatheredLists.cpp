@@ -140,12 +140,13 @@ private:
         } catch (const JsonError &error) {
             return refuse(error.Line(), error.Problem());
         }
-        if (!tree.IsDictionary() || !tree.AsDictionary().Has("entries"))
-            return refuse(1, "Expected a ListPart with \"entries\"");
-        const Dictionary content = tree.AsDictionary();
+        const Dictionary content = tree.IsDictionary() ? tree.AsDictionary() : Dictionary();
         for (const auto &[key, value] : content)
             if (const std::string_view fault = FaultOfListField(key, value); !fault.empty())
                 return refuse(Json::LineOf(*text, {std::string(key)}), std::string(key) + ": " + std::string(fault));
+
+        if (!content.Has("entries"))
+            return refuse(1, "Expected a ListPart with \"entries\"");
 
         // Not every program has all modules.
         if (const Value *needed = content.Find("needs"); needed && !Type::Find(needed->AsText()))

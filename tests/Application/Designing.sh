@@ -201,6 +201,13 @@ change levels/003.json 's/\("movesLeft": .*\),/\1/' 'Expected a comma or the end
 change cards/LoseLevel.json 's/"tryAgainSound"/"tryAgianSound"/; 0,/"children"/s//"childern"/' \
     'object.components.LoseLevelPopup.tryAgianSound: Tarrowby.LoseLevelPopup has no such field; did you mean "tryAgainSound"?' \
     'object.content.children[0].childern: Hostside.RectTransform has no such field; did you mean "children"?'
+# Much builds on these, and isn't told.
+change events/shared/popups/Start.json 's/"template"/"tmeplate"/' \
+    'object.tmeplate: Hostside.Transform has no such field; did you mean "template"?'
+change ui/kit/badges/Ribbon.json '0,/"Image"/s//"Imge"/' \
+    'object.components.Imge: There is no class "Imge"; did you mean "Image"?'
+change configuration/roots/winsPerDayTracker.json 's/"enabled": [a-z]*/"enabled": "maybe"/' \
+    'Not a valid value: "maybe"'
 change events/big-order/Main.json 's/icons.trophy/&s/' \
     'There is no file "pictures/icons/trophys"; did you mean "pictures/icons/trophy"?'
 slip events/five-wins/lists/popups.json events/six-wins/lists/popups.json 's/five-wins/big-order/' \
@@ -239,6 +246,10 @@ own own/first/lists/lossTexts.json \
 END
 # Neither what a designer makes up himself is a slip, nor what only works with data, nor the example of the README.
 exampleIn backend/calendar >content/backend/calendar/example.json
+# Nor is what editors and desktops leave behind.
+touch content/.directory
+ln -s .. content/daily/content
+ln -s self.json content/daily/self.json
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'
 event shopFlyer 's/"shop"/"ourOwnShop"/'

@@ -206,25 +206,54 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
     Write("Broken", R"({"type": "Template", "object": {
         "name": "Broken",
         "components": {
-            "Bagde": {},
             "Badge": {"title": "Nowhere", "lable": "x"}
         },
-        "children": [{"template": "Broken"}, 7, {"template": "Level"}, {"name": "No/Where"}]
+        "children": [7, {"name": "No/Where"}]
     }})");
-    Write("Level", R"({"type": "Scene", "objects": []})");
     const SceneObject *model = Load("Broken");
     ASSERT_TRUE(model);
     EXPECT_TRUE(model->GetComponent<Badge>());
-    EXPECT_THAT(
-        TakeErrors(),
-        ElementsAre("Broken.json:4: object.components.Bagde: There is no class \"Bagde\"; did you mean \"Badge\"?",
-                    "Broken.json:7: object.children[0].template: A template cannot contain itself",
-                    "Broken.json:7: object.children[1]: Expected an object",
-                    "Broken.json:7: object.children[2].template: \"Level\" is no template",
-                    "Broken.json:7: object.children[3]: The template has no \"No/Where\"",
-                    "Broken.json:5: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
-                    "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field; "
-                    "did you mean \"label\"?"));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre("Broken.json:6: object.children[0]: Expected an object",
+                            "Broken.json:6: object.children[1]: The template has no \"No/Where\"",
+                            "Broken.json:4: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
+                            "Broken.json:4: object.components.Badge.lable: Tests.Badge has no such field; "
+                            "did you mean \"label\"?"));
+}
+
+// One slip is one line, however much builds on it.
+TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
+    Write("Level", R"({"type": "Scene", "objects": []})");
+    Write("Card", R"({"type": "Template", "object": {
+        "parameters": {"text": "Title:Badge.label"}, "children": [{"name": "Title", "components": {"Bagde": {}}}]}})");
+    Write("Shop", R"({"type": "Template", "object": {
+        "components": {"Badge": {"title": "Card/Title", "neighbour": "Title", "lable": "x"}},
+        "children": [
+            {"name": "Card", "tmeplate": "Card", "text": "Sale", "children": [{"name": "Page/Title"}]},
+            {"template": "Nothing", "text": "Sale"},
+            {"template": "Shop", "text": "Sale"},
+            {"template": "Level", "text": "Sale"},
+            {"template": "Card", "text": "Sale", "price": 5}]}})");
+    ASSERT_TRUE(Load("Shop"));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre("Card.json:2: object.children[0].components.Bagde: There is no class \"Bagde\"; "
+                            "did you mean \"Badge\"?",
+                            "Shop.json:5: object.children[1].template: There is no SceneObject \"Nothing\"",
+                            "Shop.json:6: object.children[2].template: A template cannot contain itself",
+                            "Shop.json:7: object.children[3].template: \"Level\" is no template",
+                            "Shop.json:2: object.components.Badge.lable: Tests.Badge has no such field; "
+                            "did you mean \"label\"?",
+                            "Shop.json:4: object.children[0].tmeplate: Hostside.Transform has no such field; "
+                            "did you mean \"template\"?"));
+
+    // Nor is it after an editor has saved what lacks it.
+    const std::string page = R"({"type": "Template", "object": {"template": "Card"}})";
+    Write("Page", page);
+    ASSERT_TRUE(Load("Page"));
+    AssetLoader::Draft(ContentLoader::Current(), "Page", page).Adopt();
+    Write("Popup", R"({"type": "Template", "object": {"template": "Page", "price": 5}})");
+    ASSERT_TRUE(Load("Popup"));
+    EXPECT_THAT(TakeErrors(), ElementsAre());
 }
 
 TEST_F(InstantiateTest, DesignersWireCallsToEvents) {

@@ -27,7 +27,7 @@ public:
           declared(entries) {}
 
     void Run() {
-        const Dictionary tree = Json::Parse(file.text).AsDictionary();
+        const Dictionary tree = file.Tree().AsDictionary();
         // The steps of a quest ask for each other.
         if (const Dictionary subquests = DictionaryAt(tree, "subquests"))
             for (const auto &[id, quest] : subquests)
@@ -376,7 +376,7 @@ private:
 std::vector<std::string> GroupsOf(const KnownNames::File &entry) {
     std::vector<std::string> groups;
     try {
-        const Dictionary tree = Json::Parse(entry.text).AsDictionary();
+        const Dictionary tree = entry.Tree().AsDictionary();
         const Value *const named = tree ? tree.Find("groups") : nullptr;
         for (const Value &group : named ? named->AsList() : List())
             groups.emplace_back(group.AsText());

@@ -1,6 +1,5 @@
 #include "Application/ContentCheck/ContentCheck.h"
 
-#include "Application/ContentCheck/AssetCheck.h"
 #include "Application/ContentCheck/CalendarCheck.h"
 #include "Application/ContentCheck/TreeWalk.h"
 #include "Application/Tours/PlayTours.h"
@@ -20,11 +19,11 @@
 #include "GameServices/crm/v3/actions/MapBadgeAction.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
+#include "Hostside/Device/SystemMemory.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/ToldProblems.h"
 #include "StandIns/Backend/Protocol/Trees.h"
-
-#include <sys/stat.h>
 
 namespace Tarrowby {
 
@@ -32,24 +31,11 @@ namespace {
 
 // A part of a list that no list gathers.
 void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
-    if (std::ranges::count(file.quoted, "ListPart") == 0)
+    if (!file.Quotes({"ListPart"}))
         return;
     const std::string part = file.ListName();
     if (!gathered.contains(part))
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
-}
-
-// What is read only later, such as the popup of an event, or a list of the store's screen. Who reads the others at the
-// start tells himself.
-void CheckForm(const KnownNames::File &file) {
-    for (const std::string_view folder : {"roots", "texts", "economy/storeitem"})
-        if (file.IsIn(folder) || file.name.starts_with("backend/"))
-            return;
-    try {
-        Json::Parse(file.text);
-    } catch (const JsonError &error) {
-        file.Report(error.Line(), error.Problem());
-    }
 }
 
 // Whatever looks like the path of a file: "pictures/icons/coins". A download may bring more of them.
@@ -141,10 +127,9 @@ void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const 
 // A reward names something that exists, and an amount of at least 1, in whatever file it stands.
 class RewardCheck : TreeWalk {
 public:
-    // Without any of them a file has no rewards.
-    static constexpr std::string_view WORDS[] = {"quantity", "amount", "currency",  "RewardKey",
-                                                 "items",    "bundle", "bundleData"};
-
+    static bool IsFor(const KnownNames::File &file) {
+        return file.Quotes({"quantity", "amount", "currency", "RewardKey", "items", "bundle", "bundleData"});
+    }
     RewardCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
@@ -231,6 +216,7 @@ void CheckProducts(const KnownNames::File &file, const NameSet &products) {
 // What the store's shelves name and nobody sells is missing there. Videos and the button for more are no items.
 class ItemCheck : TreeWalk {
 public:
+    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"itemID", "storeItemId"}); }
     ItemCheck(const KnownNames::File &file, const KnownNames &, const NameSet &items) : TreeWalk(file), items(items) {}
 
     void Check(const Value &value) {
@@ -253,11 +239,13 @@ private:
 // A message of a type that no model serves never comes.
 class MessageCheck : TreeWalk {
 public:
-    MessageCheck(const KnownNames::File &file, const KnownNames &known, std::string_view key, std::string_view models)
-        : TreeWalk(file), key(key) {
+    static bool IsFor(const KnownNames::File &file) {
+        return file.IsIn("backend/inbox") || file.IsIn("backend/player-inbox");
+    }
+    MessageCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file) {
         for (const KnownNames::File &list : known.Files())
-            if (list.name.ends_with(models))
-                AddTypes(Json::Parse(list.text), false);
+            if (list.name.ends_with(isForAll ? "lists/inboxMessages.json" : "lists/inboxV3Messages.json"))
+                AddTypes(list.Tree(), false);
     }
 
     void Check(const Value &message) {
@@ -282,13 +270,15 @@ private:
                 AddTypes(item, areTypes);
     }
 
-    const std::string_view key;
+    const bool isForAll = file.IsIn("backend/inbox");
+    const std::string_view key = isForAll ? "subType" : "dataType";
     NameSet types;
 };
 
 // What a campaign names wrongly, and it is never offered.
 class CampaignCheck : TreeWalk {
 public:
+    static bool IsFor(const KnownNames::File &file) { return file.IsIn("backend/campaigns"); }
     CampaignCheck(const KnownNames::File &file, const KnownNames &known, bool isStart)
         : TreeWalk(file), known(known), isStart(isStart) {}
 
@@ -358,17 +348,23 @@ private:
 // What producers change for all players at once.
 class LiveChangeCheck : TreeWalk {
 public:
-    explicit LiveChangeCheck(const KnownNames::File &file) : TreeWalk(file) {}
+    static bool IsFor(const KnownNames::File &file) {
+        return file.IsIn("backend/config") || file.name == "backend/administration/actions.json";
+    }
+    LiveChangeCheck(const KnownNames::File &file, const KnownNames &) : TreeWalk(file) {}
 
-    void CheckRoot() const {
+    void Check(const Value &tree) {
+        if (!file.IsIn("backend/config"))
+            return CheckActions(tree);
         const std::string root = std::filesystem::path(file.name).stem();
-        for (const Kelvane::CommonSdk::SettingSlip &slip : LiveChanges::FindSlipsInRoot(root, Json::Parse(file.text)))
+        for (const Kelvane::CommonSdk::SettingSlip &slip : LiveChanges::FindSlipsInRoot(root, tree))
             Report(slip.ToString(), slip.path);
     }
 
-    void CheckActions() {
+private:
+    void CheckActions(const Value &actions) {
         const std::vector<std::string> place = {"template", "templateInputs", "deltas"};
-        Each(Json::Parse(file.text), [&](auto, const Value &action) {
+        Each(actions, [&](auto, const Value &action) {
             Value deltas = action;
             for (const std::string &step : place)
                 deltas =
@@ -389,6 +385,7 @@ public:
 // does an action with such a subpopulation.
 class ReleaseCheck : TreeWalk {
 public:
+    static bool IsFor(const KnownNames::File &file) { return file.IsIn("backend/administration"); }
     ReleaseCheck(const KnownNames::File &file, const KnownNames &known)
         : TreeWalk(file), actions(IdsIn(known, "actions")), cohorts(IdsIn(known, "cohorts")),
           subpopulations(IdsIn(known, "subpopulations")) {}
@@ -411,7 +408,7 @@ private:
     static NameSet IdsIn(const KnownNames &known, std::string_view kind) {
         NameSet ids;
         if (const KnownNames::File *const file = known.Find(Format("backend/administration/{0}.json", kind)))
-            for (const auto &[id, record] : Json::Parse(file->text).AsDictionary())
+            for (const auto &[id, record] : file->Tree().AsDictionary())
                 ids.emplace(id);
         return ids;
     }
@@ -428,6 +425,7 @@ private:
 // An offer of no kind or for no place is never made.
 class OfferCheck : TreeWalk {
 public:
+    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"surfacingLocations"}); }
     OfferCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), places(PlacesIn(known)) {
         for (const EnumType::Item &kind : EnumType::Of(typeid(OfferType)).Items())
             if (kind.number != int32_t(OfferType::NONE))
@@ -466,11 +464,15 @@ private:
     const NameSet places;
 };
 
-// Of what a root keeps as it is nobody has asked for anything yet. There only a key that is nearly a known one is
-// misspelt: many are names that designers make up.
-class RootCheck : TreeWalk {
+// What a root keeps as it is, and the popups of campaigns, nobody has read yet. There only a key that is nearly a known
+// one is misspelt: many are names that designers make up.
+class KeyCheck : TreeWalk {
 public:
-    RootCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+    static bool IsFor(const KnownNames::File &file) {
+        return file.IsIn("roots") || file.IsIn("backend/config") || file.IsIn("campaigns/popups") ||
+               file.IsIn("campaigns/older");
+    }
+    KeyCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
         const bool namesAreFree = value.IsList() || IsTable(value);
@@ -488,6 +490,7 @@ private:
 // Of two pieces with one key in the workbench, the first can't be picked by it.
 class HotKeyCheck : TreeWalk {
 public:
+    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"keyActionMappings"}); }
     HotKeyCheck(const KnownNames::File &file, const KnownNames &) : TreeWalk(file) {
         for (size_t i = 1; i + 1 < file.quoted.size(); ++i)
             if (file.quoted[i - 1] == "keyCodeStart")
@@ -517,6 +520,7 @@ private:
 // into the floor, or another gravity.
 class LevelCheck : TreeWalk {
 public:
+    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"boardModel"}); }
     LevelCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
@@ -542,7 +546,7 @@ private:
         std::vector<Dictionary> legends{board};
         for (const Value &definition : ValueAt(state, "definitions").AsList())
             if (const KnownNames::File *legend = known.Find(std::string(definition.AsText()) + ".json"))
-                legends.push_back(Json::Parse(legend->text).AsDictionary());
+                legends.push_back(legend->Tree().AsDictionary());
         const List layers = ValueAt(board, "layers").AsList();
         std::set<size_t> withPieces;
         // Of the highest tile of each column, whether it is a spawner.
@@ -580,49 +584,48 @@ private:
 
 template <typename Check, typename... More>
 void CheckTree(const KnownNames::File &file, const KnownNames &known, const More &...more) {
+    if (!Check::IsFor(file) || file.Tree().IsNull())
+        return;
     try {
-        Check(file, known, more...).Check(Json::Parse(file.text));
+        Check(file, known, more...).Check(file.Tree());
     } catch (const Error &) {
         // Who reads the file tells that it is no such thing.
     }
 }
 
-}
-
-static void CheckLiveChanges(const KnownNames::File &file) {
-    try {
-        if (file.IsIn("backend/config"))
-            LiveChangeCheck(file).CheckRoot();
-        else if (file.name == "backend/administration/actions.json")
-            LiveChangeCheck(file).CheckActions();
-    } catch (const Error &) {
-        // Who reads the file tells that it is no such thing.
-    }
-}
-
-static void CheckOwnRoots(const KnownNames &known) {
+void CheckOwnRoots(const KnownNames &known) {
     for (const auto &[name, slip] : LiveChanges::FindSlipsInOwnRoots())
         if (const KnownNames::File *const file = known.Find(name))
-            file->Report(Json::LineOf(file->text, slip.path), slip.ToString());
+            file->Report(Json::LineOf(file->text, slip.path), slip.problem);
     for (const KnownNames::File &file : known.Files())
-        if (file.IsIn("roots") || file.IsIn("backend/config"))
-            CheckTree<RootCheck>(file, known);
+        CheckTree<KeyCheck>(file, known);
 }
 
-static int64_t TimeOfChange(const std::string &path) {
-    // An editor may have left a link that leads nowhere.
-    struct stat status {};
-    return stat(path.c_str(), &status) == 0 ? int64_t(status.st_ctim.tv_sec) * 1'000'000'000 + status.st_ctim.tv_nsec
-                                            : 0;
+// Loads all assets as the game does, and lets go of them again.
+void CheckAssets(const KnownNames &known) {
+    const ProblemListener listener([&](const std::string &problem) { known.Report(problem); });
+    // The start reads roots and texts itself, and these are no assets, or need classes that the players' program lacks.
+    std::vector<std::string_view> others = {"backend/", "configuration/", "kv-settings/", "phone/achievements"};
+    if (!PlayTours)
+        others.insert(others.end(), {"demos/", "pexlar/", "scenes/Editor", "scenes/demos/"});
+    for (const KnownNames::File &file : known.Files()) {
+        const auto isIn = [&](std::string_view start) { return file.name.starts_with(start); };
+        if (file.IsIn("roots") || file.IsIn("texts") || std::ranges::any_of(others, isIn))
+            file.Tree();
+        else
+            ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
+    }
+    ContentLoader::Current().Unload("");
+    ContentLoader::Current().FreeUnloaded();
+    SystemMemory::ReturnFree();
 }
 
-// Looks into assets only if they have changed since that time.
-static std::vector<std::string> FindSlips(const std::set<std::string> &changed, int64_t lastSound) {
-    const KnownNames known;
+void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
+    const bool isStart = changed.empty();
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
     NameSet products, items;
     for (const KnownNames::File &file : known.Files()) {
-        if (std::ranges::count(file.quoted, "StoreConfigHandler") > 0)
+        if (file.Quotes({"StoreConfigHandler"}))
             products.insert(file.quoted.begin(), file.quoted.end());
         if (file.IsIn("economy/storeitem"))
             items.insert(file.quoted.begin(), file.quoted.end());
@@ -634,98 +637,69 @@ static std::vector<std::string> FindSlips(const std::set<std::string> &changed, 
         if (file.IsIn("texts"))
             CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         CheckIds(file, ids);
-        if (!changed.empty() && !changed.contains(file.name))
+        if (!isStart && !changed.contains(file.name))
             continue;
-        CheckForm(file);
+        if (!isStart)
+            file.Tree();
         CheckPaths(file, known);
         CheckListPart(file, gathered);
         CheckKeys(file);
-        if (std::ranges::count(file.quoted, "boardModel") > 0)
-            CheckTree<LevelCheck>(file, known);
-        if (std::ranges::count(file.quoted, "keyActionMappings") > 0)
-            CheckTree<HotKeyCheck>(file, known);
-        if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
-            CheckTree<OfferCheck>(file, known);
+        CheckTree<LevelCheck>(file, known);
+        CheckTree<HotKeyCheck>(file, known);
+        CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
-        if (std::ranges::count(file.quoted, "itemID") + std::ranges::count(file.quoted, "storeItemId") > 0)
-            CheckTree<ItemCheck>(file, known, items);
-        if (file.IsIn("backend/campaigns"))
-            CheckTree<CampaignCheck>(file, known, changed.empty());
-        if (changed.empty())
-            CheckLiveChanges(file);
-        if (file.IsIn("backend/administration"))
-            CheckTree<ReleaseCheck>(file, known);
-        if (file.IsIn("backend/inbox"))
-            CheckTree<MessageCheck>(file, known, "subType", "lists/inboxMessages.json");
-        if (file.IsIn("backend/player-inbox"))
-            CheckTree<MessageCheck>(file, known, "dataType", "lists/inboxV3Messages.json");
+        CheckTree<ItemCheck>(file, known, items);
+        CheckTree<CampaignCheck>(file, known, isStart);
+        if (isStart)
+            CheckTree<LiveChangeCheck>(file, known);
+        CheckTree<ReleaseCheck>(file, known);
+        CheckTree<MessageCheck>(file, known);
         CheckAmounts(file);
-        if (std::ranges::find_first_of(file.quoted, RewardCheck::WORDS) != file.quoted.end())
-            CheckTree<RewardCheck>(file, known);
+        CheckTree<RewardCheck>(file, known);
         if (!file.IsIn("texts") && !file.IsIn("levels") && !file.IsIn("backend/calendar"))
             CheckTextKeys(file, known, texts);
     }
     // Later another thread may ask, and what is loaded belongs to the main one.
-    if (changed.empty()) {
+    if (isStart) {
         CheckOwnRoots(known);
-        CheckAssets(
-            known, [&](const KnownNames::File &file) { return TimeOfChange(ContentFolder() / file.name) > lastSound; });
+        CheckAssets(known);
     }
-    CheckCalendar(known, changed.empty());
-    return known.Slips();
+    CheckCalendar(known, isStart);
 }
 
-std::vector<std::string> FindSlips(const std::set<std::string> &changed) { return FindSlips(changed, 0); }
+}
 
-// False if there are any.
-static bool TellSlips(int64_t lastSound) {
-    const std::vector<std::string> slips = FindSlips({}, lastSound);
+std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
+    try {
+        const KnownNames known;
+        CheckAll(known, changed);
+        return known.Slips();
+    } catch (const std::exception &error) {
+        return {Format("The content can't be looked through: {0}", error.what())};
+    }
+}
+
+void CheckContent() {
+    const std::vector<std::string> slips = FindSlips();
     std::ranges::for_each(slips, &Console::ContentError);
     ToldProblems().insert(slips.begin(), slips.end());
-    return slips.empty();
-}
-
-void CheckContent() { TellSlips(0); }
-
-// Another one after each change of the content, and of the program, which knows names too. A folder is as new as the
-// last file that came or went.
-static int64_t TimeOfLastChange() {
-    int64_t newest = TimeOfChange("/proc/self/exe");
-    std::vector<std::string> folders = {ContentFolder().string()};
-    while (!folders.empty()) {
-        const std::string folder = std::exchange(folders.back(), {});
-        folders.pop_back();
-        // Remembered for whoever loads from there.
-        const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(folder);
-        if (!listed)
-            continue;
-        for (const FileMemory::Folder::Entry &entry : listed->entries) {
-            std::string path = folder + "/" + entry.name;
-            newest = std::max(newest, TimeOfChange(path));
-            if (entry.kind == FileMemory::Folder::Kind::Folder)
-                folders.push_back(std::move(path));
-        }
-    }
-    return newest;
 }
 
 void CheckChangedContent() {
     // The players' program has no workbench, and can't judge what needs its classes.
     const std::filesystem::path soundContent = Folders::Cache() / (PlayTours ? "sound-content" : "sound-game-content");
-    const std::string place = " " + ToCanonicalPath(ContentFolder()).string();
-    std::string known;
-    try {
-        known = ReadFile(soundContent);
-    } catch (const FileError &) {
-        // There was no start yet.
-    }
-    const int64_t newest = TimeOfLastChange();
-    const int64_t lastSound =
-        known.ends_with(place) ? TryParse<int64_t>(known.substr(0, known.find(' '))).value_or(0) : 0;
-    if (newest == lastSound || !TellSlips(lastSound))
+    // The program knows names, too.
+    FileMemory::Stamp program;
+    FileMemory::IsFile("/proc/self/exe", &program);
+    const std::string content =
+        Format("{0} {1} {2}", ContentFiles().digest, program.changed, ToCanonicalPath(ContentFolder()).string());
+    if (FileMemory::Read(soundContent, nullptr, 0) == content)
+        return;
+    CheckContent();
+    if (!ToldProblems().empty())
         return;
     try {
-        WriteFile(soundContent, ToText(newest) + place);
+        WriteFile(soundContent, content);
     } catch (const FileError &) {
         // It only saves time.
     }

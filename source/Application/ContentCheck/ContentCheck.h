@@ -12,8 +12,8 @@ namespace Tarrowby {
 std::vector<std::string> FindSlips(const std::set<std::string> &changed = {});
 // Tells them on the console.
 void CheckContent();
-// The same, unless nothing has changed since it last found none: a player needn't wait for it at each start. It looks
-// only into those assets that have changed since, and into those that name them.
+// The same, unless neither the content nor the program has changed since it last found none: a player needn't wait for
+// it at each start.
 void CheckChangedContent();
 
 }

@@ -1,11 +1,13 @@
 #include "Application/ContentCheck/KnownNames.h"
 
-#include "Foundation/Files.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
 #include "Hostside/Device/ContentFolder.h"
 
 #include <algorithm>
-#include <set>
+#include <filesystem>
 
 // A line for each: cmake/quote-names.sh.
 extern const char quotedNames[];
@@ -13,6 +15,27 @@ extern const char quotedNames[];
 namespace Tarrowby {
 
 namespace fs = std::filesystem;
+
+void ContentFiles::Add(const std::string &folder, std::vector<std::pair<dev_t, ino_t>> above) {
+    const std::string place = ContentFolder() / folder;
+    // Remembered for whoever loads from there.
+    const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(place);
+    // A link can lead in a circle.
+    if (!listed || std::ranges::count(above, std::pair(listed->device, listed->number)) > 0)
+        return;
+    above.emplace_back(listed->device, listed->number);
+    for (const auto &[name, kind] : listed->entries) {
+        if (name.starts_with('.'))
+            continue;
+        FileMemory::Stamp stamp;
+        if (FileMemory::IsFile(place + name, &stamp)) {
+            names.insert(folder + name);
+            digest += std::hash<std::string>()(folder + name + ToText(stamp.changed));
+        } else if (kind != FileMemory::Folder::Kind::File) {
+            Add(folder + name + "/", above);
+        }
+    }
+}
 
 std::string_view WithoutNumber(std::string_view name) {
     return name.substr(0, name.find_last_not_of("0123456789") + 1);
@@ -32,6 +55,23 @@ static std::vector<std::string_view> QuotedIn(std::string_view text) {
     return quoted;
 }
 
+const Value &KnownNames::File::Tree() const {
+    if (tree)
+        return *tree;
+    try {
+        return tree.emplace(Json::Parse(text));
+    } catch (const JsonError &error) {
+        // Who reads the others at the start tells himself.
+        if (!IsIn("roots") && !IsIn("texts") && !IsIn("economy/storeitem") && !name.starts_with("backend/"))
+            Report(error.Line(), error.Problem());
+    }
+    return tree.emplace();
+}
+
+bool KnownNames::File::Quotes(std::initializer_list<std::string_view> anyOf) const {
+    return std::ranges::find_first_of(quoted, anyOf) != quoted.end();
+}
+
 bool KnownNames::File::IsIn(std::string_view folder) const {
     const std::string_view path = std::string_view(name).substr(0, name.find_last_of('/'));
     return path == folder || (path.ends_with(folder) && path[path.size() - folder.size() - 1] == '/');
@@ -47,17 +87,21 @@ int KnownNames::File::LineOf(std::string_view quotedPart) const {
 }
 
 void KnownNames::File::Report(int line, const std::string &problem) const {
-    const std::string place = Format("{0}:{1}: ", name, line);
+    names->Report(Format("{0}:{1}: {2}", name, line, problem));
+}
+
+void KnownNames::Report(const std::string &slip) const {
+    const size_t place = slip.find(": ");
     const auto nameIn = [](std::string_view text) {
         const std::vector<std::string_view> names = QuotedIn(text);
         return names.empty() ? text : names[0];
     };
     // Who finds the same name wrong later knows less of what is meant.
-    const auto isSame = [&](std::string_view slip) {
-        return slip.starts_with(place) && nameIn(slip.substr(place.size())) == nameIn(problem);
+    const auto isSame = [&](const std::string &told) {
+        return told.compare(0, place, slip, 0, place) == 0 && nameIn(told) == nameIn(slip);
     };
-    if (std::ranges::none_of(*slips, isSame))
-        slips->push_back(place + problem);
+    if (std::ranges::none_of(slips, isSame))
+        slips.push_back(slip);
 }
 
 KnownNames::KnownNames() {
@@ -69,15 +113,11 @@ KnownNames::KnownNames() {
              {name, WithoutNumber(name), name.substr(name.find_last_of('.') + 1), name.substr(0, name.find('.'))})
             code.insert(part);
     }
-    std::set<fs::path> inOrder;
-    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(ContentFolder()))
-        if (entry.is_regular_file())
-            inOrder.insert(entry.path());
-    for (const fs::path &path : inOrder)
-        AddFile(path, path.lexically_relative(ContentFolder()).generic_string());
+    for (const std::string &name : ContentFiles().names)
+        AddFile(name);
 }
 
-void KnownNames::AddFile(const fs::path &path, const std::string &name) {
+void KnownNames::AddFile(const std::string &name) {
     const std::string_view identifier = identifiers.emplace_back(name.substr(0, name.rfind('.')));
     AddUse(identifier);
     AddUse(identifier.substr(0, identifier.rfind('/')));
@@ -85,7 +125,15 @@ void KnownNames::AddFile(const fs::path &path, const std::string &name) {
         end = identifier.rfind('/', end - 1);
     if (!name.ends_with(".json"))
         return;
-    File &file = files.emplace_back(File{name, ReadFile(path), {}, &slips});
+    const std::string path = ContentFolder() / name;
+    std::optional<std::string> text = FileMemory::Read(path, nullptr, 0);
+    // Six times the largest that anybody has written by hand.
+    if (!text || text->size() > 500'000) {
+        if (FileMemory::IsFile(path))
+            slips.push_back(name + (text ? ":1: It is too large to be looked through" : ":1: It can't be read"));
+        return;
+    }
+    File &file = files.emplace_back(File{name, std::move(*text), {}, this, {}});
     file.quoted = QuotedIn(file.text);
     if (!file.IsIn("backend/calendar"))
         std::ranges::for_each(file.quoted, [this](std::string_view quoted) { AddUse(quoted); });

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "Foundation/Suggestions.h"
+#include "Foundation/Value.h"
 
 #include <deque>
-#include <filesystem>
+#include <initializer_list>
+#include <optional>
 #include <set>
 #include <string>
 #include <unordered_map>
@@ -13,6 +15,19 @@
 namespace Tarrowby {
 
 using NameSet = std::set<std::string, std::less<>>;
+
+// What the game can find in its content: no hidden files, which editors and desktops leave there.
+struct ContentFiles {
+    ContentFiles() { Add("", {}); }
+
+    // From the content folder on.
+    std::set<std::string> names;
+    // Another one after each change, and when a file comes or goes.
+    uint64_t digest = 0;
+
+private:
+    void Add(const std::string &folder, std::vector<std::pair<dev_t, ino_t>> above);
+};
 
 // "tier3" without its number.
 std::string_view WithoutNumber(std::string_view name);
@@ -26,14 +41,19 @@ public:
         std::string text;
         // In their order, without the quotes.
         std::vector<std::string_view> quoted;
-        // With all that is reported of any file.
-        std::vector<std::string> *slips = nullptr;
+        // They keep what is reported.
+        const KnownNames *names = nullptr;
 
+        // Null if it is no JSON, which is reported. It is parsed only once.
+        const Value &Tree() const;
         bool IsIn(std::string_view folder) const;
+        bool Quotes(std::initializer_list<std::string_view> anyOf) const;
         // That under which its entries are gathered if it is a part of a list: "lists/popups".
         std::string ListName() const;
         int LineOf(std::string_view quotedPart) const;
         void Report(int line, const std::string &problem) const;
+
+        mutable std::optional<Value> tree;
     };
 
     KnownNames();
@@ -41,6 +61,7 @@ public:
     const std::deque<File> &Files() const { return files; }
     // "levels/002.json:4: Nothing reads ...", in the order in which they were reported.
     const std::vector<std::string> &Slips() const { return slips; }
+    void Report(const std::string &slip) const;
     const File *Find(std::string_view name) const;
     // What stands behind each of the words, in all files or in those whose names end so.
     NameSet NamesBehind(std::string_view word, std::string_view ending = "") const;
@@ -60,12 +81,12 @@ public:
     std::string Suggestion(std::string_view wrong) const;
 
 private:
-    void AddFile(const std::filesystem::path &file, const std::string &name);
+    void AddFile(const std::string &name);
     void AddUse(std::string_view name);
     void AddRewards(const File &list);
 
     std::deque<File> files;
-    std::vector<std::string> slips;
+    mutable std::vector<std::string> slips;
     std::unordered_set<std::string_view> code;
     std::unordered_map<std::string_view, int> uses;
     // Of files, which the names lie in.

@@ -45,6 +45,8 @@ std::unique_ptr<ScriptErrorDebugGUI::Log> &ScriptErrorDebugGUI::KeptLog() {
 }
 
 void ScriptErrorDebugGUI::AttachLogListener() {
+    if (KeptLog())
+        return;
     KeptLog() = std::make_unique<Log>();
     Norvex::RootProjectContext::OnAppInitialized().Add([] {
         const Norvex::ServiceRef<IDebugService> debug;
@@ -68,8 +70,7 @@ void ScriptErrorDebugGUI::OnLogMessageReceived(const ConsoleEntry &entry) {
 // --- What is shown ---
 
 void ScriptErrorDebugGUI::OnCreated() {
-    if (!KeptLog())
-        AttachLogListener();
+    AttachLogListener();
     button->Clicked.Add({this, [this] { OnRepeatButtonDone(false); }});
     FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &ScriptErrorDebugGUI::OnInput));
 }

@@ -4,6 +4,7 @@
 
 #include "CommonSdk/Data/Data.h"
 #include "CommonSdk/Data/LayOver.h"
+#include "CommonSdk/Data/Members.h"
 #include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Format.h"
@@ -78,7 +79,8 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
     std::vector<std::shared_ptr<AbstractConfigRoot>> roots;
     if (IsFree(key))
         return roots;
-    for (const Type *const type : Type::AllDerivedFrom(Type::Of<AbstractConfigRoot>()))
+    static const std::vector<const Type *> &types = *new auto(Type::AllDerivedFrom(Type::Of<AbstractConfigRoot>()));
+    for (const Type *const type : types)
         if (type->CanCreate() && AbstractConfigRoot::GetDefaultKey(*type) == key)
             roots.emplace_back(type->Create<AbstractConfigRoot>())->FromObject(tree);
     return roots;
@@ -296,6 +298,39 @@ std::vector<SettingSlip> FindSlipsInRoot(const std::string &root, const Value &s
     return Within(live, FindUnread(root, all));
 }
 
+// The innermost value without which there is no such problem.
+static std::vector<std::string> PlaceOf(const std::string &problem, const std::string &root, const Dictionary &whole) {
+    SettingSlip slip{{root}, problem};
+    const auto isToBlame = [&](std::string_view key) {
+        SettingSlip inner = slip;
+        inner.path.emplace_back(key);
+        const Dictionary others = Data::Clone(whole);
+        return inner.TakeFrom(others) && ProblemOf(root, others) != problem;
+    };
+    for (size_t depth = 0; depth != slip.path.size();) {
+        depth = slip.path.size();
+        Kelvane::CommonSdk::ForEachMember(slip.ValueIn(whole), [&](std::string_view key, const Value &) {
+            if (slip.path.size() == depth && isToBlame(key))
+                slip.path.emplace_back(key);
+        });
+    }
+    return {slip.path.begin() + 1, slip.path.end()};
+}
+
+// What nothing reads, and why nobody could get on with it.
+static std::vector<SettingSlip> FindSlipsInOwn(const std::string &root) {
+    const Dictionary whole = OwnTreeWith(root);
+    std::vector<SettingSlip> slips;
+    try {
+        slips = FindUnread(root, whole);
+    } catch (const Error &) {
+        // That is the problem.
+    }
+    if (const std::string problem = ProblemOf(root, whole); !problem.empty())
+        slips.push_back({PlaceOf(problem, root, whole), problem});
+    return slips;
+}
+
 std::vector<OwnSlip> FindSlipsInOwnRoots() {
     const ContentLoader &content = ContentLoader::Current();
     std::map<std::string, std::vector<std::string>> files;
@@ -303,27 +338,14 @@ std::vector<OwnSlip> FindSlipsInOwnRoots() {
         files[std::filesystem::path(file).stem()].push_back(file);
     std::vector<OwnSlip> slips;
     for (const auto &[root, parts] : files) {
-        const auto treeWithout = [&](std::string_view left) {
-            const Dictionary tree;
-            for (const std::string &part : parts)
-                if (part != left)
-                    Kelvane::CommonSdk::LayOver(tree, Dictionary{{root, Norvex::ReadConfigurationFile(content, part)}});
-            return tree;
-        };
         try {
-            const Dictionary whole = treeWithout("");
-            const std::vector<SettingSlip> unread = FindUnread(root, whole);
+            const std::vector<SettingSlip> found = FindSlipsInOwn(root);
             for (const std::string &part : parts)
-                for (SettingSlip &slip : Within(Norvex::ReadConfigurationFile(content, part), unread))
-                    slips.push_back({part, std::move(slip)});
-            const std::string problem = ProblemOf(root, whole);
-            if (problem.empty())
-                continue;
-            const auto culprit = std::ranges::find_if(
-                parts, [&](const std::string &part) { return ProblemOf(root, treeWithout(part)) != problem; });
-            slips.push_back({culprit == parts.end() ? parts.back() : *culprit, {{}, problem}});
+                for (SettingSlip &slip : Within(Norvex::ReadConfigurationFile(content, part), found))
+                    if (!slip.path.empty() || part == parts.back())
+                        slips.push_back({part, std::move(slip)});
         } catch (const Error &) {
-            // The game tells what it can't read.
+            // The game tells of a file that is no JSON.
         }
     }
     return slips;

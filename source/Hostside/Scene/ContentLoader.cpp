@@ -41,6 +41,8 @@ static constinit ProcessWide<std::set<std::string>> toldProblems;
 std::set<std::string> &ToldProblems() { return toldProblems.Get(); }
 
 void ContentLoader::Report(const std::string &problem) {
+    if (ProblemListener::current)
+        return ProblemListener::current->hear(problem);
     // Once more if the file was mended, and has it again.
     if (ToldProblems().erase(problem) == 0)
         Console::ContentError(problem);

@@ -5,6 +5,7 @@
 #include "Foundation/ObjectNames.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Suggestions.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
 
@@ -12,6 +13,7 @@
 #include <array>
 #include <map>
 #include <memory_resource>
+#include <set>
 #include <span>
 #include <unordered_map>
 
@@ -56,8 +58,15 @@ public:
     std::shared_ptr<const Meanings> meanings;
 };
 
+// Marks the root of a tree that lacks a template or class, and so its copies.
+class IncompleteTree final : public Component {
+public:
+    static void Describe(TypeDescription<IncompleteTree> type) { type.Base<Component>(); }
+};
+
 }
 DESCRIBED_TYPE(TemplateParameters, "Hostside.TemplateParameters")
+DESCRIBED_TYPE(IncompleteTree, "Hostside.IncompleteTree")
 
 // --- Trees that are in no scene ---
 
@@ -186,6 +195,15 @@ const std::vector<std::string> *MeaningsOf(const SceneObject &object, const std:
     return meaning != parameters->meanings->end() ? &meaning->second : nullptr;
 }
 
+// Also where it is misspelt. What comes with it, or is found by it, is missing then.
+bool MeansParts(std::string_view key) {
+    constexpr std::string_view entries[] = {"template", "name", "parameters", "components", "children"};
+    return std::ranges::any_of(entries, [&](std::string_view entry) {
+        const size_t most = entry.size() / 4;
+        return EditDistance(key, entry, most) <= most;
+    });
+}
+
 Dictionary WithEntry(std::string_view key, const Value &value) {
     const Dictionary entries;
     entries.Add(std::string(key), value);
@@ -264,6 +282,11 @@ private:
     bool Get(const Dictionary &entries, std::string_view key, T &value);
 
     Object *FindInTree(std::string_view path, const Type &wanted) const;
+    // Notes that the object lacks what a template or class would bring.
+    SceneObject *WithoutPart(SceneObject *object);
+    // Whether neither the object nor one above it does.
+    bool IsWhole(const SceneObject &object) const;
+    void ReportMissing(std::string_view path);
 
     // The trees that are being read now, each because of the one before it.
     static inline Reader *innermost = nullptr;
@@ -273,6 +296,9 @@ private:
     Reader *outer;
     std::vector<Fields> fields;
     const SceneObject *referrer = nullptr;
+    // Whether all templates and classes are there. What builds on those that aren't seems wrong, too, and isn't told.
+    bool isWhole = true;
+    std::set<const SceneObject *> incomplete;
 };
 
 bool ObjectTree::Reader::Read(const Value &value) {
@@ -295,6 +321,8 @@ bool ObjectTree::Reader::Read(const Value &value) {
         next.component->OnFieldsChanged();
     }
     Stage::Current().UpdateActivity(*tree.root);
+    if (!isWhole)
+        FindOrAddComponent("IncompleteTree", *tree.root);
     return true;
 }
 
@@ -327,6 +355,8 @@ void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &obje
                 GiveParameter(meaning, value, object);
         } else if (std::ranges::find(ownEntries, key) == ownEntries.end()) {
             placement.Add(key, value);
+            if (!Type::OfObject(*object.transform).FindField(key) && MeansParts(key))
+                WithoutPart(&object);
         }
     }
 
@@ -369,7 +399,7 @@ void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &va
     if (colon != meaning.npos) {
         const Transform *found = FindBelow(*object.transform, meaning.substr(0, colon));
         if (!found)
-            return Report("The template has no \"" + std::string(meaning.substr(0, colon)) + "\"");
+            return ReportMissing(meaning.substr(0, colon));
         target = found->Host();
         target->isActiveSelf = !value.IsNull();
     }
@@ -415,7 +445,7 @@ void ObjectTree::Reader::ReadLater(Component &component, const Dictionary &value
 
 SceneObject *ObjectTree::Reader::NewFromTemplate(const Value &identifier, Transform *parent) {
     const Step step(*this, "template");
-    Object *found = file.FindReference(identifier, Type::Of<SceneObject>());
+    Object *found = After(Path(), file, [&] { return file.FindReference(identifier, Type::Of<SceneObject>()); });
     const auto model = dynamic_cast<SceneObject *>(found);
     if (found && !model)
         Report("\"" + found->Name() + "\" is no template");
@@ -425,11 +455,11 @@ SceneObject *ObjectTree::Reader::NewFromTemplate(const Value &identifier, Transf
     if (model && holder)
         Report("A template cannot contain itself");
     if (!model || holder)
-        return NewObject("", Type::Of<Transform>(), parent);
+        return WithoutPart(NewObject("", Type::Of<Transform>(), parent));
     ObjectTree copy = CopyOf(*model);
     SceneObject *object = std::exchange(copy.root, nullptr);
     object->transform->Enter(parent, nullptr);
-    return object;
+    return object->GetComponent<IncompleteTree>() ? WithoutPart(object) : object;
 }
 
 SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, SceneObject &object) {
@@ -442,17 +472,24 @@ SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, Scene
     Transform *existing = nullptr;
     if (!path.empty())
         existing = isDeep ? FindBelow(*object.transform, path) : object.transform->Find(path);
-    if (!existing && isDeep)
-        Report("The template has no \"" + std::string(path) + "\"");
-    return existing ? existing->Host() : NewObject("", Type::Of<Transform>(), object.transform);
+    if (existing)
+        return existing->Host();
+    SceneObject *const added = NewObject("", Type::Of<Transform>(), object.transform);
+    if (isDeep) {
+        ReportMissing(path);
+        incomplete.insert(added);
+    }
+    return added;
 }
 
 // "AudioSource 2" is the object's second one.
 Component *ObjectTree::Reader::FindOrAddComponent(std::string_view name, SceneObject &object) {
     const size_t space = name.find(' ');
     const Type *type = FindClass(name.substr(0, space), Type::Of<Component>(), *this);
-    if (!type)
+    if (!type) {
+        WithoutPart(&object);
         return nullptr;
+    }
     int number = space == std::string_view::npos ? 1 : TryParse<int>(name.substr(space + 1)).value_or(0);
     for (const std::unique_ptr<Component> &component : object.components) {
         if (&Type::OfObject(*component) == type && --number == 0)
@@ -465,6 +502,24 @@ Component *ObjectTree::Reader::FindOrAddComponent(std::string_view name, SceneOb
     if (number != 1)
         Report("The components of one class are numbered from 1 on");
     return NewComponent(object, *type);
+}
+
+SceneObject *ObjectTree::Reader::WithoutPart(SceneObject *object) {
+    isWhole = false;
+    incomplete.insert(object);
+    return object;
+}
+
+bool ObjectTree::Reader::IsWhole(const SceneObject &object) const {
+    const Transform *place = object.transform;
+    while (place && !incomplete.contains(place->Host()))
+        place = place->Parent();
+    return !place;
+}
+
+void ObjectTree::Reader::ReportMissing(std::string_view path) {
+    if (isWhole)
+        Report("The template has no \"" + std::string(path) + "\"");
 }
 
 // --- References ---
@@ -501,7 +556,8 @@ Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted
 
 Object *ObjectTree::Reader::FindReference(const Value &reference, const Type &wanted) {
     Object *found = reference.IsText() ? FindInTree(reference.AsText(), wanted) : nullptr;
-    if (found)
+    const std::string_view name = reference.IsText() ? reference.AsText() : "#";
+    if (found || (!isWhole && !name.starts_with('#') && !ContentLoader::Current().HasAsset(name)))
         return found;
     return After(Path(), file, [&] { return file.FindReference(reference, wanted); });
 }
@@ -509,6 +565,8 @@ Object *ObjectTree::Reader::FindReference(const Value &reference, const Type &wa
 void ObjectTree::Reader::ReadField(Instance object, const Field *field, const Value &value) {
     if (field || !object.Class().DerivesFrom(Type::Of<Transform>()))
         return ReadContext::ReadField(object, field, value);
+    if (!IsWhole(*referrer) && !MeansParts(Path().back().AsText()))
+        return;
     std::vector<std::string_view> names(ownEntries.begin(), ownEntries.end());
     object.Class().ForEachField([&](const Field &known) { names.push_back(known.name); });
     if (const auto *parameters = referrer->GetComponent<TemplateParameters>(); parameters && parameters->meanings)

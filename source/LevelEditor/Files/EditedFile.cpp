@@ -3,6 +3,7 @@
 #include "Foundation/FieldType.h"
 #include "Foundation/Json.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
 
 #include <algorithm>
 
@@ -152,8 +153,10 @@ Value EditedFile::ContentOf(const DataAsset &copy) const {
 bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }
 
 AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
-    if (!file)
-        return {.problem = "There is no " + path};
+    if (!file) {
+        const std::vector<std::string> problems = PexlarAssetDatabase::FindProblems(path);
+        return {.problem = problems.empty() ? "There is no " + path : problems.front()};
+    }
     if (HasChanges())
         AssetStore::HaveComputed(*Main());
     isSaving = true;

@@ -5,8 +5,10 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/StoreItem.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
