@@ -1063,9 +1063,12 @@ void AssetLoader::Draft::Adopt() {
     std::vector<DataAsset *> added;
     for (const File::Part &drafted : file->parts) {
         const Type &type = Type::OfObject(*drafted.asset);
-        File::Part *known = live->Find(drafted.key.empty() ? "" : std::string_view(drafted.key).substr(1));
+        // Not by its key: an editor may have given it another name.
+        const auto known = std::ranges::find_if(live->parts, [&](const File::Part &each) {
+            return each.asset && each.asset->identifier == drafted.asset->identifier;
+        });
         File::Part &part = parts.emplace_back(File::Part{drafted.key, nullptr, nullptr});
-        if (known && known->asset && &Type::OfObject(*known->asset) == &type) {
+        if (known != live->parts.end() && &Type::OfObject(*known->asset) == &type) {
             part.asset = std::move(known->asset);
         } else {
             part.asset.reset(type.New<DataAsset>());

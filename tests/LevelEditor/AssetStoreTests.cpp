@@ -464,12 +464,31 @@ TEST_F(AssetStoreTest, ANameThatSomethingElseHasGotMeansThatFromThenOn) {
     EXPECT_THAT(Text("desk/Lid"), HasSubstr(R"("inside": "desk/Right")")) << "It was chosen before";
 }
 
-TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenThatGetsAnotherName) {
+TEST_F(AssetStoreTest, ACopyFollowsAPartOfAnotherFileToItsNewNames) {
+    Write("desk/Left", R"({"type": "SecretDrawer", "inside": "desk/Top#lock"})");
+    Database::Refresh();
+    EditedFile file("content/desk/Left.json"), other("content/desk/Top.json");
+    Drawer &copy = dynamic_cast<Drawer &>(*file.Main());
+    EXPECT_THAT(Database::GetReferencingPaths(*other.Find("lock")), ElementsAre("content/desk/Left.json"));
+    copy.knobs = 4;
+    // As a state does that an undo goes back to.
+    const Ref<DataAsset> lock = std::exchange(copy.inside, nullptr);
+    EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
+    EXPECT_TRUE(other.Rename(*other.Find("bolt"), "latch"));
+    EXPECT_EQ(other.Save().problem, "");
+    copy.inside = lock;
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#latch", "knobs": 4})"));
+}
+
+TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenOthersGiveThatAnotherName) {
     Write("desk/Left", R"({"type": "SecretDrawer", "inside": "desk/Top#lock"})");
     Database::Refresh();
     EditedFile file("content/desk/Left.json");
     dynamic_cast<Drawer &>(*file.Main()).knobs = 4;
-    EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
+    Write("desk/Top", R"({"type": "Drawer", "#bolt": {"type": "Drawer"}})");
+    Write("desk/Left", R"({"type": "SecretDrawer", "inside": "desk/Top#bolt"})");
+    Database::Refresh();
     EXPECT_TRUE(file.Save().isContested);
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt"})"));
     // His version still has it, and whoever looks for problems learns what is missing.

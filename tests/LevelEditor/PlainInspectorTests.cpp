@@ -183,6 +183,17 @@ TEST_F(PlainInspectorTest, ValuesAreEditedUndoneAndSaved) {
     EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "doorCount": 4, "wood": "Ash"})")));
 }
 
+TEST_F(PlainInspectorTest, AnotherNameIsntUndone) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
+    Type(inspector, "doorCount", "4");
+    EXPECT_EQ(PexlarAssetDatabase::RenameAsset("content/cupboard.json", "chest"), "");
+    inspector.OnUndo();
+    inspector.OnRedo();
+    EXPECT_TRUE(inspector.OnSave());
+    EXPECT_EQ(*ContentLoader::Current().LoadText("chest.json"),
+              ToContentText(Json::Parse(R"({"type": "Cupboard", "doorCount": 4})")));
+}
+
 TEST_F(PlainInspectorTest, TheFirstChangePushesNothingAside) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard"})");
     const Transform &beside = *inspector.GetTransform()->Find("Bar/Find");

@@ -129,7 +129,7 @@ void BMFInspectorController::OnOtherDataChanged() {
         take(FIELD_SPAWN_RATE_PERCENT, objective ? &objective->spawnRatePercent : nullptr);
         take(FIELD_FORCE_SPAWN_REMAINING_MOVE, objective ? &objective->forceSpawnRemainingMove : nullptr);
     }
-    SyncMainAsset();
+    TakeContent(*bmfAsset);
     SetDirty();
 }
 
@@ -144,7 +144,7 @@ void BMFInspectorController::SyncDataSourceToAsset() {
 
 void BMFInspectorController::ShowChange() {
     SyncDataSourceToAsset();
-    SyncMainAsset();
+    TakeContent(*bmfAsset);
     SetDirty();
     if (AbstractListViewBlockDataItem *const row = bmfListView->GetItemComponent(bmfListView->SelectedIndex()))
         row->UpdateBlockView(true);
@@ -273,19 +273,12 @@ AbstractInspectorController::Snapshot BMFInspectorController::CloneAssetState(Ob
 
 void BMFInspectorController::RestoreState(const Snapshot &state) {
     bmfAsset = CopyOf(dynamic_cast<const Factory &>(*state));
-    SyncMainAsset();
+    TakeContent(*bmfAsset);
     SetDataSource();
     if (bmfListView->ItemsCount() == 0)
         HideAllBlockInspectors();
     else
         bmfListView->Select(0);
-}
-
-void BMFInspectorController::SyncMainAsset() {
-    CopyContext context;
-    // It may have got another name meanwhile.
-    bmfAsset->SetName(bmfAssetDefinition()->Name());
-    CopyFields(Instance::Of(*bmfAssetDefinition()), Instance::Of(*bmfAsset), context);
 }
 
 bool BMFInspectorController::OnSave() { return Dirty() && AbstractInspectorController::OnSave(); }

@@ -53,8 +53,6 @@ private:
     void SetDataSource();
     void ShowOtherData();
     void SyncDataSourceToAsset();
-    // The edited factory follows each change.
-    void SyncMainAsset();
 
     void OnListViewBlockDataChanged(int32_t itemIdx);
     void OnBlockDataChanged(int32_t index);

@@ -42,26 +42,23 @@ protected:
     virtual void SetDataSource() {}
     // Writes what the view has into the copy.
     virtual void SyncDataSourceToModel() {}
-    // Writes the copy into the edited asset: all its fields, unless an inspector has other wishes.
-    virtual void SyncMainAsset(const TConfig &copy) { CopyAll(copy, Edited()); }
-
     // The place is that of a field that can be dragged.
     void OnDataChanged(const std::string &place = {}) {
         SyncDataSourceToModel();
-        SyncMainAsset(*assetCopy);
+        TakeContent(*assetCopy);
         SetDirty(place);
     }
 
     Snapshot CloneAssetState(Object *) override { return Snapshot(CopyOf(*assetCopy).release(), EndAndDelete()); }
     void RestoreState(const Snapshot &state) override {
         assetCopy = CopyOf(dynamic_cast<const TConfig &>(*state));
-        SyncMainAsset(*assetCopy);
+        TakeContent(*assetCopy);
         SetDataSource();
     }
 
     void BeforeSave() override {
         SyncDataSourceToModel();
-        SyncMainAsset(*assetCopy);
+        TakeContent(*assetCopy);
     }
 
     TConfig &Edited() const { return dynamic_cast<TConfig &>(*assetToEdit); }
@@ -69,13 +66,6 @@ protected:
     Ref<TListView> mainListView;
     Owned<TConfig> assetCopy;
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
-
-private:
-    static void CopyAll(const TConfig &source, TConfig &target) {
-        CopyContext context;
-        context.Add(const_cast<TConfig &>(source), target);
-        CopyFields(Instance::Of(target), Instance::Of(const_cast<TConfig &>(source)), context);
-    }
 };
 
 }

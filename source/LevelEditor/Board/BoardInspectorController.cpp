@@ -171,8 +171,6 @@ void BoardInspectorController::FollowChanges() {
     toolBar->ShowPlayButtons(false);
     if (editor)
         otherData->RefreshRuntimeColorPanel(*BoardState());
-    OnAssetDirty.Add({this, &BoardInspectorController::OnLevelChanged});
-    OnAssetUndoRedo.Add({this, &BoardInspectorController::OnLevelChanged});
     AssetStore::Current().Changing.Add({this, &BoardInspectorController::OnAssetsChanging});
     PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(
         {this, [this](const PexlarAssetPostprocessor::Paths &paths) {
@@ -184,10 +182,8 @@ void BoardInspectorController::FollowChanges() {
          }});
 }
 
-void BoardInspectorController::OnLevelChanged() {
-    // They play what is being saved.
-    if (!isSaving)
-        toolBar->EndWinRate();
+void BoardInspectorController::OnFileChanged() {
+    toolBar->EndWinRate();
     boardViewer->RefreshMoveCountText(playableBoardController() != nullptr);
     // Saving rests until another tool is chosen, also where the board couldn't be played.
     if (curSelectMode == ESelectMode::Play)
@@ -427,11 +423,9 @@ void BoardInspectorController::BeforeSave() {
     if (playableBoardController())
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
-    isSaving = true;
 }
 
 void BoardInspectorController::AfterSave(bool isSaved) {
-    isSaving = false;
     if (!isSaved)
         return;
     if (States().size() == 1)

@@ -139,6 +139,7 @@ protected:
     void OnDestroyed() override;
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
+    void OnFileChanged() override;
     void ValidateAsset() override;
     void BeforeSave() override;
     void AfterSave(bool isSaved) override;
@@ -151,7 +152,6 @@ private:
     bool IsXRayInUse() const;
 
     void FollowChanges();
-    void OnLevelChanged();
     void OnAssetsChanging(std::string_view path);
     void ReplaceOutdatedBoard();
     void OnLateUpdate() override {
@@ -189,7 +189,6 @@ private:
 
     ESelectMode curSelectMode = ESelectMode::Invalid;
     bool postInited = false;
-    bool isSaving = false;
 };
 
 }

@@ -81,9 +81,9 @@ void BoardOtherData::ShowLevelFields() {
     if (!plain || !plain->inspector)
         return;
     levelInspector = Instantiate(plain->inspector.Get(), levelFields.Get());
+    levelInspector->IsPartOfParent = true;
     levelInspector->InitializeWithParent(inspector->assetToEdit.Get(), editorConfig.Get(), inspector);
     inspector->RegisterSubAssetInspector(levelInspector.Get());
-    levelInspector->IsPartOfParent = true;
     levelInspector->OnAssetDirty.Add({this, [this] {
                                           inspector->SetDirty();
                                           inspector->FollowLevel();

@@ -52,11 +52,11 @@ void BoardSpawners::SetBMFDataSource() {
     bmfListView->SetDataSource(std::move(rows));
 }
 
-// What refers to each part of the file, as the user has it by now.
+// What refers to it, as the user has it by now.
 static std::string ReferencersOf(const DataAsset &part) {
     PexlarUtils::ReferencingAssets referencing;
     PexlarUtils::CacheReferencingAssets(&part, referencing);
-    std::vector<std::string> names;
+    std::vector<std::string> names = PexlarAssetDatabase::GetReferencingPaths(part);
     for (const Ref<DataAsset> &asset : referencing[&part])
         names.push_back(asset->Name());
     return Join(", ", names);

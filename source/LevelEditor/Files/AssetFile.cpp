@@ -22,26 +22,37 @@ AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<As
     : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)),
       lastText(loader.LoadText(this->path + ".json").value_or("")) {}
 
-void AssetFile::Follow(std::string newPath) {
+static Dictionary WithRenamedPart(const Dictionary &file, const std::string &path, const ContentName &part,
+                                  const std::string &newIdentifier) {
+    const bool isOwn = part.Identifier().starts_with(path + "#");
+    const Dictionary others = Value(file).Clone().AsDictionary();
+    // Whatever still has the new name is gone from the copies.
+    if (isOwn)
+        others.Remove(newIdentifier.substr(path.size()));
+    return part.Renamed(others, newIdentifier, isOwn).value_or(others).AsDictionary();
+}
+
+void AssetFile::Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier) {
     path = std::move(newPath);
     written.Set("name", path.substr(path.rfind('/') + 1));
-}
-
-// Whatever still has the new name is gone from the copies.
-static Dictionary WithRenamedPart(const Dictionary &file, const std::string &path, const std::string &name,
-                                  const std::string &newName) {
-    const Dictionary others = Value(file).Clone().AsDictionary();
-    others.Remove("#" + newName);
-    const ContentName part(path + "#" + name, ContentName::Kind::Part);
-    return part.Renamed(others, path + "#" + newName, true).value_or(others).AsDictionary();
-}
-
-void AssetFile::FollowPart(const std::string &name, const std::string &newName) {
-    written = WithRenamedPart(written, path, name, newName);
-    if (written.Has("#" + newName))
-        written["#" + newName].AsDictionary().Set("name", newName);
+    if (!name.IsPart())
+        return void(renamedReferences.emplace_back(name, newIdentifier));
+    written = WithRenamedPart(written, path, name, newIdentifier);
+    const std::string key = newIdentifier.substr(newIdentifier.find('#'));
+    if (newIdentifier == path + key && written.Has(key))
+        written[key].AsDictionary().Set("name", key.substr(1));
     if (!lastText.empty())
-        lastText = ToContentText(WithRenamedPart(Json::Parse(lastText).AsDictionary(), path, name, newName));
+        lastText = ToContentText(WithRenamedPart(Json::Parse(lastText).AsDictionary(), path, name, newIdentifier));
+}
+
+void AssetFile::RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier) {
+    for (const AssetLoader::Part &live : loader.PartsOf(newIdentifier.substr(0, newIdentifier.find('#')))) {
+        // Whatever still has the new name is about to go.
+        if (live.asset->Identifier() == newIdentifier)
+            Identify(*live.asset, "");
+        else if (live.asset->Identifier() == part.Identifier())
+            Identify(*live.asset, newIdentifier);
+    }
 }
 
 void AssetFile::ForgetNames(std::string name) {
@@ -64,7 +75,7 @@ Dictionary AssetFile::WithNewNames(Dictionary content, bool isOlder) const {
 }
 
 bool AssetFile::IsChange(const Dictionary &wanted) const {
-    return !renamedParts.empty() || Value(WithNewNames(wanted)) != WithNewNames(written);
+    return !renamedParts.empty() || Value(wanted) != WithNewNames(written);
 }
 
 static void FindGone(const AssetLoader &loader, const Value &value, std::set<std::string> &gone) {
@@ -306,22 +317,25 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         const std::string textThere = isThere ? ReadFile(file) : lastText;
         std::string text = textThere;
         std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
-        if (!isThere && !current->Problems().empty())
+        if (!current->Problems().empty() && (!isThere || staying == Version::Mine))
             current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
+            // Mine can't help where the damage lies in a file that both gather from.
+            if (isThere && !staying && Read(loader, path, ToContentText(LastTree()))->Problems().empty())
+                outcome.needs = "\nTheirs is damaged: " + outcome.problem;
             return outcome;
         }
         Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts()),
                    before = WithNewNames(written);
-        const Dictionary now = WithNewNames(wanted);
         // Where only the files have changed that its lists gather from, both changes go together, unless it matters
         // whose is the last one.
         const auto isGatheredFromBoth = [&] {
-            return Gathers(tree) && ApplyChanges(before, now, found) != ApplyChanges(before, found, now);
+            return Gathers(tree) && ApplyChanges(before, wanted, found) != ApplyChanges(before, found, wanted);
         };
-        const bool isContested = Value(found) != WithNewNames(written, true) && Value(found) != now &&
-                                 (textThere != lastText || isGatheredFromBoth());
+        const bool isContested =
+            (isThere && text != textThere) || (Value(found) != WithNewNames(written, true) && Value(found) != wanted &&
+                                               (textThere != lastText || isGatheredFromBoth()));
         if (isContested && staying) {
             // Mine is what was read, with what has changed since.
             tree = WithPartsInUse(LastTree(), tree, usersOf);
@@ -333,26 +347,26 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             if (!tree.Has("#" + name))
                 continue;
             for (Dictionary *const each : {&tree, &found, &before})
-                *each = WithRenamedPart(*each, path, name, newName);
+                *each = WithRenamedPart(*each, path, PartOf(name), path + "#" + newName);
             text = ToContentText(tree);
         }
         if (isContested && !staying) {
             outcome.isContested = true;
             outcome.problem = "Somebody else has changed the file meanwhile";
-            outcome.needs = NeedsOfOthers(before, now, found, usersOf);
+            outcome.needs = NeedsOfOthers(before, wanted, found, usersOf);
             return outcome;
         }
-        Dictionary expected = ApplyChanges(before, now, found).AsDictionary();
+        Dictionary expected = ApplyChanges(before, wanted, found).AsDictionary();
         // What others have added may name a part that is gone here.
         for (const std::string &part : PartsIn(before)) {
-            if (!now.Has(part))
+            if (!wanted.Has(part))
                 expected = WithoutReferences(expected, part).AsDictionary();
         }
         ChangesInParts parts(loader, path, tree);
         const std::unique_ptr<AssetLoader::Draft> draft = Change(text, tree, expected, parts);
         if (staying == Version::Theirs) {
             Texts mine = parts.Written();
-            mine.emplace(path + ".json", draft ? text : ToContentText(now));
+            mine.emplace(path + ".json", draft ? text : ToContentText(wanted));
             keep(mine);
             return outcome;
         }
@@ -371,6 +385,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             keep(theirs);
         WriteFile(file, text);
         parts.Keep();
+        for (const auto &[name, newName] : renamedParts)
+            RenameLive(loader, PartOf(name), path + "#" + newName);
         draft->Adopt();
         outcome.hasOtherParts = PartsIn(written) != PartsIn(wanted);
         outcome.hasMore = Value(expected) != wanted;

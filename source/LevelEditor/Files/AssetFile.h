@@ -52,23 +52,21 @@ public:
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
 
     const std::string &Path() const { return path; }
-    // The file has been moved.
-    void Follow(std::string newPath);
+    // Somebody has given another name to the file, to a part of it, or to what it refers to.
+    void Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier);
+    // A live part goes on under its new name.
+    static void RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier);
 
-    // A part has got another name in the file.
-    void FollowPart(const std::string &name, const std::string &newName);
-    // It gets one with the save.
+    // A part gets another name with the save.
     void RenamePart(const std::string &name, const std::string &newName) { renamedParts.emplace_back(name, newName); }
     // It gets none, since it goes. Others still miss it under the name that the file knows.
     void ForgetNames(std::string name);
-    // What copies refer to may have another name by now, while they know it by its former one.
-    void RenameReferences(const ContentName &name, const std::string &newIdentifier) {
-        renamedReferences.emplace_back(name, newIdentifier);
-    }
 
     // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
     // fewer than before.
-    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
+    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const {
+        return WithNewNames(loader.Write(path, parts));
+    }
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const { return IsChange(ContentOf(parts)); }
     // The live assets take over what has been written. Where theirs stays, nothing is written, and mine is kept. Where
     // mine stays, so do new parts of theirs that are in use already.
@@ -79,10 +77,15 @@ public:
     // edited.
     static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path,
                                                     const std::string &text);
+    // Only the loader gives these names, but editors follow them.
+    static void Identify(DataAsset &asset, std::string identifier) {
+        const_cast<std::string &>(asset.Identifier()) = std::move(identifier);
+    }
 
 private:
     class ChangesInParts;
 
+    ContentName PartOf(const std::string &name) const { return {path + "#" + name, ContentName::Kind::Part}; }
     bool IsChange(const Dictionary &wanted) const;
     // The same with the names that others have by now. Something else may have got a former name since, and is meant
     // then, unless the content is older.
@@ -104,6 +107,7 @@ private:
     Dictionary written;
     // What the file said when it was read, if that is known.
     std::string lastText;
+    // What copies refer to may have another name by now, while they know it by its former one.
     std::vector<std::pair<ContentName, std::string>> renamedReferences;
     // In their order: a name may be another part's by now.
     std::vector<std::pair<std::string, std::string>> renamedParts;

@@ -347,6 +347,8 @@ void AssetStore::Refresh(std::string_view path) { Take(index.Renew(path)); }
 
 void AssetStore::Take(const ContentIndex::Changes &changes) {
     for (const std::string &path : changes.changed) {
+        if (PexlarConfig *const config = PexlarConfig::Instance(); config && FindEdited(path))
+            config->ShowNotifyAutohide(ProjectPath(path) + " has been changed elsewhere", 8);
         Note(Changed, path);
         Adopt(path);
     }
@@ -635,13 +637,10 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
     }
     for (const auto &[path, texts] : labels)
         index.SetLabels(path, texts);
-    for (EditedFile *file : edited) {
-        file->Follow(ProjectPath(moved(*Below(file->Path()))));
-        if (name.IsPart())
-            file->FollowPart(name.Identifier(), newIdentifier);
-        else
-            file->FollowReferences(name, newIdentifier);
-    }
+    for (EditedFile *file : edited)
+        file->Follow(ProjectPath(moved(*Below(file->Path()))), name, newIdentifier);
+    if (name.IsPart() && !isPartRenamed)
+        AssetFile::RenameLive(loader, name, newIdentifier);
     for (const std::string &path : written) {
         index.Renew(path);
         Note(Changed, path);

@@ -38,11 +38,6 @@ void EditedFile::Revert() {
     file.emplace(loader, identifier, parts);
 }
 
-// Only the loader gives these names, but a copy must have that of its file.
-static void Identify(DataAsset &copy, std::string identifier) {
-    const_cast<std::string &>(copy.Identifier()) = std::move(identifier);
-}
-
 void EditedFile::Adopt(const std::vector<Part> &found) {
     // Who had given one another name knows it by that of the file again.
     for (Part &part : parts) {
@@ -62,7 +57,7 @@ void EditedFile::Adopt(const std::vector<Part> &found) {
         } else {
             parts.push_back({key, added.emplace_back(type.New<DataAsset>()).get()});
         }
-        Identify(*parts.back().asset, asset->Identifier());
+        AssetFile::Identify(*parts.back().asset, asset->Identifier());
         parts.back().asset->SetName(asset->Name());
         context.Add(*asset, *parts.back().asset);
     }
@@ -165,36 +160,28 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
     if (outcome.hasWritten)
         isOutdated = outcome.hasMore;
     for (const Part &part : outcome.hasWritten ? parts : std::vector<Part>())
-        Identify(*part.asset, file->Path() + part.key);
+        AssetFile::Identify(*part.asset, file->Path() + part.key);
     return outcome;
 }
 
-void EditedFile::Follow(std::string newPath) {
+void EditedFile::Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier) {
     path = std::move(newPath);
-    if (!file)
+    // Its own save has begun it.
+    if (!file || isSaving)
         return;
-    const std::string former = file->Path();
-    file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))));
-    if (file->Path() == former)
-        return;
-    for (const Part &part : parts) {
+    file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))), name, newIdentifier);
+    for (Part &part : parts) {
         // New ones get theirs when the file is read again.
-        if (const std::string &identifier = part.asset->Identifier(); !identifier.empty())
-            Identify(*part.asset, file->Path() + identifier.substr(former.size()));
+        const std::optional<Value> renamed = name.Renamed(part.asset->Identifier(), newIdentifier);
+        if (!renamed)
+            continue;
+        AssetFile::Identify(*part.asset, std::string(renamed->AsText()));
+        const std::string newName = newIdentifier.substr(newIdentifier.find_last_of("/#") + 1);
         if (part.key.empty())
             part.asset->SetName(file->Path().substr(file->Path().rfind('/') + 1));
+        else if (name.IsPart() && IsFree(newName))
+            GiveName(part, newName);
     }
-}
-
-void EditedFile::FollowPart(const std::string &identifier, const std::string &newIdentifier) {
-    const auto part = std::ranges::find_if(
-        parts, [&](const Part &each) { return !each.key.empty() && file->Path() + each.key == identifier; });
-    const std::string newName = newIdentifier.substr(newIdentifier.find('#') + 1);
-    if (isSaving || part == parts.end() || !IsFree(newName))
-        return;
-    file->FollowPart(part->key.substr(1), newName);
-    GiveName(*part, newName);
-    Identify(*part->asset, newIdentifier);
 }
 
 }

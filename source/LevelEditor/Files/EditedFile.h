@@ -59,14 +59,7 @@ public:
 
 private:
     friend class AssetStore;
-    void Follow(std::string newPath);
-    // The part has got another name in the file, through somebody else.
-    void FollowPart(const std::string &identifier, const std::string &newIdentifier);
-    // Of other files. Their parts end when they get another name, so that is for whoever saves to decide.
-    void FollowReferences(const ContentName &name, const std::string &newIdentifier) {
-        if (file)
-            file->RenameReferences(name, newIdentifier);
-    }
+    void Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier);
     bool IsFree(std::string_view name) const;
     void Insert(std::string_view name, DataAsset &asset);
     void GiveName(Part &part, const std::string &name);

@@ -148,23 +148,17 @@ private:
 std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path) {
     const std::string file = PathBelow(path);
     AssetLoader &loader = Store().Loader();
-    MissingFiles missing;
-    std::vector<std::string> problems;
-    const EditedFile *edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
+    const EditedFile *const edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
     // Its copies lack what is gone. Until somebody changes them, the file tells of it.
-    if (edited && !edited->HasChanges())
-        edited = nullptr;
-    const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
-    if (edited) {
-        missing.LookIn(edited->Parts());
-        // They keep the name under which they were read, whatever the file is called by now.
-        for (const EditedFile::Part &part : edited->Parts())
-            missing.names.erase(part.asset->Identifier().substr(0, part.asset->Identifier().find('#')));
-    } else if (text) {
-        const AssetLoader::Draft draft(loader, ContentIndex::IdentifierOf(file), *text);
-        problems = draft.Problems();
-        missing.LookIn(draft.Parts());
-    }
+    const std::optional<std::string> text = edited && edited->HasChanges() ? edited->Text()
+                                            : file.ends_with(".json")      ? loader.LoadText(file)
+                                                                           : std::nullopt;
+    if (!text)
+        return {};
+    const AssetLoader::Draft draft(loader, ContentIndex::IdentifierOf(file), *text);
+    std::vector<std::string> problems = draft.Problems();
+    MissingFiles missing;
+    missing.LookIn(draft.Parts());
     missing.names.erase(std::string(ContentIndex::IdentifierOf(file)));
     for (const std::string &name : missing.names)
         problems.push_back("There is no \"" + name + "\"");
@@ -327,6 +321,10 @@ Ref<Sprite> PexlarAssetDatabase::GetCachedIcon(std::string_view path) {
 std::vector<std::string> PexlarAssetDatabase::GetReferencingPaths(std::string_view path) {
     const std::optional<std::string> below = AssetStore::Below(path);
     return below && !below->empty() ? Store().ReferencesTo(*below) : std::vector<std::string>();
+}
+
+std::vector<std::string> PexlarAssetDatabase::GetReferencingPaths(const DataAsset &part) {
+    return part.Identifier().empty() ? std::vector<std::string>() : Store().ReferencesTo(part.Identifier() + ".json");
 }
 
 // --- Changing the project ---

@@ -77,8 +77,9 @@ public:
     static void SetLabels(const DataAsset *asset, std::vector<std::string> labels);
     // A picture itself; none for others.
     static Ref<Hostside::Sprite> GetCachedIcon(std::string_view path);
-    // The files that refer to the asset, or into the folder, from outside of it.
+    // The files that refer to the asset or part, or into the folder, from outside of it.
     static std::vector<std::string> GetReferencingPaths(std::string_view path);
+    static std::vector<std::string> GetReferencingPaths(const DataAsset &part);
 
     // --- Changing the project ---
     // The GUID of the new folder; empty where there can't be one.

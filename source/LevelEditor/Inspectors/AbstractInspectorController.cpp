@@ -42,10 +42,9 @@ void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *con
         // A damaged file has no copies. What was loaded from it before can still be looked at.
         if (const Ref<DataAsset> copy = ownFile->CopyOf(*asset))
             assetToEdit = copy;
-        PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove(
-            Delegate(this, &AbstractInspectorController::OnProjectChanged));
-        PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(
-            Delegate(this, &AbstractInspectorController::OnProjectChanged));
+        auto &changes = PexlarAssetPostprocessor::PostProcessAllAssetsDelegate();
+        changes.Remove({this, &AbstractInspectorController::OnProjectChanged});
+        changes.Add({this, &AbstractInspectorController::OnProjectChanged});
     }
     hotKeyManager = PexlarUtils::GetHotKeyManager(GetTransform());
     ValidateAsset();
@@ -76,11 +75,6 @@ void AbstractInspectorController::OnLateUpdate() {
         dragged.clear();
 }
 
-void AbstractInspectorController::OnDestroyed() {
-    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove(
-        Delegate(this, &AbstractInspectorController::OnProjectChanged));
-}
-
 // --- The asset ---
 
 EditedFile *AbstractInspectorController::FileOfAsset() const {
@@ -89,22 +83,9 @@ EditedFile *AbstractInspectorController::FileOfAsset() const {
     return assetToEdit ? AssetStore::Current().EditedWith(*assetToEdit) : nullptr;
 }
 
-static std::string_view PartOf(const DataAsset &asset) {
-    const std::string_view identifier = asset.Identifier();
-    return identifier.substr(std::min(identifier.find('#'), identifier.size()));
-}
-
 bool AbstractInspectorController::IsEditing(const DataAsset *asset) const {
-    if (!asset || !assetToEdit)
-        return false;
-    if (assetToEdit == asset)
-        return true;
-    if (assetPath() != PexlarAssetDatabase::GetAssetPath(asset))
-        return false;
-    // A part of the file may have got another name since.
     const EditedFile *const file = FileOfAsset();
-    const Ref<DataAsset> copy = file ? file->CopyOf(*asset) : nullptr;
-    return copy ? copy == assetToEdit : PartOf(*assetToEdit) == PartOf(*asset);
+    return asset && assetToEdit && (assetToEdit == asset || (file && file->CopyOf(*asset) == assetToEdit));
 }
 
 std::string AbstractInspectorController::assetPath() const {
@@ -189,7 +170,7 @@ Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorControll
 bool AbstractInspectorController::MayReadAnew() const {
     // What is being typed becomes a change only when that is done.
     const TextField *const typed = TextField::Focused();
-    return std::ranges::none_of(OpenInspectors::Editing(*ownFile), [typed](const auto &each) {
+    return std::ranges::none_of(OpenInspectors::Editing(*FileOfAsset()), [typed](const auto &each) {
         return each->Dirty() || each->IsPlaying() || OpenInspectors::IsAtWork(*each, false) ||
                (typed && typed->GetTransform()->IsChildOf(each->GetTransform()));
     });
@@ -247,6 +228,21 @@ AbstractInspectorController::Snapshot AbstractInspectorController::CurrentAssetS
     return currentStackLevel < 0 ? nullptr : undoRedoStack[size_t(currentStackLevel)];
 }
 
+void AbstractInspectorController::TakeContent(const Object &state) {
+    const std::string name = assetToEdit->Name();
+    CopyContext context;
+    context.Add(state, *assetToEdit);
+    CopyFields(Instance::Of(*assetToEdit), Instance::Of(const_cast<Object &>(state)), context);
+    assetToEdit->SetName(name);
+}
+
+void AbstractInspectorController::TellChange() {
+    SetSaveUndoEnabled(true);
+    const EditedFile *const file = FileOfAsset();
+    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>())
+        each->OnFileChanged();
+}
+
 void AbstractInspectorController::PushUndoState(Snapshot state) {
     undoRedoStack.resize(size_t(currentStackLevel + 1));
     undoRedoStack.push_back(std::move(state));
@@ -266,8 +262,7 @@ void AbstractInspectorController::SetDirty(const std::string &draggedPlace) {
     }
     PushUndoState(CloneAssetState(nullptr));
     dragged = draggedPlace;
-    if (saveUndoInstance)
-        saveUndoInstance->SetState(State::Save | State::Undo);
+    TellChange();
     OnAssetDirty.Raise();
 }
 
@@ -291,13 +286,13 @@ void AbstractInspectorController::GoTo(int32_t place) {
     currentStackLevel = place;
     dragged.clear();
     RestoreState(undoRedoStack[size_t(place)]);
-    SetSaveUndoEnabled(true);
+    TellChange();
     OnAssetUndoRedo.Raise();
 }
 
 void AbstractInspectorController::NoteLastingChange() {
     hasLastingChange = true;
-    SetSaveUndoEnabled(true);
+    TellChange();
 }
 
 void AbstractInspectorController::GiveUp() {
@@ -446,7 +441,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     const AssetFile::Outcome outcome = file->Save(stayingVersion);
     if (trees)
         trees->EnableHierarchyReload(isNew || outcome.hasOtherParts);
-    if (outcome.isContested) {
+    if (outcome.isContested || !outcome.needs.empty()) {
         AskWhichVersionStays(outcome.needs);
         return false;
     }

@@ -80,6 +80,8 @@ public:
     // Goes back to what the file has, with all inspectors that are chained to this one.
     void GiveUp();
 
+    // The copies take over what others have written as soon as nobody who edits them loses anything by it.
+    bool MayReadAnew() const;
     // False, and the user has been told why, when it couldn't be written. Then everything stays as it was. Where
     // somebody else has changed the file, he is asked which version stays, and the save goes on with his answer.
     virtual bool OnSave();
@@ -128,10 +130,13 @@ public:
 protected:
     void OnStart() override;
     void OnLateUpdate() override;
-    void OnDestroyed() override;
     virtual void PostInit() {}
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
+    // Writes all of it into the edited asset but the name, which is no part of the states.
+    void TakeContent(const Object &state);
+    // Here, or in another inspector of the same copies.
+    virtual void OnFileChanged() {}
     virtual void ValidateAsset() {}
     // Its file is about to be saved with what has changed here, whoever was asked to.
     virtual void BeforeSave() {}
@@ -143,6 +148,7 @@ protected:
     Ref<AbstractInspectorController> parentInspector;
 
 private:
+    void TellChange();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
     bool IsChainedTo(const AbstractInspectorController &other) const;
@@ -152,8 +158,6 @@ private:
     // Objects in a tab behind another one are off, and their routines end.
     Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
-    // The copies take over what others have written as soon as nobody who edits them loses anything by it.
-    bool MayReadAnew() const;
     static Routine ReadAnewLater(Ref<AbstractInspectorController> owner);
     void ReadAnew();
     static Routine FollowDeletion(Ref<AbstractInspectorController> owner);

@@ -7,6 +7,7 @@
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Inspectors/OpenInspectors.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
@@ -32,7 +33,11 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
                                         const SubInspectorContainer::ButtonActions &buttonsActions,
                                         bool useDialogSaveUndoMount, AbstractInspectorController *parentInspector) {
     const AbstractInspectorController *const model = FindInspector(assetToEdit);
-    if (!model)
+    const IProjectInspectorManager *const tabs = Config().ProjectInspectorMgr.Get();
+    const std::string elsewhere = tabs ? tabs->ChangedElsewhere(assetToEdit) : "";
+    if (!elsewhere.empty())
+        Config().ShowNotifyAutohide(elsewhere, 5);
+    if (!model || !elsewhere.empty())
         return nullptr;
     const std::string ok(DialogSettings::BUTTON_OK);
     DialogSettings settings;

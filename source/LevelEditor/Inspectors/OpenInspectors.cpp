@@ -96,7 +96,9 @@ void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, De
     const std::string yes = "Save", cancel(DialogSettings::BUTTON_CANCEL);
     DialogSettings settings;
     settings.title = "Unsaved changes";
-    settings.message = "Do you want to save what you have changed in " + inspector.assetToEdit->Name() + "?";
+    const Ref<DataAsset> asset = inspector.assetToEdit, main = inspector.GetMainAsset();
+    settings.message = "Do you want to save what you have changed in " + asset->Name() + "?" +
+                       (!main || main == asset ? "" : "\nAll of " + main->Name() + " is saved with it.");
     settings.canvas = PexlarUtils::TopmostCanvas(inspector.GetTransform());
     settings.icon = inspector.editorConfig->MainConfig()->uiSettings.warningIcon;
     settings.focusButton = yes;

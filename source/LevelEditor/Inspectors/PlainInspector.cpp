@@ -56,7 +56,7 @@ void AssetFieldRow::SetData(const Field &newItem) {
     if (handle->Host()->IsActiveSelf() != row.unfolds)
         handle->Host()->SetActive(row.unfolds);
     arrow->SetLocalEulerAngles({0, 0, row.isOpen ? -90.0f : 0.0f});
-    ShowMenuButton(row.mayGrow || row.isEntry || !row.reference.empty());
+    ShowMenuButton(row.mayGrow || row.isEntry || GetComponentInParent<PlainInspector>()->MayOpen(row.reference));
 }
 
 void AssetFieldRow::ShowMenuButton(bool isShown) {
@@ -119,7 +119,6 @@ void PlainInspector::OnCreated() {
     fieldList->OnDataChanged.Add(Delegate(this, &PlainInspector::OnDataChanged));
     fieldList->ContextClicked.Add(Delegate(this, &PlainInspector::OnContextClicked));
 }
-void PlainInspector::OnDestroyed() { AbstractInspectorController::OnDestroyed(); }
 
 void PlainInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     AbstractInspectorController::Initialize(asset, config, extraParams);
@@ -158,9 +157,7 @@ AbstractInspectorController::Snapshot PlainInspector::CloneAssetState(Object *) 
 }
 
 void PlainInspector::RestoreState(const Snapshot &state) {
-    CopyContext context;
-    context.Add(*state, *assetToEdit);
-    CopyFields(Instance::Of(*assetToEdit), Instance::Of(*state), context);
+    TakeContent(*state);
     fields.Refresh();
     ShowRows();
     TellTool();
@@ -239,7 +236,7 @@ void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
         });
     };
     std::vector<MenuItem> items;
-    if (!row.reference.empty())
+    if (MayOpen(row.reference))
         items.push_back({"Open " + row.reference, {this, [this, row] { OpenAsset(row.reference); }}});
     if (row.mayGrow)
         items.push_back({"Add an entry", edit([this](const AssetRow &list) { return fields.Add(list); })});
@@ -260,13 +257,19 @@ void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
         ContextMenu::Open(items, *this, screen);
 }
 
+// A level's board stands beside its own fields.
+bool PlainInspector::MayOpen(const std::string &identifier) const {
+    const std::string &own = assetToEdit->Identifier();
+    return !identifier.empty() && identifier != own && !(IsPartOfParent && identifier.starts_with(own + "#"));
+}
+
 void PlainInspector::OpenAsset(const std::string &identifier) {
     const Ref<DataAsset> live = AssetStore::Current().Loader().Load(identifier);
     if (!live)
         return;
     // Another part of the file is saved together with this one.
-    const EditedFile *const file = IsPartOfParent ? nullptr : FileOfAsset();
-    const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy && copy != assetToEdit ? copy : live;
+    const EditedFile *const file = FileOfAsset();
+    const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy ? copy : live;
     const auto inspector = std::make_shared<Ref<AbstractInspectorController>>();
     const auto save = [inspector] { return !*inspector || !(*inspector)->Dirty() || (*inspector)->OnSave(); };
     const auto giveUp = [inspector] {

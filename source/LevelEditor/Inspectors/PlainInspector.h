@@ -62,6 +62,8 @@ public:
     void RemoveEntry();
 
     void OnSearch(const std::string &text);
+    // Not what is open with it already.
+    bool MayOpen(const std::string &identifier) const;
     // In a dialog, which saves it by itself.
     void OpenAsset(const std::string &identifier);
 
@@ -69,7 +71,6 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnDestroyed() override;
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
 

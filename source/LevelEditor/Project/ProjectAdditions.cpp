@@ -154,6 +154,8 @@ bool ProjectInspector::AddAsset(const Node &node, const NewPlace &place) {
     const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
     const Item model = newAssetInput->iconComboboxes[templateBox]->SelectedItem();
     const bool isPart = type.canBeSubAsset && node->TreeNodeType() == NodeType::Asset;
+    if (isPart && TellUnsaved(*node, true))
+        return true;
     Manager()->DisableHierarchyReload();
     PexlarError result;
     if (type.IsFolder())
@@ -224,6 +226,8 @@ void ProjectInspector::OnRenameAssetButtonClick() {
         return Notify("Can't rename root node");
     if (!node->IsCapable(AssetEditCapability::Rename))
         return Notify("This asset can't be renamed; see config");
+    if (TellUnsaved(*node))
+        return;
     PexlarUtils::DoRenameAssetWorkflow(
         GetTransform(), node, "Rename Asset/Folder?", "",
         [this, chain = GetSelectionChain(node.get(), true)](const std::string &name) { SelectSoon(chain, name); });
@@ -237,7 +241,8 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
         return Notify("Can't duplicate root node");
     if (!node->IsCapable(AssetEditCapability::Duplicate))
         return Notify("This asset can't be duplicated; see config");
-    DuplicateSaved(node);
+    if (!TellUnsaved(*node))
+        DuplicateSaved(node);
 }
 
 void ProjectInspector::DuplicateSaved(const Node &node) {

@@ -34,6 +34,15 @@ DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Spr
     return PexlarUtils::ShowDialog(settings, dialogTemplate);
 }
 
+bool ProjectInspector::TellUnsaved(const TreeNode &node, bool isGettingPart) const {
+    const bool isMeant = isGettingPart || node.TreeNodeType() == NodeType::SubAsset;
+    const Ref<DataAsset> asset = isMeant ? node.ObjectToEdit() : nullptr;
+    const std::string changed = asset ? Manager()->ChangedElsewhere(*asset) : "";
+    if (!changed.empty())
+        Notify(changed);
+    return !changed.empty();
+}
+
 // --- Deleting ---
 
 // The first ones, a line each.
@@ -74,18 +83,19 @@ void ProjectInspector::OnDeleteAssetButtonClick() {
                       [&, depth = depthOf(*nodes.front())](const Node &node) { return depthOf(*node) != depth; });
     if (nodes.empty())
         return Notify("Please select valid assets/folders to delete");
-    if (IsAtWorkWith(nodes))
+    if (IsAtWorkWith(nodes) || std::ranges::any_of(nodes, [&](const Node &node) { return TellUnsaved(*node); }))
         return;
 
     std::set<std::string> references;
     std::vector<std::string> names;
     for (const Node &node : nodes) {
         names.push_back(node->NodeName());
-        if (node->TreeNodeType() != NodeType::SubAsset) {
-            std::ranges::copy(Database::GetReferencingPaths(node->FilePath()),
-                              std::inserter(references, references.end()));
+        const bool isPart = node->TreeNodeType() == NodeType::SubAsset;
+        for (const std::string &user : isPart ? Database::GetReferencingPaths(*node->ObjectToEdit())
+                                              : Database::GetReferencingPaths(node->FilePath()))
+            references.insert(user);
+        if (!isPart)
             continue;
-        }
         TreeNode *const file = node->ParentNode();
         file->CacheReferencingAssets();
         const std::string users = file->GetSubAssetReferenceString(node->ObjectToEdit().Get());
@@ -226,15 +236,11 @@ bool ProjectInspector::HasUnsavedChanges() const {
 }
 
 bool ProjectInspector::ForceSaveAssets() {
-    bool hasInspector = false;
-    for (const Transform *child : inspectorContainer->Children()) {
-        if (auto *const inspector = child->GetComponent<AbstractInspectorController>()) {
-            inspector->OnSave();
-            hasInspector = true;
-        }
-    }
+    AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (inspector)
+        inspector->OnSave();
     const Node node = selectedNode();
-    if (hasInspector || !node)
+    if (inspector || !node)
         return false;
     const PexlarConfigMain::RPCs &hooks = editorConfig->MainConfig()->rpcDefs;
     for (const PexlarFuncRPC &hook : {hooks.assetPreSaveRPC, hooks.setAssetSearchLabelRPC}) {

@@ -498,7 +498,7 @@ static bool IsWorkedIn(const Transform &place) {
 }
 
 void ProjectInspector::HandleHotKey(const std::string &actionData) {
-    AbstractInspectorController *const inspector = GetCurrentInspector();
+    auto *const inspector = inspectorContainer->IsActiveAndEnabled() ? GetCurrentInspector() : nullptr;
     if (actionData == "Find")
         findAssetsTextInput->Activate();
     else if (actionData == "Save all")
@@ -525,6 +525,7 @@ void ProjectInspector::HandleHotKey(const std::string &actionData) {
 }
 
 void ProjectInspector::OnUpdate() {
+    ShowInspector();
     const bool isBusy = PexlarUtils::HasInputFocus() || DesktopDialog::ModalCount() > 0 || DesktopPopup::IsAnyOpen();
     if (isBusy || !CanvasGroup::AllowInteraction(*this))
         return;
@@ -579,6 +580,18 @@ void ProjectInspector::OpenInspector(const Node &node) {
     inspector->OnAssetGone.Add({this, [this] { OpenInspector(hierarchyDirty ? nullptr : selectedNode()); }});
 }
 
+void ProjectInspector::ShowInspector() {
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (!inspector || !inspector->assetToEdit)
+        return;
+    const std::string elsewhere = inspector->Dirty() ? "" : Manager()->ChangedElsewhere(*inspector->assetToEdit);
+    // What is at work would end.
+    const bool isShown = elsewhere.empty() || OpenInspectors::IsAtWork(*inspector, false);
+    inspectorContainer->Host()->SetActive(isShown);
+    problem->Host()->SetActive(!isShown);
+    problem->SetText(elsewhere);
+}
+
 bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
     const std::string path = inspector.assetPath();
     return !path.empty() && !Database::IsDamaged(path) &&
@@ -589,14 +602,9 @@ bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
 // Nobody loses unsaved changes, a game or a tool at work because others have damaged the file.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    // A dialog may edit a part of the same file.
-    const auto isDirtyDialog = [](const Ref<AbstractInspectorController> &each) {
-        return each->Dirty() && !each->GetComponentInParent<ProjectInspector>(true);
-    };
-    const bool isNeeded =
-        inspector && (inspector->Dirty() || inspector->IsPlaying() || OpenInspectors::IsAtWork(*inspector, false) ||
-                      std::ranges::any_of(OpenInspectors::All(), isDirtyDialog));
-    if (inspector ? !isNeeded && Database::IsDamaged(inspector->assetPath()) : problem->IsActiveAndEnabled())
+    const bool isDamaged = inspector && Database::IsDamaged(inspector->assetPath());
+    if (isDamaged ? DesktopDialog::ModalCount() == 0 && inspector->MayReadAnew()
+                  : !inspector && problem->IsActiveAndEnabled())
         OpenInspector(selectedNode());
 }
 
@@ -666,17 +674,13 @@ void ProjectInspector::OnProjectTabSelect() {
         ReloadProjectHierarchy(false);
     ShowSelectedPath();
     ChangeActiveSelection(selectedNode().get());
-    for (const Transform *child : inspectorContainer->Children()) {
-        if (auto *const inspector = child->GetComponent<AbstractInspectorController>())
-            inspector->OnProjectTabSelect();
-    }
+    if (AbstractInspectorController *const inspector = GetCurrentInspector())
+        inspector->OnProjectTabSelect();
 }
 
 void ProjectInspector::OnProjectTabDeselect() {
-    for (const Transform *child : inspectorContainer->Children()) {
-        if (auto *const inspector = child->GetComponent<AbstractInspectorController>())
-            inspector->OnProjectTabDeselect();
-    }
+    if (AbstractInspectorController *const inspector = GetCurrentInspector())
+        inspector->OnProjectTabDeselect();
 }
 
 // --- Commands that change nothing ---

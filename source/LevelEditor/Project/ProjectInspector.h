@@ -169,6 +169,8 @@ private:
     void ShowSelectedPath();
     void FollowSelection();
     void OpenInspector(const Node &node);
+    // Unless its file has unsaved changes in another tab: then it says so instead.
+    void ShowInspector();
     // What it shows may be gone, damaged or mended by now.
     void RenewInspector();
     static bool IsThere(const AbstractInspectorController &inspector);
@@ -197,6 +199,8 @@ private:
     void SelectSoon(NameChain folder, const std::string &name);
     Routine AsyncVerifyAssets();
 
+    // The tree changes no part of a file past unsaved changes, in this tab or another one.
+    bool TellUnsaved(const TreeNode &node, bool isGettingPart = false) const;
     // Of the files as they are saved.
     void DuplicateSaved(const Node &node);
     void Duplicate(const Node &node);

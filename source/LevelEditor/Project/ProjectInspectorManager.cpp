@@ -231,6 +231,16 @@ void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
         inspector->ReloadProjectHierarchy(false);
 }
 
+std::string ProjectInspectorManager::ChangedElsewhere(const DataAsset &asset) const {
+    const std::string path = PexlarAssetDatabase::GetAssetPath(&asset);
+    for (const Ref<ProjectInspector> &tab : projectInspectorInstances) {
+        if (!path.empty() && tab->HasUnsavedChanges() && tab->GetCurrentInspector()->assetPath() == path &&
+            tab->GetCurrentInspector()->FileOfAsset() != AssetStore::Current().EditedWith(asset))
+            return path + " has unsaved changes in " + tab->Host()->Name();
+    }
+    return "";
+}
+
 void ProjectInspectorManager::ForceReloadProjectHierarchy() {
     for (const Ref<ProjectInspector> &inspector : projectInspectorInstances) {
         inspector->SetHierarchyDirty();

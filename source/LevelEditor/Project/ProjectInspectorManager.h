@@ -23,8 +23,8 @@ class AbstractInspectorController;
 class ProjectInspector;
 class TreeNode;
 
-// The tabs of the workbench, each with a tree of the project and an inspector of its own. What changes in the project
-// reaches all of them from here.
+// The tabs of the workbench, each with a tree of the project and an inspector of its own. A file is changed in one tab
+// at a time. What changes in the project reaches all of them from here.
 class ProjectInspectorManager final : public Component, public IProjectInspectorManager {
 public:
     void Initialize(PexlarConfig *config);
@@ -51,6 +51,7 @@ public:
 
     void DisableHierarchyReload() override { HierarchyReloadDisabled = true; }
     void EnableHierarchyReload(bool reloadHierarchies) override;
+    std::string ChangedElsewhere(const DataAsset &asset) const override;
     void ForceReloadProjectHierarchy();
 
     bool HierarchyReloadDisabled = false;
