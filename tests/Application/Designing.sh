@@ -130,9 +130,9 @@ change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
     'Nothing reads "maxEpisode"; did you mean "maxEpisodes"?'
 change store/screen/roots/storeLayout.json 's/"itemID": "row_breaker"/"itemID": "row_braker"/' \
     'No item for sale is called "row_braker"; did you mean "row_breaker"?'
-change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/team_1"/team_7"/' \
+change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"preLevelOfferPopup"/"preLevelOfferPopups"/; s/team_1"/team_7"/' \
     'There is no kind of offers "TEAM"; did you mean "TEAMS"?' \
-    'There is no place for offers "winLevl"; did you mean "winLevel"?' \
+    'There is no place for offers "preLevelOfferPopups"; did you mean "preLevelOfferPopup"?' \
     'The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
 change backend/inbox/welcome.json 's/"Coins"/"Coin"/; s/50/"many"/' \
     'No message has the type "Coin"; did you mean "Coins"?' 'data.quantity: expected a number, found a text'

@@ -34,9 +34,8 @@ void ChefOfTheIslandButton::Bind() {
         return;
     const AbstractWorld *world = islands->CurrentIsland();
     const std::string id = chefs->GetKingOfTheIsland(world ? world->Id() : 0).user->ID();
-    Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
     SocialSpriteUtility::OnScreenUserIds().push_back(id);
-    mugshot->SetSprite(picture ? picture : defaultMugSprite.Get());
+    ShowPicture(id, *mugshot, defaultMugSprite, ownProfile);
 }
 
 void ChefOfTheIslandButton::Unbind() {
@@ -66,8 +65,9 @@ void ChefOfTheIslandButton::OnPointerClick(PointerEvent &) {
 
 void ChefOfTheIslandButton::Describe(TypeDescription<ChefOfTheIslandButton> type) {
     type.Base<AbstractBindableComponent>()
-        .Fields<&ChefOfTheIslandButton::mugshot, &ChefOfTheIslandButton::topScorePopupConfig,
-                &ChefOfTheIslandButton::scoresPopupConfig, &ChefOfTheIslandButton::connectPopupConfig>();
+        .Fields<&ChefOfTheIslandButton::mugshot, &ChefOfTheIslandButton::ownProfile,
+                &ChefOfTheIslandButton::topScorePopupConfig, &ChefOfTheIslandButton::scoresPopupConfig,
+                &ChefOfTheIslandButton::connectPopupConfig>();
 }
 DESCRIBED_TYPE(ChefOfTheIslandButton, "Tarrowby.ChefOfTheIslandButton")
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Game/ChefOfTheIsland/ChefOfTheIslandPlayers.h"
 #include "Game/UI/PopupConfigs.h"
 
-#include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/PointerEvent.h"
 
 namespace Tarrowby {
@@ -23,6 +23,7 @@ private:
     void RefreshButton();
 
     Ref<Image> mugshot;
+    OwnProfile ownProfile;
     // For the island that the player is on, for earlier ones, and for a player who has logged out.
     Ref<ScriptablePopupConfig<>> topScorePopupConfig;
     Ref<ScriptablePopupConfig<>> scoresPopupConfig;

@@ -8,6 +8,7 @@
 #include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 
+#include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -19,6 +20,15 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+void ShowPicture(const std::string &id, Image &image, const Ref<Sprite> &unknown, const OwnProfile &ownProfile) {
+    Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
+    image.SetSprite(picture ? picture : unknown.Get());
+    const auto network = Services::Facebook();
+    const bool isPlayer = id == (network ? network->ID().value_or("") : "");
+    for (const Ref<IPlayerWidget> &widget : ownProfile)
+        isPlayer ? widget->SetupWithLocalPlayer() : widget->CleanupListeners();
+}
+
 void ChefOfTheIslandPlayer::SetPlayerData(const IGameUser *user, int32_t score) {
     Host()->SetActive(user != nullptr);
     if (!user)
@@ -29,10 +39,9 @@ void ChefOfTheIslandPlayer::SetPlayerData(const IGameUser *user, int32_t score) 
 }
 
 void ChefOfTheIslandPlayer::SetPlayerData(const std::string &id, std::string_view name, int32_t score) {
-    Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
-    playerImage->SetSprite(picture ? picture : defaultPlayerSprite.Get());
+    ShowPicture(id, *playerImage, defaultPlayerSprite, ownProfile);
     playerName->SetText(name);
-    playerScore->SetText(ToText(score));
+    playerScore->SetText(Format("{0:N0}", score));
 }
 
 void ChefOfTheIslandPlayer::ClearPlayerData() {
@@ -100,7 +109,7 @@ void PassedAFriendBinder::Unbind() {
 
 void ChefOfTheIslandPlayer::Describe(TypeDescription<ChefOfTheIslandPlayer> type) {
     using Self = ChefOfTheIslandPlayer;
-    type.Base<Component>().Fields<&Self::playerImage, &Self::playerName, &Self::playerScore>();
+    type.Base<Component>().Fields<&Self::playerImage, &Self::playerName, &Self::playerScore, &Self::ownProfile>();
 }
 void ChefOfTheIslandTopPlayers::Describe(TypeDescription<ChefOfTheIslandTopPlayers> type) {
     type.Base<AbstractBindableComponent>()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Profile/IPlayerWidgets.h"
+
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
@@ -8,6 +10,12 @@
 namespace Tarrowby {
 
 class IGameUser;
+
+// These show the player himself as his profile does.
+using OwnProfile = std::vector<Ref<IPlayerWidget>>;
+
+// Anybody's picture in a ranking, by his id in the social network: the player has none while he isn't signed in.
+void ShowPicture(const std::string &id, Image &image, const Ref<Sprite> &unknown, const OwnProfile &ownProfile);
 
 // Somebody's picture, name and score.
 class ChefOfTheIslandPlayer final : public Component {
@@ -26,6 +34,7 @@ private:
     Ref<Image> playerImage;
     Ref<Label> playerName;
     Ref<Label> playerScore;
+    OwnProfile ownProfile;
 
     Ref<Sprite> defaultPlayerSprite;
 };

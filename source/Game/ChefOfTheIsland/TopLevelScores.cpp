@@ -83,18 +83,10 @@ void TopLevelScorePlayer::Bind() {
         return;
     const auto &[id, score] = (*scores)[size_t(index)];
     nameText->SetText(FirstNameOf(id));
-    scoreText->SetText(ToText(score));
+    scoreText->SetText(Format("{0:N0}", score));
     // One that arrives later is shown too.
     SocialSpriteUtility::OnScreenUserIds().push_back(id);
-    Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
-    profilePicture->SetSprite(picture ? picture : defaultProfileSprite.Get());
-    const auto network = Services::Facebook();
-    for (const Ref<IPlayerWidget> &widget : ownProfile) {
-        if (network && network->ID() == id)
-            widget->SetupWithLocalPlayer();
-        else
-            widget->CleanupListeners();
-    }
+    ShowPicture(id, *profilePicture, defaultProfileSprite, ownProfile);
 }
 
 void TopLevelScorePlayer::Unbind() { handlers.Remove(); }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/ChefOfTheIsland/ChefOfTheIslandPlayers.h"
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
-#include "Game/Profile/IPlayerWidgets.h"
 
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
@@ -64,8 +64,8 @@ private:
     Ref<Label> nameText;
     Ref<Label> scoreText;
     Ref<Image> profilePicture;
-    // These show the player himself as his profile does. Without them the network tells who he is.
-    std::vector<Ref<IPlayerWidget>> ownProfile;
+    // Without them the network tells who he is.
+    OwnProfile ownProfile;
 
     Ref<Sprite> defaultProfileSprite;
     Norvex::BusHandlers handlers;

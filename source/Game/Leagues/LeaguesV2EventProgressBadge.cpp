@@ -13,7 +13,7 @@ public:
     using BaseAchievementProgressBadge::CanShow;
     bool CanShow(IAchievementModel &model, int32_t context) override {
         const auto *leagues = dynamic_cast<const LeaguesModel *>(&model);
-        return leagues &&
+        return leagues && leagues->CanEnter() &&
                (context == ProgressBadgeContext::ACHIEVEMENTS || context == ProgressBadgeContext::PREGAME_SLIDER) &&
                BaseAchievementProgressBadge::CanShow(model, context) && leagues->GetScoreForCurrentLevel() > 0;
     }

@@ -31,7 +31,7 @@ public:
 private:
     static int32_t PointsOf(const IAchievementModel &model) {
         const auto *leagues = dynamic_cast<const LeaguesModel *>(&model);
-        return leagues ? leagues->GetScoreForCurrentLevel() : 0;
+        return leagues && leagues->CanEnter() ? leagues->GetScoreForCurrentLevel() : 0;
     }
 
     Ref<Label> count;
