@@ -51,12 +51,13 @@ struct BadgeManagerTest : GameTest {
     }
 
     template <typename T = RankedStallEvent>
-    T &Add(const std::string &name, PlayerFacingStates state = PlayerFacingStates::PROGRESS) {
+    T &Add(const std::string &name, PlayerFacingStates state = PlayerFacingStates::PROGRESS,
+           const std::string &badge = "events/shared/badges/Event") {
         T &event = events->Add<T>(name);
         event.theCurrentState = state;
         event.theTimeLeft = 3'600'000;
         Owned<EventBadgeConfig> config = CreateAsset<EventBadgeConfig>();
-        FieldOf<WeakReference>(config.get(), "badgeTemplate") = WeakReference("events/shared/badges/Event");
+        FieldOf<WeakReference>(config.get(), "badgeTemplate") = WeakReference(badge);
         FieldOf<std::string>(config.get(), "badgeModel") = name;
         event.components.push_back(std::move(config));
         return event;
@@ -163,6 +164,16 @@ TEST_F(BadgeManagerTest, AnEventThatEndsWhileItsBadgeLoadsHasNone) {
     first.theIsActive = true;
     Check();
     EXPECT_THAT(IdsIn("Left"), ElementsAre("first"));
+}
+
+TEST_F(BadgeManagerTest, ABadgeLeavesAMomentAfterTheEndOfItsEvent) {
+    RankedStallEvent &first = Add("first", PlayerFacingStates::PROGRESS, "events/honey-race/Badge");
+    Check();
+    first.theIsActive = false;
+    Step(80);
+    EXPECT_THAT(IdsIn("Left"), ElementsAre("first"));
+    Step(80);
+    EXPECT_THAT(IdsIn("Left"), IsEmpty());
 }
 
 TEST_F(BadgeManagerTest, TimedRewardsHaveABadgeAsLongAsTheyRun) {

@@ -32,9 +32,18 @@ bool PopupOfEvent<TBase>::Setup() {
         ReportMissingEvent(*this, "id " + EventId());
         return false;
     }
+    for (const Ref<SceneObject> &part : whileRunning)
+        part->SetActive(true);
     SetupDrivers();
     Initialize();
     return true;
+}
+
+template <std::derived_from<GamePopup> TBase>
+void PopupOfEvent<TBase>::OnLateUpdate() {
+    for (const Ref<SceneObject> &part : whileRunning)
+        if (Model() && Model()->TimeLeft() < 1)
+            part->SetActive(false);
 }
 
 template <typename DriverModel>

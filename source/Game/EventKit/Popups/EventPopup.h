@@ -14,7 +14,9 @@ class PopupOfEvent : public TBase {
 public:
     void Display() override;
 
-    static void Describe(TypeDescription<PopupOfEvent> type) { type.template Base<TBase>(); }
+    static void Describe(TypeDescription<PopupOfEvent> type) {
+        type.template Base<TBase>().template Field<&PopupOfEvent::whileRunning>("whileRunning");
+    }
 
 protected:
     // At each opening, once the model is known: here popups fill themselves.
@@ -32,7 +34,11 @@ protected:
     }
 
 private:
+    void OnLateUpdate() override;
     void SetupDrivers();
+
+    // Seen only while the event has time left: what begins something in it.
+    std::vector<Ref<SceneObject>> whileRunning;
 
     Ref<Norvex::IEventModel> model;
 };

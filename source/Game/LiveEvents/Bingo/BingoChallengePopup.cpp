@@ -94,14 +94,11 @@ void BingoChallengePopup::HoldInput() {
 
 // --- Joining ---
 
-// What he begins after its end would be gone once he closes the popup.
-bool BingoChallengePopup::CanJoin() const { return BingoModel() && BingoModel()->TimeLeft() > 0; }
-
 void BingoChallengePopup::ShowOptIn() {
     optInStartButton->SetName("Bingo_Challenge_Start");
-    optInStartButton->SetActive(CanJoin());
+    optInStartButton->SetActive(true);
     optInCloseButton->SetName("Bingo_Challenge_Opt_In_Close");
-    optInCloseButton->SetActive(BingoModel()->OptIn() > 0 || !CanJoin());
+    optInCloseButton->SetActive(BingoModel()->OptIn() > 0 || BingoModel()->TimeLeft() < 1);
     SetTrigger("show_info");
     PopupSubViewDisplayedEvent shown;
     shown.itemID = "Bingo_Challenge_Opt_In";
@@ -111,8 +108,6 @@ void BingoChallengePopup::ShowOptIn() {
 void BingoChallengePopup::OnOptInContinue() {
     if (state != BingoState::OptIn)
         return SetTrigger("hide_info");
-    if (!CanJoin())
-        return Close();
     state = BingoState::FTUE;
     SetTrigger("show_ftue");
     ftueWait = StartRoutine(AutoCloseFTUE());
@@ -143,7 +138,8 @@ void BingoChallengePopup::OnFTUEComplete() {
     if (state != BingoState::FTUE)
         return;
     ftueWait.Stop();
-    if (!CanJoin())
+    // What he begins after its end would be gone once he closes the popup.
+    if (!BingoModel() || BingoModel()->TimeLeft() < 1)
         return Close();
     BingoModel()->StartBingo();
     SetupQuestTimer();

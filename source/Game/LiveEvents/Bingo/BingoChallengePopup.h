@@ -62,7 +62,6 @@ protected:
     void Initialize() override;
 
 private:
-    bool CanJoin() const;
     void ShowOptIn();
     Routine AutoCloseFTUE();
     void SetupQuestTimer();

@@ -10,6 +10,11 @@ RULE_VALIDATOR(BingoChallengePopupSequencerValidator, PlainRule, ) {
     return bingo && bingo->CanShowProgress();
 }
 
+// For its badge: numbers that are left can still be unwrapped after its end.
+RULE_VALIDATOR(BingoChallengeOpenValidator, EventModelRule, IBingoChallengeQuestModel &bingo) {
+    return bingo.TimeLeft() > 0 || bingo.BallsInventory() > 0;
+}
+
 RULE_VALIDATOR(BingoV2StartSequencedPopupValidator, EventListRule, IBingoV2GemModel &bingo) {
     return bingo.IsStartPopupDue();
 }

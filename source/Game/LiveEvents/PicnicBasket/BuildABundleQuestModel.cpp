@@ -2,12 +2,10 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/EventKit/EventSettings.h"
-#include "Game/Events/MapEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/TrackedEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Store/StoreItem.h"
@@ -57,7 +55,6 @@ void BuildABundleQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event)
         return;
     awaitsPurchase = false;
     SalePurchased();
-    Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
 }
 bool BuildABundleQuestModel::IsBundle(const IPurchasableItem *item) const {
     if (!item || item->ProductId != StoreItemID())

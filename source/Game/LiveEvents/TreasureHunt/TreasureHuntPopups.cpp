@@ -43,17 +43,13 @@ void TreasureHuntChestIcon::SetPips(int32_t totalPips, int32_t currentTier, int3
 
 // --- The invitation ---
 
-// After its end the badge stays until he has tapped it.
-void TreasureHuntOptInPopup::Initialize() { startButton->SetActive(Model()->IsActiveWithTimeLeft()); }
-
 void TreasureHuntOptInPopup::OnShowComplete() {
     BasePopup::OnShowComplete();
     displayMainPopup = false;
 }
 
 void TreasureHuntOptInPopup::OnOptInButtonClicked() {
-    const auto hunt = dynamic_cast<TreasureHuntGEMModel *>(Model());
-    if (hunt && hunt->IsActiveWithTimeLeft()) {
+    if (const auto hunt = dynamic_cast<TreasureHuntGEMModel *>(Model())) {
         hunt->StartEvent();
         displayMainPopup = true;
     }
@@ -134,8 +130,6 @@ void TreasureHuntPopup::OnInfoButtonClicked(bool open) {
 void TreasureHuntPopup::OnStartWindowButtonClicked() {
     if (!treasureModel)
         return;
-    if (!treasureModel->IsActiveWithTimeLeft())
-        return Close();
     TreasureHuntUserData data = treasureModel->GetMostRecentDataOrDefault();
     treasureModel->StartGoalWindow(data);
     Refresh(data);
@@ -313,8 +307,7 @@ void TreasureHuntChestIcon::Describe(TypeDescription<TreasureHuntChestIcon> type
         .Methods<&TreasureHuntChestIcon::OnClick>();
 }
 void TreasureHuntOptInPopup::Describe(TypeDescription<TreasureHuntOptInPopup> type) {
-    using Self = TreasureHuntOptInPopup;
-    type.Base<BasePopup>().Fields<&Self::startButton>().Methods<&Self::OnOptInButtonClicked>();
+    type.Base<BasePopup>().Methods<&TreasureHuntOptInPopup::OnOptInButtonClicked>();
 }
 void TreasureHuntPopup::Describe(TypeDescription<TreasureHuntPopup> type) {
     using Self = TreasureHuntPopup;

@@ -60,12 +60,7 @@ public:
 
     static void Describe(TypeDescription<TreasureHuntOptInPopup> type);
 
-protected:
-    void Initialize() override;
-
 private:
-    Ref<SceneObject> startButton;
-
     bool displayMainPopup = false;
 };
 

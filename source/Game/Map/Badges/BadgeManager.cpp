@@ -25,6 +25,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/Priority.h"
@@ -110,10 +111,13 @@ void BadgeManager::Bind() {
         timedEventsBadge->OnHasActiveBoostersChanged.Remove(handler);
         timedEventsBadge->OnHasActiveBoostersChanged.Add(handler);
     }
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BadgeManager::LookForEnds));
 }
 
 void BadgeManager::Unbind() {
     handlers.Remove();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BadgeManager::LookForEnds), false);
+    farewell.Stop();
     if (timedEventsBadge)
         timedEventsBadge->OnHasActiveBoostersChanged.Remove(
             Delegate(this, &BadgeManager::TimedEventsBadgeActiveStateHandler));
@@ -128,6 +132,22 @@ void BadgeManager::TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters) {
     const auto &badge = dynamic_cast<const IMapBadge &>(*timedEventsBadge);
     if (badge.Transform()->Host()->IsActiveSelf() != hasActiveBoosters)
         TryUpdateBadgeLayout();
+}
+
+// A badge says for a moment that its event is over, and then leaves.
+void BadgeManager::LookForEnds() {
+    if (farewell.IsOver() && !EndedBadges().empty())
+        farewell = Services::Async()->AfterDelay(1.5f, Delegate(this, &BadgeManager::CheckBadgeLayout));
+}
+
+BadgeManager::BadgeIds BadgeManager::EndedBadges() const {
+    BadgeIds ended;
+    for (const auto &[id, config] : activeBadgeConfigs)
+        if (!config.BadgeTemplate.IsEmpty() && id != BadgeModel::TEMPLATE_SALE_ACTION)
+            ended.insert(id);
+    for (const ShowableModel &model : GetShowableModels())
+        ended.erase(model.Id);
+    return ended;
 }
 
 // A pass: what belongs on the map?
@@ -233,24 +253,14 @@ void BadgeManager::DeactivateAndRemoveBadges(const BadgeIds &expired) {
 Routine BadgeManager::FinishLayout() {
     co_await WaitUntil([this] { return unloadedBadges.empty(); });
     needsLayout = false;
-    ForgetEndedEvents();
+    // While their templates were loading, as at a slow start that hears the servers' time only now.
+    DeactivateAndRemoveBadges(EndedBadges());
     InstantiateBadgeTemplates();
     SortAndActivateBadges();
     if (badgeCanvas)
         badgeCanvas->PrepareAnalyticsTracking();
     for (const Action &action : std::exchange(afterLayout, {}))
         action();
-}
-
-// While their templates were loading, as at a slow start that hears the servers' time only now.
-void BadgeManager::ForgetEndedEvents() {
-    BadgeIds ended;
-    for (const auto &[id, badgeTemplate] : pendingBadgeInstances)
-        if (id != BadgeModel::TEMPLATE_SALE_ACTION)
-            ended.insert(id);
-    for (const ShowableModel &model : GetShowableModels())
-        ended.erase(model.Id);
-    DeactivateAndRemoveBadges(ended);
 }
 
 void BadgeManager::InstantiateBadgeTemplates() {

@@ -44,7 +44,7 @@ protected:
 };
 
 // Fills the two columns of badges beside the map's home page: with one for each event and achievement that wants it,
-// and with some that have no model. Whenever the bus tells of a change, it looks again what belongs there.
+// and with some that have no model. When the bus tells of a change or an event ends, it looks again what belongs there.
 class BadgeManager final : public BaseBadgeManager, public Norvex::IComponentBinderOf<IMapBadge> {
 public:
     // By the ids of their models, or the names of those without one.
@@ -85,6 +85,10 @@ private:
 
     void TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters);
 
+    void LookForEnds();
+    // Those whose event or achievement no longer wants them.
+    BadgeIds EndedBadges() const;
+
     // These take what is still wanted out of the expired ones.
     void AddModelBadges(BadgeIds &expired);
     void CheckAndAddCustomBadges(BadgeIds &expired);
@@ -97,7 +101,6 @@ private:
     void DeactivateAndRemoveBadges(const BadgeIds &expired);
 
     Routine FinishLayout();
-    void ForgetEndedEvents();
     void InstantiateBadgeTemplates();
     void InstantiateBadge(const std::string &badgeId, const BadgeConfigInternal &config, SceneObject &badgeTemplate);
     void SortAndActivateBadges();
@@ -124,6 +127,7 @@ private:
     bool needsLayout = false;
     std::vector<Action> afterLayout;
     Routine badgeInitEnumerator;
+    Routine farewell;
     const std::unique_ptr<BadgeSliderManager> sliderManager;
     Norvex::BusHandlers handlers;
 };

@@ -1,11 +1,9 @@
 #include "Game/Map/Badges/ModelBadges.h"
 
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
-#include "Game/Events/MapEvents.h"
 #include "Game/Flow/IGameController.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
@@ -81,9 +79,6 @@ void BaseEventBadge::RemoveUpdateQuestBadgeTimer() {
 void BaseEventBadge::UpdateQuestBadgeTimer() {
     if (!timer || !IsActiveAndEnabled())
         return;
-    // Such as a race that has ended without the player.
-    if (eventModel && !eventModel->IsActive() && !IBasicPVPModel::AwaitsResult(*eventModel))
-        Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     if (eventModel && eventModel->TimeLeft() >= millisecondsWithoutEnd)
         timer->GetTransform()->Parent()->Host()->SetActive(false);
     else
