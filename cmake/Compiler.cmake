@@ -11,6 +11,9 @@ add_link_options(-fuse-ld=mold)
 # Game rules depend on floating-point results and on integers that wrap.
 add_compile_options(-ffp-contract=off -fwrapv)
 
+# Debuggers and failed tests name files from the project's folder on, so what ccache has from another checkout leads here.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+
 # Warnings are the business of GCC and the tests' build: other optimisation brings other false ones, and whoever only
 # wants to play can't mend them.
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "GNU" OR NOT TESTING STREQUAL "Tests")

@@ -3,10 +3,10 @@
 #include "Application/ContentCheck/ContentCheck.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Game/Debug/LevelShortcut.h"
 #include "Game/Debug/QuietGame.h"
 #include "Game/Debug/ScriptErrorConsole.h"
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Events/MapEvents.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Sprites/SpriteService.h"
 #include "Hostside/Device/ContentFolder.h"
@@ -105,9 +105,9 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
         QuietGame::KeepQuiet();
-        // The way to the level's page of the map would cancel an earlier request.
+        // The map may not have it yet; and a new player comes there from the first level, and has won it.
         Norvex::Services::Event()->OnNextDispatch<WaitForInput>(
-            [] { Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>(); });
+            [level] { ChooseAnyLevel(std::max(level, Norvex::ServiceRef<User>()->UnlockedLevel())); });
     });
 }
 

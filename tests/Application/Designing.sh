@@ -80,8 +80,16 @@ event honeyWords '0,/anyWinGuessAmount/s//anyWinGuessAmuont/; 0,/"wordLength": 3
 event moonlight 's/"start": .*/"start": "2027-01-01",/' \
     '"start" has to be a time in days after the first start, such as 7, or "1.12:00"'
 # The steps of another event, and an entry that lies too deep.
-slip backend/calendar/chestnutTime.json backend/calendar/winterTime.json 's/"length": 3/"length": 2/' \
-    'The quest "chestnutTime1" belongs to chestnutTime'
+slip backend/calendar/chestnutTime.json backend/calendar/winterTime.json \
+    's/"start": 38/"start": "40.12:00"/; s/"length": 3/"length": "12:00"/' \
+    'The quest "chestnutTime1" belongs to chestnutTime' 'It runs beside chestnutTime, which is "season", too'
+change backend/calendar/chestnutTime.json 's/"level": 58/"level": 59/' \
+    'It runs beside winterTime, which is "season", too'
+change backend/calendar/tallCake.json 's/"level": 66/"level": 30/' 'Up to level 30 there is no place "season"'
+change backend/calendar/berryHunt.json 's/"contest", //' \
+    'Its badge needs a place on the map: one of the "groups" task, extra, contest, game, season'
+change backend/calendar/sugarDrop.json '/"groups"/d' \
+    'Its badge needs a place on the map: one of the "groups" task, extra, contest, game, season'
 slip backend/calendar/fiveWins.json backend/calendar/later/fiveWins.json 's/"until": 20/"until": 21/' \
     'Nothing reads this file'
 # Another event's setting, and one that the event can't do without.
@@ -262,5 +270,7 @@ for root in abGroups logging offlineExperiments; do
 done
 slip backend/config/asset.json backend/config/asset.json 's/"b": {/& "themes\/winter": { "@bundle": "autumn" },/'
 
+# The copies would run beside the real ones.
+sed -i '/"isSample"/d; 1s/{/& "isSample": true,/' content/backend/calendar/{example,later/fiveWins,quest*,event*}.json
 "$program" --content content --data player --frames 1 2>>said
-diff <(sort expected) <(sed '/^Error: own/!{s/\.json:[0-9]*:/.json:/; s/; free: .*//}' said | sort)
+diff <(sort expected) <(sed '/^Error: own/!{s/\.json:[0-9]*:/.json:/; s/; free\( days\)\?: .*//}' said | sort)

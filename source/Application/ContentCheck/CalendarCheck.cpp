@@ -6,6 +6,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/EventModels.h"
 #include "Game/Player/StatsNames.h"
@@ -13,18 +14,87 @@
 #include "GameServices/system/TimeService.h"
 #include "StandIns/Backend/LiveEvents/CalendarParts.h"
 
+#include <bitset>
+#include <cmath>
+
 namespace Tarrowby {
 
 namespace {
 
 bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) != 0 || character == '_'; }
 
+// When an entry runs, and what it keeps from others meanwhile.
+struct Plan {
+    static constexpr std::string_view places[] = {"task", "extra", "contest", "game", "season"};
+
+    explicit Plan(const KnownNames::File &file) : file(file), name(std::filesystem::path(file.name).stem()) {
+        try {
+            Read(file.Tree().AsDictionary());
+        } catch (const Error &) {
+            // The calendar itself tells.
+        }
+    }
+
+    // What only one event may be at a time for the same player. Empty if he may have both.
+    std::string SharedWith(const Plan &other) const {
+        if (level >= other.until || other.level >= until)
+            return "";
+        for (const std::string &group : groups)
+            if (std::ranges::count(other.groups, group) > 0)
+                return Format("\"{0}\"", group);
+        return HasPlace() && other.HasPlace() && level == other.level ? Format("new in level {0}", level) : "";
+    }
+    // For a badge on the map.
+    bool HasPlace() const { return std::ranges::find_first_of(groups, places) != groups.end(); }
+
+    const KnownNames::File &file;
+    std::string name;
+    int32_t level = 1, until = INT32_MAX;
+    std::vector<std::string> groups;
+    // What is featured on the welcome screen alone has none.
+    bool hasBadge = false;
+    // Of two rounds of the calendar: what begins last in the first one runs on in the next.
+    std::bitset<112> days;
+
+private:
+    void Read(const Dictionary &tree) {
+        for (const Value &group : Lenient<List>(tree, "groups").value_or(List()))
+            groups.emplace_back(group.AsText());
+        level = Lenient<int32_t>(tree, "level").value_or(level);
+        until = Lenient<int32_t>(tree, "until").value_or(until);
+        const auto lookAt = [this](const Dictionary &event, int32_t missing = 0) {
+            hasBadge |= (Lenient<int32_t>(DictionaryAt(event, "data"), "isFeatured").value_or(missing) & 2) != 0;
+        };
+        // It alone has a badge without saying so.
+        if (const Dictionary userEvent = DictionaryAt(tree, "userEvent"))
+            lookAt(userEvent, 2);
+        lookAt(DictionaryAt(tree, "competition"));
+        lookAt(DictionaryAt(tree, "quest"));
+        if (const Dictionary steps = DictionaryAt(tree, "subquests"))
+            for (const auto &[id, step] : steps)
+                lookAt(step.AsDictionary());
+        if (Lenient<bool>(tree, "isSample").value_or(false))
+            return;
+        const auto daysOf = [&](std::string_view key, double missing) {
+            const std::optional<TimeSpan> time = TimeSpan::TryParse(Lenient<std::string>(tree, key).value_or(""));
+            return time ? std::max(0.0, time->TotalDays()) : missing;
+        };
+        const double length = daysOf("length", INFINITY), repeat = std::max(1.0, daysOf("repeat", INFINITY));
+        for (double start = daysOf("start", 0); start < double(days.size()); start += repeat)
+            for (auto day = size_t(start); day < days.size() && double(day) < start + length; ++day)
+                days.set(day);
+    }
+};
+
 class EntryCheck : TreeWalk {
 public:
-    EntryCheck(const KnownNames::File &file, const KnownNames &known, const EventModels &models, const NameSet &entries,
-               const NameSet &groups, const NameSet &scores, bool isStart)
-        : TreeWalk(file), known(known), models(models), groups(groups), scores(scores), isStart(isStart),
-          declared(entries) {}
+    EntryCheck(const Plan &plan, const std::vector<Plan> &plans, const KnownNames &known, const EventModels &models,
+               const NameSet &scores, bool isStart)
+        : TreeWalk(plan.file), plan(plan), plans(plans), known(known), models(models), scores(scores),
+          isStart(isStart) {
+        for (const Plan &entry : plans)
+            declared.insert(entry.name);
+    }
 
     void Run() {
         const Dictionary tree = file.Tree().AsDictionary();
@@ -58,6 +128,8 @@ public:
                 CheckSettings(value);
             }
         });
+        if (plan.days.any())
+            CheckDays();
     }
 
 private:
@@ -66,10 +138,45 @@ private:
                                                      "groupSize",     "label",    "rewardTableId",
                                                      "rewardTrackId", "timeZone", "words"};
 
+    // --- Its days and places ---
+
     // Alone in its group, an entry keeps no place free.
     void CheckGroup(std::string_view group) const {
+        NameSet groups;
+        for (const Plan &other : plans)
+            if (&other != &plan)
+                groups.insert(other.groups.begin(), other.groups.end());
         if (!groups.contains(group))
             Report(Format("No other entry is in the group \"{0}\"{1}", group, SuggestionFrom(groups, group)));
+    }
+
+    // Else badges hide the map, and a new player meets too much at once.
+    void CheckDays() const {
+        if (plan.hasBadge && !plan.HasPlace())
+            Report(Format("Its badge needs a place on the map: one of the \"groups\" {0}", Join(", ", Plan::places)));
+        if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
+            Report("Up to level 30 there is no place \"season\"", {"groups"});
+
+        const Plan *met = nullptr;
+        std::bitset<112> taken;
+        for (const Plan &other : plans) {
+            if (&other == &plan || plan.SharedWith(other).empty())
+                continue;
+            taken |= other.days;
+            if (!met && (other.days & plan.days).any())
+                met = &other;
+        }
+        if (!met)
+            return;
+        std::vector<std::string> free;
+        for (size_t day = 0; day < taken.size() / 2; ++day)
+            if (!taken[day] && !taken[day + taken.size() / 2])
+                free.push_back(ToText(day));
+        if (free.empty())
+            free.emplace_back(R"(none, so let them take turns ("repeat": 56), or be for other levels ("until"))");
+        Report(Format("It runs beside {0}, which is {1}, too; free days: {2}", met->name, plan.SharedWith(*met),
+                      Join(", ", free)),
+               {"groups"});
     }
 
     // --- Numbers that make no sense, whatever they are for ---
@@ -358,10 +465,10 @@ private:
             Report(Format("Nothing is called \"{0}\"{1}", wanted, known.Suggestion(wanted)));
     }
 
+    const Plan &plan;
+    const std::vector<Plan> &plans;
     const KnownNames &known;
     const EventModels &models;
-    // Those of several entries.
-    const NameSet &groups;
     // Those that coordinators count.
     const NameSet &scores;
     const bool isStart;
@@ -372,19 +479,6 @@ private:
     // The calendar's entries, and what the quest itself names.
     NameSet declared;
 };
-
-std::vector<std::string> GroupsOf(const KnownNames::File &entry) {
-    std::vector<std::string> groups;
-    try {
-        const Dictionary tree = entry.Tree().AsDictionary();
-        const Value *const named = tree ? tree.Find("groups") : nullptr;
-        for (const Value &group : named ? named->AsList() : List())
-            groups.emplace_back(group.AsText());
-    } catch (const Error &) {
-        // The calendar itself tells.
-    }
-    return groups;
-}
 
 // Those that code asks for, and those that designers have made after a block, a blocker or a booster.
 NameSet ScoresOfCoordinators(const KnownNames &known) {
@@ -408,20 +502,13 @@ NameSet ScoresOfCoordinators(const KnownNames &known) {
 void CheckCalendar(const KnownNames &known, bool isStart) {
     const EventModels models;
     const NameSet scores = ScoresOfCoordinators(known);
-    NameSet entries, groups, seen;
-    for (const KnownNames::File &file : known.Files()) {
-        if (!file.IsIn("backend/calendar"))
-            continue;
-        entries.insert(std::filesystem::path(file.name).stem());
-        for (const std::string &group : GroupsOf(file))
-            if (!seen.insert(group).second)
-                groups.insert(group);
-    }
-    for (const KnownNames::File &file : known.Files()) {
-        if (!file.IsIn("backend/calendar"))
-            continue;
+    std::vector<Plan> plans;
+    for (const KnownNames::File &file : known.Files())
+        if (file.IsIn("backend/calendar"))
+            plans.emplace_back(file);
+    for (const Plan &plan : plans) {
         try {
-            EntryCheck(file, known, models, entries, groups, scores, isStart).Run();
+            EntryCheck(plan, plans, known, models, scores, isStart).Run();
         } catch (const Error &) {
             // The calendar itself tells what is no entry at all.
         }

@@ -1,6 +1,8 @@
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
+#include "Game/Rewards/RewardHolderView.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/LiveEvents/Quests/AbstractQuestModel.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
@@ -34,6 +36,10 @@ public:
         ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &QuestProgressMeter::Refresh));
         shownProgress = -1;
         Refresh();
+        if (const auto paying = dynamic_cast<const AbstractQuestModel *>(quest.Get()); paying && reward) {
+            const std::vector<RewardInfoData> rewards = paying->RewardInfo().Rewards();
+            reward->UpdateViewData(rewards.empty() ? nullptr : &rewards.front(), true);
+        }
     }
     void Unbind() override {
         ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &QuestProgressMeter::Refresh));
@@ -42,7 +48,7 @@ public:
     static void Describe(TypeDescription<QuestProgressMeter> type) {
         type.Base<AbstractBindableComponent>()
             .Fields<&QuestProgressMeter::progressBar, &QuestProgressMeter::fractionComplete, &QuestProgressMeter::steps,
-                    &QuestProgressMeter::subquest, &QuestProgressMeter::done>();
+                    &QuestProgressMeter::subquest, &QuestProgressMeter::done, &QuestProgressMeter::reward>();
     }
 
 private:
@@ -76,6 +82,8 @@ private:
     int32_t subquest = -1;
     // Seen once all steps are done. May be none.
     Ref<SceneObject> done;
+    // Shows the first thing that it pays. May be none.
+    Ref<RewardHolderView> reward;
 
     Ref<IQuestModel> quest;
     float shownProgress = -1;
