@@ -83,8 +83,11 @@ event moonlight 's/"start": .*/"start": "2027-01-01",/' \
 slip backend/calendar/chestnutTime.json backend/calendar/winterTime.json \
     's/"start": 38/"start": "40.12:00"/; s/"length": 3/"length": "12:00"/' \
     'The quest "chestnutTime1" belongs to chestnutTime' 'It runs beside chestnutTime, which is "season", too'
-change backend/calendar/chestnutTime.json 's/"level": 58/"level": 59/' \
-    'It runs beside winterTime, which is "season", too'
+change backend/calendar/lemonade.json 's/"level": 36/"level": 23/' \
+    'It runs beside biscuitClimb, which is new in level 23, too'
+# One ends where the other begins.
+change backend/calendar/conveyorSale.json 's/"length": 3/"length": "3.12:00"/'
+change backend/calendar/shopFlyer.json 's/"start": 20/"start": "20.12:00"/; s/"length": 1/"length": "12:00"/'
 change backend/calendar/tallCake.json 's/"level": 66/"level": 30/' 'Up to level 30 there is no place "season"'
 change backend/calendar/berryHunt.json 's/"contest", //' \
     'Its badge needs a place on the map: one of the "groups" task, extra, contest, game, season'
@@ -271,6 +274,6 @@ done
 slip backend/config/asset.json backend/config/asset.json 's/"b": {/& "themes\/winter": { "@bundle": "autumn" },/'
 
 # The copies would run beside the real ones.
-sed -i '/"isSample"/d; 1s/{/& "isSample": true,/' content/backend/calendar/{example,later/fiveWins,quest*,event*}.json
+sed -i '/"isSample"/d; 1s/{/& "isSample": true,/' content/backend/calendar/{example,quest*,event*}.json
 "$program" --content content --data player --frames 1 2>>said
 diff <(sort expected) <(sed '/^Error: own/!{s/\.json:[0-9]*:/.json:/; s/; free\( days\)\?: .*//}' said | sort)

@@ -2,6 +2,7 @@
 
 #include "Application/ContentCheck/TreeWalk.h"
 #include "Foundation/Conversion.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Lenient.h"
@@ -12,6 +13,7 @@
 #include "Game/Player/StatsNames.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/system/TimeService.h"
+#include "Hostside/Device/ContentFolder.h"
 #include "StandIns/Backend/LiveEvents/CalendarParts.h"
 
 #include <bitset>
@@ -26,8 +28,12 @@ bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) !
 // When an entry runs, and what it keeps from others meanwhile.
 struct Plan {
     static constexpr std::string_view places[] = {"task", "extra", "contest", "game", "season"};
+    // In days.
+    static constexpr size_t round = 56;
+    using Hours = std::bitset<2 * round * 24>;
 
     explicit Plan(const KnownNames::File &file) : file(file), name(std::filesystem::path(file.name).stem()) {
+        FileMemory::IsFile(ContentFolder() / file.name, &stamp);
         try {
             Read(file.Tree().AsDictionary());
         } catch (const Error &) {
@@ -35,17 +41,18 @@ struct Plan {
         }
     }
 
-    // What only one event may be at a time for the same player. Empty if he may have both.
-    std::string SharedWith(const Plan &other) const {
-        if (level >= other.until || other.level >= until)
-            return "";
-        for (const std::string &group : groups)
-            if (std::ranges::count(other.groups, group) > 0)
-                return Format("\"{0}\"", group);
-        return HasPlace() && other.HasPlace() && level == other.level ? Format("new in level {0}", level) : "";
+    bool IsForPlayersOf(const Plan &other) const { return level < other.until && other.level < until; }
+    // Of which only one event may run at a time. Empty if there is none.
+    std::string GroupWith(const Plan &other) const {
+        const auto group = std::ranges::find_first_of(groups, other.groups);
+        return group == groups.end() ? "" : *group;
     }
     // For a badge on the map.
     bool HasPlace() const { return std::ranges::find_first_of(groups, places) != groups.end(); }
+    // Of two that clash, the new one is told.
+    bool IsNewerThan(const Plan &other) const {
+        return std::tie(stamp.changed, name) > std::tie(other.stamp.changed, other.name);
+    }
 
     const KnownNames::File &file;
     std::string name;
@@ -53,8 +60,8 @@ struct Plan {
     std::vector<std::string> groups;
     // What is featured on the welcome screen alone has none.
     bool hasBadge = false;
-    // Of two rounds of the calendar: what begins last in the first one runs on in the next.
-    std::bitset<112> days;
+    // In which it runs, of two rounds of the calendar: what begins last in the first one runs on in the next.
+    Hours hours;
 
 private:
     void Read(const Dictionary &tree) {
@@ -75,15 +82,21 @@ private:
                 lookAt(step.AsDictionary());
         if (Lenient<bool>(tree, "isSample").value_or(false))
             return;
-        const auto daysOf = [&](std::string_view key, double missing) {
+        const auto hoursAt = [&](std::string_view key, double missing) {
             const std::optional<TimeSpan> time = TimeSpan::TryParse(Lenient<std::string>(tree, key).value_or(""));
-            return time ? std::max(0.0, time->TotalDays()) : missing;
+            return time ? time->TotalHours() : tree.Has(key) ? -1 : missing;
         };
-        const double length = daysOf("length", INFINITY), repeat = std::max(1.0, daysOf("repeat", INFINITY));
-        for (double start = daysOf("start", 0); start < double(days.size()); start += repeat)
-            for (auto day = size_t(start); day < days.size() && double(day) < start + length; ++day)
-                days.set(day);
+        const double start = hoursAt("start", 0), repeat = hoursAt("repeat", INFINITY);
+        const double length = hoursAt("length", tree.Has("quest") ? INFINITY : -1);
+        // What it refuses the calendar itself tells.
+        if (start < 0 || length <= 0 || repeat < length)
+            return;
+        for (double time = start; time < double(hours.size()); time += std::max(1.0, repeat))
+            for (auto hour = size_t(std::ceil(time)); hour < hours.size() && double(hour) < time + length; ++hour)
+                hours.set(hour);
     }
+
+    FileMemory::Stamp stamp;
 };
 
 class EntryCheck : TreeWalk {
@@ -128,7 +141,7 @@ public:
                 CheckSettings(value);
             }
         });
-        if (plan.days.any())
+        if (plan.hours.any())
             CheckDays();
     }
 
@@ -157,26 +170,34 @@ private:
         if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
             Report("Up to level 30 there is no place \"season\"", {"groups"});
 
-        const Plan *met = nullptr;
-        std::bitset<112> taken;
         for (const Plan &other : plans) {
-            if (&other == &plan || plan.SharedWith(other).empty())
+            if (!plan.IsNewerThan(other) || !plan.IsForPlayersOf(other) || (plan.hours & other.hours).none())
                 continue;
-            taken |= other.days;
-            if (!met && (other.days & plan.days).any())
-                met = &other;
+            if (const std::string group = plan.GroupWith(other); !group.empty())
+                return Report(
+                    Format("It runs beside {0}, which is \"{1}\", too; free days: {2}", other.name, group, FreeDays()),
+                    {"groups"});
+            if (plan.HasPlace() && other.HasPlace() && plan.level == other.level)
+                Report(Format("It runs beside {0}, which is new in level {1}, too", other.name, plan.level), {"level"});
         }
-        if (!met)
-            return;
-        std::vector<std::string> free;
-        for (size_t day = 0; day < taken.size() / 2; ++day)
-            if (!taken[day] && !taken[day + taken.size() / 2])
-                free.push_back(ToText(day));
-        if (free.empty())
-            free.emplace_back(R"(none, so let them take turns ("repeat": 56), or be for other levels ("until"))");
-        Report(Format("It runs beside {0}, which is {1}, too; free days: {2}", met->name, plan.SharedWith(*met),
-                      Join(", ", free)),
-               {"groups"});
+    }
+
+    // "0, 4-13"
+    std::string FreeDays() const {
+        Plan::Hours taken;
+        for (const Plan &other : plans)
+            if (&other != &plan && plan.IsForPlayersOf(other) && !plan.GroupWith(other).empty())
+                taken |= other.hours | other.hours >> Plan::round * 24;
+        const Plan::Hours firstDay((1 << 24) - 1);
+        std::string free;
+        for (size_t day = 0, first = 0; day <= Plan::round; ++day) {
+            if (day < Plan::round && (taken >> day * 24 & firstDay).none())
+                continue;
+            if (first < day)
+                free += Format(first + 1 < day ? "{0}{1}-{2}" : "{0}{1}", free.empty() ? "" : ", ", first, day - 1);
+            first = day + 1;
+        }
+        return free.empty() ? R"(none, so take another place, other levels ("until"), or turns ("repeat": 56))" : free;
     }
 
     // --- Numbers that make no sense, whatever they are for ---
