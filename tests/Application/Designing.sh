@@ -238,7 +238,7 @@ own own/roots/game.json '3: Nothing reads "maxEpisode"; did you mean "maxEpisode
     "maxEpisode": 8
 }
 END
-own own/levels/1.json '3: modelPrototype.score: Tarrowby.LevelModel has no such field; did you mean "scores"?' \
+own own/levels/1.json '5: modelPrototype.score: Tarrowby.LevelModel has no such field; did you mean "scores"?' \
     < <(exampleIn levels | sed 's/"scores"/"score"/')
 own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'END'
 {
