@@ -42,23 +42,25 @@ protected:
     virtual void SetDataSource() {}
     // Writes what the view has into the copy.
     virtual void SyncDataSourceToModel() {}
+    // Writes the copy into the edited asset: all its fields, unless an inspector has other wishes.
+    virtual void SyncMainAsset(const TConfig &copy) { TakeContent(copy); }
     // The place is that of a field that can be dragged.
     void OnDataChanged(const std::string &place = {}) {
         SyncDataSourceToModel();
-        TakeContent(*assetCopy);
+        SyncMainAsset(*assetCopy);
         SetDirty(place);
     }
 
     Snapshot CloneAssetState(Object *) override { return Snapshot(CopyOf(*assetCopy).release(), EndAndDelete()); }
     void RestoreState(const Snapshot &state) override {
         assetCopy = CopyOf(dynamic_cast<const TConfig &>(*state));
-        TakeContent(*assetCopy);
+        SyncMainAsset(*assetCopy);
         SetDataSource();
     }
 
     void BeforeSave() override {
         SyncDataSourceToModel();
-        TakeContent(*assetCopy);
+        SyncMainAsset(*assetCopy);
     }
 
     TConfig &Edited() const { return dynamic_cast<TConfig &>(*assetToEdit); }

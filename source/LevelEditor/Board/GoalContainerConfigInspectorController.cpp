@@ -44,7 +44,7 @@ bool GoalContainerConfigInspectorController::TryAddGoalDetector(const BlockDefIn
     if (std::ranges::any_of(assetCopy->goalDetectors, counts) || found == detectors.end())
         return false;
     assetCopy->goalDetectors.push_back(*found);
-    TakeContent(*assetCopy);
+    SyncMainAsset(*assetCopy);
     SetDataSource();
     SetDirty();
     return true;

@@ -240,7 +240,7 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
     if (!definition || !file)
         return;
     std::ranges::replace(assetCopy->abstractsBlockerDefinitions, definition, Ref<Definition>());
-    TakeContent(*assetCopy);
+    SyncMainAsset(*assetCopy);
     file->Remove(*definition);
     SaveSoon();
 }
