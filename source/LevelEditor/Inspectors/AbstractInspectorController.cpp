@@ -224,6 +224,13 @@ bool AbstractInspectorController::AnySubInspectorDirty() const {
     return std::ranges::any_of(registeredSubInspectors, [](const auto &sub) { return sub && sub->Dirty(); });
 }
 
+std::vector<Ref<AbstractInspectorController>> AbstractInspectorController::WithSubInspectors() {
+    std::vector<Ref<AbstractInspectorController>> all{this};
+    for (const auto &sub : registeredSubInspectors)
+        std::ranges::copy(sub ? sub->WithSubInspectors() : decltype(all)(), std::back_inserter(all));
+    return all;
+}
+
 AbstractInspectorController::Snapshot AbstractInspectorController::CurrentAssetState() const {
     return currentStackLevel < 0 ? nullptr : undoRedoStack[size_t(currentStackLevel)];
 }

@@ -45,6 +45,8 @@ public:
 
     virtual bool DirtySelf() const { return CurrentAssetState() != savedState || hasLastingChange; }
     bool AnySubInspectorDirty() const;
+    // All that are saved with this one. They may edit other files.
+    std::vector<Ref<AbstractInspectorController>> WithSubInspectors();
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
     // What is edited is being played, and stays as it is until the end. Whoever leaves isn't asked about it.

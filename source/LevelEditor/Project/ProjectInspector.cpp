@@ -581,15 +581,21 @@ void ProjectInspector::OpenInspector(const Node &node) {
 }
 
 void ProjectInspector::ShowInspector() {
-    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    AbstractInspectorController *const inspector = GetCurrentInspector();
     if (!inspector || !inspector->assetToEdit)
         return;
-    const std::string elsewhere = inspector->Dirty() ? "" : Manager()->ChangedElsewhere(*inspector->assetToEdit);
+    std::string elsewhere;
+    for (const Ref<AbstractInspectorController> &each : inspector->WithSubInspectors()) {
+        if (elsewhere.empty() && !inspector->Dirty() && each->assetToEdit)
+            elsewhere = Manager()->ChangedElsewhere(*each->assetToEdit);
+    }
     // What is at work would end.
     const bool isShown = elsewhere.empty() || OpenInspectors::IsAtWork(*inspector, false);
     inspectorContainer->Host()->SetActive(isShown);
     problem->Host()->SetActive(!isShown);
     problem->SetText(elsewhere);
+    if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(inspectorContainer.Get()))
+        keys->SetEnabled(isShown);
 }
 
 bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {

@@ -233,9 +233,12 @@ void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
 
 std::string ProjectInspectorManager::ChangedElsewhere(const DataAsset &asset) const {
     const std::string path = PexlarAssetDatabase::GetAssetPath(&asset);
+    const auto isMeant = [&, own = AssetStore::Current().EditedWith(asset)](const auto &each) {
+        return each->DirtySelf() && each->assetPath() == path && each->FileOfAsset() != own;
+    };
     for (const Ref<ProjectInspector> &tab : projectInspectorInstances) {
-        if (!path.empty() && tab->HasUnsavedChanges() && tab->GetCurrentInspector()->assetPath() == path &&
-            tab->GetCurrentInspector()->FileOfAsset() != AssetStore::Current().EditedWith(asset))
+        if (!path.empty() && tab->HasUnsavedChanges() &&
+            std::ranges::any_of(tab->GetCurrentInspector()->WithSubInspectors(), isMeant))
             return path + " has unsaved changes in " + tab->Host()->Name();
     }
     return "";
