@@ -646,11 +646,14 @@ bool ProjectInspector::SaveInspectorData() {
     return true;
 }
 bool ProjectInspector::DontSaveInspectorData() {
-    // They stay until the window is gone.
-    if (_cachedInspector && whyLeaving != Leaving::WithWindow)
+    if (_cachedInspector && whyLeaving == Leaving::ForCopy) {
+        // It stays open, maybe in a tab behind this one.
+        _cachedInspector->GiveUp();
+        _cachedInspector->ReadAnew();
+    } else if (_cachedInspector && whyLeaving != Leaving::WithWindow) {
+        // They stay until the window is gone.
         _cachedInspector->ResetUndoRedo(false);
-    if (whyLeaving == Leaving::ForCopy)
-        OpenInspector(_lastEffectiveNode);
+    }
     EndDecision(true);
     return true;
 }
