@@ -303,6 +303,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
     index.Renew(path);
     if (known && before.AreLabelsCurrent())
         index.SetLabels(path, before.labels);
+    savedTexts[path] = loader.LoadText(path).value_or("");
     Note(Changed, path);
     Tell();
     // Entries of gathered lists were written into their own files.
@@ -348,13 +349,27 @@ void AssetStore::Refresh(std::string_view path) { Take(index.Renew(path)); }
 void AssetStore::Take(const ContentIndex::Changes &changes) {
     for (const std::string &path : changes.changed) {
         if (PexlarConfig *const config = PexlarConfig::Instance(); config && FindEdited(path))
-            config->ShowNotifyAutohide(ProjectPath(path) + " has been changed elsewhere", 8);
+            config->ShowNotifyAutohide(ProjectPath(path) + " has been changed elsewhere" + KeepReplaced(path), 8);
         Note(Changed, path);
         Adopt(path);
     }
     for (const std::string &path : changes.deleted)
         Note(Deleted, path);
     Tell();
+}
+
+// Else only the others' trash would have it.
+std::string AssetStore::KeepReplaced(const std::string &path) {
+    const auto own = savedTexts.extract(path);
+    if (!own || own.mapped() == loader.LoadText(path))
+        return "";
+    OpenTrash(path);
+    try {
+        WriteFile(lastTrash / path, own.mapped());
+    } catch (const FileError &error) {
+        return ". " + error.Message();
+    }
+    return ". What you had saved lies in " + lastTrash.string();
 }
 
 void AssetStore::Adopt(const std::string &path) {

@@ -104,6 +104,8 @@ private:
     // Brings what the file says into its live assets.
     void Adopt(const std::string &path);
     void Take(const ContentIndex::Changes &changes);
+    // What the user has saved himself, now that others have changed the file. Says where it lies, if he has.
+    std::string KeepReplaced(const std::string &path);
     void Note(Kind kind, std::string_view path) { noted[kind].push_back(ProjectPath(path)); }
     void Tell();
     // Each deletion has a folder of its own, in which everything lies as it did in the content.
@@ -117,6 +119,8 @@ private:
     std::map<std::string, AssetFile, std::less<>> files;
     std::set<std::string, std::less<>> dirty;
     std::set<std::string, std::less<>> removedParts;
+    // By path, as the user has saved them last.
+    std::map<std::string, std::string> savedTexts;
     std::vector<std::vector<std::string>> noted = std::vector<std::vector<std::string>>(KindCount);
     std::set<EditedFile *> edited;
     int batches = 0;

@@ -144,9 +144,9 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
         postProcessor.ExecuteStatic({ToValue(owner.Get()), false});
     ShowProblems(Database::SaveAssets());
     Database::StopAssetEditing();
-    Database::Refresh();
     if (isInTrash)
         editorConfig->ShowNotifyAutohide("What was deleted lies in " + AssetStore::Current().LastTrash().string(), 8);
+    Database::Refresh();
 }
 
 void ProjectInspector::ShowProblems(const std::vector<std::string> &problems) const {
