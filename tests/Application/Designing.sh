@@ -82,9 +82,12 @@ event moonlight 's/"start": .*/"start": "2027-01-01",/' \
 # The steps of another event, and an entry that lies too deep.
 slip backend/calendar/chestnutTime.json backend/calendar/winterTime.json \
     's/"start": 38/"start": "40.12:00"/; s/"length": 3/"length": "12:00"/' \
-    'The quest "chestnutTime1" belongs to chestnutTime' 'It runs beside chestnutTime, which is "season", too'
+    'The quest "chestnutTime1" belongs to chestnutTime' 'On day 40 it runs beside chestnutTime, which is "season", too'
 change backend/calendar/lemonade.json 's/"level": 36/"level": 23/' \
-    'It runs beside biscuitClimb, which is new in level 23, too'
+    'On day 8 it runs beside biscuitClimb, which is new in level 23, too'
+# It is also in the way of the tea time quiz.
+change backend/calendar/biscuitBingo.json 's/"length": 2/"length": 12/'
+echo 'Error: backend/calendar/icingLetters.json: On day 31 it runs beside biscuitBingo, which is "game", too' >>expected
 # One ends where the other begins.
 change backend/calendar/conveyorSale.json 's/"length": 3/"length": "3.12:00"/'
 change backend/calendar/shopFlyer.json 's/"start": 20/"start": "20.12:00"/; s/"length": 1/"length": "12:00"/'

@@ -2,7 +2,6 @@
 
 #include "Application/ContentCheck/TreeWalk.h"
 #include "Foundation/Conversion.h"
-#include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Lenient.h"
@@ -13,7 +12,6 @@
 #include "Game/Player/StatsNames.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/system/TimeService.h"
-#include "Hostside/Device/ContentFolder.h"
 #include "StandIns/Backend/LiveEvents/CalendarParts.h"
 
 #include <bitset>
@@ -33,7 +31,6 @@ struct Plan {
     using Hours = std::bitset<2 * round * 24>;
 
     explicit Plan(const KnownNames::File &file) : file(file), name(std::filesystem::path(file.name).stem()) {
-        FileMemory::IsFile(ContentFolder() / file.name, &stamp);
         try {
             Read(file.Tree().AsDictionary());
         } catch (const Error &) {
@@ -42,17 +39,15 @@ struct Plan {
     }
 
     bool IsForPlayersOf(const Plan &other) const { return level < other.until && other.level < until; }
-    // Of which only one event may run at a time. Empty if there is none.
-    std::string GroupWith(const Plan &other) const {
-        const auto group = std::ranges::find_first_of(groups, other.groups);
-        return group == groups.end() ? "" : *group;
+    // None for players who have only one of them.
+    std::optional<size_t> FirstDayBeside(const Plan &other) const {
+        for (size_t hour = 0; hour < hours.size() && IsForPlayersOf(other); ++hour)
+            if (hours[hour] && other.hours[hour])
+                return hour / 24;
+        return std::nullopt;
     }
     // For a badge on the map.
     bool HasPlace() const { return std::ranges::find_first_of(groups, places) != groups.end(); }
-    // Of two that clash, the new one is told.
-    bool IsNewerThan(const Plan &other) const {
-        return std::tie(stamp.changed, name) > std::tie(other.stamp.changed, other.name);
-    }
 
     const KnownNames::File &file;
     std::string name;
@@ -95,9 +90,47 @@ private:
             for (auto hour = size_t(std::ceil(time)); hour < hours.size() && double(hour) < time + length; ++hour)
                 hours.set(hour);
     }
-
-    FileMemory::Stamp stamp;
 };
+
+// "0, 4-13": where nothing of the group runs for players who have both events.
+std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, const Plan &one, const Plan &other) {
+    std::set<size_t> taken{Plan::round};
+    for (const Plan &plan : plans)
+        if (std::ranges::count(plan.groups, group) > 0 && plan.IsForPlayersOf(one) && plan.IsForPlayersOf(other))
+            for (size_t hour = 0; hour < plan.hours.size(); ++hour)
+                if (plan.hours[hour])
+                    taken.insert(hour / 24 % Plan::round);
+    std::string free;
+    size_t first = 0;
+    for (const size_t day : taken) {
+        if (first < day)
+            free += Format(first + 1 < day ? "{0}{1}-{2}" : "{0}{1}", free.empty() ? "" : ", ", first, day - 1);
+        first = day + 1;
+    }
+    return free.empty() ? R"(none, so take another place, other levels ("until"), or turns ("repeat": 56))" : free;
+}
+
+// Else badges hide the map, and a new player meets too much at once.
+void CheckClashes(const std::vector<Plan> &plans) {
+    // One line is enough for an event that is in the way of many.
+    std::set<const Plan *> told;
+    for (const Plan &plan : plans)
+        for (const Plan &other : plans) {
+            const auto group = std::ranges::find_first_of(plan.groups, other.groups);
+            const bool isShared = group != plan.groups.end();
+            const bool isNewToo = plan.HasPlace() && other.HasPlace() && plan.level == other.level;
+            if (&other >= &plan || !(isShared || isNewToo) || told.contains(&plan) || told.contains(&other))
+                continue;
+            if (const std::optional<size_t> day = plan.FirstDayBeside(other)) {
+                const std::string clash =
+                    isShared ? Format("\"{0}\", too; free days: {1}", *group, FreeDays(plans, *group, plan, other))
+                             : Format("new in level {0}, too", plan.level);
+                plan.file.Report(Json::LineOf(plan.file.text, {isShared ? "start" : "level"}),
+                                 Format("On day {0} it runs beside {1}, which is {2}", *day, other.name, clash));
+                told.insert({&plan, &other});
+            }
+        }
+}
 
 class EntryCheck : TreeWalk {
 public:
@@ -142,7 +175,7 @@ public:
             }
         });
         if (plan.hours.any())
-            CheckDays();
+            CheckPlace();
     }
 
 private:
@@ -151,7 +184,7 @@ private:
                                                      "groupSize",     "label",    "rewardTableId",
                                                      "rewardTrackId", "timeZone", "words"};
 
-    // --- Its days and places ---
+    // --- Its place ---
 
     // Alone in its group, an entry keeps no place free.
     void CheckGroup(std::string_view group) const {
@@ -163,41 +196,11 @@ private:
             Report(Format("No other entry is in the group \"{0}\"{1}", group, SuggestionFrom(groups, group)));
     }
 
-    // Else badges hide the map, and a new player meets too much at once.
-    void CheckDays() const {
+    void CheckPlace() const {
         if (plan.hasBadge && !plan.HasPlace())
             Report(Format("Its badge needs a place on the map: one of the \"groups\" {0}", Join(", ", Plan::places)));
         if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
             Report("Up to level 30 there is no place \"season\"", {"groups"});
-
-        for (const Plan &other : plans) {
-            if (!plan.IsNewerThan(other) || !plan.IsForPlayersOf(other) || (plan.hours & other.hours).none())
-                continue;
-            if (const std::string group = plan.GroupWith(other); !group.empty())
-                return Report(
-                    Format("It runs beside {0}, which is \"{1}\", too; free days: {2}", other.name, group, FreeDays()),
-                    {"groups"});
-            if (plan.HasPlace() && other.HasPlace() && plan.level == other.level)
-                Report(Format("It runs beside {0}, which is new in level {1}, too", other.name, plan.level), {"level"});
-        }
-    }
-
-    // "0, 4-13"
-    std::string FreeDays() const {
-        Plan::Hours taken;
-        for (const Plan &other : plans)
-            if (&other != &plan && plan.IsForPlayersOf(other) && !plan.GroupWith(other).empty())
-                taken |= other.hours | other.hours >> Plan::round * 24;
-        const Plan::Hours firstDay((1 << 24) - 1);
-        std::string free;
-        for (size_t day = 0, first = 0; day <= Plan::round; ++day) {
-            if (day < Plan::round && (taken >> day * 24 & firstDay).none())
-                continue;
-            if (first < day)
-                free += Format(first + 1 < day ? "{0}{1}-{2}" : "{0}{1}", free.empty() ? "" : ", ", first, day - 1);
-            first = day + 1;
-        }
-        return free.empty() ? R"(none, so take another place, other levels ("until"), or turns ("repeat": 56))" : free;
     }
 
     // --- Numbers that make no sense, whatever they are for ---
@@ -527,6 +530,7 @@ void CheckCalendar(const KnownNames &known, bool isStart) {
     for (const KnownNames::File &file : known.Files())
         if (file.IsIn("backend/calendar"))
             plans.emplace_back(file);
+    CheckClashes(plans);
     for (const Plan &plan : plans) {
         try {
             EntryCheck(plan, plans, known, models, scores, isStart).Run();
