@@ -35,52 +35,6 @@ bool LiesIn(std::string_view bundle, std::string_view path) {
     return bundle.empty() || (path.starts_with(bundle) && path.substr(bundle.size()).starts_with('/'));
 }
 
-struct WalkedFolder {
-    bool IsBelowItself() const {
-        const WalkedFolder *same = above;
-        while (same && (same->device != device || same->number != number))
-            same = same->above;
-        return same;
-    }
-
-    const WalkedFolder *above;
-    dev_t device;
-    ino_t number;
-};
-
-// Calls visit(folder) for the one at the place, which ends with a slash, and for all inside it. Meanwhile the place is
-// theirs.
-template <typename F>
-void Walk(std::string &place, F &&visit, const WalkedFolder *above = nullptr) {
-    const auto folder = FileMemory::List(place);
-    if (!folder)
-        return;
-    const WalkedFolder self{above, folder->device, folder->number};
-    // A link can lead in a circle.
-    if (self.IsBelowItself())
-        return;
-    visit(*folder);
-    const size_t length = place.size();
-    for (const auto &[name, kind] : folder->entries) {
-        // A link can lead to another folder.
-        if (kind == FileMemory::Folder::Kind::File)
-            continue;
-        place.append(name).append("/");
-        Walk(place, visit, &self);
-        place.resize(length);
-    }
-}
-
-// Calls visit(how paths into it begin, folder) for one below the root, and for all inside it.
-template <typename F>
-void WalkBelow(const std::filesystem::path &root, std::string_view path, F &&visit) {
-    std::string place = root.native() + "/";
-    const size_t rootLength = place.size();
-    if (!path.empty())
-        place.append(path).append("/");
-    Walk(place, [&](const FileMemory::Folder &folder) { visit(std::string_view(place).substr(rootLength), folder); });
-}
-
 // Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
 // of those that have ended, by the digest of all names.
 struct EndedListings {
@@ -863,12 +817,12 @@ const AssetLoader::Listing &AssetLoader::Listed() const {
         digest += (std::hash<std::string_view>()(prefix) | 1) * (folder.digest | 1);
     };
     if (!ended.unused.empty())
-        WalkBelow(root, "", count);
+        FileMemory::Walk(root, "", count);
     if (auto same = ended.unused.extract(digest)) {
         *listing = {std::move(same.mapped().folders), std::move(same.mapped().files)};
     } else {
         digest = 0;
-        WalkBelow(root, "", [&](std::string_view prefix, const FileMemory::Folder &folder) {
+        FileMemory::Walk(root, "", [&](std::string_view prefix, const FileMemory::Folder &folder) {
             count(prefix, folder);
             if (!prefix.empty())
                 listing->folders.emplace_back(prefix.substr(0, prefix.size() - 1));
@@ -943,7 +897,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
     if (bundle.empty()) {
         std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
     } else {
-        WalkBelow(root, bundle, [&](std::string_view prefix, const FileMemory::Folder &folder) {
+        FileMemory::Walk(root, bundle, [&](std::string_view prefix, const FileMemory::Folder &folder) {
             for (const FileMemory::Folder::Entry &entry : folder.entries)
                 add(std::string(prefix) + entry.name, nullptr);
         });

@@ -7,6 +7,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <map>
@@ -63,7 +64,7 @@ std::shared_ptr<const std::string> ReadAnew(const std::string &file) {
 
 void Add(const dirent64 &entry, Folder &folder) {
     const std::string_view name = entry.d_name;
-    if (name == "." || name == "..")
+    if (name.starts_with('.'))
         return;
     // Some disks don't tell, which is like a link: one has to look.
     const Folder::Kind kind = entry.d_type == DT_DIR   ? Folder::Kind::Folder
@@ -122,6 +123,42 @@ std::shared_ptr<const Folder> List(const std::string &folder) {
     if (stat(folder.c_str(), &status) != 0 || !S_ISDIR(status.st_mode))
         return nullptr;
     return memory.Get(status, [&] { return ListAnew(folder, status); });
+}
+
+namespace {
+
+// The place ends with a slash, and is lent to the folders inside it.
+void WalkFrom(std::string &place, size_t rootLength, const VisitFolder &visit, std::vector<const Folder *> &above) {
+    const auto folder = List(place);
+    const auto isSame = [&](const Folder *other) {
+        return other->device == folder->device && other->number == folder->number;
+    };
+    // A link can lead in a circle.
+    if (!folder || std::ranges::any_of(above, isSame))
+        return;
+    above.push_back(folder.get());
+    visit(std::string_view(place).substr(rootLength), *folder);
+    const size_t length = place.size();
+    for (const auto &[name, kind] : folder->entries) {
+        // A link can lead to another folder.
+        if (kind == Folder::Kind::File)
+            continue;
+        place.append(name).append("/");
+        WalkFrom(place, rootLength, visit, above);
+        place.resize(length);
+    }
+    above.pop_back();
+}
+
+}
+
+void Walk(const std::string &root, std::string_view path, const VisitFolder &visit) {
+    std::string place = root + "/";
+    const size_t rootLength = place.size();
+    if (!path.empty())
+        place.append(path).append("/");
+    std::vector<const Folder *> above;
+    WalkFrom(place, rootLength, visit, above);
 }
 
 }

@@ -3,9 +3,11 @@
 #include <sys/types.h>
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Foundation {
@@ -44,8 +46,12 @@ struct Folder {
     uint64_t digest = 0;
 };
 
-// None where there is no such folder.
+// None where there is no such folder. What is hidden isn't listed: editors and desktops leave it there.
 std::shared_ptr<const Folder> List(const std::string &folder);
+
+// For the folder at the path below the root, and for all inside it, also by links. Paths into it begin with the prefix.
+using VisitFolder = std::function<void(std::string_view prefix, const Folder &folder)>;
+void Walk(const std::string &root, std::string_view path, const VisitFolder &visit);
 
 }
 

@@ -261,8 +261,10 @@ END
 # Neither what a designer makes up himself is a slip, nor what only works with data, nor the example of the README.
 exampleIn backend/calendar >content/backend/calendar/example.json
 # Nor is what editors and desktops leave behind.
-touch content/.directory
+touch content/backend/inbox/._welcome.json
+ln -s ann@host content/configuration/roots/.#game.json
 ln -s .. content/daily/content
+ln -s . content/backend/backend
 ln -s self.json content/daily/self.json
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'

@@ -206,6 +206,7 @@ TEST_F(AssetTest, LinkedFoldersBelongToTheContentButACircleEnds) {
     Write("places/mill", R"({"type": "Tests.Village"})");
     std::filesystem::create_directory_symlink("places", folder / "linked");
     std::filesystem::create_directory_symlink("..", folder / "places/up");
+    Write("places/._mill", "what a desktop has left there");
     EXPECT_THAT(loader.Identifiers(), ElementsAre("linked/mill", "places/mill"));
     EXPECT_THAT(loader.Identifiers("linked"), ElementsAre("linked/mill"));
 }

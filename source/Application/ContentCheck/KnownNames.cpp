@@ -16,25 +16,17 @@ namespace Tarrowby {
 
 namespace fs = std::filesystem;
 
-void ContentFiles::Add(const std::string &folder, std::vector<std::pair<dev_t, ino_t>> above) {
-    const std::string place = ContentFolder() / folder;
-    // Remembered for whoever loads from there.
-    const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(place);
-    // A link can lead in a circle.
-    if (!listed || std::ranges::count(above, std::pair(listed->device, listed->number)) > 0)
-        return;
-    above.emplace_back(listed->device, listed->number);
-    for (const auto &[name, kind] : listed->entries) {
-        if (name.starts_with('.'))
-            continue;
-        FileMemory::Stamp stamp;
-        if (FileMemory::IsFile(place + name, &stamp)) {
-            names.insert(folder + name);
-            digest += std::hash<std::string>()(folder + name + ToText(stamp.changed));
-        } else if (kind != FileMemory::Folder::Kind::File) {
-            Add(folder + name + "/", above);
+ContentFiles::ContentFiles() {
+    FileMemory::Walk(ContentFolder(), "", [this](std::string_view prefix, const FileMemory::Folder &folder) {
+        for (const FileMemory::Folder::Entry &entry : folder.entries) {
+            const std::string name = std::string(prefix) + entry.name;
+            FileMemory::Stamp stamp;
+            if (!FileMemory::IsFile(ContentFolder() / name, &stamp))
+                continue;
+            names.insert(name);
+            digest += std::hash<std::string>()(name + ToText(stamp.changed));
         }
-    }
+    });
 }
 
 std::string_view WithoutNumber(std::string_view name) {

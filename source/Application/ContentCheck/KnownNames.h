@@ -16,17 +16,14 @@ namespace Tarrowby {
 
 using NameSet = std::set<std::string, std::less<>>;
 
-// What the game can find in its content: no hidden files, which editors and desktops leave there.
+// What the game can find in its content.
 struct ContentFiles {
-    ContentFiles() { Add("", {}); }
+    ContentFiles();
 
     // From the content folder on.
     std::set<std::string> names;
     // Another one after each change, and when a file comes or goes.
     uint64_t digest = 0;
-
-private:
-    void Add(const std::string &folder, std::vector<std::pair<dev_t, ino_t>> above);
 };
 
 // "tier3" without its number.

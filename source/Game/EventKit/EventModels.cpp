@@ -170,8 +170,8 @@ void EventModel::AddWhatIsMissing(const Dictionary &settings, std::vector<Settin
 
 // --- Those of the content ---
 
-static Value TreeInFile(const std::string &path) {
-    const std::optional<std::string> text = FileMemory::Read(path);
+static Value ReadTree(const std::string &file) {
+    const std::optional<std::string> text = FileMemory::Read(ContentFolder() / file);
     try {
         return text ? Json::Parse(*text) : Value();
     } catch (const Error &) {
@@ -179,7 +179,6 @@ static Value TreeInFile(const std::string &path) {
         return {};
     }
 }
-static Value ReadTree(const std::string &asset) { return TreeInFile(ContentFolder() / (asset + ".json")); }
 
 template <typename Visit>
 static void ForEachText(const Value &tree, const Visit &visit, std::string_view key = "") {
@@ -198,27 +197,22 @@ static void AddClass(EventModel &model, std::string_view name) {
         model.Add(*type);
 }
 
-EventModels::EventModels() { AddLists(ContentFolder()); }
-
-void EventModels::AddLists(const std::string &folder) {
-    const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(folder);
-    if (!listed)
-        return;
-    for (const FileMemory::Folder::Entry &entry : listed->entries) {
-        const std::string path = folder + "/" + entry.name;
-        if (entry.name.ends_with("Models.json") && folder.ends_with("/lists"))
-            ForEachText(TreeInFile(path), [&](auto, std::string_view text) {
-                if (Contains(text, "/"))
-                    Add(std::string(text), entry.name == "gemModels.json");
-            });
-        else if (entry.kind != FileMemory::Folder::Kind::File)
-            AddLists(path);
-    }
+EventModels::EventModels() {
+    FileMemory::Walk(ContentFolder(), "", [this](std::string_view prefix, const FileMemory::Folder &folder) {
+        if (!prefix.ends_with("/lists/"))
+            return;
+        for (const auto &[name, kind] : folder.entries)
+            if (name.ends_with("Models.json"))
+                ForEachText(ReadTree(std::string(prefix) + name), [&](auto, std::string_view text) {
+                    if (Contains(text, "/"))
+                        Add(std::string(text), name == "gemModels.json");
+                });
+    });
 }
 
 void EventModels::Add(const std::string &asset, bool isForUserEvents) {
     const size_t hash = asset.find('#');
-    Value tree = ReadTree(asset.substr(0, hash));
+    Value tree = ReadTree(asset.substr(0, hash) + ".json");
     const auto model = std::make_shared<EventModel>();
     model->isForUserEvents = isForUserEvents;
     names.insert(asset.substr(asset.find_last_of("/#") + 1));
@@ -243,7 +237,7 @@ void EventModels::Add(const std::string &asset, bool isForUserEvents) {
         else if (key.ends_with("ConfigOverride") || key == "configId")
             model->namedByFile.emplace(text);
         else if (key == "componentDefinitions" && !text.starts_with('#'))
-            ForEachText(ReadTree(std::string(text.substr(0, text.find('#')))),
+            ForEachText(ReadTree(std::string(text.substr(0, text.find('#'))) + ".json"),
                         [&](std::string_view sharedKey, std::string_view shared) {
                             if (sharedKey == "type")
                                 AddClass(*model, shared);

@@ -59,7 +59,6 @@ public:
     std::vector<Kelvane::CommonSdk::SettingSlip> FindSlips(std::string_view model, const Dictionary &settings) const;
 
 private:
-    void AddLists(const std::string &folder);
     void Add(const std::string &asset, bool isForUserEvents);
 
     std::set<std::string, std::less<>> names;

@@ -142,11 +142,8 @@ void ContentIndex::Look(const std::string &path, Changes &changes) {
     const std::string prefix = path.empty() ? "" : path + "/";
     std::set<std::string, std::less<>> names;
     for (const auto &[name, kind] : folder->entries) {
-        // Such as what is being written, or belongs to other tools.
-        if (!name.starts_with('.')) {
-            names.insert(name);
-            Look(prefix + name, changes);
-        }
+        names.insert(name);
+        Look(prefix + name, changes);
     }
     std::vector<std::string> gone;
     const auto addGone = [&](const std::string &known) {

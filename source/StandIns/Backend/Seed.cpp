@@ -14,6 +14,7 @@
 #include "StandIns/Backend/Http/Exchange.h"
 
 #include <algorithm>
+#include <unistd.h>
 
 namespace StandIns {
 
@@ -23,17 +24,33 @@ using Kelvane::CommonSdk::SettingSlip;
 
 static constexpr std::string_view treeEnding = ".json";
 
+// A link can lead in a circle, or to nothing.
+static bool IsAstray(const std::filesystem::directory_entry &entry) {
+    if (!entry.is_symlink() || access(entry.path().c_str(), F_OK) != 0)
+        return entry.is_symlink();
+    const auto place = [](const std::filesystem::path &path) { return canonical(path) / ""; };
+    return place(entry.path().parent_path()).native().starts_with(place(entry.path()).native());
+}
+
 static FileSet FilesBelow(const std::filesystem::path &folder) {
     FileSet files;
     if (folder.empty())
         return files;
-    const auto links = std::filesystem::directory_options::follow_directory_symlink;
-    for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder, links)) {
-        if (!entry.is_regular_file())
+    using std::filesystem::directory_options, std::filesystem::recursive_directory_iterator;
+    const auto options = directory_options::follow_directory_symlink | directory_options::skip_permission_denied;
+    for (recursive_directory_iterator entry(folder, options), end; entry != end; ++entry) {
+        const std::filesystem::path &path = entry->path();
+        // Editors and desktops leave hidden files.
+        if (path.filename().native().starts_with('.') || IsAstray(*entry)) {
+            entry.disable_recursion_pending();
             continue;
-        const std::optional<std::string> known = FileMemory::Read(entry.path());
+        }
+        // Of one that nobody may read, the look through the content tells.
+        if (!entry->is_regular_file() || access(path.c_str(), R_OK) != 0)
+            continue;
+        const std::optional<std::string> known = FileMemory::Read(path);
         // The other one tells why it can't be read.
-        files[entry.path().lexically_relative(folder).generic_string()] = known ? *known : ReadFile(entry.path());
+        files[path.lexically_relative(folder).generic_string()] = known ? *known : ReadFile(path);
     }
     return files;
 }
