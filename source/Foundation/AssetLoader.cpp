@@ -415,11 +415,15 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
     file->identifier = path;
     const Replaced<File *> made(File::made, file.get());
     std::optional<std::string> text = ReadSource(path);
-    if (!text)
+    if (!text && !HasFile(WithEnding(path)))
         return nullptr;
-    file->text = std::move(*text);
     files.emplace(path, file);
-    CreateParts(*file);
+    if (text) {
+        file->text = std::move(*text);
+        CreateParts(*file);
+    } else {
+        Reader(*this, *file).ReportAt(file->identifier, 1, "It can't be read");
+    }
     file->FindOutWhetherItLasts();
     if (file->IsBroken())
         file->written = WriteTime(FileFor(root, path));

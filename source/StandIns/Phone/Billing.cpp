@@ -70,13 +70,17 @@ private:
 // What the game sells for money, as its content says.
 std::map<std::string, double> DollarsBySku() {
     std::map<std::string, double> prices;
-    for (const auto &file : std::filesystem::directory_iterator(Folders::Content() / "economy" / "storeitem")) {
-        const std::optional<std::string> known = FileMemory::Read(file.path());
-        // The other one tells why it can't be read.
-        const Value asset = Json::Parse(known ? *known : ReadFile(file.path()));
-        const Dictionary item = asset.AsDictionary()["data"].AsDictionary();
-        if (item.Has("storekitSku"))
-            prices.emplace(item["storekitSku"].AsText(), Convert<double>(item["price"]));
+    const std::filesystem::path folder = Folders::Content() / "economy" / "storeitem";
+    const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(folder);
+    for (const FileMemory::Folder::Entry &entry : Require(listed, "items").entries) {
+        try {
+            const Value asset = Json::Parse(FileMemory::Read(folder / entry.name).value_or(""));
+            const Dictionary item = asset.AsDictionary()["data"].AsDictionary();
+            if (item.Has("storekitSku"))
+                prices.emplace(item["storekitSku"].AsText(), Convert<double>(item["price"]));
+        } catch (const Error &) {
+            // The others can still be bought. Whoever loads the item tells.
+        }
     }
     return prices;
 }

@@ -9,6 +9,8 @@
 #include "Foundation/RememberedTexts.h"
 #include "Foundation/Text.h"
 
+#include <unistd.h>
+
 namespace Norvex {
 
 Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
@@ -69,8 +71,10 @@ std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std:
             continue;
         const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(content.Root() / folder);
         for (const auto &entry : Require(listed, folder).entries) {
-            if (entry.name.ends_with(".json"))
-                files.push_back(folder + "/" + entry.name);
+            // One that nobody may read, or a link to nothing, keeps no game from starting.
+            std::string file = folder + "/" + entry.name;
+            if (file.ends_with(".json") && access((content.Root() / file).c_str(), R_OK) == 0)
+                files.push_back(std::move(file));
         }
     }
     std::ranges::sort(files);
