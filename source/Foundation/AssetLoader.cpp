@@ -175,6 +175,8 @@ struct AssetLoader::File {
     // Until the fields have been read.
     std::string text;
     GatheredLists gathered;
+    // Also of those that lack their class.
+    std::vector<std::string> partKeys;
     // Of a broken one.
     std::filesystem::file_time_type written;
     // Until it is complete.
@@ -610,18 +612,17 @@ void AssetLoader::CreateParts(File &file) {
     if (file.hasNewLists)
         file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
 
-    std::vector<std::string> partKeys;
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))
             continue;
-        partKeys.emplace_back(key);
+        file.partKeys.emplace_back(key);
         const ReadContext::Step step(reader, key);
         if (value.IsDictionary())
             CreatePart(file, key, value.AsDictionary(), reader);
         else
             reader.Report("Expected an object");
     }
-    for (const std::string &key : partKeys)
+    for (const std::string &key : file.partKeys)
         content.Remove(key);
     if (!CreatePart(file, "", content, reader))
         file.parts.clear();
@@ -654,6 +655,7 @@ void AssetLoader::ReadParts(File &file) {
         file.Read(part, *this);
     file.text.clear();
     file.gathered = {};
+    file.partKeys.clear();
     file.state = File::State::Read;
 }
 
@@ -704,7 +706,9 @@ bool AssetLoader::IsBroken(std::string_view identifier) const {
     if (found == files.end())
         return false;
     File &file = *found->second;
-    return file.IsBroken() || (file.hasProblems && (&file != reading || file.Find(name)));
+    const auto isMeant = [&](const std::string &key) { return key.substr(1) == name; };
+    return file.IsBroken() ||
+           (file.hasProblems && (&file != reading || file.Find(name) || std::ranges::any_of(file.partKeys, isMeant)));
 }
 
 void AssetLoader::ForgetMended(std::string_view identifier) {

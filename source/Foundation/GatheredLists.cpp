@@ -6,6 +6,7 @@
 #include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/RememberedTexts.h"
+#include "Foundation/Suggestions.h"
 
 #include <algorithm>
 
@@ -53,7 +54,9 @@ std::string_view FaultOfListField(std::string_view key, const Value &value) {
         return value.IsList() ? "" : "Expected a list";
     if (key == "needs")
         return value.IsText() ? "" : "Expected the full name of a class";
-    return key == "type" || key.starts_with('#') ? "" : "A ListPart has only \"order\", \"needs\" and \"entries\"";
+    // Of a misspelt "type" the loader tells.
+    const bool isKnown = key.starts_with('#') || EditDistance(key, "type", 1) <= 1;
+    return isKnown ? "" : "A ListPart has only \"order\", \"needs\" and \"entries\"";
 }
 
 }

@@ -182,6 +182,8 @@ change backend/administration/modifications.json '0,/"QA"/s//"Release"/; s/"thre
     'state: expected one of Setup, QA, QAApproved, PendingRelease, Released, PendingHotfix, PendingRemove, Removed, PendingRerelease' \
     'There is no action "three-island"; did you mean "three-islands"?' \
     'There is no cohort "newcomer"; did you mean "newcomers"?'
+change backend/administration/triggers.json 's/"spring-basket"/"spring-baskets"/' \
+    'There is no action "spring-baskets"; did you mean "spring-basket"?'
 change backend/config/levelDeltas.json 's/"moveAdjustment": 1/"moveAdjustment": "one"/' 'Not a valid value: "one"'
 slip configuration/roots/game.json backend/config/userEvents.json 's/.*/{ "shopFlier": { "maxAutoPopup": 2 } }/' \
     'The calendar has no user event "shopFlier"'
@@ -220,6 +222,9 @@ change events/shared/popups/Start.json 's/"template"/"tmeplate"/' \
     'object.tmeplate: Hostside.Transform has no such field; did you mean "template"?'
 change ui/kit/badges/Ribbon.json '0,/"Image"/s//"Imge"/' \
     'object.components.Imge: There is no class "Imge"; did you mean "Image"?'
+change ui/kit/badges/Sale.json 's/Caption:words/Caption:wrods/' \
+    'object.parameters.words.wrods: Hostside.RectTransform has no such field; did you mean "words"?'
+change ui/kit/clips/Appear.json '0,/"scale"/s//"scael"/' 'Nothing can animate "scael"; did you mean "scale"?'
 change configuration/roots/winsPerDayTracker.json 's/"enabled": [a-z]*/"enabled": "maybe"/' \
     'Not a valid value: "maybe"'
 change events/big-order/Main.json 's/icons.trophy/&s/' \

@@ -128,14 +128,16 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
     Write("odd", R"({"type": "Tests.Village",
         "size": "big",
         "neighbours": ["broken",
-            "missing", "broken", "../odd", {"size": 3}],
+            "missing", "broken", "../odd", {"size": 3}, "#other"],
         "sise": 3,
-        "#part": {"type": "Tests.Village", "size": []}
+        "#part": {"type": "Tests.Village", "size": []},
+        "#other": {"type": "Tests.Vilage"}
     })");
     const Ref<Village> odd = loader.Load<Village>("odd");
     ASSERT_TRUE(odd);
     using testing::StartsWith;
-    EXPECT_THAT(loader.problems, ElementsAre(StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
+    EXPECT_THAT(loader.problems, ElementsAre(StartsWith("odd.json:7: #other.type: There is no class"),
+                                             StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
                                              "broken.json:3: Expected a value",
                                              "odd.json:4: neighbours[1]: There is no Village \"missing\"",
                                              StartsWith("odd.json:4: neighbours[3]: "),

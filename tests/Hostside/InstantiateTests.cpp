@@ -221,6 +221,20 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
                             "did you mean \"label\"?"));
 }
 
+TEST_F(InstantiateTest, WhoGivesAParameterIsNotBlamedForWhatItMeans) {
+    Write("Shop", R"({"type": "Template", "object": {
+        "parameters": {"text": "Titel:Badge.label", "icon": ["Bagde.title", "Badge.titel"], "note": "txet"}}})");
+    Write("Sale", R"({"type": "Template", "object": {"template": "Shop", "text": "x", "icon": ".", "note": "x"}})");
+    ASSERT_TRUE(Load("Sale"));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre("Shop.json:2: object.parameters.text: The template has no \"Titel\"",
+                            "Shop.json:2: object.parameters.icon: There is no class \"Bagde\"; did you mean \"Badge\"?",
+                            "Shop.json:2: object.parameters.icon.titel: Tests.Badge has no such field; "
+                            "did you mean \"title\"?",
+                            "Shop.json:2: object.parameters.note.txet: Hostside.Transform has no such field; "
+                            "did you mean \"text\"?"));
+}
+
 // One slip is one line, however much builds on it.
 TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
     Write("Level", R"({"type": "Scene", "objects": []})");

@@ -21,8 +21,8 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Device/SystemMemory.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/ToldProblems.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "Hostside/Scene/ToldProblems.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 namespace Tarrowby {
@@ -413,7 +413,9 @@ private:
         return ids;
     }
     void CheckIds(std::string_view problem, const NameSet &ids, const Value &named) {
-        Each(named, [&](auto, const Value &id) {
+        Each(named, [&](auto, const Value &item) {
+            // A trigger's have weights as well.
+            const Value id = item.IsDictionary() ? ValueAt(item.AsDictionary(), "id") : item;
             if (id.IsText() && !id.AsText().empty() && !ids.contains(id.AsText()))
                 Report(Format("{0} \"{1}\"{2}", problem, id.AsText(), SuggestionFrom(ids, id.AsText())));
         });
@@ -484,6 +486,37 @@ public:
     }
 
 private:
+    const KnownNames &known;
+};
+
+// Any object may play a clip, so only what no component has is a slip.
+class ClipCheck : TreeWalk {
+public:
+    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"animate"}); }
+    ClipCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+
+    void Check(const Value &value) {
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (key != "animate")
+                return Check(member);
+            Each(member,
+                 [&](auto, const Value &object) { Each(object, std::bind_front(&ClipCheck::CheckName, this)); });
+        });
+    }
+
+private:
+    // "SpriteRenderer.color.a"
+    void CheckName(std::string_view name, const Value &) const {
+        constexpr std::string_view usual[] = {"active", "alpha", "color", "position", "rotation", "scale", "sprite"};
+        for (const std::string &part : Split(name, '.')) {
+            if (known.IsInCode(part))
+                continue;
+            const std::string suggestion = SuggestionFrom(usual, part);
+            Report(Format("Nothing can animate \"{0}\"{1}", part,
+                          suggestion.empty() ? known.Suggestion(part) : suggestion));
+        }
+    }
+
     const KnownNames &known;
 };
 
@@ -603,7 +636,11 @@ void CheckOwnRoots(const KnownNames &known) {
 
 // Loads all assets as the game does, and lets go of them again.
 void CheckAssets(const KnownNames &known) {
-    const ProblemListener listener([&](const std::string &problem) { known.Report(problem); });
+    const ProblemListener listener([&](const std::string &problem) {
+        known.Report(problem);
+        // Also if the slip was told in other words.
+        ToldProblems().insert(problem);
+    });
     // The start reads roots and texts itself, and these are no assets, or need classes that the players' program lacks.
     std::vector<std::string_view> others = {"backend/", "configuration/", "kv-settings/", "phone/achievements"};
     if (!PlayTours)
@@ -617,7 +654,6 @@ void CheckAssets(const KnownNames &known) {
     }
     ContentLoader::Current().Unload("");
     ContentLoader::Current().FreeUnloaded();
-    SystemMemory::ReturnFree();
 }
 
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
@@ -632,6 +668,9 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     }
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     std::map<std::string_view, const KnownNames::File *> ids;
+    // Live changes are tried on them.
+    const bool areRootsSound = std::ranges::none_of(
+        known.Files(), [](const KnownNames::File &file) { return file.IsIn("roots") && file.Tree().IsNull(); });
     for (const KnownNames::File &file : known.Files()) {
         // What has changed may be in the way of another file.
         if (file.IsIn("texts"))
@@ -646,11 +685,12 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckKeys(file);
         CheckTree<LevelCheck>(file, known);
         CheckTree<HotKeyCheck>(file, known);
+        CheckTree<ClipCheck>(file, known);
         CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
         CheckTree<ItemCheck>(file, known, items);
         CheckTree<CampaignCheck>(file, known, isStart);
-        if (isStart)
+        if (isStart && areRootsSound)
             CheckTree<LiveChangeCheck>(file, known);
         CheckTree<ReleaseCheck>(file, known);
         CheckTree<MessageCheck>(file, known);
@@ -672,7 +712,9 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
 std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     try {
         const KnownNames known;
-        CheckAll(known, changed);
+        // What can't be read may hold what others name.
+        if (known.Slips().empty() || !changed.empty())
+            CheckAll(known, changed);
         return known.Slips();
     } catch (const std::exception &error) {
         return {Format("The content can't be looked through: {0}", error.what())};
@@ -681,8 +723,12 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
 
 void CheckContent() {
     const std::vector<std::string> slips = FindSlips();
-    std::ranges::for_each(slips, &Console::ContentError);
-    ToldProblems().insert(slips.begin(), slips.end());
+    SystemMemory::ReturnFree();
+    for (const std::string &slip : slips) {
+        ToldProblems().erase(slip);
+        Console::ContentError(slip);
+        ToldProblems().insert(slip);
+    }
 }
 
 void CheckChangedContent() {

@@ -4,7 +4,7 @@
 #include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
-#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/ContentLoader.h"
 
 #include <algorithm>
 
@@ -105,7 +105,7 @@ namespace {
 // Lays the definitions out flat and tells what doesn't fit together.
 class GraphBuilder {
 public:
-    explicit GraphBuilder(const std::string &controller) : controller(controller) {}
+    explicit GraphBuilder(const AnimatorController &controller) : controller(controller) {}
 
     void AddParameter(std::string_view name, const Value &value) {
         AnimatorParameter parameter{std::string(name), name};
@@ -120,7 +120,7 @@ public:
         else if (value.IsNumber())
             parameter.type = AnimatorParameterType::Float;
         else
-            return Report("Parameter " + parameter.name + " is neither \"trigger\", \"float\" nor a bool or number");
+            return ReportParameter(parameter.name);
         if (!value.IsText())
             parameter.initial = Convert<double>(value);
         if (graph.FindParameter(parameter.hash))
@@ -249,12 +249,18 @@ private:
         transition.conditions.push_back({condition.comparison, *parameter, number});
     }
 
-    void Report(const std::string &problem) {
-        if (told.insert(problem).second)
-            Console::ContentError("Animator controller \"" + controller + "\": " + problem);
+    void ReportParameter(const std::string &name) {
+        // Nor is it missed where it is used.
+        told.insert("There is no parameter " + name);
+        Report("It is neither \"trigger\", \"float\" nor a bool or number", {"parameters", name});
     }
 
-    const std::string &controller;
+    void Report(const std::string &problem, const std::vector<Value> &path = {}) {
+        if (told.insert(problem).second)
+            ContentLoader::Current().ReportProblem(controller, path, problem);
+    }
+
+    const AnimatorController &controller;
     AnimatorGraph graph;
     std::deque<Group> groups;
     std::vector<Place> places;
@@ -279,7 +285,7 @@ std::optional<size_t> AnimatorGraph::FindState(NameHash state, size_t layer) con
 void AnimatorController::OnLoaded() {
     if (base)
         return;
-    GraphBuilder builder(Identifier().empty() ? Name() : Identifier());
+    GraphBuilder builder(*this);
     for (const auto &[name, value] : parameters)
         builder.AddParameter(name, value);
     if (!states.empty() || layers.empty())

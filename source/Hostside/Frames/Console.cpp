@@ -2,6 +2,7 @@
 
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Terminal.h"
+#include "Hostside/Frames/ToldProblems.h"
 
 #include <array>
 #include <cstdio>
@@ -85,7 +86,15 @@ void Console::Write(ConsoleKind kind, std::string_view text) {
     console.Get().Write({kind, std::string(text), std::move(stack), IsMainThread()});
 }
 
+static constinit ProcessWide<std::set<std::string>> toldProblems;
+std::set<std::string> &ToldProblems() { return toldProblems.Get(); }
+
 void Console::ContentError(std::string_view text) {
+    if (IsMainThread() && ProblemListener::current)
+        return ProblemListener::current->hear(std::string(text));
+    // Once more if the file was mended, and has it again.
+    if (IsMainThread() && ToldProblems().erase(std::string(text)) > 0)
+        return;
     console.Get().Write({ConsoleKind::Error, std::string(text), "", IsMainThread()});
 }
 

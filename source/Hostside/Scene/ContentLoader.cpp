@@ -4,7 +4,6 @@
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Template.h"
-#include "Hostside/Scene/ToldProblems.h"
 
 namespace Hostside {
 
@@ -37,16 +36,7 @@ void ContentLoader::Enqueue(std::shared_ptr<AssetLoad> load) {
     queue->Add(std::move(load));
 }
 
-static constinit ProcessWide<std::set<std::string>> toldProblems;
-std::set<std::string> &ToldProblems() { return toldProblems.Get(); }
-
-void ContentLoader::Report(const std::string &problem) {
-    if (ProblemListener::current)
-        return ProblemListener::current->hear(problem);
-    // Once more if the file was mended, and has it again.
-    if (ToldProblems().erase(problem) == 0)
-        Console::ContentError(problem);
-}
+void ContentLoader::Report(const std::string &problem) { Console::ContentError(problem); }
 
 Object *ContentKind::FindObject(const std::string &identifier, const Type &wanted) {
     for (const ContentKind *kind = newest; kind; kind = kind->next) {

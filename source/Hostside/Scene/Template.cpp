@@ -273,6 +273,7 @@ private:
     void ReadComponents(const Dictionary &entries, SceneObject &object);
     void ReadChildren(const List &entries, SceneObject &object);
     void ReadParameters(const Dictionary &entries, SceneObject &object);
+    bool IsMeaning(std::string_view meaning, const SceneObject &object);
     void GiveParameter(std::string_view meaning, const Value &value, SceneObject &object);
     void ReadLater(Component &component, const Dictionary &values);
     SceneObject *NewFromTemplate(const Value &identifier, Transform *parent);
@@ -387,7 +388,34 @@ void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &
             meanings = {std::string(meaning.AsText())};
         else
             Get(entries, name, meanings);
+        const Step step(*this, name);
+        std::erase_if(meanings, [&](const std::string &each) { return !IsMeaning(each, object); });
     }
+}
+
+// Reports what isn't there, or all that give the parameter would seem wrong.
+bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &object) {
+    const size_t colon = meaning.find(':');
+    const Transform *target = object.transform;
+    if (colon != meaning.npos)
+        target = FindBelow(*target, meaning.substr(0, colon));
+    if (!target) {
+        ReportMissing(meaning.substr(0, colon));
+        return false;
+    }
+    const std::string_view entry = meaning.substr(colon + 1), field = entry.substr(entry.find('.') + 1);
+    const bool isOwn = field == entry;
+    const Type *const type = isOwn
+                                 ? &Type::OfObject(*target)
+                                 : FindClass(entry.substr(0, entry.find_first_of(" .")), Type::Of<Component>(), *this);
+    if (!type || field.empty() || type->FindField(field))
+        return type;
+    if (isOwn && (std::ranges::count(ownEntries, field) > 0 || MeaningsOf(*target->Host(), std::string(field))))
+        return true;
+    const Step step(*this, field);
+    referrer = target->Host();
+    ReadField({nullptr, *type}, nullptr, {});
+    return false;
 }
 
 // Reads the value as if it stood at the place that the parameter means. Null switches that part off, or else that
