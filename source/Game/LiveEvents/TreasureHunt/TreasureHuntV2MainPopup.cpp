@@ -258,10 +258,13 @@ void TreasureHuntV2MainPopup::SetupEventCompleteText(const TreasureHuntV2GemMode
     Say(endsWithLoss ? eventOverEndEventKey : eventOverKey, continueKey);
 }
 
-void TreasureHuntV2MainPopup::OnSecond() const {
-    const TreasureHuntV2GemModel *hunt = EventModel();
+void TreasureHuntV2MainPopup::OnSecond() {
+    TreasureHuntV2GemModel *hunt = EventModel();
     if (!hunt)
         return;
+    // No other chest begins any more.
+    if (lastPresentedState == START && hunt->CurrentState() == END)
+        return SetupEnd(*hunt);
     const int32_t task = hunt->TaskIndex();
     if (task >= 0 && task < std::ssize(scrollerChests))
         return scrollerChests[size_t(task)]->OnSecond(*hunt);

@@ -132,7 +132,7 @@ private:
     void SetupEventCompleteText(const TreasureHuntV2GemModel &hunt) const;
     void ShowPlayButton();
     void Say(std::string_view text, std::string_view button) const;
-    void OnSecond() const;
+    void OnSecond();
     void TriggerStageAnimState(NameHash trigger) const;
 
     // For a call of an animation: the step comes also where it never does, with an error.
