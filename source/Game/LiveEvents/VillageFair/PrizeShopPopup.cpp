@@ -93,10 +93,12 @@ void PrizeShopPopup::OnSecond() {
     closingDateText->Host()->SetActive(!closesNext && shop->TimeLeft() < millisecondsWithoutEnd);
     const ServiceRef<ITranslationService> texts;
     // Without the servers' time nothing new comes.
-    const std::string restock = left > 0 || ServersTime::IsKnown()
-                                    ? texts->Translate(closesNext ? "village_fair_closes_in" : restockTextKey) + " " +
-                                          TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days)
-                                    : texts->Translate("village_fair_restock_online");
+    const std::string time = TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days);
+    const std::string restock =
+        untilClosed <= 0 ? time
+        : left > 0 || ServersTime::IsKnown()
+            ? texts->Translate(closesNext ? "village_fair_closes_in" : restockTextKey) + " " + time
+            : texts->Translate("village_fair_restock_online");
     for (const Ref<Label> &timer : {landscapeRestockTimer, portraitRestockTimer})
         if (timer->IsActiveAndEnabled())
             timer->SetText(restock);
