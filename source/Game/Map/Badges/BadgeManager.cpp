@@ -10,8 +10,6 @@
 #include "Game/Events/CampaignEvents.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/Flow/Greeting.h"
-#include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Map/Badges/BadgeSliderManager.h"
 #include "Game/Map/Screen/IslandCanvasV2HomePage.h"
 #include "Game/UI/RegisteredUIComponent.h"
@@ -22,7 +20,6 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/LiveEvents/TimeboxModelManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -139,34 +136,8 @@ void BadgeManager::TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters) {
 
 // A badge says for a moment that its event is over, and then leaves.
 void BadgeManager::LookForEnds() {
-    if (farewell.IsOver() && (HasQuestEnded() || !EndedBadges().empty()))
-        farewell = Services::Async()->AfterDelay(1.5f, Delegate(this, &BadgeManager::SayFarewell));
-}
-
-void BadgeManager::SayFarewell() {
-    // A quest ends, or begins anew, only when somebody looks at it, as each return to the map does.
-    if (HasQuestEnded()) {
-        runningQuests.clear();
-        ServiceRef<QuestStateController>()->Check();
-        // What the player still has to claim comes by itself, as there is no badge for it any more.
-        if (!EndedBadges().empty())
-            Greeting::GoOn();
-    }
-    CheckBadgeLayout();
-}
-
-bool BadgeManager::HasQuestEnded() {
-    bool hasEnded = false;
-    if (const ServiceRef<IEventModelManager> events; events)
-        for (const IEventModel *model : events->AllEvents()) {
-            if (!dynamic_cast<const IQuestModel *>(model) || !activeBadgeConfigs.contains(model->Id()))
-                continue;
-            if (model->TimeLeft() > 0)
-                runningQuests.insert(model->Id());
-            else
-                hasEnded |= runningQuests.contains(model->Id());
-        }
-    return hasEnded && IsOnMainline() && Greeting::MayAnswer();
+    if (farewell.IsOver() && !EndedBadges().empty())
+        farewell = Services::Async()->AfterDelay(1.5f, Delegate(this, &BadgeManager::CheckBadgeLayout));
 }
 
 BadgeManager::BadgeIds BadgeManager::EndedBadges() const {

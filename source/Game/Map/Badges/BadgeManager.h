@@ -86,9 +86,6 @@ private:
     void TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters);
 
     void LookForEnds();
-    void SayFarewell();
-    // On the map, where the player is free.
-    bool HasQuestEnded();
     // Those whose event or achievement no longer wants them.
     BadgeIds EndedBadges() const;
 
@@ -131,8 +128,6 @@ private:
     std::vector<Action> afterLayout;
     Routine badgeInitEnumerator;
     Routine farewell;
-    // Those on the map that have had time left since quests were last looked at.
-    BadgeIds runningQuests;
     const std::unique_ptr<BadgeSliderManager> sliderManager;
     Norvex::BusHandlers handlers;
 };
