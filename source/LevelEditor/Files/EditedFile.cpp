@@ -154,13 +154,17 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
     }
     if (HasChanges())
         AssetStore::HaveComputed(*Main());
+    AssetStore &store = AssetStore::Current();
     isSaving = true;
-    const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, file->ContentOf(parts), staying);
-    isSaving = false;
+    // Others hear of it when the copies have their names, too.
+    store.BeginBatch();
+    const AssetFile::Outcome outcome = store.Save(*file, file->ContentOf(parts), staying);
     if (outcome.hasWritten)
         isOutdated = outcome.hasMore;
     for (const Part &part : outcome.hasWritten ? parts : std::vector<Part>())
         AssetFile::Identify(*part.asset, file->Path() + part.key);
+    store.EndBatch();
+    isSaving = false;
     return outcome;
 }
 
