@@ -84,8 +84,6 @@ public:
 
     // The copies take over what others have written as soon as nobody who edits them loses anything by it.
     bool MayReadAnew() const;
-    // At once, in place of what has changed here.
-    void ReadAnew();
     // False, and the user has been told why, when it couldn't be written. Then everything stays as it was. Where
     // somebody else has changed the file, he is asked which version stays, and the save goes on with his answer.
     virtual bool OnSave();
@@ -163,6 +161,7 @@ private:
     Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
     static Routine ReadAnewLater(Ref<AbstractInspectorController> owner);
+    void ReadAnew();
     static Routine FollowDeletion(Ref<AbstractInspectorController> owner);
     void LeaveGoneAsset();
 

@@ -245,14 +245,18 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
         DuplicateSaved(node);
 }
 
-void ProjectInspector::DuplicateSaved(const Node &node) {
+void ProjectInspector::DuplicateSaved(const Node &node, std::vector<Ref<AbstractInspectorController>> decided) {
     for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
-        const std::string edited = inspector->Dirty() ? inspector->assetPath() : "";
+        const bool isAsked = inspector->Dirty() && std::ranges::count(decided, inspector) == 0;
+        const std::string edited = isAsked ? inspector->assetPath() : "";
         const bool isMeant =
             !edited.empty() && (edited == node->FilePath() || edited.starts_with(node->FilePath() + "/"));
         auto *const tab = isMeant ? inspector->GetComponentInParent<ProjectInspector>(true) : nullptr;
-        if (tab)
-            return tab->LeaveInspector({this, [this, node] { DuplicateSaved(node); }}, {}, Leaving::ForCopy);
+        if (tab) {
+            decided.push_back(inspector);
+            return tab->LeaveInspector({this, [this, node, decided] { DuplicateSaved(node, decided); }}, {},
+                                       Leaving::ForCopy);
+        }
     }
     Duplicate(node);
 }
@@ -263,7 +267,8 @@ void ProjectInspector::Duplicate(const Node &node) {
         const Ref<DataAsset> copy = Convert<Ref<DataAsset>>(result.data);
         if (copy && isPart)
             SelectSoon(place.chain, copy->Name());
-        else if (copy)
+        // Who has kept his unsaved changes goes on with them.
+        else if (copy && !HasUnsavedChanges())
             PostAssetCreation(place, Database::GetAssetPath(copy.Get()), false);
     };
     PexlarUtils::DoDuplicateAssetWorkflow(GetTransform(), node, "Duplicate Asset/Folder?", "", select);

@@ -646,14 +646,9 @@ bool ProjectInspector::SaveInspectorData() {
     return true;
 }
 bool ProjectInspector::DontSaveInspectorData() {
-    if (_cachedInspector && whyLeaving == Leaving::ForCopy) {
-        // It stays open, maybe in a tab behind this one.
-        _cachedInspector->GiveUp();
-        _cachedInspector->ReadAnew();
-    } else if (_cachedInspector && whyLeaving != Leaving::WithWindow) {
-        // They stay until the window is gone.
+    // They stay until the window is gone, and beside a copy of what is saved.
+    if (_cachedInspector && whyLeaving != Leaving::WithWindow && whyLeaving != Leaving::ForCopy)
         _cachedInspector->ResetUndoRedo(false);
-    }
     EndDecision(true);
     return true;
 }

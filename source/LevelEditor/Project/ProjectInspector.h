@@ -201,8 +201,8 @@ private:
 
     // The tree changes no part of a file past unsaved changes, in this tab or another one.
     bool TellUnsaved(const TreeNode &node, bool isGettingPart = false) const;
-    // Of the files as they are saved.
-    void DuplicateSaved(const Node &node);
+    // Of the files as they are saved, once the user has decided about their unsaved changes.
+    void DuplicateSaved(const Node &node, std::vector<Ref<AbstractInspectorController>> decided = {});
     void Duplicate(const Node &node);
     void DeleteNodes(const std::vector<Node> &nodes);
     void AddFavorites(const Moves &moves);
