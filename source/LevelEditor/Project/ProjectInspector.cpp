@@ -569,6 +569,7 @@ void ProjectInspector::OpenInspector(const Node &node) {
     placeholder->SetActive(!isDamaged && !model);
     inspectorContainer->Host()->SetActive(model);
     problem->Host()->SetActive(isDamaged);
+    elsewhere->Host()->SetActive(false);
     if (isDamaged)
         problem->SetText(path + " is damaged. It can be opened again once it is mended:\n\n" +
                          Join("\n", Database::FindProblems(path)));
@@ -584,18 +585,25 @@ void ProjectInspector::ShowInspector() {
     AbstractInspectorController *const inspector = GetCurrentInspector();
     if (!inspector || !inspector->assetToEdit)
         return;
-    std::string elsewhere;
+    tabWithChanges = nullptr;
     for (const Ref<AbstractInspectorController> &each : inspector->WithSubInspectors()) {
-        if (elsewhere.empty() && !inspector->Dirty() && each->assetToEdit)
-            elsewhere = Manager()->ChangedElsewhere(*each->assetToEdit);
+        if (tabWithChanges || inspector->Dirty() || !each->assetToEdit)
+            continue;
+        tabWithChanges = Manager()->TabWithChanges(*each->assetToEdit);
+        if (tabWithChanges)
+            elsewhere->SetText(Manager()->ChangedElsewhere(*each->assetToEdit));
     }
     // What is at work would end.
-    const bool isShown = elsewhere.empty() || OpenInspectors::IsAtWork(*inspector, false);
+    const bool isShown = !tabWithChanges || OpenInspectors::IsAtWork(*inspector, false);
     inspectorContainer->Host()->SetActive(isShown);
-    problem->Host()->SetActive(!isShown);
-    problem->SetText(elsewhere);
+    elsewhere->Host()->SetActive(!isShown);
     if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(inspectorContainer.Get()))
         keys->SetEnabled(isShown);
+}
+
+void ProjectInspector::ShowChangesElsewhere() {
+    if (tabWithChanges)
+        Manager()->SelectTabOf(*tabWithChanges);
 }
 
 bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
@@ -737,11 +745,11 @@ void ProjectInspector::Describe(TypeDescription<ProjectInspector> type) {
     type.Base<Component>()
         .Fields<&Self::projectTreeView, &Self::filteredTreeView, &Self::assetReferencerLabel, &Self::directoryLabel,
                 &Self::inspectorContainer, &Self::findAssetsTextInput, &Self::menuButtonContainer,
-                &Self::menuController, &Self::placeholder, &Self::problem>()
+                &Self::menuController, &Self::placeholder, &Self::problem, &Self::elsewhere>()
         .Methods<&Self::OnClickReferencerLabel, &Self::OnRevealInFinder, &Self::OnUserSettingsButtonClick,
                  &Self::OnAddAssetButtonClick, &Self::OnRenameAssetButtonClick, &Self::OnDuplicateAssetButtonClick,
                  &Self::OnDeleteAssetButtonClick, &Self::OnVerifyAsset, &Self::HandleHotKey,
-                 &Self::OnFilterFilesStringChange, &Self::OnCopySearchResults>();
+                 &Self::OnFilterFilesStringChange, &Self::OnCopySearchResults, &Self::ShowChangesElsewhere>();
 }
 DESCRIBED_TYPE(ProjectInspector, "LevelEditor.ProjectInspector")
 

@@ -86,6 +86,8 @@ public:
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
+    // Selects the tab that has them.
+    void ShowChangesElsewhere();
     void OnProjectTabSelect();
     void OnProjectTabDeselect();
 
@@ -229,6 +231,9 @@ private:
     Ref<SceneObject> placeholder;
     // Seen in its place for a damaged file.
     Ref<Label> problem;
+    // Seen in place of the inspector as long as another tab has unsaved changes in the same file.
+    Ref<Label> elsewhere;
+    Ref<ProjectInspector> tabWithChanges;
 
     TreeNode::Nodes rootNodes;
     TreeNode::Nodes foundAssetNodes;

@@ -231,7 +231,7 @@ void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
         inspector->ReloadProjectHierarchy(false);
 }
 
-std::string ProjectInspectorManager::ChangedElsewhere(const DataAsset &asset) const {
+ProjectInspector *ProjectInspectorManager::TabWithChanges(const DataAsset &asset) const {
     const std::string path = PexlarAssetDatabase::GetAssetPath(&asset);
     const auto isMeant = [&, own = AssetStore::Current().EditedWith(asset)](const auto &each) {
         return each->DirtySelf() && each->assetPath() == path && each->FileOfAsset() != own;
@@ -239,9 +239,14 @@ std::string ProjectInspectorManager::ChangedElsewhere(const DataAsset &asset) co
     for (const Ref<ProjectInspector> &tab : projectInspectorInstances) {
         if (!path.empty() && tab->HasUnsavedChanges() &&
             std::ranges::any_of(tab->GetCurrentInspector()->WithSubInspectors(), isMeant))
-            return path + " has unsaved changes in " + tab->Host()->Name();
+            return tab.Get();
     }
-    return "";
+    return nullptr;
+}
+
+std::string ProjectInspectorManager::ChangedElsewhere(const DataAsset &asset) const {
+    const ProjectInspector *const tab = TabWithChanges(asset);
+    return tab ? PexlarAssetDatabase::GetAssetPath(&asset) + " has unsaved changes in " + tab->Host()->Name() : "";
 }
 
 void ProjectInspectorManager::ForceReloadProjectHierarchy() {

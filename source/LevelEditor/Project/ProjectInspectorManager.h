@@ -52,6 +52,9 @@ public:
     void DisableHierarchyReload() override { HierarchyReloadDisabled = true; }
     void EnableHierarchyReload(bool reloadHierarchies) override;
     std::string ChangedElsewhere(const DataAsset &asset) const override;
+    // None where no other tab has unsaved changes in the asset's file.
+    ProjectInspector *TabWithChanges(const DataAsset &asset) const;
+    void SelectTabOf(const ProjectInspector &inspector);
     void ForceReloadProjectHierarchy();
 
     bool HierarchyReloadDisabled = false;
@@ -72,7 +75,6 @@ private:
     void DeleteTab(const Tab &tab);
     // False as long as there are changes about which the user has to decide, or something is under way.
     bool MayCloseWindow();
-    void SelectTabOf(const ProjectInspector &inspector);
 
     Ref<Norvex::DesktopTabs> projectInspectorTabs;
     Ref<Transform> tabContainer;
