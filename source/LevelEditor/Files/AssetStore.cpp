@@ -347,8 +347,10 @@ void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMean
 void AssetStore::Refresh(std::string_view path) { Take(index.Renew(path)); }
 
 void AssetStore::Take(const ContentIndex::Changes &changes) {
+    // What comes with the user's own save is no news to him.
+    const bool isNews = std::ranges::none_of(edited, &EditedFile::IsSaving);
     for (const std::string &path : changes.changed) {
-        if (PexlarConfig *const config = PexlarConfig::Instance(); config && FindEdited(path))
+        if (PexlarConfig *const config = PexlarConfig::Instance(); config && isNews && FindEdited(path))
             config->ShowNotifyAutohide(ProjectPath(path) + " has been changed elsewhere" + KeepReplaced(path), 8);
         Note(Changed, path);
         Adopt(path);

@@ -137,9 +137,11 @@ Routine AbstractInspectorController::FollowDeletion(Ref<AbstractInspectorControl
         co_return;
     const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*owner->ownFile);
     const bool isDirty = std::ranges::any_of(editing, [](const auto &each) { return each->Dirty(); });
-    owner->editorConfig->ShowNotifyAutohide("The file of " + owner->assetToEdit->Name() + " is gone" +
-                                                (isDirty ? ". \"Save\" writes it anew, with your changes" : ""),
-                                            8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    // Once, however many tabs show it.
+    if (AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
+        owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone" +
+                                                    (isDirty ? ". \"Save\" writes it anew, with your changes" : ""),
+                                                8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
     // Nobody loses what he has changed, or what a tool has found by then.
     if (!owner->MayReadAnew())
         co_return;
