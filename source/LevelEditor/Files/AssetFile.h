@@ -52,6 +52,8 @@ public:
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
 
     const std::string &Path() const { return path; }
+    // What the file said when it was read, if that is known.
+    const std::string &LastText() const { return lastText; }
     // Somebody has given another name to the file, to a part of it, or to what it refers to.
     void Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier);
     // A live part goes on under its new name.
@@ -105,7 +107,6 @@ private:
     std::string path;
     // As the loader writes the live ones.
     Dictionary written;
-    // What the file said when it was read, if that is known.
     std::string lastText;
     // What copies refer to may have another name by now, while they know it by its former one.
     std::vector<std::pair<ContentName, std::string>> renamedReferences;

@@ -350,7 +350,9 @@ void AssetStore::Take(const ContentIndex::Changes &changes) {
     // What comes with the user's own save is no news to him.
     const bool isNews = std::ranges::none_of(edited, &EditedFile::IsSaving);
     for (const std::string &path : changes.changed) {
-        if (PexlarConfig *const config = PexlarConfig::Instance(); config && isNews && FindEdited(path))
+        const EditedFile *const open = isNews ? FindEdited(path) : nullptr;
+        if (PexlarConfig *const config = PexlarConfig::Instance();
+            config && open && open->file->LastText() != loader.LoadText(path))
             config->ShowNotifyAutohide(ProjectPath(path) + " has been changed elsewhere" + KeepReplaced(path), 8);
         Note(Changed, path);
         Adopt(path);
