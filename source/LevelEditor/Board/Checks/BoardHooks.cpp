@@ -10,6 +10,7 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 
 // What the game does when the board editor edits one of its levels.
 namespace LevelEditor {
@@ -141,7 +142,10 @@ void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
                                                              &boardController->editorBoardController()->Board());
     if (isMiscounted)
         boardController->ShowGoals();
-    if (isMiscounted || setDirty)
+    // One tab is enough to save that.
+    const IProjectInspectorManager *const tabs = PexlarConfig::Instance()->ProjectInspectorMgr.Get();
+    const bool isElsewhere = tabs && !tabs->ChangedElsewhere(*boardController->assetToEdit).empty();
+    if ((isMiscounted || setDirty) && !isElsewhere)
         boardController->NoteLastingChange();
 }
 
