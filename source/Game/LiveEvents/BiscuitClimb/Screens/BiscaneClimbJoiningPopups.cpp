@@ -32,6 +32,13 @@ bool BiscaneClimbStartPopup::Setup() {
     return true;
 }
 
+void BiscaneClimbStartPopup::OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &) {
+    UpdateView();
+    // His tiers are over, and he has no keys for the next one.
+    if (tier && tier->CurrentModelTaskState() == Invalid)
+        Close();
+}
+
 void BiscaneClimbStartPopup::UpdateView() {
     tier = climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
     if (!tier)

@@ -24,7 +24,7 @@ protected:
     bool Setup() override;
 
 private:
-    void OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &) { UpdateView(); }
+    void OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &);
     void UpdateView();
     void UpdateTimerText();
     // The button.
