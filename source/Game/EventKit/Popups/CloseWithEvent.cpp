@@ -8,6 +8,8 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/Popup.h"
+#include "Foundation/Lenient.h"
+#include "GameServices/quest/QuestConstants.h"
 
 namespace Tarrowby {
 
@@ -25,6 +27,14 @@ static Routine WaitForEnd(Ref<AbstractPopup> popup, Ref<IEventModel> model) {
 
 void CloseWithEvent(AbstractPopup &popup, IEventModel *model) {
     Services::Async()->StartRoutine(WaitForEnd(&popup, model));
+}
+
+bool HasTimeRunOut(const IEventModel &model) {
+    const auto *quest = dynamic_cast<const IQuestModel *>(&model);
+    const bool isEndless =
+        quest && quest->IsActive() &&
+        !DictionaryAt(quest->StateObject(), gs::quest::QuestConstants::Vars).Has(gs::quest::QuestConstants::ExpiresAt);
+    return model.TimeLeft() < 1 && !isEndless;
 }
 
 }

@@ -11,4 +11,7 @@ namespace Tarrowby {
 // calendar. Then it closes as by its cross, as soon as nothing lies over it and no payment is under way.
 void CloseWithEvent(Norvex::AbstractPopup &popup, Norvex::IEventModel *model);
 
+// Whether its time is up. A quest without an end has none left either, and yet goes on.
+bool HasTimeRunOut(const Norvex::IEventModel &model);
+
 }

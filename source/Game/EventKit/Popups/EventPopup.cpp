@@ -42,7 +42,7 @@ bool PopupOfEvent<TBase>::Setup() {
 template <std::derived_from<GamePopup> TBase>
 void PopupOfEvent<TBase>::OnLateUpdate() {
     for (const Ref<SceneObject> &part : whileRunning)
-        if (Model() && Model()->TimeLeft() < 1)
+        if (Model() && HasTimeRunOut(*Model()))
             part->SetActive(false);
 }
 

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Popups/SharedEventPopup.h"
 
+#include "Game/EventKit/Popups/CloseWithEvent.h"
 #include "Game/EventKit/Popups/IEventPopupTraits.h"
 #include "Game/Events/MapEvents.h"
 
@@ -10,21 +11,16 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Lenient.h"
 #include "Foundation/Text.h"
-#include "GameServices/quest/QuestConstants.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// A quest whose time is up stays active until somebody looks at it. One without an end has no time, either.
+// A quest whose time is up stays active until somebody looks at it.
 static bool IsOver(const IEventModel &model) {
-    const auto *quest = dynamic_cast<const IQuestModel *>(&model);
-    return !model.IsActive() || (quest && model.TimeLeft() <= 0 &&
-                                 DictionaryAt(quest->StateObject(), gs::quest::QuestConstants::Vars)
-                                     .Has(gs::quest::QuestConstants::ExpiresAt));
+    return !model.IsActive() || (dynamic_cast<const IQuestModel *>(&model) && HasTimeRunOut(model));
 }
 
 // An event without such states is just played.
