@@ -43,7 +43,7 @@ quest 's/ - start/ -/' '"stats.beatenLevels -" is no expression: Expression erro
 quest 's/"FiveWins"/"FifeWins"/' 'There is no model "FifeWins" in any list of models; did you mean "FiveWins"?'
 quest 's/SpoonBooster/SponBooster/' 'There is no reward "SponBooster"; did you mean "SpoonBooster"?'
 quest 's/"data"/"date"/' 'A quest has no key "date"; did you mean "data"?'
-quest 's/"length"/"lenght"/' 'It needs a length' 'There is no key "lenght"; did you mean "length"?'
+quest 's/"length"/"lenght"/' 'There is no key "lenght"; did you mean "length"?'
 quest 's/"repeat":/"repeat"/' 'Expected a colon behind the name'
 quest 's/"task"/"tsak"/' 'No other entry is in the group "tsak"; did you mean "task"?'
 quest 's/"amount": 1/"amount": -1/' "An amount has to be at least 1"
@@ -189,7 +189,7 @@ slip configuration/roots/game.json backend/config/userEvents.json 's/.*/{ "shopF
     'The calendar has no user event "shopFlier"'
 change economy/roots/dailySpinnerV2.json 's/"weight": [0-9]*/"weight": 0/' \
     'No payout in rewardPayoutTable has a weight, so the wheel is empty. "enabled" takes it away'
-change backend/campaigns/news.json 's/"triggers"/"trigger"/; s/unlockedLevelId/unlockedLevlId/' 'It needs "triggers"' \
+change backend/campaigns/news.json 's/"triggers"/"trigger"/; s/unlockedLevelId/unlockedLevlId/' \
     'There is no key "trigger"; did you mean "triggers"?' \
     'The game doesn'\''t tell "unlockedLevlId" of its players; did you mean "unlockedLevelId"?'
 change backend/campaigns/warm-bread.json 's/"limit"/"limits"/; s/"popup"/"popups"/; s/"bundle"/"bundles"/' \

@@ -110,12 +110,17 @@ void Seed::Attempt(const std::string &name, const std::vector<std::string> &plac
                    const std::function<void()> &action) {
     readName = name;
     readPlace = place;
+    meantKeys.clear();
     try {
         action();
     } catch (const DatabaseError &) {
         throw;
     } catch (const Error &fault) {
-        Report(name, fault, place);
+        // Who has misspelt a key needn't read that it is missing, too.
+        constexpr std::string_view needs = "It needs ";
+        const size_t start = fault.Message().rfind(needs);
+        if (start == std::string::npos || !Contains(meantKeys, fault.Message().substr(start + needs.size())))
+            Report(name, fault, place);
     }
 }
 
@@ -259,8 +264,9 @@ std::vector<std::string_view> Seed::KeysIn(std::string_view part, std::span<cons
 void Seed::NameOtherKey(std::string_view key, std::span<const std::string_view> known,
                         std::vector<std::string> path) const {
     path.emplace_back(key);
-    Report(readName, Fault(Format("There is no key \"{0}\"{1}", key, SuggestionFrom(known, key)), std::move(path)),
-           readPlace);
+    const std::string suggestion = SuggestionFrom(known, key);
+    meantKeys += suggestion;
+    Report(readName, Fault(Format("There is no key \"{0}\"{1}", key, suggestion), std::move(path)), readPlace);
 }
 
 void Seed::NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,

@@ -154,6 +154,8 @@ private:
     // The entry that somebody makes a record of: its file, and its place there.
     std::string readName;
     std::vector<std::string> readPlace;
+    // What was suggested for keys that it hasn't.
+    mutable std::string meantKeys;
     // The names of the files that somebody has read, and of those of which an error was reported later.
     std::set<std::string, std::less<>> read, reported;
 };

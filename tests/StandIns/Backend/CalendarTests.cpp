@@ -531,9 +531,8 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
         {"calendar/fine.json", "{'length': 2, 'levl': 5, 'userEvent': {}}"},
     }));
     EXPECT_THAT(TakeErrors(),
-                testing::ElementsAre("backend/calendar/a.json:1: It needs a length",
+                testing::ElementsAre("backend/calendar/a.json:1: It needs \"length\"",
                                      "backend/calendar/b.json:2: There is no key \"lenght\"; did you mean \"length\"?",
-                                     "backend/calendar/b.json:1: It needs a length",
                                      "backend/calendar/c.json:1: It has no definition",
                                      "backend/calendar/d.json:1: It is repeated before it is over",
                                      "backend/calendar/e.json:3: Expected a colon behind the name",

@@ -350,7 +350,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
     const Value numbered = entry.isNumbered ? Json::Parse(Replace(Json::Stringify(tree), "\"{n}\"", "1")) : tree;
     CheckKinds(entry.FilledIn(numbered, entry.start).AsDictionary());
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
-        throw FormatError("It needs a length");
+        throw FormatError("It needs \"length\"");
     if (entry.length && *entry.length < TimeSpan::FromSeconds(1))
         throw Seed::Fault("Its length is too short", "length");
     if (entry.repetition && *entry.repetition < *entry.length)
