@@ -175,8 +175,6 @@ struct AssetLoader::File {
     // Until the fields have been read.
     std::string text;
     GatheredLists gathered;
-    // Also of those that lack their class.
-    std::vector<std::string> partKeys;
     // Of a broken one.
     std::filesystem::file_time_type written;
     // Until it is complete.
@@ -185,6 +183,8 @@ struct AssetLoader::File {
     std::vector<Owned<DataAsset>> removed;
     State state = State::Opened;
     bool hasProblems = false;
+    // For want of their classes.
+    bool lacksParts = false;
     // Lists were gathered for it, and nobody has looked yet which templates they need.
     bool hasNewLists = false;
 
@@ -612,17 +612,18 @@ void AssetLoader::CreateParts(File &file) {
     if (file.hasNewLists)
         file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
 
+    std::vector<std::string> partKeys;
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))
             continue;
-        file.partKeys.emplace_back(key);
+        partKeys.emplace_back(key);
         const ReadContext::Step step(reader, key);
         if (value.IsDictionary())
-            CreatePart(file, key, value.AsDictionary(), reader);
+            file.lacksParts |= !CreatePart(file, key, value.AsDictionary(), reader);
         else
             reader.Report("Expected an object");
     }
-    for (const std::string &key : file.partKeys)
+    for (const std::string &key : partKeys)
         content.Remove(key);
     if (!CreatePart(file, "", content, reader))
         file.parts.clear();
@@ -655,7 +656,6 @@ void AssetLoader::ReadParts(File &file) {
         file.Read(part, *this);
     file.text.clear();
     file.gathered = {};
-    file.partKeys.clear();
     file.state = File::State::Read;
 }
 
@@ -706,9 +706,7 @@ bool AssetLoader::IsBroken(std::string_view identifier) const {
     if (found == files.end())
         return false;
     File &file = *found->second;
-    const auto isMeant = [&](const std::string &key) { return key.substr(1) == name; };
-    return file.IsBroken() ||
-           (file.hasProblems && (&file != reading || file.Find(name) || std::ranges::any_of(file.partKeys, isMeant)));
+    return file.IsBroken() || (file.hasProblems && (&file != reading || file.lacksParts || file.Find(name)));
 }
 
 void AssetLoader::ForgetMended(std::string_view identifier) {

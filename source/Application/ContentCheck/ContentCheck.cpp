@@ -499,22 +499,18 @@ public:
         Each(value, [&](std::string_view key, const Value &member) {
             if (key != "animate")
                 return Check(member);
-            Each(member,
-                 [&](auto, const Value &object) { Each(object, std::bind_front(&ClipCheck::CheckName, this)); });
+            Each(member, [&](auto, const Value &object) {
+                Each(object, [&](std::string_view name, auto &&) { CheckName(name); });
+            });
         });
     }
 
 private:
     // "SpriteRenderer.color.a"
-    void CheckName(std::string_view name, const Value &) const {
-        constexpr std::string_view usual[] = {"active", "alpha", "color", "position", "rotation", "scale", "sprite"};
-        for (const std::string &part : Split(name, '.')) {
-            if (known.IsInCode(part))
-                continue;
-            const std::string suggestion = SuggestionFrom(usual, part);
-            Report(Format("Nothing can animate \"{0}\"{1}", part,
-                          suggestion.empty() ? known.Suggestion(part) : suggestion));
-        }
+    void CheckName(std::string_view name) const {
+        for (const std::string &part : Split(name, '.'))
+            if (!known.IsInCode(part))
+                Report(Format("Nothing can animate \"{0}\"{1}", part, known.Suggestion(part)));
     }
 
     const KnownNames &known;
