@@ -394,7 +394,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         lastText = text;
         renamedParts.clear();
         outcome.hasWritten = true;
-    } catch (const Error &error) {
+    } catch (const std::exception &error) {
         outcome.problem = error.what();
     }
     return outcome;
