@@ -40,6 +40,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     add_compile_options(${LATE_COLLECTION})
 endif()
 
+set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile.sh)
+
 # ccache also serves other checkouts of the same tree, and other build folders of this one: what lies
 # below its base folder is compared by relative path. It has room for eight checkouts at work.
 find_program(CCACHE ccache)
@@ -50,9 +52,9 @@ if(CCACHE)
     else()
         set(baseFolder ${CMAKE_BINARY_DIR})
     endif()
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${baseFolder} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
-        CCACHE_DEPEND=1 CCACHE_MAXSIZE=25G CCACHE_IGNOREOPTIONS=${LATE_COLLECTION}
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    list(APPEND CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${baseFolder} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
+        CCACHE_DEPEND=1 CCACHE_NAMESPACE=2 CCACHE_MAXSIZE=25G CCACHE_IGNOREOPTIONS=${LATE_COLLECTION}
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         add_compile_options(-fpch-preprocess)
     endif()

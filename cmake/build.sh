@@ -31,6 +31,8 @@ build() {
     fi
     [[ -t 1 ]] || quiet=(--quiet)
     # Ninja starts two compilers more than there are processors, and these then take each other's cache away: a tenth.
-    CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)} \
-        cmake --build "build/$preset" ${1:+--target "$@"} -- "${quiet[@]}"
+    local -x CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)}
+    # The second time compiles what was saved during the first one. Else it has nothing to do, and takes 0.2 s.
+    cmake --build "build/$preset" ${1:+--target "$@"} -- "${quiet[@]}" &&
+        cmake --build "build/$preset" ${1:+--target "$@"} -- --quiet
 }
