@@ -14,9 +14,9 @@ add_compile_options(-ffp-contract=off -fwrapv)
 # Debuggers and failed tests name files from the project's folder on, so what ccache has from another checkout leads here.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 
-# Warnings are the business of GCC and the tests' build: other optimisation brings other false ones, and whoever only
-# wants to play can't mend them.
-if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "GNU" OR NOT TESTING STREQUAL "Tests")
+# Warnings are the business of GCC 12 and the tests' build: another version or optimisation brings other false ones, and
+# whoever only wants to play can't mend them.
+if(NOT "${CMAKE_CXX_COMPILER_ID} ${CMAKE_CXX_COMPILER_VERSION}" MATCHES "^GNU 12" OR NOT TESTING STREQUAL "Tests")
     add_compile_options(-w)
 else()
     add_compile_options(-Wall -Wextra -Werror -Wshadow=local -Wsuggest-override

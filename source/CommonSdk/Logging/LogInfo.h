@@ -15,11 +15,11 @@ namespace Kelvane::CommonSdk {
 // A record passes a minimum level that is not above its own. None is for minimum levels only: it lets nothing through.
 enum class LogLevel : int32_t { Trace, Debug, Info, Warn, Error, None };
 
-// Where a record comes from. As the last parameter of a function it fills itself in at compile time:
+// Where a record comes from. As the last parameter of a function it fills itself in:
 //     void Warn(std::string_view message, CallSite site = std::source_location::current());
 struct CallSite {
     CallSite() = default;
-    consteval CallSite(const std::source_location &location)
+    constexpr CallSite(const std::source_location &location)
         : method(MethodIn(location.function_name())), line(int32_t(location.line())), path(location.file_name()) {}
     // For those who hand on the calls of others.
     CallSite(std::string_view method, const CallSite &site) : method(method), line(site.line), path(site.path) {}

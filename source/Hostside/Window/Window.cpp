@@ -19,6 +19,12 @@
 #include <thread>
 #include <vector>
 
+#ifdef __SANITIZE_ADDRESS__
+// Newer drivers leak a little as they start.
+extern "C" const char *__lsan_default_suppressions() { return "leak:libgallium"; }
+extern "C" const char *__lsan_default_options() { return "print_suppressions=0"; }
+#endif
+
 namespace Hostside {
 
 using Clock = std::chrono::steady_clock;

@@ -294,7 +294,13 @@ private:
         threadQuery = stream.TakeQuery();
         threadDelivery = Delivery::Whole;
         bool isClosed = false;
-        process_request(stream, true, isClosed, nullptr);
+        // Newer versions of the library also ask for the addresses of both sides.
+        [&](auto &server) {
+            if constexpr (requires { server.process_request(stream, "", 0, "", 0, true, isClosed, nullptr); })
+                server.process_request(stream, "", 0, "", 0, true, isClosed, nullptr);
+            else
+                server.process_request(stream, true, isClosed, nullptr);
+        }(*this);
         stream.Deliver(threadDelivery);
         shutdown(peer, SHUT_RDWR);
     }
