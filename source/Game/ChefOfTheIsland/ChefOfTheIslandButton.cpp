@@ -3,6 +3,7 @@
 #include "Game/Accounts/IGameUser.h"
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/ChefOfTheIsland/IKingOfTheIslandManager.h"
+#include "Game/Events/SocialEvents.h"
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/User.h"
@@ -21,6 +22,7 @@ using namespace Norvex;
 void ChefOfTheIslandButton::OnCreated() {
     AbstractBindableComponent::OnCreated();
     Services::Event()->AddEventHandler<KingOfTheIslandReadyEvent>(this, &ChefOfTheIslandButton::RefreshButton);
+    Services::Event()->AddEventHandler<PlayerProfileDisplayEdited>(this, &ChefOfTheIslandButton::RefreshButton);
     defaultMugSprite = mugshot->Sprite();
 }
 

@@ -19,6 +19,7 @@ private:
         using enum PlayerFacingStates;
         const std::optional<PlayerFacingStates> state = StateOfLayer();
         const auto model = ModelAs<ILeaderboardEventGemPvpModel>();
+        wasRunning = state == PROGRESS;
         if (state == PROGRESS && model && NeedsStartPopup(*model))
             EnqueueCopyOf(startPopupConfig);
         if (state == PROGRESS || state == CLAIM || state == END)
@@ -29,12 +30,21 @@ private:
             ReportUnhandled(*state);
     }
 
+    // Who has only looked at the invitation when the contest ends needs no ranking.
+    Config GetNext() override {
+        const Config next = EventPopupUIFlow::GetNext();
+        const auto model = ModelAs<ILeaderboardEventGemPvpModel>();
+        const bool isOver = wasRunning && StateOfLayer() == PlayerFacingStates::END;
+        return isOver && model && model->CurrentScore() < 1 ? nullptr : next;
+    }
+
     static bool NeedsStartPopup(const ILeaderboardEventGemPvpModel &model) {
         return !model.StartPopupSeen() && (model.CurrentScore() < 1 || !model.BlockStartPopupAfterScore());
     }
 
     PopupTemplate startPopupConfig;
     PopupTemplate mainPopupConfig;
+    bool wasRunning = false;
 };
 DESCRIBED_TYPE(LeaderboardEventGemPvpUiFlow, "Tarrowby.LeaderboardEventGemPvpUiFlow")
 
