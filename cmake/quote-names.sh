@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Writes all names that the code quotes, and those of described fields and methods, into a source file, a line for each:
+# Writes all names that the code quotes, and those of members that it points to, into a source file, a line for each:
 # Application/ContentCheck knows misspelt ones by them. The file changes only when they do.
 set -euo pipefail
 {
@@ -7,7 +7,7 @@ set -euo pipefail
     echo 'const char quotedNames[] = R"names('
     {
         grep -rhoP --include=*.{h,cpp} '"\K[A-Za-z_][\w.:-]*(?=")' source
-        grep -rhozP --include=*.cpp '\.(Fields|Methods)<\K[^>]+' source | tr '\0' '\n' | grep -oP '::\K\w+(?=,|$)'
+        grep -rhoP --include=*.{h,cpp} '&[\w:]+::\K\w+' source
     } | LC_ALL=C sort -u
     echo ')names";'
 } >"$1.new"

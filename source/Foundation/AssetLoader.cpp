@@ -233,10 +233,10 @@ public:
         if (identifier.starts_with('#'))
             identifier.insert(0, file.identifier);
         Object *object = loader.FindReference(identifier, wanted);
-        file.hasProblems |= !object;
         // A draft without it would be saved, and what it names would be lost.
         if (!object && (file.isDraft || !loader.IsBroken(identifier)))
             Report("There is no " + std::string(wanted.Name()) + " \"" + identifier + "\"");
+        file.hasProblems |= !object;
         return object;
     }
 

@@ -3,6 +3,7 @@
 #include "Foundation/Geometry.h"
 #include "Foundation/Json.h"
 #include "Foundation/Object.h"
+#include "Foundation/Suggestions.h"
 
 #include <typeindex>
 
@@ -274,6 +275,21 @@ struct FileForm<std::vector<bool>> {
     }
 };
 
+template <>
+struct FileForm<const Type *> {
+    static const Type *Read(const Value &value) {
+        const std::string_view name = value.IsNull() ? "" : value.AsText();
+        const Type *const type = Type::Find(name);
+        if (type || name.empty())
+            return type;
+        std::vector<std::string_view> names;
+        for (const Type *const known : NamedTypes())
+            names.push_back(known->FullName());
+        throw FormatError("There is no class " + Json::Stringify(value) + SuggestionFrom(names, name));
+    }
+    static Value Write(const Type *type) { return type ? Value(type->FullName()) : Value(); }
+};
+
 template <template <typename> typename Field, typename... Types>
 struct FieldsOf {
     static void AddTo(std::unordered_map<std::type_index, const FieldType *> &fields) {
@@ -290,7 +306,7 @@ const FieldType &BuiltInFieldType(const std::type_info &info) {
                  unsigned long long, float, double, std::string>::AddTo(all);
         FieldsOf<TreeField, Value, List, Dictionary>::AddTo(all);
         FieldsOf<FormField, Vector2, Vector3, Vector4, Vector2Int, Vector3Int, Rect, RectInt, Quaternion, Bounds, Color,
-                 Color32, AnimationCurve, Gradient, std::vector<bool>>::AddTo(all);
+                 Color32, AnimationCurve, Gradient, std::vector<bool>, const Type *>::AddTo(all);
         return all;
     }
     ();

@@ -15,7 +15,8 @@
 //
 //     DESCRIBED_ENUM(Direction, "MatchGame.Direction", {"Up", Direction::Up}, {"Down", Direction::Down})
 //
-// A record that is only a part of others needs no DESCRIBED_TYPE. Fields may be private.
+// A record that is only a part of others needs no DESCRIBED_TYPE. Fields may be private. One that names a class is a
+// `const Type *`: files give the full name, and one that no class has is told with its place.
 
 #include "Foundation/FieldKinds.h"
 #include "Foundation/FieldType.h"

@@ -33,7 +33,7 @@ template <typename T, typename... Others>
 concept OneOf = (std::same_as<T, Others> || ...);
 
 template <typename T>
-concept BuiltInField = PlainValue<T> ||
+concept BuiltInField = PlainValue<T> || std::same_as<T, const Type *> ||
     OneOf<T, std::string, Value, List, Dictionary, std::vector<bool>, Vector2, Vector3, Vector4, Vector2Int, Vector3Int,
           Color, Color32, Quaternion, Bounds, BasicRect<Vector2>, BasicRect<Vector2Int>, AnimationCurve, Gradient>;
 const FieldType &BuiltInFieldType(const std::type_info &info);

@@ -180,6 +180,8 @@ Dictionary WriteWithClass(Instance object, WriteContext &context);
 namespace Detail {
 // All described classes with this name of their own, whatever stands before it.
 std::vector<const Type *> TypesNamed(std::string_view name);
+// All that can be found by name.
+std::vector<const Type *> NamedTypes();
 }
 
 // The class that a file names, of those that derive from the declared one and can be created. Its own name will do

@@ -308,6 +308,7 @@ EnumRegistration::EnumRegistration(const std::type_info &info, std::string_view 
 }
 
 std::vector<const Type *> Detail::TypesNamed(std::string_view name) { return TypeRegistry::Get().TypesNamed(name); }
+std::vector<const Type *> Detail::NamedTypes() { return TypeRegistry::Get().NamedTypes(); }
 
 const Type &Detail::ProvideType(std::atomic<const Type *> &known, const TypeSource &source) {
     if (const Type *type = known.load(std::memory_order_acquire))

@@ -239,6 +239,21 @@ slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/300
 slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \
     'The text "five_wins_title" stands in events/five-wins/texts/en_us.json already' \
     'The text "five_wins_on_win" stands in events/five-wins/texts/en_us.json already'
+# The name of a class, a method and a sorting layer.
+change events/waffle-draw/lists/mapIdlePopups.json '0,/KenoGemModel/s//KenoGmeModel/' \
+    '#WaffleDraw.data.eventTypeName: There is no class "Tarrowby.KenoGmeModel"; did you mean "Tarrowby.KenoGemModel"?'
+change daily-spinner/lists/mapIdlePopups.json 's/DailySpinnerFTUEPopupConfig/DailySpinerFTUEPopupConfig/' \
+    '#OlderWheelIntroduction.data.popupConfig: There is no class "Tarrowby.DailySpinerFTUEPopupConfig"; did you mean "Tarrowby.DailySpinnerFTUEPopupConfig"?'
+change cards/HowToPlay.json 's/UpdatePopupInfo/UpdatePopupInof/' \
+    'There is no method "UpdatePopupInof"; did you mean "UpdatePopupInfo"?'
+change ui/OfflineStrip.json 's/Popup_Main/Popup_Mian/' \
+    'object.components.Canvas.sortingLayer: There is no sorting layer "Popup_Mian"; did you mean "Popup_Main"?'
+# A template that names itself, a language that this machine doesn't speak, and a list that nobody fills.
+change lives/HeartsFull.json 's#"ui/kit/frames/Card"#"lives/HeartsFull"#' \
+    'object.template: There is no SceneObject "lives/HeartsFull"'
+change events/flyer/texts/en_gb.json '0,/",$/s//"/' 'Expected a comma or the end of the object'
+change deep-links/lists/installers.json 's@lists/deepLinks@lists/deepLniks@' \
+    'No file is a part of "lists/deepLniks"; did you mean "lists/deepLinks"?'
 # With its line.
 own own/roots/game.json '3: Nothing reads "maxEpisode"; did you mean "maxEpisodes"?' <<'END'
 {

@@ -201,7 +201,7 @@ TEST_F(BoardActionTest, APowerChargesActsAndChargesAgain) {
     auto &take = Make<BlockPowerInputActionDefinition>("Take");
     take.blockInput = true;
     auto &finished = Make<SendGameEventActionDefinition>("Finished");
-    finished.eventType = "BoardPowers.PowerFinishedEvent";
+    finished.eventType = &Type::Of<PowerFinishedEvent>();
     NoteActionDefinition &acting = Note("acting");
     acting.onStart = [&] {
         EXPECT_TRUE(test.simulator->GetBoolData(Simulator::DataKey::PowerActing));
@@ -266,7 +266,7 @@ TEST_F(BoardActionTest, EventsAreSentAndWaitedFor) {
     wait.eventName = const_cast<Norvex::EventDefinition *>(&tap);
     wait.validator = &validator;
     auto &onGame = Make<OnGameEventActionDefinition>("OnGame");
-    onGame.eventType = "BoardPowers.PowerReadyEvent";
+    onGame.eventType = &Type::Of<PowerReadyEvent>();
     auto &tree = ListOf<PowerActionSequenceDefinition>({&wait, &Note("tapped"), &onGame, &Note("ready")});
     EXPECT_EQ(Run(tree), "");
     auto &events = ModuleOfPower<EventsModule>();
@@ -280,8 +280,8 @@ TEST_F(BoardActionTest, EventsAreSentAndWaitedFor) {
 
     testing::internal::CaptureStderr();
     auto &unknown = Make<SendGameEventActionDefinition>("Unknown");
-    for (const char *name : {"BoardPowers.NoSuchEvent", "BoardPowers.PowerDefinition"}) {
-        unknown.eventType = name;
+    for (const Type *const type : {static_cast<const Type *>(nullptr), &Type::Of<PowerDefinition>()}) {
+        unknown.eventType = type;
         EXPECT_EQ(Run(unknown), ".") << "It is passed over";
     }
     testing::internal::GetCapturedStderr();

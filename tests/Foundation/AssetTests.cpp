@@ -23,7 +23,8 @@ std::vector<std::string> hooks;
 class Village : public DataAsset {
 public:
     static void Describe(TypeDescription<Village> type) {
-        type.Base<DataAsset>().Fields<&Village::size, &Village::neighbours, &Village::picture, &Village::view>();
+        type.Base<DataAsset>()
+            .Fields<&Village::size, &Village::neighbours, &Village::picture, &Village::view, &Village::crafts>();
     }
     void OnLoaded() override { hooks.push_back("loaded " + Name()); }
     void OnEnabled() override { hooks.push_back("enabled " + Name()); }
@@ -33,6 +34,7 @@ public:
     std::vector<Ref<Village>> neighbours;
     WeakReference picture;
     Ref<DistantView> view;
+    std::vector<const Type *> crafts;
     int visitors = 0;
 };
 DESCRIBED_TYPE(Village, "Tests.Village")
@@ -129,7 +131,7 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
         "size": "big",
         "neighbours": ["broken",
             "missing", "broken", "../odd", {"size": 3}, "#other"],
-        "sise": 3,
+        "sise": 3, "crafts": ["Tests.Harbour", "Tests.Harbuor", ""],
         "#part": {"type": "Tests.Village", "size": []},
         "#other": {"type": "Tests.Vilage"}
     })");
@@ -142,8 +144,11 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
                                              "odd.json:4: neighbours[1]: There is no Village \"missing\"",
                                              StartsWith("odd.json:4: neighbours[3]: "),
                                              StartsWith("odd.json:4: neighbours[4]: Expected the name of a Village"),
-                                             StartsWith("odd.json:5: sise: ")));
+                                             StartsWith("odd.json:5: sise: "),
+                                             "odd.json:5: crafts[1]: There is no class \"Tests.Harbuor\"; did you mean "
+                                             "\"Tests.Harbour\"?"));
     EXPECT_THAT(odd->neighbours, testing::Each(Ref<Village>()));
+    EXPECT_THAT(odd->crafts, ElementsAre(&Type::Of<Harbour>(), nullptr, nullptr));
 
     struct Case {
         const char *identifier;

@@ -29,12 +29,19 @@ namespace Tarrowby {
 
 namespace {
 
-// A part of a list that no list gathers.
-void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
-    if (!file.Quotes({"ListPart"}))
-        return;
+// A part that no list gathers. Where a list without any parts is nearly called so, that one is misspelt.
+void CheckLists(const KnownNames::File &file, const NameSet &gathered, const NameSet &parts) {
+    const auto meantIn = [](const NameSet &names, const NameSet &but, std::string_view wrong) {
+        NameSet others;
+        std::ranges::set_difference(names, but, std::inserter(others, others.end()));
+        return SuggestionFrom(others, wrong);
+    };
+    for (size_t i = 1; i < file.quoted.size(); ++i)
+        if (const std::string_view list = file.quoted[i]; file.quoted[i - 1] == "gather" && !parts.contains(list))
+            if (const std::string meant = meantIn(parts, gathered, list); !meant.empty())
+                file.Report(file.LineOf(list), Format("No file is a part of \"{0}\"{1}", list, meant));
     const std::string part = file.ListName();
-    if (!gathered.contains(part))
+    if (parts.contains(part) && !gathered.contains(part) && meantIn(gathered, parts, part).empty())
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
 
@@ -489,28 +496,30 @@ private:
     const KnownNames &known;
 };
 
-// Any object may play a clip, so only what no component has is a slip.
-class ClipCheck : TreeWalk {
+// Any object may play a clip, and calls may go to any, so only what no component has is a slip.
+class MemberCheck : TreeWalk {
 public:
-    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"animate"}); }
-    ClipCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"animate", "call"}); }
+    MemberCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
         Each(value, [&](std::string_view key, const Value &member) {
+            if (key == "call" && value.AsDictionary().Has("target"))
+                return CheckName("There is no method", member.AsText());
             if (key != "animate")
                 return Check(member);
             Each(member, [&](auto, const Value &object) {
-                Each(object, [&](std::string_view name, auto &&) { CheckName(name); });
+                Each(object, [&](std::string_view name, auto &&) { CheckName("Nothing can animate", name); });
             });
         });
     }
 
 private:
     // "SpriteRenderer.color.a"
-    void CheckName(std::string_view name) const {
+    void CheckName(std::string_view problem, std::string_view name) const {
         for (const std::string &part : Split(name, '.'))
             if (!known.IsInCode(part))
-                Report(Format("Nothing can animate \"{0}\"{1}", part, known.Suggestion(part)));
+                Report(Format("{0} \"{1}\"{2}", problem, part, known.Suggestion(part)));
     }
 
     const KnownNames &known;
@@ -633,17 +642,19 @@ void CheckOwnRoots(const KnownNames &known) {
 // Loads all assets as the game does, and lets go of them again.
 void CheckAssets(const KnownNames &known) {
     const ProblemListener listener([&](const std::string &problem) {
-        known.Report(problem);
+        // CheckTexts has told of these with their places.
+        if (!problem.starts_with("Duplicate Key Detected"))
+            known.Report(problem);
         // Also if the slip was told in other words.
         ToldProblems().insert(problem);
     });
-    // The start reads roots and texts itself, and these are no assets, or need classes that the players' program lacks.
+    // The start reads roots itself, and these are no assets, or need classes that the players' program lacks.
     std::vector<std::string_view> others = {"backend/", "configuration/", "kv-settings/", "phone/achievements"};
     if (!PlayTours)
         others.insert(others.end(), {"demos/", "pexlar/", "scenes/Editor", "scenes/demos/"});
     for (const KnownNames::File &file : known.Files()) {
         const auto isIn = [&](std::string_view start) { return file.name.starts_with(start); };
-        if (file.IsIn("roots") || file.IsIn("texts") || std::ranges::any_of(others, isIn))
+        if (file.IsIn("roots") || std::ranges::any_of(others, isIn))
             file.Tree();
         else
             ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
@@ -655,8 +666,10 @@ void CheckAssets(const KnownNames &known) {
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool isStart = changed.empty();
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
-    NameSet products, items;
+    NameSet products, items, parts;
     for (const KnownNames::File &file : known.Files()) {
+        if (file.Quotes({"ListPart"}))
+            parts.insert(file.ListName());
         if (file.Quotes({"StoreConfigHandler"}))
             products.insert(file.quoted.begin(), file.quoted.end());
         if (file.IsIn("economy/storeitem"))
@@ -677,11 +690,11 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         if (!isStart)
             file.Tree();
         CheckPaths(file, known);
-        CheckListPart(file, gathered);
+        CheckLists(file, gathered, parts);
         CheckKeys(file);
         CheckTree<LevelCheck>(file, known);
         CheckTree<HotKeyCheck>(file, known);
-        CheckTree<ClipCheck>(file, known);
+        CheckTree<MemberCheck>(file, known);
         CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
         CheckTree<ItemCheck>(file, known, items);
@@ -708,8 +721,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
 std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
     try {
         const KnownNames known;
-        // What can't be read may hold what others name.
-        if (known.Slips().empty() || !changed.empty())
+        if (known.IsWhole() || !changed.empty())
             CheckAll(known, changed);
         return known.Slips();
     } catch (const std::exception &error) {

@@ -119,10 +119,17 @@ void KnownNames::AddFile(const std::string &name) {
         return;
     const std::string path = ContentFolder() / name;
     std::optional<std::string> text = FileMemory::Read(path, nullptr, 0);
-    // Six times the largest that anybody has written by hand.
-    if (!text || text->size() > 500'000) {
-        if (FileMemory::IsFile(path))
-            slips.push_back(name + (text ? ":1: It is too large to be looked through" : ":1: It can't be read"));
+    if (!text && FileMemory::IsFile(path)) {
+        slips.push_back(name + ":1: It can't be read, so the content isn't looked through");
+        isWhole = false;
+    }
+    if (!text)
+        return;
+    // Six times the largest that anybody has written by hand. Others may still name what it holds.
+    if (text->size() > 500'000) {
+        slips.push_back(name + ":1: It is too large to be looked through");
+        std::ranges::for_each(QuotedIn(identifiers.emplace_back(std::move(*text))),
+                              [this](std::string_view quoted) { AddUse(quoted); });
         return;
     }
     File &file = files.emplace_back(File{name, std::move(*text), {}, this, {}});

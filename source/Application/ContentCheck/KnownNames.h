@@ -56,6 +56,8 @@ public:
     KnownNames();
 
     const std::deque<File> &Files() const { return files; }
+    // What can't be read may hold what others name.
+    bool IsWhole() const { return isWhole; }
     // "levels/002.json:4: Nothing reads ...", in the order in which they were reported.
     const std::vector<std::string> &Slips() const { return slips; }
     void Report(const std::string &slip) const;
@@ -83,6 +85,7 @@ private:
     void AddRewards(const File &list);
 
     std::deque<File> files;
+    bool isWhole = true;
     mutable std::vector<std::string> slips;
     std::unordered_set<std::string_view> code;
     std::unordered_map<std::string_view, int> uses;

@@ -59,11 +59,10 @@ void WaitEventAction::Stop() {
 
 // Events of the game
 
-const Type *FindGameEventType(const std::string &fullName) {
-    const Type *type = Type::Find(fullName);
-    if (type && type->DerivesFrom(Type::Of<Norvex::IGameEvent>()))
-        return type;
-    Services::GetLogger<IPowerAction>().Error("There is no game event \"{0}\"", fullName);
+const Type *GameEventActionDefinition::GameEvent() const {
+    if (!eventType || eventType->DerivesFrom(Type::Of<Norvex::IGameEvent>()))
+        return eventType;
+    Services::GetLogger<IPowerAction>().Error("{0} is no game event", eventType->FullName());
     return nullptr;
 }
 

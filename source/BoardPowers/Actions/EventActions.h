@@ -49,11 +49,12 @@ private:
     bool active = false;
 };
 
-// The class of an event that everybody hears, by its full name. None, and an error in the log, where there is no such.
-const Type *FindGameEventType(const std::string &fullName);
-
+// An event that everybody hears.
 struct GameEventActionDefinition : PowerActionDefinition {
-    std::string eventType;
+    // None, and an error in the log, for a class that is no event.
+    const Type *GameEvent() const;
+
+    const Type *eventType = nullptr;
     static void Describe(TypeDescription<GameEventActionDefinition> type);
 };
 
@@ -65,7 +66,7 @@ struct OnGameEventActionDefinition final : GameEventActionDefinition {
 class OnGameEventAction final : public PowerAction {
 public:
     explicit OnGameEventAction(const OnGameEventActionDefinition &definition)
-        : PowerAction(definition), type(FindGameEventType(definition.eventType)) {}
+        : PowerAction(definition), type(definition.GameEvent()) {}
 
 protected:
     void Start() override;
@@ -86,7 +87,7 @@ struct SendGameEventActionDefinition final : GameEventActionDefinition {
 class SendGameEventAction final : public PowerAction {
 public:
     explicit SendGameEventAction(const SendGameEventActionDefinition &definition)
-        : PowerAction(definition), type(FindGameEventType(definition.eventType)) {}
+        : PowerAction(definition), type(definition.GameEvent()) {}
 
 protected:
     void Start() override;

@@ -41,13 +41,10 @@ void AnalyticsDispatcher::Initialize(const std::vector<Definition> &events) {
         return;
     }
     for (const Definition &definition : events) {
-        const Type *const type = Type::Find(definition.eventType);
-        if (!type) {
-            logger.Error("{0} is reported for an unknown event {1}", definition.id, definition.eventType);
+        if (!definition.eventType)
             continue;
-        }
-        eventMap[type].push_back(definition);
-        eventService.AddEventHandler(*type, this, &AnalyticsDispatcher::OnEvent);
+        eventMap[definition.eventType].push_back(definition);
+        eventService.AddEventHandler(*definition.eventType, this, &AnalyticsDispatcher::OnEvent);
     }
     eventService.Dispatch<AnalyticsReadyEvent>();
     eventService.Dispatch<AppInitStartEvent>();
@@ -123,14 +120,13 @@ void AnalyticsDispatcherInstaller::Describe(TypeDescription<AnalyticsDispatcherI
 DESCRIBED_TYPE(AnalyticsDispatcherInstaller, "Norvex.AnalyticsDispatcherInstaller")
 
 void DataSourcesInstaller::InstallBindings() {
-    std::vector<const Type *> types;
-    for (const std::string &name : dataSources) {
-        const Type &type = Require(Type::Find(name), name);
-        types.push_back(&type);
-        Services().Bind(type, type);
-        for (const Type *const interface : type.Interfaces()) {
+    std::vector<const Type *> types = dataSources;
+    std::erase(types, nullptr);
+    for (const Type *const type : types) {
+        Services().Bind(*type, *type);
+        for (const Type *const interface : type->Interfaces()) {
             if (interface != &Type::Of<IAnalyticsDataSource>())
-                Services().Bind(*interface, type);
+                Services().Bind(*interface, *type);
         }
     }
     Services().BindFromMethod<AnalyticsDataSources>([types](const Type &) {

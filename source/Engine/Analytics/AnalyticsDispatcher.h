@@ -19,8 +19,7 @@ class IDataSourceAggregator;
 class AnalyticsEventDefinitions final : public DataAsset {
 public:
     struct AnalyticsEvent {
-        // The full name of its class.
-        std::string eventType;
+        const Type *eventType = nullptr;
         // Under which it is reported.
         std::string id;
         // It is sent at once, with all that waits.
@@ -105,8 +104,7 @@ public:
     static void Describe(TypeDescription<DataSourcesInstaller> type);
 
 private:
-    // Full names of classes.
-    std::vector<std::string> dataSources;
+    std::vector<const Type *> dataSources;
 };
 
 }

@@ -14,8 +14,6 @@
 
 namespace Norvex {
 
-static const Type &TypeNamedInFeatures(const std::string &name) { return Require(Type::Find(name), "class " + name); }
-
 void FeatureService::FeatureState::InstantiateService() {
     if (FeatureType)
         FeatureService = Services::Container().CreateInstance(*FeatureType).As<IFeature>();
@@ -25,16 +23,16 @@ FeatureService::FeatureService(const Config &given) : config(given) {
     Services::Client()->OnConnectionStatusChange.Add(
         {this, [this](const auto &status) { connectionAvailable = status.ConnectionAvailable; }});
     for (const Config::FeatureData &data : config.Features)
-        AddFeature(data);
+        if (data.FeatureType)
+            AddFeature(data);
     for (const Config::BundleOnlyFeature &data : config.BundleOnlyFeatures)
         AddBundleOnlyFeature(data);
-    Services::Event()->OnNextDispatch(TypeNamedInFeatures(config.OnStartEvent), this,
+    Services::Event()->OnNextDispatch(Require(config.OnStartEvent, "OnStartEvent"), this,
                                       &FeatureService::ReleaseHeldRequests);
 }
 
 void FeatureService::AddFeature(const Config::FeatureData &data) {
-    const Type &type = TypeNamedInFeatures(data.FeatureType);
-    FeatureState &state = features[&type] = {data.AssetBundle, &type};
+    FeatureState &state = features[data.FeatureType] = {data.AssetBundle, data.FeatureType};
     if (Services::Asset()->IsBundleAvailable(data.AssetBundle)) {
         state.InstantiateService();
         Services::Async()->AtEndOfFrame({this, [this, &state] { ChangeStatus(state, FeatureStatus::Ready, true); }});
@@ -80,7 +78,9 @@ void FeatureService::LoadFeature(const Type &type, Delegate<void(IFeature *)> on
 
 void FeatureService::CheckFeaturesToLoad() {
     for (const Config::FeatureData &data : config.Features) {
-        FeatureState &state = StateOf(TypeNamedInFeatures(data.FeatureType));
+        if (!data.FeatureType)
+            continue;
+        FeatureState &state = StateOf(*data.FeatureType);
         if (state.Status == FeatureStatus::Ready || state.Status == FeatureStatus::Loading)
             continue;
         if (Services::Asset()->IsBundleAvailable(data.AssetBundle))

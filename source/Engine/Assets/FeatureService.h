@@ -30,8 +30,7 @@ public:
 
     struct Config {
         struct FeatureData {
-            // The full name of a class.
-            std::string FeatureType;
+            const Type *FeatureType = nullptr;
             // May be empty.
             std::string AssetBundle;
             // With this, or a validator that holds, it is loaded unasked.
@@ -46,8 +45,7 @@ public:
             static void Describe(TypeDescription<BundleOnlyFeature> type);
         };
 
-        // The full name of an event's class.
-        std::string OnStartEvent;
+        const Type *OnStartEvent = nullptr;
         std::vector<FeatureData> Features;
         std::vector<BundleOnlyFeature> BundleOnlyFeatures;
         static void Describe(TypeDescription<Config> type);

@@ -66,18 +66,13 @@ public:
     }
 
 private:
-    static const Type *ClassNamed(const std::string &name) {
-        if (const Type *type = Type::Find(name))
-            return type;
-        throw ArgumentError("There is no class " + name);
-    }
     void SetConfigurationObject() override {
         *Services().GetServiceConfigurationObject<IFacebookProfileService, FacebookProfile::Config>() = {
-            ClassNamed(userType), ClassNamed(friendsType), friendsLimit};
+            &Require(userType, "userType"), &Require(friendsType, "friendsType"), friendsLimit};
     }
 
-    std::string userType = "Norvex.FacebookUser";
-    std::string friendsType = "Norvex.FacebookFriends";
+    const Type *userType = Type::Find("Norvex.FacebookUser");
+    const Type *friendsType = Type::Find("Norvex.FacebookFriends");
     int32_t friendsLimit = 500;
 };
 

@@ -59,11 +59,11 @@ public:
 
 protected:
     void BindDependencies() override;
-    const Type *GetImplementationType() const override { return Type::Find(implementationType); }
+    const Type *GetImplementationType() const override { return implementationType; }
     void BindFallbackStrategy() const;
 
-    // The full name of the purchase service's class.
-    std::string implementationType;
+    // The purchase service's.
+    const Type *implementationType = nullptr;
     Ref<ScriptableFallbackStrategy> fallbackStrategy;
     PurchaseHandlerSequence::Assets handlers;
 };

@@ -21,8 +21,7 @@ std::shared_ptr<IStorekit> StorekitFactory::Create(IStorekitListener &listener, 
                                         KvStorekit::Options{.storePublicKey = licenseKey, .disableRetryInit = true});
 }
 
-std::shared_ptr<IAnalyticsProvider> StorekitFactory::CreateAnalyticsProvider(const std::string &implementationType) {
-    const Type *type = Type::Find(implementationType);
+std::shared_ptr<IAnalyticsProvider> StorekitFactory::CreateAnalyticsProvider(const Type *type) {
     if (type == &Type::Of<NullAnalyticsProvider>())
         return std::make_shared<NullAnalyticsProvider>(StorekitStore::Google);
     if (type == &Type::Of<GSAnalyticsProvider>())

@@ -14,9 +14,7 @@ public:
 
     std::shared_ptr<IStorekit> Create(IStorekitListener &listener, const std::string &licenseKey, bool isFake) override;
 
-    // By the full name of the provider's class.
-    static std::shared_ptr<Kelvane::StorekitSdk::IAnalyticsProvider>
-    CreateAnalyticsProvider(const std::string &implementationType);
+    static std::shared_ptr<Kelvane::StorekitSdk::IAnalyticsProvider> CreateAnalyticsProvider(const Type *type);
 
 private:
     const std::shared_ptr<Kelvane::StorekitSdk::IAnalyticsProvider> analyticsProvider;

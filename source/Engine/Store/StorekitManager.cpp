@@ -712,21 +712,21 @@ void StorekitManagerInstaller::InstallBindings() {
         Console::Error("StoreManagerInstaller has a null initialization strategy!");
     else
         Services().BindInstance<StoreInitializationStrategy>(mobileStoreInitializationStrategyType.Get());
-    if (purchaseFullfillerImplementationType.empty())
+    if (!purchaseFullfillerImplementationType)
         Console::Error("StoreManagerInstaller has a null purchase fulfiller!");
     BindPendingPurchases();
 
-    const auto bind = [](const Type &service, const std::string &implementation) {
-        if (const Type *type = Type::Find(implementation))
-            Services().Bind(service, *type);
+    const auto bind = [](const Type &service, const Type *implementation) {
+        if (implementation)
+            Services().Bind(service, *implementation);
     };
     bind(Type::Of<IPurchaseFulfiller>(), purchaseFullfillerImplementationType);
     bind(Type::Of<IGrantedPurchases>(), grantedPurchasesImplementationType);
-    if (const Type *provider = Type::Find(itemProviderImplementationType))
-        BindAllInterfaces(*provider, false);
+    if (itemProviderImplementationType)
+        BindAllInterfaces(*itemProviderImplementationType, false);
     // It listens from the start.
-    if (const Type *service = Type::Find(mobileServiceImplementationType))
-        BindAllInterfaces(*service, true);
+    if (mobileServiceImplementationType)
+        BindAllInterfaces(*mobileServiceImplementationType, true);
     if (auto *config = Services().GetServiceConfigurationObject<IStoreService, StorekitManager::Config>())
         *config = {androidLicenseKey, useFakeStorekit, allowFakePurchasesOnDebugBuilds};
 }

@@ -238,12 +238,12 @@ private:
     std::string androidLicenseKey;
     bool useFakeStorekit = false;
     bool allowFakePurchasesOnDebugBuilds = true;
-    std::string itemProviderImplementationType;
-    std::string purchaseFullfillerImplementationType;
-    std::string grantedPurchasesImplementationType;
-    std::string mobileServiceImplementationType;
+    const Type *itemProviderImplementationType = nullptr;
+    const Type *purchaseFullfillerImplementationType = nullptr;
+    const Type *grantedPurchasesImplementationType = nullptr;
+    const Type *mobileServiceImplementationType = nullptr;
     Ref<StoreInitializationStrategy> mobileStoreInitializationStrategyType;
-    std::string storekitAnalyticsProviderImplementationType;
+    const Type *storekitAnalyticsProviderImplementationType = nullptr;
 };
 
 }

@@ -1,7 +1,6 @@
 #include "Engine/Utilities/Constants.h"
 
 #include "Foundation/Describe.h"
-#include "Hostside/Frames/Console.h"
 
 namespace Norvex {
 
@@ -15,13 +14,9 @@ Dictionary ConstantsUtil::GetNameValueDictionary(const Type &type) {
 
 void StringConstantList::OnLoaded() {
     items.clear();
-    if (className.empty())
-        return;
-    if (const Type *type = Type::Find(className))
-        items = includeDerivedTypes ? ConstantsUtil::GetValuesOfFamily<std::string>(*type)
-                                    : ConstantsUtil::GetValues<std::string>(*type, false);
-    else
-        Console::Error(Identifier() + ": there is no class " + className);
+    if (className)
+        items = includeDerivedTypes ? ConstantsUtil::GetValuesOfFamily<std::string>(*className)
+                                    : ConstantsUtil::GetValues<std::string>(*className, false);
 }
 
 void StringConstantList::Describe(TypeDescription<StringConstantList> type) {

@@ -55,7 +55,7 @@ protected:
     void OnLoaded() override;
 
 private:
-    std::string className;
+    const Type *className = nullptr;
     bool includeDerivedTypes = false;
     std::vector<std::string> items;
 };

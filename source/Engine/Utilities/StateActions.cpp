@@ -18,8 +18,8 @@ void SceneControllerDispatcher::PerformAction(Animator &animator) {
 }
 
 void StateEventDispatcher::PerformAction(Animator &) {
-    if (const Type *event = Type::Find(eventName))
-        Services::Event()->Dispatch(*event);
+    if (eventName)
+        Services::Event()->Dispatch(*eventName);
 }
 
 DESCRIBED_ENUM(AbstractStateAction::Trigger, "Norvex.AbstractStateAction.Trigger",

@@ -51,7 +51,7 @@ private:
     List argumentValues;
 };
 
-// Sends an event of the class with the full name. One that doesn't exist is ignored.
+// Sends an event of the class.
 class StateEventDispatcher final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<StateEventDispatcher> type);
@@ -60,7 +60,7 @@ protected:
     void PerformAction(Animator &animator) override;
 
 private:
-    std::string eventName;
+    const Type *eventName = nullptr;
 };
 
 // Triggers that code sets on the flow's animator.

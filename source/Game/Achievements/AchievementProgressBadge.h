@@ -8,7 +8,7 @@ namespace Tarrowby {
 // The base of the badges of achievements on the cards around a level.
 class BaseAchievementProgressBadge : public AbstractModelProgressBadge<IAchievementModel> {
 public:
-    std::string ModelType() const override { return achievementType; }
+    const Norvex::ModelKind &ModelType() const override { return achievementType; }
     IAchievementModel *AchievementModel() const { return Model(); }
 
     static void Describe(TypeDescription<BaseAchievementProgressBadge> type);
@@ -19,7 +19,7 @@ protected:
     bool CanShowLoseProgress(IAchievementModel &model) override;
 
 private:
-    std::string achievementType;
+    Norvex::ModelKind achievementType;
 };
 
 }

@@ -17,10 +17,9 @@ RULE_VALIDATOR(AchievementModelActiveValidator, AchievementModelRule, IAchieveme
 class AchievementFeaturedValidator final : public AssetValidator {
 public:
     bool IsValid() override {
-        const Type *type = Type::Find(achievementType);
         return std::ranges::any_of(FindAchievements<IAchievementModel>(), [&](IAchievementModel *model) {
             const auto featured = dynamic_cast<IFeaturedEvent *>(model);
-            return &Type::OfObject(*model) == type && model->CanShowComponents() && featured &&
+            return &Type::OfObject(*model) == achievementType && model->CanShowComponents() && featured &&
                    featured->IsFeaturedIn(feature);
         });
     }
@@ -31,7 +30,7 @@ public:
     }
 
 private:
-    std::string achievementType;
+    const Type *achievementType = nullptr;
     FeaturedEventType feature = FeaturedEventType::None;
 };
 DESCRIBED_TYPE(AchievementFeaturedValidator, "Tarrowby.AchievementFeaturedValidator")

@@ -29,11 +29,9 @@ static bool HasPassed(IEventModel &event) {
 }
 
 IEventModel *EventDeepLinkObject::ValidEvent(const Dictionary &data) const {
-    if (!eventType)
-        eventType = Type::Find(eventTypeName);
     const ServiceRef<IEventModelManager> events;
-    if (events && eventType)
-        for (IEventModel *event : events->GetEventsByType(*eventType))
+    if (events && eventTypeName)
+        for (IEventModel *event : events->GetEventsByType(*eventTypeName))
             if (IsModelValid(*event, data) && !HasPassed(*event))
                 return event;
     return nullptr;

@@ -33,9 +33,7 @@ protected:
 private:
     Norvex::IEventModel *ValidEvent(const Dictionary &data) const;
 
-    // Its full name.
-    std::string eventTypeName;
-    mutable const Type *eventType = nullptr;
+    const Type *eventTypeName = nullptr;
 };
 
 // To the shop, or one section of it.

@@ -73,7 +73,7 @@ public:
     }
 
 private:
-    std::string eventType;
+    ModelKind eventType;
     FeaturedEventType feature = FeaturedEventType::None;
 };
 DESCRIBED_TYPE(EventFeaturedValidator, "Tarrowby.EventFeaturedValidator")
@@ -94,7 +94,7 @@ public:
     }
 
 private:
-    std::string eventType;
+    ModelKind eventType;
     std::vector<Ref<AbstractEventModelValidator>> validators;
 };
 DESCRIBED_TYPE(RequireEventModelValidator, "Tarrowby.RequireEventModelValidator")
@@ -112,7 +112,7 @@ public:
     }
 
 private:
-    std::string eventTypeName;
+    ModelKind eventTypeName;
 };
 DESCRIBED_TYPE(QuestNoTimeLeftPopupValidator, "Tarrowby.QuestNoTimeLeftPopupValidator")
 
@@ -120,8 +120,7 @@ DESCRIBED_TYPE(QuestNoTimeLeftPopupValidator, "Tarrowby.QuestNoTimeLeftPopupVali
 
 // The first one in this state that is a T, or none.
 template <typename T>
-static T *FindQuestInState(const std::string &typeName, QuestModelState state) {
-    const Type *type = Type::Find(typeName);
+static T *FindQuestInState(const Type *type, QuestModelState state) {
     for (IQuestModel *quest : FindModels<IQuestModel, IQuestModelManager>()) {
         const auto found = dynamic_cast<T *>(quest);
         if (found && &Type::OfObject(*quest) == type && quest->State() == state)
@@ -142,7 +141,7 @@ public:
     }
 
 private:
-    std::string questTypeName;
+    const Type *questTypeName = nullptr;
 };
 DESCRIBED_TYPE(EventModelCanShowEventStartValidator, "Tarrowby.EventModelCanShowEventStartValidator")
 
@@ -158,7 +157,7 @@ public:
     }
 
 private:
-    std::string questTypeName;
+    const Type *questTypeName = nullptr;
 };
 DESCRIBED_TYPE(SequencedQuestComingSoonPopupValidator, "Tarrowby.SequencedQuestComingSoonPopupValidator")
 
@@ -173,7 +172,7 @@ public:
     }
 
 private:
-    std::string FeatureType;
+    const Type *FeatureType = nullptr;
 };
 DESCRIBED_TYPE(EventFeatureServiceReadyValidator, "Tarrowby.EventFeatureServiceReadyValidator")
 

@@ -6,25 +6,17 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-std::vector<IEventModel *> FindEventsOfType(const std::string &typeName) {
+std::vector<IEventModel *> FindEventsOfType(const ModelKind &kind) {
     const auto events = FindService<IEventModelManager>();
-    if (!events || typeName.empty())
-        return {};
-    if (const Type *type = Type::Find(typeName))
-        return events->GetEventsByType(*type);
-    std::vector<IEventModel *> found = events->AllEvents();
-    std::erase_if(found, [&](const IEventModel *model) {
-        const auto *asset = dynamic_cast<const DataAsset *>(model);
-        return !asset || asset->Name() != typeName;
-    });
+    std::vector<IEventModel *> found = events ? events->AllEvents() : std::vector<IEventModel *>();
+    std::erase_if(found, [&](const IEventModel *model) { return !kind.Has(*model); });
     return found;
 }
 
-bool IsFeatureReady(const std::string &featureType) {
+bool IsFeatureReady(const Type *featureType) {
     const auto features = FindService<FeatureService>();
-    const Type *type = Type::Find(featureType);
     try {
-        return features && type && features->IsFeatureReady(*type, false);
+        return features && featureType && features->IsFeatureReady(*featureType, false);
     } catch (const MissingKeyError &) {
         return false;
     }

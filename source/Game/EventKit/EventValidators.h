@@ -6,16 +6,16 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/LiveEvents/ModelKind.h"
 
 namespace Tarrowby {
 
 // The bases of validators that ask live events. Those of one family lie in its directory. Whatever is missing makes a
 // validator fail: a manager, a model, or the class that a setting names.
 
-// The events of exactly the class with this full name, or those whose model's asset has it.
-std::vector<Norvex::IEventModel *> FindEventsOfType(const std::string &typeName);
+std::vector<Norvex::IEventModel *> FindEventsOfType(const Norvex::ModelKind &kind);
 // Without starting a download. One that the game doesn't know is not ready.
-bool IsFeatureReady(const std::string &featureType);
+bool IsFeatureReady(const Type *featureType);
 
 // Judges the model that its caller holds, such as that of a badge.
 using AbstractEventModelValidator = AbstractModelValidator<Norvex::IEventModel>;
@@ -33,7 +33,7 @@ protected:
     virtual bool IsModelValid(Norvex::IEventModel &model) = 0;
 
 private:
-    std::string eventTypeName;
+    Norvex::ModelKind eventTypeName;
 };
 
 // The event wants its popup to come by itself, now that it has begun or ended.
@@ -94,7 +94,7 @@ protected:
     }
 
 private:
-    std::string eventTypeName;
+    Norvex::ModelKind eventTypeName;
     bool isInitialized = false;
 };
 
@@ -117,7 +117,7 @@ public:
     static void Describe(TypeDescription<RunOncePerEventValidator> type);
 
 private:
-    std::string eventTypeName;
+    Norvex::ModelKind eventTypeName;
 };
 
 // --- Kinds for RULE_VALIDATOR. The rule takes a model, by the interface that it needs. ---

@@ -42,9 +42,7 @@ void DisplayPopup::Open(Animator &animator) {
 }
 
 std::shared_ptr<Norvex::PopupConfig> DisplayPopup::CreatePopupConfig(Animator &) {
-    if (popupConfig.empty())
-        throw ArgumentError("popupConfig can't be empty");
-    const auto config = Require(Type::Find(popupConfig), popupConfig).Create<Norvex::PopupConfig>();
+    const auto config = Require(popupConfig, "popupConfig").Create<Norvex::PopupConfig>();
     config->type = popupType;
     return config;
 }

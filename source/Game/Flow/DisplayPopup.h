@@ -27,7 +27,7 @@ private:
     // See CanvasViewType.
     int32_t popupType = 0;
     // The class of the popup's configuration.
-    std::string popupConfig = "Norvex.PopupConfig";
+    const Type *popupConfig = &Type::Of<Norvex::PopupConfig>();
     // In place of "Affirmative".
     std::string affirmativeTrigger;
 

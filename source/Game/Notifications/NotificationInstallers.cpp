@@ -47,7 +47,7 @@ class LocalNotificationsInstaller final : public AssetInstaller {
 public:
     void InstallBindings() override {
         Services().Bind<INotifier, AndroidNotifier>();
-        Services().Bind(Type::Of<IScheduler>(), Require(Type::Find(localSchedulerType), localSchedulerType)).NonLazy();
+        Services().Bind(Type::Of<IScheduler>(), Require(localSchedulerType, "localSchedulerType")).NonLazy();
         const auto config = std::make_shared<DefaultScheduler::Config>();
         for (const Ref<BaseNotification> &notification : availableLocalNotifications->notifications)
             config->Notifications.push_back(notification);
@@ -59,8 +59,7 @@ public:
     }
 
 private:
-    // Its full name.
-    std::string localSchedulerType;
+    const Type *localSchedulerType = nullptr;
     Ref<NotificationList> availableLocalNotifications;
 };
 DESCRIBED_TYPE(LocalNotificationsInstaller, "Tarrowby.LocalNotificationsInstaller")

@@ -31,10 +31,10 @@ IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
         }
         if (dynamic_cast<const IShowsItsRewards *>(entry->Source.Get()))
             continue;
-        for (const std::string &name : config.whitelistTypes) {
+        for (const Type *const type : config.whitelistTypes) {
             if (!entry->Source.IsPresent()) {
                 ReportMissingSource(entry->Reward.get());
-            } else if (entry->Source.Class == Type::Find(name)) {
+            } else if (entry->Source.Class == type) {
                 unclaimed.push_back(entry);
                 break;
             }

@@ -24,8 +24,8 @@ public:
 class UnclaimedRewardsService final : public IUnclaimedRewardsService {
 public:
     struct Config {
-        // The full names of the sources' own classes, each once.
-        std::vector<std::string> whitelistTypes;
+        // The sources' own classes.
+        std::vector<const Type *> whitelistTypes;
         static void Describe(TypeDescription<Config> type);
     };
 

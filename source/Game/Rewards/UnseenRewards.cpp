@@ -117,8 +117,7 @@ bool UnseenRewards::IsLasting(const RewardFlowData &reward) {
         Services::Container()
             .GetServiceConfigurationObject<IUnclaimedRewardsService, UnclaimedRewardsService::Config>();
     const Type *source = reward.Source.Class;
-    return IsNoted(reward) &&
-           (IsOwed(reward) || (config && std::ranges::count(config->whitelistTypes, source->FullName()) > 0));
+    return IsNoted(reward) && (IsOwed(reward) || (config && std::ranges::count(config->whitelistTypes, source) > 0));
 }
 
 int32_t UnseenRewards::SecretAmount(std::string_view key) {

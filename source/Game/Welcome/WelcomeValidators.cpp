@@ -76,7 +76,7 @@ public:
     }
 
 private:
-    std::string FeatureType;
+    const Type *FeatureType = nullptr;
 };
 DESCRIBED_TYPE(WelcomeFeaturedFeatureServiceReadyValidator, "Tarrowby.WelcomeFeaturedFeatureServiceReadyValidator")
 

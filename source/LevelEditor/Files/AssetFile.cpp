@@ -87,25 +87,27 @@ static void FindGone(const AssetLoader &loader, const Value &value, std::set<std
             return mark == name.size() ||
                    std::ranges::count(loader.PartsOf(file), name.substr(mark), &AssetLoader::Part::key) > 0;
         };
-        if (Contains(file, "/") && !(loader.HasAsset(file) && hasPart()))
+        if (Contains(file, "/") ? !(loader.HasAsset(file) && hasPart()) : Contains(name, ".") && !Type::Find(name))
             gone.insert(name);
     } else if (value.IsList()) {
         for (const Value &item : value.AsList())
             FindGone(loader, item, gone);
     } else if (value.IsDictionary()) {
+        // Without its own class, no object can be read.
         for (const auto &[key, member] : value.AsDictionary())
-            FindGone(loader, member, gone);
+            if (key != "type" && key != "class")
+                FindGone(loader, member, gone);
     }
 }
 
-// The text without the names of assets that are gone, if these are among its problems.
+// The text without the names of assets and classes that are gone, if these are among its problems.
 static std::string WithoutGone(const AssetLoader &loader, const std::string &text,
                                const std::vector<std::string> &problems) {
     try {
         Value tree = Json::Parse(text);
         std::set<std::string> gone;
         FindGone(loader, tree, gone);
-        // Other texts may look like names of assets.
+        // Other texts may look like such names.
         std::erase_if(gone, [&](const std::string &name) {
             return std::ranges::none_of(problems, [&](const auto &each) { return Contains(each, '"' + name + '"'); });
         });

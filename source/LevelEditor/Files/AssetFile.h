@@ -75,8 +75,8 @@ public:
     Outcome Save(const Dictionary &wanted, std::optional<Version> staying = std::nullopt, const Keep &keep = {},
                  const UsersOf &usersOf = {});
 
-    // The objects of a file's text. Where it names assets that are gone, these are left out, and all else can still be
-    // edited.
+    // The objects of a file's text. Where it names assets or classes that are gone, these are left out, and all
+    // else can still be edited.
     static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path,
                                                     const std::string &text);
     // Only the loader gives these names, but editors follow them.

@@ -82,11 +82,11 @@ struct DispatcherTest : GSClientTest {
 };
 
 TEST_F(DispatcherTest, AnEventIsReportedByEachOfItsDefinitionsWithTheirFields) {
-    const std::string clicked = "Norvex.AppItemClickedEvent";
-    Report({{"Norvex.AppInitStartEvent", "START"},
+    const Type *const clicked = &Type::Of<AppItemClickedEvent>();
+    Report({{&Type::Of<AppInitStartEvent>(), "START"},
             {clicked, "FIRST", false, {"name", "nothing", "pairs"}},
             {clicked, "SECOND", false, {"item", "group"}},
-            {"Norvex.ABGroupEvent", "GROUP", false, {"item", "group"}}});
+            {&Type::Of<ABGroupEvent>(), "GROUP", false, {"item", "group"}}});
     EXPECT_THAT(Reports(), ElementsAre("START {}"));
     Click("oven");
     Group("chests");
@@ -101,8 +101,8 @@ TEST_F(DispatcherTest, AnEventIsReportedByEachOfItsDefinitionsWithTheirFields) {
 }
 
 TEST_F(DispatcherTest, AFaultyDefinitionLosesOnlyItsOwnReport) {
-    const std::string group = "Norvex.ABGroupEvent";
-    Report({{"Norvex.Missing", "UNKNOWN"},
+    const Type *const group = &Type::Of<ABGroupEvent>();
+    Report({{nullptr, "UNKNOWN"},
             {group, "DOUBLED", false, {"item", "item"}},
             {group, "UNREADABLE", false, {"name"}},
             {group, "GOOD", false, {"item", "unheard"}}});
@@ -111,7 +111,7 @@ TEST_F(DispatcherTest, AFaultyDefinitionLosesOnlyItsOwnReport) {
     Group("chests");
     EXPECT_EQ(heard, 1);
     EXPECT_THAT(Reports(), ElementsAre(R"(GOOD {"item":"chests"})"));
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Norvex.Missing"), HasSubstr("DOUBLED"), HasSubstr("UNREADABLE")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("DOUBLED"), HasSubstr("UNREADABLE")));
 
     dispatcher.reset();
     bool isReady = false;
@@ -122,7 +122,7 @@ TEST_F(DispatcherTest, AFaultyDefinitionLosesOnlyItsOwnReport) {
 }
 
 TEST_F(DispatcherTest, WhatIsUrgentIsSentOnceAndInNoHeavyFrame) {
-    Report({{"Norvex.AppItemClickedEvent", "CLICK", true}});
+    Report({{&Type::Of<AppItemClickedEvent>(), "CLICK", true}});
     BlockadeToken heavy(nullptr, int(BlockadeType::LowPerformance));
     Services::Blockade()->Add(heavy);
     Click("a");

@@ -35,9 +35,10 @@ struct FeatureServiceTest : BundleFixture {
             });
     }
     void Start(bool loadsIceUnasked) {
-        features.emplace(FeatureService::Config{"Tests.FeaturesMayLoad",
-                                                {{"Tests.OvenFeature", "oven"}, {"Tests.SnowFeature", "snow"}},
-                                                {{"skating", "ice", loadsIceUnasked}}});
+        features.emplace(FeatureService::Config{
+            &Type::Of<FeaturesMayLoad>(),
+            {{&Type::Of<OvenFeature>(), "oven"}, {nullptr, "misspelt"}, {&Type::Of<SnowFeature>(), "snow"}},
+            {{"skating", "ice", loadsIceUnasked}}});
     }
 
     gs::persist::NullPersistence persistence;

@@ -180,7 +180,8 @@ TEST_F(SceneToolsTest, StatesCallTheControllerAndSendEvents) {
     animator->SetTrigger("Go");
     animator->Advance(0);
     EXPECT_THAT(calls, ElementsAre("walk level fast", "walk level fast", "event"));
-    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Fly")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(testing::HasSubstr("There is no class \"Tests.NoSuchEvent\""), testing::HasSubstr("Fly")));
     EXPECT_EQ(animator->CurrentState().name, "Play");
 }
 

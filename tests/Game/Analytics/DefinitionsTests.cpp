@@ -24,15 +24,15 @@ TEST_F(GameTest, EveryReportedFieldCanBeReadOfItsEvent) {
     ASSERT_FALSE(definitions->events.empty());
     for (const auto &definition : definitions->events) {
         EXPECT_TRUE(ids.contains(definition.id)) << definition.id << " is no id";
-        const Type *const type = Type::Find(definition.eventType);
-        ASSERT_TRUE(type) << definition.eventType;
+        const Type *const type = definition.eventType;
+        ASSERT_TRUE(type) << definition.id;
         const auto event = type->Create<Norvex::IGameEvent>();
         std::set<std::string_view> fields;
         for (const std::string &field : definition.data) {
-            EXPECT_TRUE(fields.insert(field).second) << field << " is doubled in " << definition.eventType;
+            EXPECT_TRUE(fields.insert(field).second) << field << " is doubled in " << type->FullName();
             EXPECT_TRUE(aggregator.CanProvide(field, *event))
-                << "Nobody can read " << field << " of " << definition.eventType;
-            EXPECT_NO_THROW(aggregator.GetData(field, &*event)) << field << " of " << definition.eventType;
+                << "Nobody can read " << field << " of " << type->FullName();
+            EXPECT_NO_THROW(aggregator.GetData(field, &*event)) << field << " of " << type->FullName();
         }
     }
 }

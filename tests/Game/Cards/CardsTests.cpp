@@ -311,9 +311,11 @@ TEST_F(DressedCardsTest, TheQuestWithTheHighestPictureDressesTheCard) {
 // Badges
 
 struct CardBadge : AbstractProgressBadge {
-    std::string ModelType() const override { return ""; }
+    const Norvex::ModelKind &ModelType() const override { return kind; }
     void Initialize(Norvex::IComponentHolder &, int32_t) override {}
     bool CanShow(Norvex::IComponentHolder &, int32_t) override { return true; }
+
+    Norvex::ModelKind kind;
 };
 
 struct ShopBadge final : CardBadge, IPrizeShopProgressBadge {

@@ -35,8 +35,7 @@ TEST_F(DisplayPopupTest, AnswersWithItsOwnTriggerAndLeavesAnOpenPopupToAnswer) {
 }
 
 TEST_F(DisplayPopupTest, APopupThatCannotComeIsAnErrorAndANo) {
-    for (const char *fields :
-         {R"("popupType": 99)", R"("popupType": 1, "popupConfig": "")", R"("popupType": 1, "popupConfig": "Nobody")"}) {
+    for (const char *fields : {R"("popupType": 99)", R"("popupType": 1, "popupConfig": "")"}) {
         EXPECT_THAT(Ask(fields).PendingTriggers(), testing::ElementsAre("Negative")) << fields;
         EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty())) << fields;
     }

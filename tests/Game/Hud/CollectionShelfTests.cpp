@@ -10,9 +10,11 @@ namespace Tarrowby {
 // A badge that is always shown on the shelf.
 struct ShelfBadge : AbstractProgressBadge {
     static void Describe(TypeDescription<ShelfBadge> type) { type.Base<AbstractProgressBadge>(); }
-    std::string ModelType() const override { return ""; }
+    const Norvex::ModelKind &ModelType() const override { return kind; }
     void Initialize(Norvex::IComponentHolder &, int32_t) override {}
     bool CanShow(Norvex::IComponentHolder &, int32_t) override { return true; }
+
+    Norvex::ModelKind kind;
 };
 DESCRIBED_TYPE(ShelfBadge, "Tests.ShelfBadge")
 

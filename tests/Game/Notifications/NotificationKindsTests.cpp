@@ -229,7 +229,7 @@ TEST_F(NotificationKindsTest, EachKindKnowsWhenItIsDue) {
         {"PiggyBankFullNotification", "timeInSeconds: 60, eventModelType: 'Tarrowby.RemindingChallenge'", "", {}},
         {"EventBeforeEndNotification", "timeInSeconds: 3600, eventModelType: 'Tarrowby.RemindingChallenge'", "", 3600},
         {"EventBeforeEndNotification", "timeInSeconds: 7200, eventModelType: 'Tarrowby.RemindingChallenge'", "", {}},
-        {"EventBeforeEndNotification", "eventModelType: 'Tarrowby.Nothing'", "", {}},
+        {"EventBeforeEndNotification", "", "", {}},
         {"TimeboxModelBeforeEndNotification", "eventModelType: 'Tarrowby.RemindingChallenge'", "", {}},
         {"BakingChallengeStartNoOptInNotification", "eventModelType: 'Tarrowby.RemindingChallenge'", "OptedIn", {}},
         {"DelayedNotification", "secondsToDelay: 1.5", "", 1},

@@ -1,6 +1,7 @@
 #include "BoardPowers/Modules/TargetingModule.h"
 #include "BoardPowers/PowerDefinition.h"
 #include "BoardPowers/PowerManager.h"
+#include "Game/Events/WorldEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/AvatarSupply.h"
@@ -287,7 +288,7 @@ TEST_F(PetsTest, ANewerModelTakesThePlaceOfTheOldOneOnceItHasCome) {
         "{PetModelWrapper: {legacyModelAvatarView: 'Old', newModelAvatarParent: '.', newModelAvatarTemplate: "
         "'pets/owl/View'}}}}}");
     Norvex::FeatureService::Config features;
-    features.OnStartEvent = "Tarrowby.MapReady";
+    features.OnStartEvent = &Type::Of<MapReady>();
     // The map asks for the other one.
     features.BundleOnlyFeatures = {{.FeatureName = NewPetModelModule::FEATURE_NAME, .AssetBundle = "pets"},
                                    {.FeatureName = "FomoBox"}};

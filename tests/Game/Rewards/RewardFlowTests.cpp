@@ -116,8 +116,8 @@ TEST_F(RewardFlowTest, UnclaimedRewardsAreThoseOfExactlyTheListedClasses) {
     Announce({"Coins", 5}, std::make_unique<DefaultRewardSource>("ended").get());
     Announce({"Spoon", 1}, std::make_unique<Derived>("derived").get());
     Announce({"Bomb", 1}, nullptr);
-    const UnclaimedRewardsService unclaimed(
-        {{"Tarrowby.DefaultRewardSource", "No.Such", "Tarrowby.DefaultRewardSource"}}, flow);
+    const Type *const listed = &Type::Of<DefaultRewardSource>();
+    const UnclaimedRewardsService unclaimed({{listed, nullptr, listed}}, flow);
     EXPECT_EQ(TextOfEntries(unclaimed.GetRewards()), "Coins: 5");
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Missing reward source")).Times(3));
 }

@@ -163,7 +163,8 @@ TEST_F(SequencesTest, NothingHoldsARunUpForEver) {
         .Execute([this] { ++timesComplete; });
     EXPECT_EQ(CloseAll().size(), 1);
     EXPECT_EQ(timesComplete, 2);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("two popups named"), HasSubstr("neither true nor false")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("There is no class \"Nothing\""), HasSubstr("two popups named"),
+                                          HasSubstr("neither true nor false")));
 }
 
 TEST_F(SequencesTest, ARepeatableCandidateComesUntilTheLimit) {

@@ -88,10 +88,8 @@ PVPController::PVPController(const PVPControllerConfig &config)
 
 void PVPController::RegisterValidators(const std::vector<Ref<AbstractPVPCheckGroupValidator>> &validators) {
     for (const Ref<AbstractPVPCheckGroupValidator> &validator : validators) {
-        const Type *type = Type::Find(Require(validator, "validator").EventType());
-        if (!type)
-            throw ArgumentError("There is no class " + validator->EventType());
-        if (!checkGroupValidators.emplace(type->Name(), validator).second)
+        const Type *const type = Require(validator, "validator").EventType();
+        if (type && !checkGroupValidators.emplace(type->Name(), validator).second)
             throw ArgumentError("Two validators judge the events of " + type->FullName());
     }
 }
@@ -537,31 +535,24 @@ public:
     }
 
 private:
-    static const Type &Named(const std::string &name) {
-        const Type *type = Type::Find(name);
-        if (!type)
-            throw ArgumentError("There is no class " + name);
-        return *type;
-    }
     void SetConfigurationObject() override {
-        const auto config = Named(configType).Create<PVPControllerConfig>();
+        const auto config = Require(configType, "configType").Create<PVPControllerConfig>();
         config->Enabled = enabled;
-        config->PvpEventResponseType = &Named(pvpEventResponseType);
-        config->PvpGetGroupResponseType = &Named(pvpGetGroupResponseType);
-        config->PvpUpdateScoreResponseType = &Named(pvpUpdateScoreResponseType);
-        config->PvpClaimRewardResponseType = &Named(pvpClaimRewardResponseType);
+        config->PvpEventResponseType = &Require(pvpEventResponseType, "pvpEventResponseType");
+        config->PvpGetGroupResponseType = &Require(pvpGetGroupResponseType, "pvpGetGroupResponseType");
+        config->PvpUpdateScoreResponseType = &Require(pvpUpdateScoreResponseType, "pvpUpdateScoreResponseType");
+        config->PvpClaimRewardResponseType = &Require(pvpClaimRewardResponseType, "pvpClaimRewardResponseType");
         config->RefreshTimeMillis = refreshTimeMillis;
         config->CheckGroupValidators = checkGroupValidators;
         Services().SetServiceConfigurationObject<IPVPController>(config);
     }
 
     bool enabled = false;
-    // Full names of classes.
-    std::string configType = "Norvex.PVPControllerConfig";
-    std::string pvpEventResponseType = "Norvex.PVPEventResponse";
-    std::string pvpGetGroupResponseType = "Norvex.PVPGetGroupResponse";
-    std::string pvpUpdateScoreResponseType = "Norvex.PVPUpdateScoreResponse";
-    std::string pvpClaimRewardResponseType = "Norvex.PVPClaimRewardResponse";
+    const Type *configType = &Type::Of<PVPControllerConfig>();
+    const Type *pvpEventResponseType = &Type::Of<PVPEventResponse>();
+    const Type *pvpGetGroupResponseType = &Type::Of<PVPGetGroupResponse>();
+    const Type *pvpUpdateScoreResponseType = &Type::Of<PVPUpdateScoreResponse>();
+    const Type *pvpClaimRewardResponseType = &Type::Of<PVPClaimRewardResponse>();
     int32_t refreshTimeMillis = 0;
     std::vector<Ref<AbstractPVPCheckGroupValidator>> checkGroupValidators;
 };

@@ -18,15 +18,15 @@ public:
 // Whether the controller may ask for the group of an event, which lets the player in.
 class AbstractPVPCheckGroupValidator : public AssetValidator {
 public:
-    // The full name of the class of models whose events it judges.
-    const std::string &EventType() const { return eventType; }
+    // The class of models whose events it judges.
+    const Type *EventType() const { return eventType; }
     virtual bool IsValid(const std::string &eventId, const IPVPEvent *pvpEvent, bool hasGroup) = 0;
     bool IsValid() override { return IsValid({}, nullptr, false); }
 
     static void Describe(TypeDescription<AbstractPVPCheckGroupValidator> type);
 
 private:
-    std::string eventType;
+    const Type *eventType = nullptr;
 };
 
 }

@@ -14,11 +14,10 @@ public:
     }
 
 protected:
-    const Type *GetImplementationType() const override { return Type::Find(implementationType); }
+    const Type *GetImplementationType() const override { return implementationType; }
 
 private:
-    // The full name of a class.
-    std::string implementationType;
+    const Type *implementationType = nullptr;
 };
 
 }

@@ -29,8 +29,6 @@ DESCRIBED_TYPE(ConfigServiceInstaller, "Norvex.ConfigServiceInstaller")
 
 void UserStateInstaller::BindDependencies() { Services().Bind<IStateHandlerFactory, StateHandlerFactory>(); }
 
-const Type *UserStateInstaller::GetImplementationType() const { return Type::Find(serviceImplementationType); }
-
 void UserStateInstaller::Describe(TypeDescription<UserStateInstaller> type) {
     type.Base<AbstractServiceInstaller<IUserStateService, DefaultUser>>()
         .Fields<&UserStateInstaller::serviceImplementationType>();

@@ -29,11 +29,10 @@ public:
 
 protected:
     void BindDependencies() override;
-    const Type *GetImplementationType() const override;
+    const Type *GetImplementationType() const override { return serviceImplementationType; }
 
 private:
-    // The full name of a class.
-    std::string serviceImplementationType;
+    const Type *serviceImplementationType = nullptr;
 };
 
 }

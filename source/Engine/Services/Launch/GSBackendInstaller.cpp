@@ -23,8 +23,8 @@ static Dictionary ReadJson(const std::string &file) {
 void GSBackendInstaller::BindDependencies() {
     bindServiceNonLazy = true;
     Services().BindInstance(std::make_shared<ClientFuture>());
-    if (const Type *strategy = Type::Find(commonSDKInitializationStrategyType))
-        Services().Bind(Type::Of<ICommonSDKInitializationStrategy>(), *strategy);
+    if (commonSDKInitializationStrategyType)
+        Services().Bind(Type::Of<ICommonSDKInitializationStrategy>(), *commonSDKInitializationStrategyType);
 }
 
 void GSBackendInstaller::SetConfigurationObject() {

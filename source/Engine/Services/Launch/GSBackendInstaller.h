@@ -32,8 +32,7 @@ private:
     std::string baseConfigJson;
     std::string configOverlay;
     std::string baseState;
-    // The full name of a class.
-    std::string commonSDKInitializationStrategyType;
+    const Type *commonSDKInitializationStrategyType = nullptr;
     std::string identifier;
     // The environment variable that holds the secret: no build has it in it.
     std::string appSecretVariable;

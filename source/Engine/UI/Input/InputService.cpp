@@ -76,10 +76,9 @@ void InputServiceInstaller::BindService() {
 
 void InputServiceInstaller::SetConfigurationObject() {
     const auto config = std::make_shared<InputService::Config>();
-    for (const std::string &name : handlerTypes) {
-        if (auto handler = Require(Type::Find(name), name).Create<IInputHandler>(); handler->IsValid())
+    for (const Type *const type : handlerTypes)
+        if (auto handler = type ? type->Create<IInputHandler>() : nullptr; handler && handler->IsValid())
             config->handlers.push_back(std::move(handler));
-    }
     Services().SetServiceConfigurationObject<IInputService>(config);
 }
 

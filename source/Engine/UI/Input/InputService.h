@@ -115,8 +115,7 @@ protected:
     void SetConfigurationObject() override;
 
 private:
-    // Full names of classes.
-    std::vector<std::string> handlerTypes;
+    std::vector<const Type *> handlerTypes;
 };
 
 }

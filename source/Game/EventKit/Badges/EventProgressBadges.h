@@ -14,13 +14,13 @@ namespace Tarrowby {
 
 class AbstractEventProgressBadge : public AbstractModelProgressBadge<Norvex::IEventModel> {
 public:
-    std::string ModelType() const override { return EventType; }
+    const Norvex::ModelKind &ModelType() const override { return EventType; }
     Norvex::IEventModel *EventModel() const { return Model(); }
 
     static void Describe(TypeDescription<AbstractEventProgressBadge> type);
 
 private:
-    std::string EventType;
+    Norvex::ModelKind EventType;
 };
 
 // It shows what Refresh draws, from the beginning on.

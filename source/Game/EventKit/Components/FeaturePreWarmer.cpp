@@ -160,17 +160,15 @@ public:
             type.Fields<&SerializedGameEvent::eventName>();
         }
 
-        std::string eventName;
+        const Type *eventName = nullptr;
     };
 
     void Initialize() override {
         for (const SerializedGameEvent &entry : preWarmEvents) {
-            if (const Type *type = Type::Find(entry.eventName)) {
-                Services::Event()->AddEventHandler(*type, this, &GameEventPreWarmTrigger::GameEventHandler);
-                TracePreWarmer("Initialize", "New handler for:" + type->FullName());
-            } else
-                Services::GetLogger<FeaturePreWarmer>().Error(
-                    "[FeaturePreWarmer][Initialize] Null event type. Please check the pre-warmer asset.");
+            if (!entry.eventName)
+                continue;
+            Services::Event()->AddEventHandler(*entry.eventName, this, &GameEventPreWarmTrigger::GameEventHandler);
+            TracePreWarmer("Initialize", "New handler for:" + entry.eventName->FullName());
         }
     }
 

@@ -44,7 +44,7 @@ protected:
 
 private:
     Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
-    std::string eventTypeName;
+    Norvex::ModelKind eventTypeName;
 };
 
 // Shows the popup of the first that is active.

@@ -35,7 +35,7 @@ private:
     }
 
     // Of the task.
-    std::string eventTypeName;
+    Norvex::ModelKind eventTypeName;
 };
 DESCRIBED_TYPE(WaitingRoundsCooldown, "Tarrowby.WaitingRoundsCooldown")
 

@@ -11,12 +11,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 size_t EventProgressBadgeManager::PlaceFor(const IComponentHolder &model) const {
-    const std::string type = Type::OfObject(model).FullName();
-    const auto *asset = dynamic_cast<const DataAsset *>(&model);
-    const auto isFor = [&](const Ref<AbstractProgressBadge> &badge) {
-        const std::string wanted = badge ? badge->ModelType() : "";
-        return !wanted.empty() && (wanted == type || (asset && wanted == asset->Name()));
-    };
+    const auto isFor = [&](const Ref<AbstractProgressBadge> &badge) { return badge && badge->ModelType().Has(model); };
     return size_t(std::ranges::find_if(ProgressBadges, isFor) - ProgressBadges.begin());
 }
 

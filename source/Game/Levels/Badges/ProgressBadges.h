@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Engine/LiveEvents/ModelKind.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
-#include "Engine/Utilities/ComponentHolder.h"
 
 #include <map>
 
@@ -22,8 +22,7 @@ struct ProgressBadgeContext {
 // animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
 class AbstractProgressBadge : public Norvex::AbstractComponentBinder {
 public:
-    // The class of its models, or the name of their asset where several events share a class.
-    virtual std::string ModelType() const = 0;
+    virtual const Norvex::ModelKind &ModelType() const = 0;
     // These are a CastError for a model of another class. The context is one of ProgressBadgeContext.
     virtual void Initialize(Norvex::IComponentHolder &model, int32_t context) = 0;
     virtual bool CanShow(Norvex::IComponentHolder &model, int32_t context) = 0;

@@ -90,11 +90,9 @@ void NewMechanicsRevealQuestModel::InitializeBehavior() {
         if (std::exchange(currentBehavior, behavior) == behavior)
             return;
         newMechanicsAssets = std::make_unique<NewMechanicsAssets>(currentBehavior->OpenPortalAssetReferences());
-        const Type *controller = Type::Find(currentBehavior->ControllerType());
-        if (!controller)
-            throw ArgumentError("There is no class " + currentBehavior->ControllerType());
-        const ServiceObject made = Services::Container().CreateInstance(*controller, this);
-        if (controller->DerivesFrom(Type::Of<AbstractOpenPortalBehaviorController>()))
+        const Type &controller = Require(currentBehavior->ControllerType(), "controllerType");
+        const ServiceObject made = Services::Container().CreateInstance(controller, this);
+        if (controller.DerivesFrom(Type::Of<AbstractOpenPortalBehaviorController>()))
             currentBehaviorController = made.As<AbstractOpenPortalBehaviorController>();
     } catch (const std::exception &) {
         CaughtExceptionLogger::Error<NewMechanicsRevealQuestModel>();

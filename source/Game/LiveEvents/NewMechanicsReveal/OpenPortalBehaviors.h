@@ -130,8 +130,8 @@ public:
 
     // By which an event's "openPortalBehaviorKey" names it.
     const std::string &BehaviorKey() const { return behaviorKey; }
-    // The full name of an AbstractOpenPortalBehaviorController.
-    const std::string &ControllerType() const { return controllerType; }
+    // An AbstractOpenPortalBehaviorController.
+    const Type *ControllerType() const { return controllerType; }
     const AssetReferences &OpenPortalAssetReferences() const { return assetReferences; }
     const Palettes &ColorPalettes() const { return palettes; }
     const LocalizationKeys &Localization() const { return localizationKeys; }
@@ -140,7 +140,7 @@ public:
 
 private:
     std::string behaviorKey;
-    std::string controllerType;
+    const Type *controllerType = nullptr;
     AssetReferences assetReferences;
     Palettes palettes;
     LocalizationKeys localizationKeys;

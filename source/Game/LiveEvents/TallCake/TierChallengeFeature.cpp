@@ -15,7 +15,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 TierChallengeFeature *TierChallengeFeature::FindReady() {
-    return IsFeatureReady("Tarrowby.TierChallengeFeature")
+    return IsFeatureReady(&Type::Of<TierChallengeFeature>())
                ? ServiceRef<FeatureService>()->GetFeature<TierChallengeFeature>()
                : nullptr;
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
+#include "Game/LiveEvents/TallCake/TierChallengeFeature.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Format.h"
@@ -54,7 +55,7 @@ class BakingChallengePopupSequencedValidator final : public AssetValidator {
 public:
     bool IsValid() override {
         return FindFirstActiveQuest<ITierChallengeOptInQuestModel>() &&
-               IsFeatureReady("Tarrowby.TierChallengeFeature") && !std::exchange(alreadyRunThisSession, true);
+               IsFeatureReady(&Type::Of<TierChallengeFeature>()) && !std::exchange(alreadyRunThisSession, true);
     }
 
     static void Describe(TypeDescription<BakingChallengePopupSequencedValidator> type) { type.Base<AssetValidator>(); }

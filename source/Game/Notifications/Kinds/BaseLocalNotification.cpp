@@ -17,12 +17,10 @@ bool EventNotification::CanQueue() {
     currentEventModel = nullptr;
     if (!BaseLocalNotification::CanQueue())
         return false;
-    if (!eventType)
-        eventType = Type::Find(eventModelType);
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
-    if (!events || !eventType)
+    if (!events || !eventModelType)
         return false;
-    for (Norvex::IEventModel *event : events->GetEventsByType(*eventType)) {
+    for (Norvex::IEventModel *event : events->GetEventsByType(*eventModelType)) {
         if (!CheckConditions(*event))
             continue;
         currentEventModel = event;

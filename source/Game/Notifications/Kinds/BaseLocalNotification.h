@@ -55,9 +55,7 @@ protected:
     Norvex::IEventModel *currentEventModel = nullptr;
 
 private:
-    // Its full name.
-    std::string eventModelType;
-    mutable const Type *eventType = nullptr;
+    const Type *eventModelType = nullptr;
 };
 
 // Comes so long before that event ends.

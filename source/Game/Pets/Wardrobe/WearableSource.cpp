@@ -7,16 +7,13 @@
 
 namespace Tarrowby {
 
-const Type *WearableSource::EventType() const { return HasEventSource() ? Type::Find(eventType) : nullptr; }
-
 const Norvex::IPurchasableItem *WearableSource::PurchaseItem() const {
     return purchaseItem ? &purchaseItem->Data() : nullptr;
 }
 
 Norvex::IEventModelManager::Events WearableSource::GetEventModels() const {
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
-    const Type *type = EventType();
-    return type && events ? events->GetEventsByType(*type) : Norvex::IEventModelManager::Events();
+    return eventType.type && events ? events->GetEventsByType(*eventType.type) : Norvex::IEventModelManager::Events();
 }
 
 Norvex::IEventModel *WearableSource::GetFirstActiveEventModel() const {

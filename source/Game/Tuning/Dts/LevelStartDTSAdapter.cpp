@@ -121,10 +121,9 @@ void LevelStartDTSAdapter::SetPlayerFacts() {
 
 List LevelStartDTSAdapter::SelectedAvatars() const {
     const List names;
-    const Type *type = Type::Find(avatarManagerType);
-    if (!type || !Services::Container().HasService(*type))
+    if (!avatarManagerType || !Services::Container().HasService(*avatarManagerType))
         return names;
-    const ServiceObject service = Services::Container().Resolve(*type);
+    const ServiceObject service = Services::Container().Resolve(*avatarManagerType);
     const bool keepsAvatars = service && service.Class()->DerivesFrom(Type::Of<IAvatarManager>());
     if (const auto *selection = keepsAvatars ? service.As<IAvatarManager>()->GetModule<SelectionModule>() : nullptr) {
         for (const Ref<AvatarDefinition> &avatar : selection->Selected())

@@ -10,8 +10,8 @@ namespace Tarrowby {
 // Asks the tuning server for the moves, colours and controller of a level. Its identifier is the level's number.
 class LevelStartDTSAdapter final : public AbstractDTSAdapter {
 public:
-    // The full name of the service that knows the player's companions.
-    std::string avatarManagerType;
+    // The service that knows the player's companions.
+    const Type *avatarManagerType = nullptr;
 
     std::string DTSFunctionName() const override { return dtsFunctionName; }
     bool CanExecute(const std::string &identifier) const override;

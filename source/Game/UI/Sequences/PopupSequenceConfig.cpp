@@ -16,8 +16,9 @@ SessionAndRound SessionAndRound::Now() {
 }
 
 void SequencedPopupOverride::FromObject(const Value &value) {
+    std::string className;
     ConfigReader(value)
-        .Read("type", type)
+        .Read("type", className)
         .Read("enabled", enabled)
         .Read("priority", priority)
         .Read("ignoresLimit", ignoresLimit)
@@ -27,6 +28,7 @@ void SequencedPopupOverride::FromObject(const Value &value) {
         .Read("minSession", minSession)
         .Read("maxRound", maxRound)
         .Read("minRound", minRound);
+    type = Type::Find(className);
 }
 
 void PopupSequenceOverride::FromObject(const Value &value) {

@@ -4,8 +4,6 @@
 #include "Game/UI/Validators/Cooldowns.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 
-#include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
@@ -29,12 +27,9 @@ void SequencedPopup::BeginCooldowns() const {
 }
 
 std::shared_ptr<PopupConfig> SequencedPopup::CreatePopupConfig(const SequenceContext &context) {
-    const Type *configType = Type::Find(type);
-    if (!configType)
-        Services::GetLogger<SequencedPopup>().Warn("{0} is not a valid popup config type!", type);
-    if (!configType || !configType->DerivesFrom(Type::Of<PopupConfig>()))
+    if (!type || !type->DerivesFrom(Type::Of<PopupConfig>()))
         return nullptr;
-    const auto config = configType->Create<PopupConfig>();
+    const auto config = type->Create<PopupConfig>();
     if (const auto contextual = dynamic_cast<IPopupConfigWithContext *>(config.get()))
         contextual->SetContext(context);
     return config;

@@ -56,8 +56,8 @@ public:
 
     static void Describe(TypeDescription<SequencedPopup> type);
 
-    // The full name of a class; in files "popupConfig".
-    std::string type;
+    // In files "popupConfig".
+    const Type *type = nullptr;
     Delegate<bool(const Norvex::IContext *context)> Validator;
 
 protected:

@@ -263,7 +263,7 @@ TEST_F(EventPopupsTest, EventsOfOneClassAreToldApartByTheirAssets) {
     struct Stall : Festival, DataAsset {};
     events.Add<Stall>("cakes").SetName("CakeStall");
     events.Add<Stall>("teas").SetName("TeaStall");
-    const std::vector<IEventModel *> found = FindEventsOfType("TeaStall");
+    const std::vector<IEventModel *> found = FindEventsOfType({nullptr, "TeaStall"});
     ASSERT_EQ(found.size(), 1);
     EXPECT_EQ(found[0]->Id(), "teas");
 }
@@ -278,8 +278,8 @@ TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": 6)", "+++"},
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": "WelcomeScreen")", "---"},
-        {R"("EventFeaturedValidator", "eventType": "Tests.Nothing")", "---"},
-        {R"("QuestNoTimeLeftPopupValidator", "eventTypeName": "Tests.Festival")", "+++"},
+        {R"("EventFeaturedValidator", "eventType": "Nothing")", "---"},
+        {R"("QuestNoTimeLeftPopupValidator", "eventTypeName": "Festival")", "+++"},
         {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelActiveValidator"})",
          "+++"},
         {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelInProgressValidator"})",
@@ -313,7 +313,7 @@ TEST_F(EventPopupsTest, APreWarmerRunsItsStepsInOrderAndOnce) {
         "#active": {"type": "EventModelActiveValidator"}, "#step": {"type": "Tests.StepByHand"},
         "#online": {"type": "GameEventPreWarmTrigger", "preWarmEvents": [{"eventName": "Nothing"}, {"eventName": "Tarrowby.NetworkOnline"}]}})");
     warmer.SetEventModel(&event);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Null event type")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("There is no class \"Nothing\"")));
     EXPECT_TRUE(waitingSteps.empty());
     event.theIsActive = true;
     for (int step = 0; step < 2; ++step) {

@@ -48,7 +48,7 @@ struct CollectionTest : GemModelsTest {
                      ", b: {}, c: {}}, event: {eventCategory: \"Offline\", data: {" + settings + "}, rewards: {" +
                      tiers + "}}}");
         FeatureService::Config features;
-        features.OnStartEvent = "Tarrowby.FinishedLoadingTitleScreen";
+        features.OnStartEvent = &Type::Of<FinishedLoadingTitleScreen>();
         features.BundleOnlyFeatures = {{.FeatureName = "CollectionV2"}};
         Services::Container().BindInstance(std::make_shared<FeatureService>(features));
         Services::Event()->Dispatch<FinishedLoadingTitleScreen>();

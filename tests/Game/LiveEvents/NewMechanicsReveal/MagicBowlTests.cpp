@@ -192,9 +192,9 @@ TEST_F(MagicBowlTest, WithoutABehaviourItNeverBegins) {
     WinLevels(4);
     EXPECT_EQ(Bowl().CurrentWinCount(), 0);
 
-    SetField(behavior.get(), "controllerType", "Tarrowby.Nobody");
+    SetField(behavior.get(), "controllerType", Value());
     EXPECT_FALSE(BeginAgain().IsActive());
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Tarrowby.Nobody")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("controllerType")));
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Gem/GemModelsFixture.h"
 #include "Game/EventKit/Gem/GemTrackingComponent.h"
+#include "Game/Events/LaunchEvents.h"
 
 #include "Game/EventKit/EventValidators.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -23,7 +24,7 @@ struct TreasureHuntTest : GemModelsTest {
     TreasureHuntTest() {
         rewards.Add("Coins");
         FeatureService::Config features;
-        features.OnStartEvent = "Tarrowby.FinishedLoadingTitleScreen";
+        features.OnStartEvent = &Type::Of<FinishedLoadingTitleScreen>();
         features.BundleOnlyFeatures = {{.FeatureName = "TreasureHunt"}};
         Services::Container().BindInstance(std::make_shared<FeatureService>(features));
     }
