@@ -223,9 +223,11 @@ TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
     EXPECT_THAT(Edit(openWider).problem, testing::HasSubstr("doors"));
     EXPECT_EQ(Text(), broken);
     EXPECT_EQ(pantry->door, 3);
-    // Where somebody has taken the file away, it is written anew.
+    // Where somebody has taken the file away, it is written anew only if that is wanted.
     std::filesystem::remove(folder / "pantry.json");
-    EXPECT_TRUE(Edit(openWider).hasWritten);
+    EXPECT_TRUE(Edit(openWider).isContested);
+    EXPECT_FALSE(exists(folder / "pantry.json"));
+    EXPECT_TRUE(Edit(openWider, AssetFile::Version::Mine).hasWritten);
     EXPECT_EQ(pantry->door, 5);
     EXPECT_EQ(Text(), Replace(whole, "\"door\": 3", "\"door\": 5"));
 }

@@ -136,7 +136,8 @@ bool BoardXRay::OnCopyBlockAction() {
 }
 
 bool BoardXRay::OnPasteBlockAction() {
-    if (!inspector->HasBoard() || copyPasteInfo.blockList.empty() || inspector->InEmbeddedConfigWorkflow())
+    if (!inspector->HasBoard() || copyPasteInfo.blockList.empty() || inspector->InEmbeddedConfigWorkflow() ||
+        !inspector->MayChange())
         return false;
     copyPasteInfo.pasteGridPos = inspector->Viewer().BoardOverlayMgr()->GetSelectedBlockPositions();
     inspector->Editor().PasteBoardElements(copyPasteInfo);

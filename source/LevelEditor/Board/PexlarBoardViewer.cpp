@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "LevelEditor/Board/BlockDetectorLists.h"
@@ -146,6 +147,8 @@ void PexlarBoardViewer::OnUpdateSelected() {
 }
 
 void PexlarBoardViewer::OnPointerDown(PointerEvent &event) {
+    if (!CanvasGroup::AllowInteraction(*this))
+        return;
     EventSystem::Current()->SetSelectedObject(Host());
     lastCell.reset();
     if (currentEventSet && currentEventSet->OnRawClick)
@@ -155,7 +158,7 @@ void PexlarBoardViewer::OnPointerDown(PointerEvent &event) {
 }
 
 void PexlarBoardViewer::OnPointerUp(PointerEvent &event) {
-    if (currentEventSet && currentEventSet->OnMouseUp)
+    if (currentEventSet && currentEventSet->OnMouseUp && CanvasGroup::AllowInteraction(*this))
         currentEventSet->OnMouseUp(*this, event);
 }
 
@@ -169,7 +172,7 @@ void PexlarBoardViewer::OnDrag(PointerEvent &event) {
         constexpr float pixelsPerUnit = 25;
         Transform &camera = *BoardCamera()->GetTransform();
         camera.SetPosition(camera.Position() - Vector3(event.delta / pixelsPerUnit));
-    } else if (IsControlHeld())
+    } else if (IsControlHeld() && CanvasGroup::AllowInteraction(*this))
         CheckBoardClick(event, DragState::Dragging);
 }
 

@@ -395,7 +395,7 @@ void VariantsInspectorController::EnableHotKeyAction() {
 void VariantsInspectorController::DoVariantShortCut(const std::string &text) {
     const int32_t digit = Parse<int32_t>(text);
     const size_t place = size_t(digit == 0 ? 9 : digit - 1);
-    if (place < buttons.size())
+    if (place < buttons.size() && buttons[place]->IsInteractable())
         ClickButton(buttons[place].Get(), directEditState == DirectEditModeState::Disabled);
 }
 

@@ -314,7 +314,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         return outcome;
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
-        // Somebody may have taken it away. Then it is written anew, as it last stood.
+        // Somebody may have taken it away. Who keeps his own version writes it anew, as it last stood.
         const bool isThere = exists(file);
         const std::string textThere = isThere ? ReadFile(file) : lastText;
         std::string text = textThere;
@@ -335,9 +335,9 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         const auto isGatheredFromBoth = [&] {
             return Gathers(tree) && ApplyChanges(before, wanted, found) != ApplyChanges(before, found, wanted);
         };
-        const bool isContested =
-            (isThere && text != textThere) || (Value(found) != WithNewNames(written, true) && Value(found) != wanted &&
-                                               (textThere != lastText || isGatheredFromBoth()));
+        const bool isContested = !isThere || text != textThere ||
+                                 (Value(found) != WithNewNames(written, true) && Value(found) != wanted &&
+                                  (textThere != lastText || isGatheredFromBoth()));
         if (isContested && staying) {
             // Mine is what was read, with what has changed since.
             tree = WithPartsInUse(LastTree(), tree, usersOf);
@@ -355,7 +355,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         if (isContested && !staying) {
             outcome.isContested = true;
             outcome.problem = "Somebody else has changed the file meanwhile";
-            outcome.needs = NeedsOfOthers(before, wanted, found, usersOf);
+            outcome.needs = isThere ? NeedsOfOthers(before, wanted, found, usersOf)
+                                    : "\nTheirs is gone: deleted, or under another name.";
             return outcome;
         }
         Dictionary expected = ApplyChanges(before, wanted, found).AsDictionary();
@@ -381,7 +382,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         Texts theirs;
         if (isContested) {
             theirs = parts.Former();
-            theirs.emplace(path + ".json", textThere);
+            if (isThere)
+                theirs.emplace(path + ".json", textThere);
         }
         if (keep)
             keep(theirs);

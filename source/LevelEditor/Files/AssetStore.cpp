@@ -180,11 +180,6 @@ const EditedFile *AssetStore::FindEdited(std::string_view path) const {
     return found;
 }
 
-std::optional<std::string> AssetStore::TextAsItStands(std::string_view path) const {
-    const EditedFile *const file = FindEdited(path);
-    return file ? file->Text() : loader.LoadText(path);
-}
-
 Ref<DataAsset> AssetStore::AsItStands(DataAsset &asset) const {
     const EditedFile *const file = FindEdited(std::string(FileIdentifier(asset)) + ".json");
     const Ref<DataAsset> copy = file ? file->CopyOf(asset) : nullptr;

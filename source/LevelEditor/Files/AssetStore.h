@@ -35,8 +35,6 @@ public:
     void RenewLabels(const std::function<bool(const Type *type)> &isMeant);
     // None for a live one.
     EditedFile *EditedWith(const DataAsset &asset) const;
-    // Of a file that an inspector has open, what a save would write now; else what it says.
-    std::optional<std::string> TextAsItStands(std::string_view path) const;
     // The copy of a live asset that somebody edits, or the asset itself.
     Ref<DataAsset> AsItStands(DataAsset &asset) const;
     // One with changes goes first. None where nobody has the file open.

@@ -248,10 +248,11 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
 void AbstractsConfigInspector::SaveSoon() {
     const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*FileOfAsset());
     // Whatever else has changed isn't saved unasked.
-    if (std::ranges::any_of(editing, [](const auto &each) { return each->Dirty(); }))
-        return NoteLastingChange();
+    const bool isAlone = std::ranges::none_of(editing, [](const auto &each) { return each->Dirty(); });
+    NoteLastingChange();
     constexpr float untilItIsListed = 0.1f;
-    StartRoutine(WaitAndExecute(untilItIsListed, Action(this, [this] { OnSave(); })));
+    if (isAlone)
+        StartRoutine(WaitAndExecute(untilItIsListed, Action(this, [this] { OnSave(); })));
 }
 
 // --- Definitions for all levels ---

@@ -1,13 +1,18 @@
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Frames/Background.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
@@ -73,6 +78,54 @@ void AbstractInspectorController::OnStart() {
 void AbstractInspectorController::OnLateUpdate() {
     if (!dragged.empty() && Input::Touches().empty())
         dragged.clear();
+    ShowChangesElsewhere();
+}
+
+// --- Changes elsewhere ---
+
+AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() const {
+    const EditedFile *const file = FileOfAsset();
+    return file ? OpenInspectors::Changing(file->Path(), file) : nullptr;
+}
+
+void AbstractInspectorController::ShowChangesElsewhere() {
+    // A tool has no states: an inspector within it changes its settings. What lies in a part that rests does so, too.
+    const AbstractInspectorController *const other =
+        CurrentAssetState() && CanvasGroup::AllowInteraction(*this) ? ChangedElsewhere() : nullptr;
+    // What has been saved there is taken over first.
+    if (elsewhere && !other && !readingAnew.IsOver() && MayReadAnew())
+        return;
+    if (bool(other) != bool(elsewhere)) {
+        std::vector<Ref<SceneObject>> parts = editingParts;
+        for (const Transform *const child : parts.empty() ? GetTransform()->Children() : std::vector<Transform *>())
+            parts.emplace_back(child->Host());
+        if (saveUndoInstance)
+            parts.emplace_back(saveUndoInstance->GetTransform()->Parent()->Host());
+        for (const Ref<SceneObject> &part : parts)
+            part->GetOrAddComponent<CanvasGroup>()->SetInteractable(!other);
+        Destroy(std::exchange(elsewhere, nullptr).Get());
+    }
+    if (!other)
+        return;
+    if (!elsewhere) {
+        elsewhere =
+            Instantiate(ContentLoader::Current().Load<SceneObject>("pexlar/inspectors/Elsewhere"), GetTransform());
+        elsewhere->GetTransform()->SetAsFirstSibling();
+        elsewhere->GetComponentInChildren<Button>()->Clicked.Add(
+            {this, &AbstractInspectorController::GoToChangesElsewhere});
+    }
+    elsewhere->GetComponentInChildren<Label>()->SetText(OpenInspectors::PlaceOf(*other));
+}
+
+bool AbstractInspectorController::MayChange() const { return !elsewhere && CanvasGroup::AllowInteraction(*this); }
+
+void AbstractInspectorController::GoToChangesElsewhere() {
+    const AbstractInspectorController *const other = ChangedElsewhere();
+    // The own window would hide it.
+    if (Norvex::DesktopDialog *const dialog = Norvex::DesktopDialog::Topmost())
+        dialog->Dismiss();
+    if (other)
+        editorConfig->ProjectInspectorMgr->SelectTabOf(*other);
 }
 
 // --- The asset ---
@@ -94,6 +147,13 @@ std::string AbstractInspectorController::assetPath() const {
     if (file)
         return PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty() ? "" : file->Path();
     return PexlarAssetDatabase::GetAssetPath(assetToEdit.Get());
+}
+
+bool AbstractInspectorController::IsThere() const {
+    const std::string path = assetPath();
+    return !path.empty() && !PexlarAssetDatabase::IsDamaged(path) &&
+           std::ranges::any_of(PexlarAssetDatabase::LoadAllAssetsAtPath(path),
+                               [this](const Ref<DataAsset> &asset) { return IsEditing(asset.Get()); });
 }
 
 Ref<DataAsset> AbstractInspectorController::GetMainAsset() const {
@@ -135,28 +195,26 @@ Routine AbstractInspectorController::FollowDeletion(Ref<AbstractInspectorControl
     while (isPlayed());
     if (!owner || !owner->ownFile || !owner->assetToEdit || !owner->assetPath().empty())
         co_return;
-    const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*owner->ownFile);
-    const bool isDirty = std::ranges::any_of(editing, [](const auto &each) { return each->Dirty(); });
     // Once, however many tabs show it.
     if (AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
-        owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone" +
-                                                    (isDirty ? ". \"Save\" writes it anew, with your changes" : ""),
-                                                8, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+        owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
+                                                Norvex::NotifySequence::None, Norvex::InfoType::Warning);
     // Nobody loses what he has changed, or what a tool has found by then.
     if (!owner->MayReadAnew())
         co_return;
-    for (const Ref<AbstractInspectorController> &each : editing) {
+    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*owner->ownFile)) {
         if (each)
             each->LeaveGoneAsset();
     }
 }
 
 Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorController> owner) {
-    // Whoever undoes the changes that it waits for may still want them again.
+    // Whoever undoes the changes that it waits for may still want them again, unless there are others by then.
     const auto hasChanges = [&owner] {
         return owner && owner->ownFile &&
                std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [](const auto &each) {
-                   return each->DirtySelf() || each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size());
+                   return each->DirtySelf() ||
+                          (each->MayChange() && each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
                });
     };
     co_await NextFrame();
@@ -173,7 +231,12 @@ bool AbstractInspectorController::MayReadAnew() const {
     // What is being typed becomes a change only when that is done.
     const TextField *const typed = TextField::Focused();
     return std::ranges::none_of(OpenInspectors::Editing(*FileOfAsset()), [typed](const auto &each) {
-        return each->Dirty() || each->IsPlaying() || OpenInspectors::IsAtWork(*each, false) ||
+        const auto *const work = dynamic_cast<const Norvex::IWorksUnseen *>(each.Get());
+        // What is gone closes, with all that it shows.
+        const auto shown = each->Host()->template GetComponentsInChildren<AbstractInspectorController>(true);
+        const bool isMissed = !each->IsThere() && (OpenInspectors::IsAtWork(*each, false) ||
+                                                   std::ranges::any_of(shown, &AbstractInspectorController::DirtySelf));
+        return isMissed || each->DirtySelf() || each->IsPlaying() || each->InWorkflow() || (work && work->IsAtWork()) ||
                (typed && typed->GetTransform()->IsChildOf(each->GetTransform()));
     });
 }
@@ -226,13 +289,6 @@ bool AbstractInspectorController::AnySubInspectorDirty() const {
     return std::ranges::any_of(registeredSubInspectors, [](const auto &sub) { return sub && sub->Dirty(); });
 }
 
-std::vector<Ref<AbstractInspectorController>> AbstractInspectorController::WithSubInspectors() {
-    std::vector<Ref<AbstractInspectorController>> all{this};
-    for (const auto &sub : registeredSubInspectors)
-        std::ranges::copy(sub ? sub->WithSubInspectors() : decltype(all)(), std::back_inserter(all));
-    return all;
-}
-
 AbstractInspectorController::Snapshot AbstractInspectorController::CurrentAssetState() const {
     return currentStackLevel < 0 ? nullptr : undoRedoStack[size_t(currentStackLevel)];
 }
@@ -283,12 +339,12 @@ void AbstractInspectorController::ExtendLastChange() {
 static bool IsCommandHeld() { return Input::IsHeld(KeyCode::LeftCommand) || Input::IsHeld(KeyCode::RightCommand); }
 
 void AbstractInspectorController::OnUndo() {
-    if (currentStackLevel > 0)
+    if (currentStackLevel > 0 && MayChange())
         GoTo(IsCommandHeld() ? 0 : currentStackLevel - 1);
 }
 void AbstractInspectorController::OnRedo() {
     const int32_t last = int32_t(undoRedoStack.size()) - 1;
-    if (currentStackLevel < last)
+    if (currentStackLevel < last && MayChange())
         GoTo(IsCommandHeld() ? last : currentStackLevel + 1);
 }
 void AbstractInspectorController::GoTo(int32_t place) {
@@ -347,8 +403,11 @@ void AbstractInspectorController::SetSaveUndoEnabled(bool enabled) {
 
 bool AbstractInspectorController::OnSave() {
     const EditedFile *const file = FileOfAsset();
-    const std::vector<Ref<AbstractInspectorController>> editing =
+    std::vector<Ref<AbstractInspectorController>> editing =
         file ? OpenInspectors::Editing(*file) : std::vector{Ref(this)};
+    // A file without changes here may have some elsewhere, or be gone.
+    if (std::ranges::none_of(editing, [](const auto &each) { return each->DirtySelf(); }))
+        editing.clear();
     std::vector<Ref<AbstractInspectorController>> saved = editing;
     std::erase_if(saved, [this](const auto &each) { return each != this && !each->Dirty(); });
     const auto &hooks = editorConfig->MainConfig()->rpcDefs;
@@ -363,7 +422,7 @@ bool AbstractInspectorController::OnSave() {
         if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
             hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     }
-    const bool isSaved = CommitAssetSave();
+    const bool isSaved = editing.empty() || CommitAssetSave();
     for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {
         each->hasLastingChange = false;
         each->BeginHistory(!each->IsChainedTo(*this));
@@ -384,7 +443,7 @@ bool AbstractInspectorController::OnSave() {
     bool areAllSaved = true;
     for (const auto &sub : registeredSubInspectors)
         areAllSaved = (!sub || !sub->Dirty() || sub->OnSave()) && areAllSaved;
-    SetSaveUndoEnabled(!areAllSaved);
+    SetSaveUndoEnabled(true);
     return areAllSaved;
 }
 
@@ -477,6 +536,13 @@ void AbstractInspectorController::AskWhichVersionStays(const std::string &needs)
     const auto takeTheirs = [this] {
         EditedFile *const file = FileOfAsset();
         const std::string problem = file ? file->Save(AssetFile::Version::Theirs).problem : "";
+        // What has changed here lies in the trash by now, and there is nothing to take over.
+        if (file && problem.empty() && assetPath().empty()) {
+            for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*file)) {
+                each->ResetUndoRedo(true);
+                Shown().StartRoutine(FollowDeletion(each));
+            }
+        }
         // That may close the inspector, whose question is still open.
         if (problem.empty())
             Shown().StartRoutine(WaitAndExecute(0, {this, [this] { ReadAnew(); }}));
@@ -550,7 +616,8 @@ void AbstractInspectorController::OnDataTableOpenURL(Norvex::PexlarDataTable &da
 void AbstractInspectorController::Describe(TypeDescription<AbstractInspectorController> type) {
     type.Base<Component>()
         .Fields<&AbstractInspectorController::releaseNotes, &AbstractInspectorController::assetToEdit,
-                &AbstractInspectorController::saveUndoMount, &AbstractInspectorController::saveUndoFirstSibling>();
+                &AbstractInspectorController::saveUndoMount, &AbstractInspectorController::saveUndoFirstSibling,
+                &AbstractInspectorController::editingParts>();
 }
 DESCRIBED_TYPE(AbstractInspectorController, "LevelEditor.AbstractInspectorController")
 

@@ -45,8 +45,6 @@ public:
 
     virtual bool DirtySelf() const { return CurrentAssetState() != savedState || hasLastingChange; }
     bool AnySubInspectorDirty() const;
-    // All that are saved with this one. They may edit other files.
-    std::vector<Ref<AbstractInspectorController>> WithSubInspectors();
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
     // What is edited is being played, and stays as it is until the end. Whoever leaves isn't asked about it.
@@ -57,6 +55,8 @@ public:
     bool IsEditing(const DataAsset *asset) const;
     // In the project; empty for an asset that no file has.
     std::string assetPath() const;
+    // Its file still has it, as far as that can be read.
+    bool IsThere() const;
     // Of the file: the one that is edited, if that is it.
     Ref<DataAsset> GetMainAsset() const;
     // The copies that the asset is one of; none where no file has it.
@@ -82,8 +82,12 @@ public:
     // Goes back to what the file has, with all inspectors that are chained to this one.
     void GiveUp();
 
-    // The copies take over what others have written as soon as nobody who edits them loses anything by it.
+    // The copies take over what others have written as soon as nobody loses anything by it.
     bool MayReadAnew() const;
+    // The inspector that has unsaved changes in another copy of the file. Until they are saved or undone, nothing can
+    // be changed here, and a line at the top leads there.
+    AbstractInspectorController *ChangedElsewhere() const;
+    bool MayChange() const;
     // False, and the user has been told why, when it couldn't be written. Then everything stays as it was. Where
     // somebody else has changed the file, he is asked which version stays, and the save goes on with his answer.
     virtual bool OnSave();
@@ -92,6 +96,7 @@ public:
 
     void RegisterSubAssetInspector(AbstractInspectorController *subInspector);
     void UnRegisterAllSubAssetInspectors();
+    bool IsChainedTo(const AbstractInspectorController &other) const;
 
     virtual void OnProjectTabSelect() {}
     virtual void OnProjectTabDeselect() {}
@@ -151,9 +156,10 @@ protected:
 
 private:
     void TellChange();
+    void ShowChangesElsewhere();
+    void GoToChangesElsewhere();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
-    bool IsChainedTo(const AbstractInspectorController &other) const;
     // The file has the present state.
     void BeginHistory(bool keepsUndo = false);
     void AskWhichVersionStays(const std::string &needs);
@@ -167,6 +173,10 @@ private:
 
     Ref<Transform> saveUndoMount;
     bool saveUndoFirstSibling = false;
+    // What changes its file. Without any, everything does.
+    std::vector<Ref<SceneObject>> editingParts;
+    // Tells where the file has unsaved changes.
+    Ref<SceneObject> elsewhere;
     std::vector<Snapshot> undoRedoStack;
     int32_t currentStackLevel = -1;
     // It may have left the history.

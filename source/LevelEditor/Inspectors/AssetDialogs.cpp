@@ -7,7 +7,6 @@
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Inspectors/OpenInspectors.h"
-#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
@@ -33,11 +32,7 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
                                         const SubInspectorContainer::ButtonActions &buttonsActions,
                                         bool useDialogSaveUndoMount, AbstractInspectorController *parentInspector) {
     const AbstractInspectorController *const model = FindInspector(assetToEdit);
-    const IProjectInspectorManager *const tabs = Config().ProjectInspectorMgr.Get();
-    const std::string elsewhere = tabs ? tabs->ChangedElsewhere(assetToEdit) : "";
-    if (!elsewhere.empty())
-        Config().ShowNotifyAutohide(elsewhere, 5);
-    if (!model || !elsewhere.empty())
+    if (!model)
         return nullptr;
     const std::string ok(DialogSettings::BUTTON_OK);
     DialogSettings settings;

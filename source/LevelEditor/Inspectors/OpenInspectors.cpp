@@ -4,7 +4,9 @@
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
@@ -33,7 +35,9 @@ AbstractInspectorController *Around(const AbstractInspectorController &inspector
 std::vector<Ref<AbstractInspectorController>> All() {
     std::vector<Ref<AbstractInspectorController>> all = opened.Get();
     // Of what is gone nothing can be saved.
-    std::erase_if(all, [](const auto &each) { return !each || !each->assetToEdit || Around(*each); });
+    std::erase_if(all, [](const auto &each) {
+        return !each || !each->assetToEdit || (Around(*each) && each->IsChainedTo(*Around(*each)));
+    });
     std::ranges::stable_partition(
         all, [](const auto &each) { return each->template GetComponentInParent<DesktopDialog>(true); });
     return all;
@@ -44,6 +48,23 @@ std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file) {
     std::erase_if(editing,
                   [&](const auto &each) { return !each || !each->assetToEdit || each->FileOfAsset() != &file; });
     return editing;
+}
+
+AbstractInspectorController *Changing(const std::string &path, const EditedFile *own) {
+    AbstractInspectorController *found = nullptr;
+    for (const Ref<AbstractInspectorController> &each : opened.Get()) {
+        const EditedFile *const file = each && each->assetToEdit && each->DirtySelf() ? each->FileOfAsset() : nullptr;
+        if (file && file == own)
+            return nullptr;
+        if (file && file->Path() == path)
+            found = each.Get();
+    }
+    return found;
+}
+
+std::string PlaceOf(const AbstractInspectorController &changing) {
+    return changing.FileOfAsset()->Path() + " has unsaved changes in " +
+           changing.editorConfig->ProjectInspectorMgr->TabOf(changing);
 }
 
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {

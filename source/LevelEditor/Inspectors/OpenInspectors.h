@@ -19,12 +19,17 @@ class EditedFile;
 namespace OpenInspectors {
 
 void Add(AbstractInspectorController &inspector);
-// Those in dialogs first. One within another is left to that.
+// Those in dialogs first. One that is saved with another around it is left to that.
 std::vector<Ref<AbstractInspectorController>> All();
 // The one that it lies in, if there is any.
 AbstractInspectorController *Around(const AbstractInspectorController &inspector);
 // All that edit the same copies, whoever they lie in.
 std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file);
+
+// The one with unsaved changes in this file of the project. None where the own copies are the changed ones.
+AbstractInspectorController *Changing(const std::string &path, const EditedFile *own = nullptr);
+// "content/levels/057.json has unsaved changes in Tab 2".
+std::string PlaceOf(const AbstractInspectorController &changing);
 
 // It would end in its middle. A soak test may end with its tab or window.
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Foundation/Asset.h"
+#include "Hostside/Scene/Component.h"
 
 namespace LevelEditor {
 
@@ -10,8 +10,9 @@ public:
     virtual ~IProjectInspectorManager() = default;
     virtual void DisableHierarchyReload() = 0;
     virtual void EnableHierarchyReload(bool reloadHierarchies) = 0;
-    // Says which tab has unsaved changes in the asset's file; empty where none has, or the asset is among its copies.
-    virtual std::string ChangedElsewhere(const DataAsset &asset) const = 0;
+    // The name of the one that shows it, or "another window".
+    virtual std::string TabOf(const Component &part) const = 0;
+    virtual void SelectTabOf(const Component &part) = 0;
 };
 
 }

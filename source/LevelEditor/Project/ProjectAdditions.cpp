@@ -251,11 +251,10 @@ void ProjectInspector::DuplicateSaved(const Node &node, std::vector<Ref<Abstract
         const std::string edited = isAsked ? inspector->assetPath() : "";
         const bool isMeant =
             !edited.empty() && (edited == node->FilePath() || edited.starts_with(node->FilePath() + "/"));
-        auto *const tab = isMeant ? inspector->GetComponentInParent<ProjectInspector>(true) : nullptr;
-        if (tab) {
+        if (isMeant && inspector->GetComponentInParent<ProjectInspector>(true)) {
             decided.push_back(inspector);
-            return tab->LeaveInspector({this, [this, node, decided] { DuplicateSaved(node, decided); }}, {},
-                                       Leaving::ForCopy);
+            return OpenInspectors::Leave(*inspector, {this, [this, node, decided] { DuplicateSaved(node, decided); }},
+                                         {}, {});
         }
     }
     Duplicate(node);

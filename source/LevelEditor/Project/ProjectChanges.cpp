@@ -36,11 +36,10 @@ DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Spr
 
 bool ProjectInspector::TellUnsaved(const TreeNode &node, bool isGettingPart) const {
     const bool isMeant = isGettingPart || node.TreeNodeType() == NodeType::SubAsset;
-    const Ref<DataAsset> asset = isMeant ? node.ObjectToEdit() : nullptr;
-    const std::string changed = asset ? Manager()->ChangedElsewhere(*asset) : "";
-    if (!changed.empty())
-        Notify(changed);
-    return !changed.empty();
+    const AbstractInspectorController *const changing = isMeant ? OpenInspectors::Changing(node.FilePath()) : nullptr;
+    if (changing)
+        Notify(OpenInspectors::PlaceOf(*changing));
+    return changing;
 }
 
 // --- Deleting ---
@@ -116,7 +115,7 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
     Ref<DataAsset> owner;
     std::vector<PexlarFuncRPC> postProcessors;
     AbstractInspectorController *const inspector = GetCurrentInspector();
-    const bool wasThere = inspector && IsThere(*inspector);
+    const bool wasThere = inspector && inspector->IsThere();
     bool isInTrash = false;
     Database::StartAssetEditing();
     for (const Node &node : nodes) {
@@ -138,7 +137,7 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
             isInTrash = isInTrash || !isPart;
     }
     // Changes in what he deletes are meant to go with it.
-    if (wasThere && !IsThere(*inspector))
+    if (wasThere && !inspector->IsThere())
         OpenInspector(nullptr);
     for (const PexlarFuncRPC &postProcessor : postProcessors)
         postProcessor.ExecuteStatic({ToValue(owner.Get()), false});

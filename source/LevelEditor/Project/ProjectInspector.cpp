@@ -525,7 +525,6 @@ void ProjectInspector::HandleHotKey(const std::string &actionData) {
 }
 
 void ProjectInspector::OnUpdate() {
-    ShowInspector();
     const bool isBusy = PexlarUtils::HasInputFocus() || DesktopDialog::ModalCount() > 0 || DesktopPopup::IsAnyOpen();
     if (isBusy || !CanvasGroup::AllowInteraction(*this))
         return;
@@ -569,7 +568,6 @@ void ProjectInspector::OpenInspector(const Node &node) {
     placeholder->SetActive(!isDamaged && !model);
     inspectorContainer->Host()->SetActive(model);
     problem->Host()->SetActive(isDamaged);
-    elsewhere->Host()->SetActive(false);
     if (isDamaged)
         problem->SetText(path + " is damaged. It can be opened again once it is mended:\n\n" +
                          Join("\n", Database::FindProblems(path)));
@@ -581,38 +579,6 @@ void ProjectInspector::OpenInspector(const Node &node) {
     inspector->OnAssetGone.Add({this, [this] { OpenInspector(hierarchyDirty ? nullptr : selectedNode()); }});
 }
 
-void ProjectInspector::ShowInspector() {
-    AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (!inspector || !inspector->assetToEdit)
-        return;
-    tabWithChanges = nullptr;
-    for (const Ref<AbstractInspectorController> &each : inspector->WithSubInspectors()) {
-        if (tabWithChanges || inspector->Dirty() || !each->assetToEdit)
-            continue;
-        tabWithChanges = Manager()->TabWithChanges(*each->assetToEdit);
-        if (tabWithChanges)
-            elsewhere->SetText(Manager()->ChangedElsewhere(*each->assetToEdit));
-    }
-    // What is at work would end.
-    const bool isShown = !tabWithChanges || OpenInspectors::IsAtWork(*inspector, false);
-    inspectorContainer->Host()->SetActive(isShown);
-    elsewhere->Host()->SetActive(!isShown);
-    if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(inspectorContainer.Get()))
-        keys->SetEnabled(isShown);
-}
-
-void ProjectInspector::ShowChangesElsewhere() {
-    if (tabWithChanges)
-        Manager()->SelectTabOf(*tabWithChanges);
-}
-
-bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
-    const std::string path = inspector.assetPath();
-    return !path.empty() && !Database::IsDamaged(path) &&
-           std::ranges::any_of(Database::LoadAllAssetsAtPath(path),
-                               [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); });
-}
-
 // Nobody loses unsaved changes, a game or a tool at work because others have damaged the file.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
@@ -622,23 +588,23 @@ void ProjectInspector::RenewInspector() {
         OpenInspector(selectedNode());
 }
 
-void ProjectInspector::LeaveInspector(Action goOn, Action stay, Leaving why) {
-    AbstractInspectorController *const inspector = GetCurrentInspector();
-    const bool isClosing = why == Leaving::WithTab || why == Leaving::WithWindow;
-    // A file without changes can be copied at any time.
-    const bool isMeant = inspector && (why != Leaving::ForCopy || inspector->Dirty());
-    if (isMeant && OpenInspectors::TellWork(*inspector, isClosing))
+void ProjectInspector::LeaveInspector(Action goOn, Action stay, bool isClosing) {
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (inspector && OpenInspectors::TellWork(*inspector, isClosing))
         return stay();
-    if (!inspector || !inspector->Dirty())
-        return goOn();
-    _cachedInspector = inspector;
-    whyLeaving = why;
-    whenLeaving = std::move(goOn);
-    whenStaying = std::move(stay);
-    projectTreeView->SetInteractable(false);
-    OpenInspectors::Ask(*inspector, {this, &ProjectInspector::SaveInspectorData},
-                        {this, &ProjectInspector::DontSaveInspectorData},
-                        {this, &ProjectInspector::CancelSelectionChange});
+    // What has a "Save" of its own there is asked about by itself.
+    for (const Ref<AbstractInspectorController> &each : OpenInspectors::All()) {
+        if (!inspector || !each->Dirty() || !each->GetTransform()->IsChildOf(inspector->GetTransform()))
+            continue;
+        _cachedInspector = each;
+        whenLeaving = {this, [=, this] { LeaveInspector(goOn, stay, isClosing); }};
+        whenStaying = stay;
+        projectTreeView->SetInteractable(false);
+        return OpenInspectors::Ask(*each, {this, &ProjectInspector::SaveInspectorData},
+                                   {this, &ProjectInspector::DontSaveInspectorData},
+                                   {this, &ProjectInspector::CancelSelectionChange});
+    }
+    goOn();
 }
 
 void ProjectInspector::EndDecision(bool isLeaving) {
@@ -654,9 +620,11 @@ bool ProjectInspector::SaveInspectorData() {
     return true;
 }
 bool ProjectInspector::DontSaveInspectorData() {
-    // They stay until the window is gone, and beside a copy of what is saved.
-    if (_cachedInspector && whyLeaving != Leaving::WithWindow && whyLeaving != Leaving::ForCopy)
+    // He may still stay when he is asked about the next ones.
+    if (_cachedInspector) {
+        _cachedInspector->GiveUp();
         _cachedInspector->ResetUndoRedo(false);
+    }
     EndDecision(true);
     return true;
 }
@@ -745,11 +713,11 @@ void ProjectInspector::Describe(TypeDescription<ProjectInspector> type) {
     type.Base<Component>()
         .Fields<&Self::projectTreeView, &Self::filteredTreeView, &Self::assetReferencerLabel, &Self::directoryLabel,
                 &Self::inspectorContainer, &Self::findAssetsTextInput, &Self::menuButtonContainer,
-                &Self::menuController, &Self::placeholder, &Self::problem, &Self::elsewhere>()
+                &Self::menuController, &Self::placeholder, &Self::problem>()
         .Methods<&Self::OnClickReferencerLabel, &Self::OnRevealInFinder, &Self::OnUserSettingsButtonClick,
                  &Self::OnAddAssetButtonClick, &Self::OnRenameAssetButtonClick, &Self::OnDuplicateAssetButtonClick,
                  &Self::OnDeleteAssetButtonClick, &Self::OnVerifyAsset, &Self::HandleHotKey,
-                 &Self::OnFilterFilesStringChange, &Self::OnCopySearchResults, &Self::ShowChangesElsewhere>();
+                 &Self::OnFilterFilesStringChange, &Self::OnCopySearchResults>();
 }
 DESCRIBED_TYPE(ProjectInspector, "LevelEditor.ProjectInspector")
 

@@ -34,8 +34,6 @@ class ProjectInspector final : public Component {
 public:
     // What an inspector does with the next selection: it begins anew, or goes on where it was.
     enum class RefreshContext : int32_t { Normal = 0, RestoreInspectorState = 1 };
-    // Why one is left, or its changes are asked for.
-    enum class Leaving : uint8_t { ForAnother, ForCopy, WithTab, WithWindow };
     // From a root down.
     using NameChain = std::vector<std::string>;
     using Node = std::shared_ptr<TreeNode>;
@@ -82,12 +80,10 @@ public:
     AbstractInspectorController *GetCurrentInspector() const;
     // Calls the action at once, or when the user has decided about the changes that it would lose. He may also stay,
     // and has to where something is under way. Only a soak test ends with its tab.
-    void LeaveInspector(Action goOn, Action stay = {}, Leaving why = Leaving::ForAnother);
+    void LeaveInspector(Action goOn, Action stay = {}, bool isClosing = false);
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
-    // Selects the tab that has them.
-    void ShowChangesElsewhere();
     void OnProjectTabSelect();
     void OnProjectTabDeselect();
 
@@ -171,11 +167,8 @@ private:
     void ShowSelectedPath();
     void FollowSelection();
     void OpenInspector(const Node &node);
-    // Unless its file has unsaved changes in another tab: then it says so instead.
-    void ShowInspector();
     // What it shows may be gone, damaged or mended by now.
     void RenewInspector();
-    static bool IsThere(const AbstractInspectorController &inspector);
     void EndDecision(bool isLeaving);
     void SelectFormerNode();
 
@@ -231,9 +224,6 @@ private:
     Ref<SceneObject> placeholder;
     // Seen in its place for a damaged file.
     Ref<Label> problem;
-    // Seen in place of the inspector as long as another tab has unsaved changes in the same file.
-    Ref<Label> elsewhere;
-    Ref<ProjectInspector> tabWithChanges;
 
     TreeNode::Nodes rootNodes;
     TreeNode::Nodes foundAssetNodes;
@@ -257,7 +247,6 @@ private:
     // While the user decides about unsaved changes.
     Ref<AbstractInspectorController> _cachedInspector;
     Action whenLeaving, whenStaying;
-    Leaving whyLeaving = Leaving::ForAnother;
     // The one whose inspector is open.
     Node _lastEffectiveNode;
     // Nobody has selected anything then.

@@ -1,5 +1,6 @@
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 
+#include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/Image.h"
@@ -156,7 +157,7 @@ void ProjectInspectorManager::OnDeleteTab() {
     const Tab selected = projectInspectorTabs->SelectedTab();
     const auto remove = [this, selected] { DeleteTab(selected); };
     if (ProjectInspector *const inspector = InspectorOf(selected))
-        inspector->LeaveInspector({this, remove}, {}, ProjectInspector::Leaving::WithTab);
+        inspector->LeaveInspector({this, remove}, {}, true);
     else
         remove();
 }
@@ -187,24 +188,31 @@ bool ProjectInspectorManager::MayCloseWindow() {
                 Stage::Current().AskToQuit();
         };
         const auto stay = [this] { decided.clear(); };
-        if (auto *const tab = inspector->GetComponentInParent<ProjectInspector>(true)) {
-            SelectTabOf(*tab);
-            tab->LeaveInspector({this, goOn}, {this, stay}, ProjectInspector::Leaving::WithWindow);
-        } else
-            // The save of another inspector would write what he has refused. An undo brings it back.
-            OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay},
-                                  {inspector.Get(), &AbstractInspectorController::GiveUp});
+        SelectTabOf(*inspector);
+        // The save of another inspector would write what he has refused in a dialog. An undo brings it back.
+        const bool isInDialog = inspector->GetComponentInParent<Norvex::DesktopDialog>(true);
+        OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay},
+                              isInDialog ? Action(inspector.Get(), &AbstractInspectorController::GiveUp) : Action());
         return false;
     }
     decided.clear();
     return true;
 }
 
-void ProjectInspectorManager::SelectTabOf(const ProjectInspector &inspector) {
+std::string ProjectInspectorManager::TabOf(const Component &part) const {
+    const auto *const tab = part.GetComponentInParent<ProjectInspector>(true);
+    return tab ? tab->Host()->Name() : "another window";
+}
+
+void ProjectInspectorManager::SelectTabOf(const Component &part) {
     const std::vector<Tab> tabs = projectInspectorTabs->TabObjects();
-    const auto own = std::ranges::find(tabs, &inspector, &ProjectInspectorManager::InspectorOf);
+    const auto *const inspector = part.GetComponentInParent<ProjectInspector>(true);
+    const auto own = std::ranges::find(tabs, inspector, &ProjectInspectorManager::InspectorOf);
     if (own != tabs.end())
         projectInspectorTabs->SelectTab(*own);
+    // A panel may have been closed with changes in it.
+    if (const auto *const panel = part.GetComponentInParent<Norvex::DesktopDialog>(true))
+        panel->Host()->SetActive(true);
 }
 
 // --- Changes of the project ---
@@ -231,24 +239,6 @@ void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
         inspector->ReloadProjectHierarchy(false);
 }
 
-ProjectInspector *ProjectInspectorManager::TabWithChanges(const DataAsset &asset) const {
-    const std::string path = PexlarAssetDatabase::GetAssetPath(&asset);
-    const auto isMeant = [&, own = AssetStore::Current().EditedWith(asset)](const auto &each) {
-        return each->DirtySelf() && each->assetPath() == path && each->FileOfAsset() != own;
-    };
-    for (const Ref<ProjectInspector> &tab : projectInspectorInstances) {
-        if (!path.empty() && tab->HasUnsavedChanges() &&
-            std::ranges::any_of(tab->GetCurrentInspector()->WithSubInspectors(), isMeant))
-            return tab.Get();
-    }
-    return nullptr;
-}
-
-std::string ProjectInspectorManager::ChangedElsewhere(const DataAsset &asset) const {
-    const ProjectInspector *const tab = TabWithChanges(asset);
-    return tab ? PexlarAssetDatabase::GetAssetPath(&asset) + " has unsaved changes in " + tab->Host()->Name() : "";
-}
-
 void ProjectInspectorManager::ForceReloadProjectHierarchy() {
     for (const Ref<ProjectInspector> &inspector : projectInspectorInstances) {
         inspector->SetHierarchyDirty();
@@ -272,8 +262,8 @@ void ProjectInspectorManager::OnForceSaveAssets() {
         EnableHierarchyReload(false);
     }
     for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
-        // One in a dialog belongs to no tab.
-        if (inspector->Dirty() && !inspector->GetComponentInParent<ProjectInspector>(true))
+        // One in a dialog is no page of a tab.
+        if (inspector->Dirty() && inspector->GetComponentInParent<Norvex::DesktopDialog>(true))
             inspector->OnSave();
         if (inspector->Dirty())
             problems.push_back("Not saved: " + inspector->assetToEdit->Name());

@@ -51,10 +51,8 @@ public:
 
     void DisableHierarchyReload() override { HierarchyReloadDisabled = true; }
     void EnableHierarchyReload(bool reloadHierarchies) override;
-    std::string ChangedElsewhere(const DataAsset &asset) const override;
-    // None where no other tab has unsaved changes in the asset's file.
-    ProjectInspector *TabWithChanges(const DataAsset &asset) const;
-    void SelectTabOf(const ProjectInspector &inspector);
+    std::string TabOf(const Component &part) const override;
+    void SelectTabOf(const Component &part) override;
     void ForceReloadProjectHierarchy();
 
     bool HierarchyReloadDisabled = false;

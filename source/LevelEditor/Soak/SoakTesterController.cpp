@@ -21,6 +21,7 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
@@ -84,7 +85,7 @@ void SoakTesterController::ConnectPlayer() {
 void SoakTesterController::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     AbstractInspectorController::Initialize(asset, config, extraParams);
     doLevelInjection = !extraParams.empty() && TryConvert<bool>(extraParams[0]).value_or(false);
-    soakTesterPlayer->playsUnsavedLevels = doLevelInjection;
+    soakTesterPlayer->levelPage = OpenInspectors::Around(*this);
     SoakColumns::SetupColumns();
     SetLocked(false);
     Refresh();

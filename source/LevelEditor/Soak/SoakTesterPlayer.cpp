@@ -7,6 +7,8 @@
 #include "LevelEditor/Configuration/GameBeside.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -167,9 +169,10 @@ void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
         const std::string below = AssetStore::Below(path).value_or("");
         const std::string identifier(ContentIndex::IdentifierOf(below));
         ContentLoader &content = ContentLoader::Current();
-        const auto text = identifier.empty()   ? std::nullopt
-                          : playsUnsavedLevels ? AssetStore::Current().TextAsItStands(below)
-                                               : content.LoadText(identifier + ".json");
+        const EditedFile *const shown = levelPage ? levelPage->FileOfAsset() : nullptr;
+        const auto text = identifier.empty()               ? std::nullopt
+                          : shown && shown->Path() == path ? std::optional(shown->Text())
+                                                           : content.LoadText(identifier + ".json");
         if (text)
             levelCopy = std::make_unique<AssetLoader::Draft>(content, identifier, *text);
         if (levelCopy && levelCopy->Problems().empty()) {

@@ -8,6 +8,8 @@
 
 namespace LevelEditor {
 
+class AbstractInspectorController;
+
 // Runs a session: has one game after the other played, books what came of it, and decides what comes next. Whoever
 // starts it sets the properties and listens to the callbacks.
 class SoakTesterPlayer : public Component {
@@ -48,8 +50,8 @@ public:
     const std::vector<SoakTesterLevelLoadInfo> &LevelsToPlay() const { return levelsToPlay; }
     void SetLevelsToPlay(std::vector<SoakTesterLevelLoadInfo> levels) { levelsToPlay = std::move(levels); }
 
-    // Levels that somebody edits meanwhile are played as they stand, not as they were saved.
-    bool playsUnsavedLevels = false;
+    // Beside a level's page it plays what that shows, not what was saved.
+    Ref<AbstractInspectorController> levelPage;
     // False on a device, where the level's tuning stays as it is.
     virtual bool IsEditorSoak() const { return true; }
     virtual void StartTests(int32_t forceScenarioIdx = -1);

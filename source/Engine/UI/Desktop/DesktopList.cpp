@@ -151,6 +151,8 @@ void DesktopList::SetInteractable(bool is) {
     group->SetAlpha(is ? 1 : 0.55f);
 }
 
+bool DesktopList::MayBeUsed() const { return isInteractable && CanvasGroup::AllowInteraction(*this); }
+
 // --- The selection ---
 
 void DesktopList::SetSelectionForced(bool is) {
@@ -285,7 +287,7 @@ void DesktopList::OnPointerExit(PointerEvent &) { isPointerInside = false; }
 void DesktopList::OnPointerDown(PointerEvent &event) {
     pointerCamera = event.hit.camera;
     reducesOnClick = keepsSelection = false;
-    if (!isInteractable || event.button == PointerButton::Middle)
+    if (!MayBeUsed() || event.button == PointerButton::Middle)
         return;
     Focus();
     const int index = IndexAt(event.position);
@@ -328,7 +330,7 @@ void DesktopList::Press(int index, PointerEvent &event) {
 
 void DesktopList::OnPointerClick(PointerEvent &event) {
     const int index = IndexAt(event.position);
-    if (!isInteractable || keepsSelection)
+    if (!MayBeUsed() || keepsSelection)
         return;
     if (event.button == PointerButton::Right)
         return ContextClicked.Raise(index, event.position);
@@ -361,7 +363,7 @@ void DesktopList::OnScroll(PointerEvent &event) {
 // --- The keyboard ---
 
 void DesktopList::OnUpdateSelected() {
-    if (!isInteractable || count == 0 || HandleKeys())
+    if (!MayBeUsed() || count == 0 || HandleKeys())
         return;
     const bool extends = selectionMode == RowSelection::Multiple && IsShiftHeld();
     const int page = std::max(1, int(ViewSize().y / UsualHeight()) - 1);
@@ -708,7 +710,7 @@ DesktopRow *DesktopList::RowAt(int index) {
 }
 
 void DesktopList::ShowStates() {
-    const int hovered = isPointerInside && isInteractable && dragged.empty() ? IndexAt(Input::PointerPosition()) : -1;
+    const int hovered = isPointerInside && MayBeUsed() && dragged.empty() ? IndexAt(Input::PointerPosition()) : -1;
     for (int index = rows.First(); index <= rows.Last(); ++index) {
         DesktopRow *row = rows.At(index);
         if (!row)
@@ -800,7 +802,7 @@ void DesktopList::OnPotentialDrag(PointerEvent &event) { pointerCamera = event.h
 
 void DesktopList::OnBeginDrag(PointerEvent &event) {
     const int index = IndexAt(event.pressPosition);
-    if (event.button != PointerButton::Left || !isInteractable || keepsSelection || index < 0 || !MayDrag(index))
+    if (event.button != PointerButton::Left || !MayBeUsed() || keepsSelection || index < 0 || !MayDrag(index))
         return;
     event.mayClick = false;
     draggedRow = RowAt(index);
@@ -821,8 +823,8 @@ void DesktopList::OnDrag(PointerEvent &event) {
         return;
     target->pointerCamera = pointerCamera;
     const PointedRow pointed = target->PointAt(event.position);
-    target->ShowDropPlace(target->isInteractable ? target->FindDropPlace(*this, pointed.index, pointed.part)
-                                                 : std::nullopt);
+    target->ShowDropPlace(target->MayBeUsed() ? target->FindDropPlace(*this, pointed.index, pointed.part)
+                                              : std::nullopt);
 }
 
 void DesktopList::OnEndDrag(PointerEvent &event) {

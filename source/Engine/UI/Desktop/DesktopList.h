@@ -147,7 +147,7 @@ public:
     void Deselect(int index, bool raisesEvents = true);
     void SelectAll();
 
-    // Otherwise it is grey and only scrolls.
+    // Otherwise it is grey and only scrolls. So it does within a group that isn't interactable.
     bool Interactable() const { return isInteractable; }
     void SetInteractable(bool is);
 
@@ -274,6 +274,7 @@ private:
     };
 
     void OnLateUpdate() override;
+    bool MayBeUsed() const;
 
     void ChangeSelection(const std::vector<int> &indices, bool raisesEvents, int selectedAnew = -1);
     void Switch(int index);

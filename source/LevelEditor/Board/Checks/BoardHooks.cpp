@@ -10,7 +10,6 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Plugins/Hooks.h"
-#include "LevelEditor/Project/IProjectInspectorManager.h"
 
 // What the game does when the board editor edits one of its levels.
 namespace LevelEditor {
@@ -143,9 +142,7 @@ void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
     if (isMiscounted)
         boardController->ShowGoals();
     // One tab is enough to save that.
-    const IProjectInspectorManager *const tabs = PexlarConfig::Instance()->ProjectInspectorMgr.Get();
-    const bool isElsewhere = tabs && !tabs->ChangedElsewhere(*boardController->assetToEdit).empty();
-    if ((isMiscounted || setDirty) && !isElsewhere)
+    if ((isMiscounted || setDirty) && !boardController->ChangedElsewhere())
         boardController->NoteLastingChange();
 }
 

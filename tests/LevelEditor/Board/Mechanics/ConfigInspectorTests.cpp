@@ -109,6 +109,7 @@ TEST_F(ConfigInspectorTest, LiquidsAreShownInRowsOrInPartsOfThem) {
     Input::PostTouch(TouchPhase::Ended, {});
     Step(2);
 
+    DestroyImmediate(rows.Host());
     board->boardInspectorUiSettings.allowPartialLiquidLevels = true;
     auto &parts = Open<LiquidConfigInspectorController>("Milk", asset);
     EXPECT_EQ(Shown("Level Max"), "900");
