@@ -308,8 +308,7 @@ const FieldType &BuiltInFieldType(const std::type_info &info) {
         FieldsOf<FormField, Vector2, Vector3, Vector4, Vector2Int, Vector3Int, Rect, RectInt, Quaternion, Bounds, Color,
                  Color32, AnimationCurve, Gradient, std::vector<bool>, const Type *>::AddTo(all);
         return all;
-    }
-    ();
+    }();
     return *fields.at(info);
 }
 

@@ -77,8 +77,7 @@ template double ConvertToPlain(const Value &value);
 std::string ConvertToText(const Value &value) {
     if (value.Kind() == ValueKind::Enum)
         return value.Enum().NameOf(int32_t(value.EnumNumber()));
-    return WithNumber(
-        value, [](auto number) { return ToText(number); }, [&] { return std::string(value.AsText()); });
+    return WithNumber(value, [](auto number) { return ToText(number); }, [&] { return std::string(value.AsText()); });
 }
 
 int32_t ConvertToEnum(const Value &value, const std::type_info &type) {

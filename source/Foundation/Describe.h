@@ -147,7 +147,7 @@ std::shared_ptr<void> Share(void *object) {
 
 template <typename T>
 constexpr Sharing SharingOf() {
-    if constexpr (requires(T & object) { object.weak_from_this(); })
+    if constexpr (requires(T &object) { object.weak_from_this(); })
         return {nullptr, Share<T>};
     else if constexpr (std::is_convertible_v<T *, Target *>)
         return {};
@@ -170,8 +170,7 @@ std::shared_ptr<void> Construct(ArgumentSource &source) {
         source.Resolve(Type::Of<typename ConstructorParameter<Parameters>::Object>())...};
     return [&]<size_t... indices>(std::index_sequence<indices...>) {
         return SharingOf<T>()(Make<T>(ConstructorParameter<Parameters>::Pass(arguments[indices])...));
-    }
-    (std::index_sequence_for<Parameters...>());
+    }(std::index_sequence_for<Parameters...>());
 }
 
 // What holds an argument or result of a method while it is converted.
@@ -188,11 +187,13 @@ struct Stored<const char *> {
     using Type = std::string;
 };
 template <typename T>
-requires(std::is_class_v<T>) struct Stored<T *> {
+    requires(std::is_class_v<T>)
+struct Stored<T *> {
     using Type = std::conditional_t<std::is_base_of_v<Target, T> || std::is_abstract_v<T>, Ref<T>, T *>;
 };
 template <typename T>
-requires(std::is_base_of_v<Target, T>) struct Stored<T &> {
+    requires(std::is_base_of_v<Target, T>)
+struct Stored<T &> {
     using Type = Ref<T>;
 };
 template <typename T>
@@ -238,7 +239,7 @@ struct ClassMethod<R (Class::*)(Parameters...)> {
     template <typename T, auto method>
     static Value Call(void *object, std::span<const Value> values) {
         Arguments arguments;
-        return [&]<size_t... indices>(std::index_sequence<indices...>)->Value {
+        return [&]<size_t... indices>(std::index_sequence<indices...>) -> Value {
             (FieldType::Of<StoredType<Parameters>>().Set(&std::get<indices>(arguments), values[indices]), ...);
             auto call = [&]() -> R {
                 return (static_cast<T *>(object)->*method)(Pass<Parameters>(std::get<indices>(arguments))...);
@@ -250,8 +251,7 @@ struct ClassMethod<R (Class::*)(Parameters...)> {
                 const StoredType<R> result = call();
                 return FieldType::Of<StoredType<R>>().Get(&result);
             }
-        }
-        (std::index_sequence_for<Parameters...>());
+        }(std::index_sequence_for<Parameters...>());
     }
 };
 template <typename Class, typename R, typename... Parameters>

@@ -33,7 +33,8 @@ template <typename T, typename... Others>
 concept OneOf = (std::same_as<T, Others> || ...);
 
 template <typename T>
-concept BuiltInField = PlainValue<T> || std::same_as<T, const Type *> ||
+concept BuiltInField =
+    PlainValue<T> || std::same_as<T, const Type *> ||
     OneOf<T, std::string, Value, List, Dictionary, std::vector<bool>, Vector2, Vector3, Vector4, Vector2Int, Vector3Int,
           Color, Color32, Quaternion, Bounds, BasicRect<Vector2>, BasicRect<Vector2Int>, AnimationCurve, Gradient>;
 const FieldType &BuiltInFieldType(const std::type_info &info);
@@ -46,9 +47,7 @@ concept HasValueForm = requires(const T &object, const Value &value) {
 };
 
 template <typename T>
-concept DescribesItself = requires(TypeDescription<T> description) {
-    T::Describe(description);
-};
+concept DescribesItself = requires(TypeDescription<T> description) { T::Describe(description); };
 
 // The Type of a class that describes itself, whether or not it can be found by name.
 template <typename T>
@@ -413,11 +412,11 @@ private:
     static size_t Count(const void *place) { return As<T>(place).size(); }
     static void *At(void *place, size_t index) { return &As<T>(place)[index]; }
     static void Resize(void *place, size_t count) {
-        if constexpr (requires(T & list) { list.resize(count); })
+        if constexpr (requires(T &list) { list.resize(count); })
             As<T>(place).resize(count);
     }
     static constexpr auto Reset() -> void (*)(void *place) {
-        if constexpr (requires(T & list) { list.clear(); })
+        if constexpr (requires(T &list) { list.clear(); })
             return nullptr;
         else
             return [](void *place) {
@@ -427,9 +426,8 @@ private:
     }
 };
 template <typename Element>
-requires(!std::same_as<Element, bool>) struct FieldKind<std::vector<Element>>
-    : ListKind<std::vector<Element>, Element> {
-};
+    requires(!std::same_as<Element, bool>)
+struct FieldKind<std::vector<Element>> : ListKind<std::vector<Element>, Element> {};
 template <typename Element, size_t count>
 struct FieldKind<std::array<Element, count>> : ListKind<std::array<Element, count>, Element> {};
 

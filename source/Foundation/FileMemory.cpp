@@ -102,13 +102,13 @@ static bool Find(const std::string &path, struct stat &status, Stamp *stamp) {
 }
 
 bool IsFile(const std::string &path, Stamp *stamp) {
-    struct stat status {};
+    struct stat status{};
     return Find(path, status, stamp);
 }
 
 std::optional<std::string> Read(const std::string &file, Stamp *stamp, size_t largest) {
     static Memory<std::string> &memory = *new Memory<std::string>;
-    struct stat status {};
+    struct stat status{};
     if (!Find(file, status, stamp))
         return std::nullopt;
     const auto read = [&] { return ReadAnew(file); };
@@ -119,7 +119,7 @@ std::optional<std::string> Read(const std::string &file, Stamp *stamp, size_t la
 
 std::shared_ptr<const Folder> List(const std::string &folder) {
     static Memory<Folder> &memory = *new Memory<Folder>;
-    struct stat status {};
+    struct stat status{};
     if (stat(folder.c_str(), &status) != 0 || !S_ISDIR(status.st_mode))
         return nullptr;
     return memory.Get(status, [&] { return ListAnew(folder, status); });

@@ -52,7 +52,7 @@ private:
 FileStream::FileStream(std::filesystem::path path, FileMode mode) : file(std::move(path)), mode(mode) {
     try {
         descriptor = open(file.c_str(), (mode == FileMode::Read ? O_RDONLY : O_WRONLY | O_CREAT) | O_CLOEXEC, 0666);
-        struct stat status {};
+        struct stat status{};
         if (descriptor < 0 || fstat(descriptor, &status) != 0)
             Fail("open");
         if (S_ISDIR(status.st_mode))
@@ -110,7 +110,7 @@ void FileStream::Write(ByteView bytes) {
 }
 
 size_t FileStream::Length() const {
-    struct stat status {};
+    struct stat status{};
     if (fstat(descriptor, &status) != 0)
         Fail("measure");
     const bool holdsBytesBack = mode == FileMode::Write && !buffer.empty();

@@ -25,7 +25,7 @@ static std::error_code LastError() { return {errno, std::generic_category()}; }
 std::string ReadFile(const fs::path &file) {
     std::error_code error;
     std::string content;
-    struct stat status {};
+    struct stat status{};
     // A pipe would wait for its writer.
     const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (descriptor < 0 || fstat(descriptor, &status) != 0)

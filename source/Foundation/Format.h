@@ -26,13 +26,9 @@ std::string FormatNumber(double value, std::string_view format);
 std::string FormatNumber(float value, std::string_view format);
 
 template <typename T>
-concept TextByFormat = requires(const T &value, std::string_view format) {
-    std::string(ToText(value, format));
-};
+concept TextByFormat = requires(const T &value, std::string_view format) { std::string(ToText(value, format)); };
 template <typename T>
-concept TextOnly = requires(const T &value) {
-    std::string(ToText(value));
-};
+concept TextOnly = requires(const T &value) { std::string(ToText(value)); };
 }
 
 template <Number T>

@@ -24,7 +24,9 @@ struct VectorOperators {
     constexpr Component SqrMagnitude() const { return (Self() * Self()).Sum(); }
     float Magnitude() const { return std::sqrt(static_cast<float>(SqrMagnitude())); }
     // The same direction with length 1; a length up to 0.00001 gives zero.
-    V Normalized() const requires isFloating {
+    V Normalized() const
+        requires isFloating
+    {
         const float length = Magnitude();
         return length > 1e-5f ? Self() / length : V();
     }
@@ -41,11 +43,14 @@ struct VectorOperators {
     }
     // Without these a fraction would be cut off silently: make it a vector of floats first.
     template <std::floating_point Fraction>
-    requires(!isFloating) friend V operator*(const V &, Fraction) = delete;
+        requires(!isFloating)
+    friend V operator*(const V &, Fraction) = delete;
     template <std::floating_point Fraction>
-    requires(!isFloating) friend V operator*(Fraction, const V &) = delete;
+        requires(!isFloating)
+    friend V operator*(Fraction, const V &) = delete;
     template <std::floating_point Fraction>
-    requires(!isFloating) friend V operator/(const V &, Fraction) = delete;
+        requires(!isFloating)
+    friend V operator/(const V &, Fraction) = delete;
 
     friend constexpr V &operator+=(V &a, const V &b) { return a = a + b; }
     friend constexpr V &operator-=(V &a, const V &b) { return a = a - b; }
@@ -53,7 +58,9 @@ struct VectorOperators {
     friend constexpr V &operator/=(V &a, Component divisor) { return a = a / divisor; }
 
     // Floats are equal when hardly any distance lies between them; ints compare exactly.
-    friend constexpr bool operator==(const V &a, const V &b) requires isFloating {
+    friend constexpr bool operator==(const V &a, const V &b)
+        requires isFloating
+    {
         return (a - b).SqrMagnitude() < 1e-10f;
     }
 

@@ -101,15 +101,16 @@ std::string ToText(T value) {
 // Reads any number kind or a bool ("True", "False" in any letter case): Parse<int32_t>(text). Throws a FormatError,
 // or an OverflowError when the number does not fit the kind.
 template <typename T>
-requires Number<T> || std::same_as<T, bool> T Parse(std::string_view text, NumberStyle style = defaultNumberStyle<T>) {
+    requires Number<T> || std::same_as<T, bool>
+T Parse(std::string_view text, NumberStyle style = defaultNumberStyle<T>) {
     T result{};
     if (const auto failure = Detail::ParseInto(text, style, result); failure != Detail::ParseFailure::None)
         Detail::ThrowParseFailure(failure, text);
     return result;
 }
 template <typename T>
-requires Number<T> || std::same_as<T, bool> std::optional<T> TryParse(std::string_view text,
-                                                                      NumberStyle style = defaultNumberStyle<T>) {
+    requires Number<T> || std::same_as<T, bool>
+std::optional<T> TryParse(std::string_view text, NumberStyle style = defaultNumberStyle<T>) {
     T result{};
     if (Detail::ParseInto(text, style, result) != Detail::ParseFailure::None)
         return std::nullopt;

@@ -78,20 +78,27 @@ public:
     Delegate(std::nullptr_t) {}
 
     template <typename T, typename Base>
-    requires std::is_base_of_v<Base, T> Delegate(T *object, R (Base::*method)(Args...)) { Bind(object, method); }
+        requires std::is_base_of_v<Base, T>
+    Delegate(T *object, R (Base::*method)(Args...)) {
+        Bind(object, method);
+    }
     template <typename T, typename Base>
-    requires std::is_base_of_v<Base, T> Delegate(T *object, R (Base::*method)(Args...) const) { Bind(object, method); }
+        requires std::is_base_of_v<Base, T>
+    Delegate(T *object, R (Base::*method)(Args...) const) {
+        Bind(object, method);
+    }
 
     // A lambda that is called only while its target lives.
     template <typename F>
-    requires std::is_invocable_r_v<R, F &, Args...> Delegate(const Target *target, F lambda)
-        : Delegate(std::move(lambda)) {
+        requires std::is_invocable_r_v<R, F &, Args...>
+    Delegate(const Target *target, F lambda) : Delegate(std::move(lambda)) {
         BindTo(target);
     }
 
     template <typename F>
-    requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> && std::is_invocable_r_v<R, std::decay_t<F> &, Args...>)
-        Delegate(F &&lambda) {
+        requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> &&
+                 std::is_invocable_r_v<R, std::decay_t<F> &, Args...>)
+    Delegate(F &&lambda) {
         using Lambda = std::decay_t<F>;
         if constexpr (std::is_trivially_copyable_v<Lambda> && sizeof(Lambda) <= sizeof held.storage &&
                       alignof(Lambda) <= alignof(void *)) {

@@ -108,7 +108,8 @@ public:
     // For code that knows T only by its declaration.
     Ref(T *object, const Target &target) : AnyRef(object, target) {}
     template <typename U>
-    requires std::is_convertible_v<U *, T *> Ref(const Ref<U> &other) {
+        requires std::is_convertible_v<U *, T *>
+    Ref(const Ref<U> &other) {
         if (T *alive = other.Get()) {
             object = const_cast<std::remove_const_t<T> *>(alive);
             mark = other.mark;

@@ -252,12 +252,14 @@ private:
 };
 
 template <typename E>
-requires std::is_enum_v<E> std::string NameOf(E member) {
+    requires std::is_enum_v<E>
+std::string NameOf(E member) {
     return EnumType::Of<E>().NameOf(static_cast<int32_t>(member));
 }
 
 template <typename E>
-requires std::is_enum_v<E> std::optional<E> ParseEnum(std::string_view name) {
+    requires std::is_enum_v<E>
+std::optional<E> ParseEnum(std::string_view name) {
     if (std::optional<int32_t> number = EnumType::Of<E>().NumberOf(name))
         return static_cast<E>(*number);
     return std::nullopt;

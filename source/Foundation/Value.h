@@ -105,7 +105,7 @@ constexpr ValueKind KindOfPlain() {
 
 // Booleans and numbers: what a value holds in place.
 template <typename T>
-concept PlainValue = std::is_arithmetic_v<T> &&(Detail::KindOfPlain<T>() != ValueKind::Null);
+concept PlainValue = std::is_arithmetic_v<T> && (Detail::KindOfPlain<T>() != ValueKind::Null);
 
 template <typename E>
 concept Enumeration = std::is_enum_v<E>;

@@ -53,7 +53,7 @@ inline void *AllocateBlock(size_t size) {
     size_t row = FreeBlocks::RowOf(size);
     FreeBlock *&first = freeBlocks.rows[row];
     if (!first)
-        return ::operator new(row *FreeBlocks::Step);
+        return ::operator new(row * FreeBlocks::Step);
     freeBlocks.room += row * FreeBlocks::Step;
     FreeBlock *block = first;
     first = block->next;

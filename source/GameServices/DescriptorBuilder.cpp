@@ -34,14 +34,13 @@ Dictionary ServerEndpoint::ToObj() const {
 }
 
 DescriptorBuilder::DescriptorBuilder()
-    : platform(PlatformUtils::GetPlatform()), config0{{"__gs", Dictionary()}}, state0{{"currentLevel", 0},
-                                                                                      {"maxLevel", 0},
-                                                                                      {"hasPaid", 0},
-                                                                                      {"inventory", Dictionary()},
-                                                                                      {"ftue",
-                                                                                       Dictionary{{"level", 1},
-                                                                                                  {"updatedAt", 0}}},
-                                                                                      {"levels", Dictionary()}},
+    : platform(PlatformUtils::GetPlatform()), config0{{"__gs", Dictionary()}},
+      state0{{"currentLevel", 0},
+             {"maxLevel", 0},
+             {"hasPaid", 0},
+             {"inventory", Dictionary()},
+             {"ftue", Dictionary{{"level", 1}, {"updatedAt", 0}}},
+             {"levels", Dictionary()}},
       asyncOps{{"asyncOps", Dictionary()}} {}
 
 DescriptorBuilder &DescriptorBuilder::SetStore(system::PlatformOptions::STORE value) {

@@ -11,8 +11,8 @@ public:
     explicit GemException(std::string message, std::exception_ptr innerException = nullptr)
         : Error(std::move(message), std::move(innerException)) {}
     template <typename First, typename... Others>
-    requires(!std::same_as<First, std::exception_ptr>)
-        GemException(std::string_view format, const First &first, const Others &...others)
+        requires(!std::same_as<First, std::exception_ptr>)
+    GemException(std::string_view format, const First &first, const Others &...others)
         : Error(Format(format, first, others...)) {}
 };
 

@@ -88,9 +88,7 @@ IFuture<>::ErrorHandler LeaguesService::Noting(std::string whatFailed) const {
 }
 
 FuturePtr<TierAttributes> LeaguesService::GetCurrentTier(const std::string &teamId) {
-    return Send<GetTierResponse>([=, this] {
-               return Reading(Address({"teams", teamId, "tier"}));
-           })
+    return Send<GetTierResponse>([=, this] { return Reading(Address({"teams", teamId, "tier"})); })
         ->Then(attributesOfAnswer)
         ->Catch(Noting("Unable to get the current tier for team with id " + teamId));
 }

@@ -63,9 +63,7 @@ TEST_F(RequestQueueTest, EachOperationHasItsAddressAndItsFailures) {
          "POST", false},
         {[&] { return queue->GetUserEvents(context, States{}); },
          R"(POST /v2/devices/p1/userEvents?includeConfig=true { "context": {"level":7} })", "POST", false},
-        {[&] {
-             return queue->GetUserEvents("u1", {"ann", "bo"});
-         },
+        {[&] { return queue->GetUserEvents("u1", {"ann", "bo"}); },
          R"(POST /v2/userEvents/u1 { "userIds": ["ann","bo"] })", "GET", false},
         {[&] { return queue->UpdateUserEventOneshot(context, *evt); },
          R"(PATCH /v2/devices/p1/userEvents/u%2F1?includeConfig=true {"eventId":"")", "PATCH", true},

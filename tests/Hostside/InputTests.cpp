@@ -83,10 +83,7 @@ TEST_F(InputTest, ControlCountsAsItWasForWhatCameJustBefore) {
         {[] { Input::PostKey(KeyCode('s'), true); }, [] { return Input::WentDown(KeyCode('s')); }},
         {touch(TouchPhase::Began), isTouched},
         {touch(TouchPhase::Ended), isTouched},
-        {[] {
-             Input::PostScroll({0, 1});
-         },
-         [] { return Input::ScrollDelta().y == 1; }}};
+        {[] { Input::PostScroll({0, 1}); }, [] { return Input::ScrollDelta().y == 1; }}};
     const auto expectBefore = [this](const auto &input, bool isHeld) {
         Input::PostKey(KeyCode::LeftControl, isHeld);
         Step();

@@ -29,9 +29,8 @@ struct CheersInjector : SocialInjector<ICheers, CheersSettings> {
 struct Cheers : ICheers, SocialClient, EntryPoints<CheersInjector> {
     explicit Cheers(ClientParts parts) : SocialClient(std::move(parts), "Tests.Cheers") {}
     FuturePtr<Cheer> Get(const std::string &id) override {
-        return Call<Cheer, CheerRefusal>([=, this] {
-            return CommonSdk::HttpRequestBuilder<>::Get(Address({"cheer", id})).Build();
-        });
+        return Call<Cheer, CheerRefusal>(
+            [=, this] { return CommonSdk::HttpRequestBuilder<>::Get(Address({"cheer", id})).Build(); });
     }
 };
 std::shared_ptr<ICheers> CheersInjector::CreateService() { return std::make_shared<Cheers>(Parts()); }

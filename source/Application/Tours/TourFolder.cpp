@@ -24,8 +24,8 @@ static fs::path MakeTemporaryFolder() {
 }
 
 TourFolder::TourFolder(const fs::path &otherData)
-    : root(MakeTemporaryFolder()), data(otherData.empty() ? root / "player" : otherData),
-      realContent(ContentFolder()), written{{root, root.string() + "-kept"}} {
+    : root(MakeTemporaryFolder()), data(otherData.empty() ? root / "player" : otherData), realContent(ContentFolder()),
+      written{{root, root.string() + "-kept"}} {
     Folders::SetRoot(data);
     if (otherData.empty())
         return;

@@ -204,7 +204,9 @@ struct ChangeTrackingDictionaryConverter : ChangeTrackingConverter<ChangeTrackin
 template <typename T>
 struct ChangeTrackingListConverter : ChangeTrackingConverter<ChangeTrackingList<T>> {
     // A single text stands for a list of it.
-    static Value Tolerate(const Value &json) requires std::same_as<T, std::string> {
+    static Value Tolerate(const Value &json)
+        requires std::same_as<T, std::string>
+    {
         return json.IsText() ? Value(List{json}) : json;
     }
 };

@@ -40,8 +40,8 @@ public:
 
 protected:
     template <typename... Keys>
-    static constexpr bool IsOneText = sizeof...(Keys) == 1 &&
-                                      (std::convertible_to<const Keys &, std::string_view> && ...);
+    static constexpr bool IsOneText =
+        sizeof...(Keys) == 1 && (std::convertible_to<const Keys &, std::string_view> && ...);
 
     // An optional is stored as its value or as null, an object in a box.
     template <typename T>
@@ -99,7 +99,8 @@ public:
         return value.IsDictionary() ? Get<T>(value.AsDictionary(), key) : GetByPath<T>(value, key);
     }
     template <typename T, typename... Keys>
-    requires(!IsOneText<Keys...>) static T Get(const Value &value, const Keys &...keys) {
+        requires(!IsOneText<Keys...>)
+    static T Get(const Value &value, const Keys &...keys) {
         return GetByPath<T>(value, keys...);
     }
 

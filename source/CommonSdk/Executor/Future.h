@@ -38,7 +38,7 @@ struct ResultOf {
     static constexpr bool isFuture = false;
 };
 template <typename Future>
-requires std::derived_from<Future, IFuture<>>
+    requires std::derived_from<Future, IFuture<>>
 struct ResultOf<std::shared_ptr<Future>> {
     using Type = typename Future::Result;
     static constexpr bool isFuture = true;
@@ -221,7 +221,7 @@ public:
 
     // As above; the function may take the value.
     template <typename F>
-    requires std::invocable<F &, const T &> || std::invocable<F &>
+        requires std::invocable<F &, const T &> || std::invocable<F &>
     auto Then(F function, bool async = false) {
         return Continue(
             [function = std::move(function)](const FuturePtr<> &source) mutable {

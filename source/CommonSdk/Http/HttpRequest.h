@@ -49,8 +49,16 @@ public:
     bool IgnoreNetworkState() const { return line.ignoreNetworkState; }
     // Neither it nor its answer is logged.
     bool LoggingDisabled() const { return line.loggingDisabled; }
-    void SetIgnoreNetworkState(bool value) requires(!std::is_void_v<T>) { line.ignoreNetworkState = value; }
-    void SetLoggingDisabled(bool value) requires(!std::is_void_v<T>) { line.loggingDisabled = value; }
+    void SetIgnoreNetworkState(bool value)
+        requires(!std::is_void_v<T>)
+    {
+        line.ignoreNetworkState = value;
+    }
+    void SetLoggingDisabled(bool value)
+        requires(!std::is_void_v<T>)
+    {
+        line.loggingDisabled = value;
+    }
 
     std::string ToString() const { return line.ToString(*this); }
 
@@ -94,7 +102,11 @@ public:
     static HttpRequestBuilder Put(Address uri) { return {{HttpRequestMethod::PUT, std::move(uri)}}; }
     static HttpRequestBuilder Patch(Address uri) { return {{HttpRequestMethod::PATCH, std::move(uri)}}; }
     static HttpRequestBuilder Delete(Address uri) { return {{HttpRequestMethod::DELETE, std::move(uri)}}; }
-    static HttpRequestBuilder Head(Address uri) requires isRaw { return {{HttpRequestMethod::HEAD, std::move(uri)}}; }
+    static HttpRequestBuilder Head(Address uri)
+        requires isRaw
+    {
+        return {{HttpRequestMethod::HEAD, std::move(uri)}};
+    }
     // Takes all over; the body only where it is of this builder's type.
     template <typename Other>
     static HttpRequestBuilder From(const HttpRequest<Other> &request) {
@@ -125,8 +137,16 @@ public:
         headers.Merge(newHeaders);
         return *this;
     }
-    HttpRequestBuilder &ClearHeaders() requires isRaw { return With(headers, HttpHeaders()); }
-    HttpRequestBuilder &ClearHeader() requires(!isRaw) { return With(headers, HttpHeaders()); }
+    HttpRequestBuilder &ClearHeaders()
+        requires isRaw
+    {
+        return With(headers, HttpHeaders());
+    }
+    HttpRequestBuilder &ClearHeader()
+        requires(!isRaw)
+    {
+        return With(headers, HttpHeaders());
+    }
 
     // Only POST, PUT and PATCH carry one; for other methods it is dropped with a warning.
     HttpRequestBuilder &Body(HttpBody<T> newBody) {

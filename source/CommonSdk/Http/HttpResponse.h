@@ -26,7 +26,11 @@ public:
     bool IsSuccess() const { return statusCode >= 200 && statusCode < 300; }
     // As it was sent. May be none.
     const HttpRequestPtr<> &Request() const { return request; }
-    const HttpBodyPtr<> &RawBody() const requires(!isRaw) { return rawBody; }
+    const HttpBodyPtr<> &RawBody() const
+        requires(!isRaw)
+    {
+        return rawBody;
+    }
 
     std::string BodyAsString() const override {
         if (rawBody && !this->Body())
@@ -110,7 +114,9 @@ public:
         draft.SetBody(std::move(sharedBody));
         return *this;
     }
-    HttpResponseBuilder &RawBody(HttpBodyPtr<> bytes) requires(!isRaw) {
+    HttpResponseBuilder &RawBody(HttpBodyPtr<> bytes)
+        requires(!isRaw)
+    {
         draft.rawBody = std::move(bytes);
         return *this;
     }

@@ -102,8 +102,7 @@ public:
     template <typename First, typename... Others>
     void Log(LogLevel level, const std::exception_ptr &e, std::string_view format, const First &first,
              const Others &...others) {
-        Log(
-            level, e, [&] { return Format(format, first, others...); }, StackTrace::Omit, CallSite());
+        Log(level, e, [&] { return Format(format, first, others...); }, StackTrace::Omit, CallSite());
     }
 
 private:

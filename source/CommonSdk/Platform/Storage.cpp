@@ -28,7 +28,7 @@ int64_t Storage::Total() const {
 int64_t Storage::Free() const { return Device::FreeSpace(); }
 
 static std::pair<int64_t, int64_t> AccessTimeOf(const fs::path &file) {
-    struct stat status {};
+    struct stat status{};
     if (stat(file.c_str(), &status) != 0)
         throw FileError("Cannot read the times of " + file.string());
     return {status.st_atim.tv_sec, status.st_atim.tv_nsec};

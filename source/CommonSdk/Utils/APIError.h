@@ -19,7 +19,8 @@ public:
     CodedError(int32_t code, std::string message) : Error(std::move(message)), code(code) {}
     // Fills the format; an exception among the arguments is the cause of this error.
     template <typename... Arguments>
-    requires(sizeof...(Arguments) > 0) explicit CodedError(std::string_view format, const Arguments &...arguments)
+        requires(sizeof...(Arguments) > 0)
+    explicit CodedError(std::string_view format, const Arguments &...arguments)
         : Error(Format(format, Printable(arguments)...), FindException(arguments...)) {}
 
     int32_t Code() const { return code; }

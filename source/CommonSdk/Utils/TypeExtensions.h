@@ -16,8 +16,6 @@ void AcceptGeneric(const Generic<Arguments...> *);
 
 // Whether the class is made from the template, or derives from one that is.
 template <typename T, template <typename...> class Generic>
-concept IsSubclassOfRawGeneric = requires(const T *object) {
-    Detail::AcceptGeneric<Generic>(object);
-};
+concept IsSubclassOfRawGeneric = requires(const T *object) { Detail::AcceptGeneric<Generic>(object); };
 
 }

@@ -110,7 +110,8 @@ protected:
         Provide<Event>(names, [member](const Class &event) { return std::invoke(member, event); });
     }
     template <typename Event = IGameEvent, typename Function>
-    requires(!std::is_member_pointer_v<Function>) void Provide(Names names, const Function &function) {
+        requires(!std::is_member_pointer_v<Function>)
+    void Provide(Names names, const Function &function) {
         using Parameter = typename decltype(Detail::ParameterOf(&Function::operator()))::type;
         using Read = std::remove_const_t<std::remove_pointer_t<std::remove_reference_t<Parameter>>>;
         DataProvider provider{{names.begin(), names.end()}, &Type::Of<Event>(), {}, [](const IGameEvent &event) {

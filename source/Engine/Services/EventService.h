@@ -59,7 +59,7 @@ public:
     // What a handler throws is logged and ends the dispatch. An event that is sent as one of its bases reaches only
     // handlers that take any event or nothing.
     template <typename Event>
-    requires std::derived_from<std::remove_cvref_t<Event>, IGameEvent>
+        requires std::derived_from<std::remove_cvref_t<Event>, IGameEvent>
     void Dispatch(Event &&event) {
         using Class = std::remove_cvref_t<Event>;
         const bool isExact = typeid(event) == typeid(Class);
@@ -84,8 +84,10 @@ private:
     template <typename T, typename Method>
     struct Bound {
         template <typename... Arguments>
-        requires std::invocable<Method, T *, Arguments...>
-        void operator()(Arguments &&...arguments) const { (object->*method)(std::forward<Arguments>(arguments)...); }
+            requires std::invocable<Method, T *, Arguments...>
+        void operator()(Arguments &&...arguments) const {
+            (object->*method)(std::forward<Arguments>(arguments)...);
+        }
 
         T *object;
         Method method;

@@ -76,12 +76,12 @@ void PostLevelVideoAdRewardBadge::SetReward(const std::string &key, const std::s
     quantityIncrease = increase;
     IRewardStrategy *strategy = ServiceRef<IRewardService>()->GetReward(key);
     if (strategy && reward && smallReward && bounceAnimImage)
-        Services::Asset()
-            ->Load<Sprite>(strategy->GetAsset("icon"))
-            ->WithValue({this, [this](const Ref<Sprite> &icon) {
-                             for (const Ref<Image> &image : {bounceAnimImage, smallReward, reward})
-                                 image->SetSprite(icon.Get());
-                         }});
+        Services::Asset()->Load<Sprite>(strategy->GetAsset("icon"))->WithValue({this, [this](const Ref<Sprite> &icon) {
+                                                                                    for (const Ref<Image> &image :
+                                                                                         {bounceAnimImage, smallReward,
+                                                                                          reward})
+                                                                                        image->SetSprite(icon.Get());
+                                                                                }});
     amount->SetText("0");
     StartRoutine(TriggerAnimation());
 }

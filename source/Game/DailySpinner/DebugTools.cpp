@@ -70,8 +70,7 @@ MENU_TOOL(DailySpinnerV2Widget, "DailySpinnerV2") {
     for (const auto &[caption, seconds] :
          {std::pair("Reset Free Spin Cooldown", 0), std::pair("Set Free Spin Cooldown to 30s", 30),
           std::pair("Set Free Spin Cooldown to 10s", 10)})
-        spinner.Button(
-            caption, [seconds = seconds](Spinner &now) { SetSpinCooldown(now, seconds); }, refreshes);
+        spinner.Button(caption, [seconds = seconds](Spinner &now) { SetSpinCooldown(now, seconds); }, refreshes);
     spinner.Text(&GetRewardLabelText);
     spinner.Button("Spin", [page](Spinner &now) { SpinOnce(now, page); },
                    {.name = "spinButton", .then = AfterEdit::Refresh, .caption = captionOf("Respin", "Spin")});

@@ -197,8 +197,8 @@ MENU_TOOL(NetworkWidget, "Default/Network") {
                            [isGood] { return isGood() ? "Connected" : "Not connected"; },
                            {.reads = reads, .color = color});
     };
-    const DebugRow connection = addLight(
-        "ConnectionService Status", [] { return Services::Client()->HasConnectivity(); }, ReadAgain::Never);
+    const DebugRow connection =
+        addLight("ConnectionService Status", [] { return Services::Client()->HasConnectivity(); }, ReadAgain::Never);
     addLight("Reachability Status", &Kelvane::CommonSdk::NetworkState::IsReachable, ReadAgain::EverySecond);
     if (auto *const client = FindFeature<gs::Client>())
         client->OnConnectionStatusChange.Add({page.Root(), [connection](const auto &) { connection.Refresh(); }});

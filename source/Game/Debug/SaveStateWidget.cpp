@@ -66,9 +66,8 @@ void SaveStateWidget::SaveButtonHandler() {
     Try([this, &name] {
         Services::Client()->Update();
         Services::Client()->Persistence().Commit();
-        Services::Async()->OnNextFrame({this, [this, name] {
-                                            Services::Async()->OnNextFrame({this, [this, name] { SaveNow(name); }});
-                                        }});
+        Services::Async()->OnNextFrame(
+            {this, [this, name] { Services::Async()->OnNextFrame({this, [this, name] { SaveNow(name); }}); }});
     });
 }
 

@@ -4,8 +4,7 @@
 
 namespace Tarrowby {
 
-#define LOCATION(name)                                                                                                 \
-    { #name, BindableObjectLocation::name }
+#define LOCATION(name) {#name, BindableObjectLocation::name}
 DESCRIBED_ENUM(BindableObjectLocation, "Tarrowby.BindableObjectLocation", LOCATION(PRE_LEVEL_BADGE),
                LOCATION(PLAY_BUTTON_DEFAULT), LOCATION(PLAY_BUTTON_BISCANE_WALK), LOCATION(PLAY_BUTTON_TIER_CHALLENGE),
                LOCATION(PLAY_BUTTON_RAINBOW_CHALLENGE), LOCATION(CONTINUE_BUTTON_WIN_LEVEL),

@@ -133,8 +133,8 @@ void FomoBoxWidget::SetupWidgetWithBox(const DebugFormOf<BoxService> &details, i
 MENU_TOOL(FomoBoxCalculationWidget, "FomoBox/BrokenPiecesCalculation") {
     const auto boxes = page.First<BoxService>();
     const DebugRowOptions atEveryKey{.refreshes = {"resultLabel"}, .counts = EditCounts::AtEveryKey};
-    const DebugRow moves = boxes.Number(
-        "Initial Move Count: ", &BoxService::DebugGetCurrentLevelMoveCount, [](int32_t) {}, atEveryKey);
+    const DebugRow moves =
+        boxes.Number("Initial Move Count: ", &BoxService::DebugGetCurrentLevelMoveCount, [](int32_t) {}, atEveryKey);
     boxes.Number("Current Box streak: ", &BoxService::CurrentBoxStreak, &BoxService::DebugSetCurrentBoxStreak,
                  atEveryKey);
     using Config = FomoBoxConfig;

@@ -450,8 +450,7 @@ MENU_TOOL(FriendsWidget, "Friends") {
     player.Field("Name", &PlayerProfile::DisplayName);
     player.Field("Real Name", &PlayerProfile::RealName);
     // Another one can be typed.
-    const DebugRow id = page.Field(
-        "PlayerId", [=] { return shown() ? shown()->Id : ""; }, [](const std::string &) {});
+    const DebugRow id = page.Field("PlayerId", [=] { return shown() ? shown()->Id : ""; }, [](const std::string &) {});
     player.Field("Installed by me",
                  [](const PlayerProfile &friend_) { return SocialHelper::InstalledFromMyInvite(friend_.Id); });
     player.Field("Unlocked level", &PlayerProfile::Level);

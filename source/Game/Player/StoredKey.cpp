@@ -35,8 +35,8 @@ Value ToStored(const T &value) {
 }
 
 template <typename T>
-requires(!Enumeration<T>) T ReadStored(const Dictionary &dictionary, std::string_view key,
-                                       StoredArgument<T> defaultValue, IfMissing ifMissing) {
+    requires(!Enumeration<T>)
+T ReadStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> defaultValue, IfMissing ifMissing) {
     const Value *value = dictionary ? dictionary.Find(key) : nullptr;
     if constexpr (std::same_as<T, int32_t>)
         if (const auto before = value ? AtStake::FindElsewhere(StateRecord(dictionary), key) : std::nullopt)
@@ -55,8 +55,8 @@ requires(!Enumeration<T>) T ReadStored(const Dictionary &dictionary, std::string
 }
 
 template <typename T>
-requires(!Enumeration<T>) void WriteStored(const Dictionary &dictionary, std::string_view key,
-                                           StoredArgument<T> value) {
+    requires(!Enumeration<T>)
+void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> value) {
     if constexpr (std::same_as<T, int32_t>) {
         StateRecord record(dictionary);
         AtStake::Settle(record, key, value);

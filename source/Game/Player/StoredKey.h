@@ -64,10 +64,11 @@ using StoredArgument = std::conditional_t<std::is_scalar_v<T>, T, const T &>;
 
 // Without a dictionary, reads give the default and writes do nothing.
 template <typename T>
-requires(!Enumeration<T>) T
-    ReadStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> defaultValue, IfMissing ifMissing);
+    requires(!Enumeration<T>)
+T ReadStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> defaultValue, IfMissing ifMissing);
 template <typename T>
-requires(!Enumeration<T>) void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> value);
+    requires(!Enumeration<T>)
+void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> value);
 
 // A copy, so that keys can be removed while it is walked.
 std::vector<std::string> StoredKeysOf(const Dictionary &dictionary);

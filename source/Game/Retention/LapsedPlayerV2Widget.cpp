@@ -98,8 +98,7 @@ void LapsedPlayerV2Widget::BindOrGenerateUI(DebugForm &page) {
     gifts.Button("Skip to 1 min Until Next Gift ", &Gifts::DebugSetNextGiftTo1MinFromNow);
 
     page.Button("Test Reward Popup", [this] { TestRewardPopup(); });
-    page.Switch(
-        "Auto Open", [this] { return autoOpen; }, [this](bool does) { autoOpen = does; });
+    page.Switch("Auto Open", [this] { return autoOpen; }, [this](bool does) { autoOpen = does; });
     page.Number(
         "Test Reward Popup Gift #", [this] { return giftNumber; }, [this](int32_t number) { giftNumber = number; },
         {.name = "rewardPopupGiftNumberTF", .from = 1, .to = 7});

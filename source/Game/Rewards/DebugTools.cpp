@@ -64,8 +64,7 @@ void MajorRewardFlowWidget::BindOrGenerateUI(DebugForm &page) {
     page.Switch(
         "Always Use Container", [this] { return alwaysUseContainer; },
         [this](bool does) { alwaysUseContainer = does; });
-    page.Switch(
-        "Display Subtitle", [this] { return displaySubtitle; }, [this](bool does) { displaySubtitle = does; });
+    page.Switch("Display Subtitle", [this] { return displaySubtitle; }, [this](bool does) { displaySubtitle = does; });
     page.Choice(
         "Vfx Override", std::vector<std::string>{"None", "Tiny", "Small", "Medium", "Large", "Sale"},
         [this] { return int(vfxOverride); }, [this](int level) { vfxOverride = RewardSetData::VFXLevel(level); });

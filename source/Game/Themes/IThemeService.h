@@ -28,8 +28,7 @@ public:
     // Calls back at once or later. None means: show the usual look.
     template <typename T>
     void LoadThemeDataContainer(Delegate<void(T *container)> callback, Priority priority = Priority::Normal) {
-        LoadContainer(
-            Type::Of<T>(), [callback](DataAsset *asset) { callback(dynamic_cast<T *>(asset)); }, priority);
+        LoadContainer(Type::Of<T>(), [callback](DataAsset *asset) { callback(dynamic_cast<T *>(asset)); }, priority);
     }
 
     // Announces a change that has come since the last call. The flow calls it between levels.

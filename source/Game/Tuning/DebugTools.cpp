@@ -90,8 +90,7 @@ constexpr double mostDays = 90, mostHours = 24 * 30, mostRounds = 200, mostCents
 
 // What is written over the board comes and goes when the tools are closed.
 static void AddOverlaySwitch(const DebugForm &page, std::string_view caption, std::string_view name, bool &(*isOn)()) {
-    page.Switch(
-        caption, [isOn] { return isOn(); }, [isOn](bool is) { isOn() = is; }, {.name = std::string(name)});
+    page.Switch(caption, [isOn] { return isOn(); }, [isOn](bool is) { isOn() = is; }, {.name = std::string(name)});
 }
 
 MENU_TOOL(LevelTuningWidget, "Tuning") {

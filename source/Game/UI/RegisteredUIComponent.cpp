@@ -41,8 +41,7 @@ void RegisteredUIComponent::Describe(TypeDescription<RegisteredUIComponent> type
 }
 DESCRIBED_TYPE(RegisteredUIComponent, "Tarrowby.RegisteredUIComponent")
 
-#define KEY(name)                                                                                                      \
-    { #name, UIComponentRegistryKey::name }
+#define KEY(name) {#name, UIComponentRegistryKey::name}
 DESCRIBED_ENUM(UIComponentRegistryKey::Id, "Tarrowby.UIComponentRegistryKey", KEY(ConsumerTweener), KEY(GoalViewSet),
                KEY(InLevelBoosterContainer), KEY(PreGameBoosterTweener), KEY(IslandPaginator), KEY(Island),
                KEY(BoardContainer), KEY(BoardOverlay), KEY(PetContainer), KEY(GameControllerAnimator),

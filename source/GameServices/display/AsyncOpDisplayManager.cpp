@@ -60,9 +60,8 @@ void AsyncOpDisplayManager::GetDisplayInfo(const List &ids, Success success, Fai
     const auto helper = std::make_shared<async::AsyncOpHelper>(client, success, failure);
     if (!ids || ids.IsEmpty())
         helper->CallSuccess({{"info", Dictionary()}});
-    helper->CallAsyncOp("id.display", {{"ids", ids}}, [](const Dictionary &answer) {
-        return Dictionary{{"info", answer["d"]}};
-    });
+    helper->CallAsyncOp("id.display", {{"ids", ids}},
+                        [](const Dictionary &answer) { return Dictionary{{"info", answer["d"]}}; });
 }
 
 void AsyncOpDisplayManager::Send(std::string_view name, const Dictionary &params, const Success &success,

@@ -53,7 +53,8 @@ public:
     };
 
     template <typename T>
-    requires(!std::derived_from<T, Stream>) Bytes write(const T &value, Given given = {}) {
+        requires(!std::derived_from<T, Stream>)
+    Bytes write(const T &value, Given given = {}) {
         MessagePackBufferPacker packer;
         writeFrom(packer, Slot::Of(value), given.tmpl);
         return packer.takeBytes();

@@ -85,8 +85,7 @@ std::pair<int32_t, int32_t> Helpers::ProcessVideoAdsRewards(std::string_view rew
 
 template <typename T>
 static void Read(const Dictionary &row, std::string_view column, std::optional<T> &target) {
-    Helpers::GetColumnValueCB<T>(
-        row, column, [&](T value) { target = std::move(value); }, false);
+    Helpers::GetColumnValueCB<T>(row, column, [&](T value) { target = std::move(value); }, false);
 }
 
 static void ReadRewards(const Dictionary &row, std::string_view placement, Helpers::VideoAdsDataModel &data) {
@@ -118,8 +117,7 @@ static void ReadRewards(const Dictionary &row, std::string_view placement, Helpe
 
 static Helpers::VideoAdsVariationModel VariationOf(const Dictionary &row, std::string_view firstPlacement) {
     Helpers::VideoAdsVariationModel variation;
-    Helpers::GetColumnValueCB<int32_t>(
-        row, "order", [&](int32_t value) { variation.order = value; }, true);
+    Helpers::GetColumnValueCB<int32_t>(row, "order", [&](int32_t value) { variation.order = value; }, true);
 
     auto &targeting = variation.targeting.emplace();
     Read(row, "minAge", targeting.minAge);

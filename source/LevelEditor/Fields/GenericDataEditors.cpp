@@ -152,8 +152,7 @@ static std::optional<int64_t> TimeFrom(const std::string &text) {
     return time == 0 || time == -1 || time >= FIRST_DATED_TIME ? time : std::nullopt;
 }
 static BoundField BindDated(int64_t &own, const GenericField &former) {
-    BoundField bound = BindField<std::string>(
-        former, [&own] { return DatedText(own); }, [](const std::string &) {});
+    BoundField bound = BindField<std::string>(former, [&own] { return DatedText(own); }, [](const std::string &) {});
     bound.write = [&own, field = As<std::string>(bound.field)] {
         const int64_t before = std::exchange(own, TimeFrom(field->Value).value_or(own));
         field->Value = DatedText(own);
@@ -320,9 +319,7 @@ static EditedType EditedRect() {
                 Rect &own = *static_cast<Rect *>(value);
                 const BoundField bound = BindField<Vector4>(
                     former, [&own] { return Vector4(own.x, own.y, own.width, own.height); },
-                    [&own](const Vector4 &sides) {
-                        own = {sides.x, sides.y, sides.z, sides.w};
-                    });
+                    [&own](const Vector4 &sides) { own = {sides.x, sides.y, sides.z, sides.w}; });
                 bound.field->Options.Data = std::vector<std::string>{"x", "y", "w", "h"};
                 return bound;
             }};

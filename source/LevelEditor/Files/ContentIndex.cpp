@@ -120,7 +120,7 @@ ContentIndex::Changes ContentIndex::Renew(std::string_view path) {
 // All at the path and below it, which is the content folder itself where it is empty.
 void ContentIndex::Look(const std::string &path, Changes &changes) {
     const std::string place = path.empty() ? root.native() : root.native() + "/" + path;
-    struct stat status {};
+    struct stat status{};
     const bool isThere = (path.empty() ? stat : lstat)(place.c_str(), &status) == 0;
     if (isThere && S_ISREG(status.st_mode)) {
         const auto [known, isNew] = files.try_emplace(path);

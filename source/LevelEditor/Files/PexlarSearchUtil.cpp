@@ -154,12 +154,7 @@ PexlarSearchUtil::Assets PexlarSearchUtil::FindAssets(std::string_view searchStr
             assetTypeOverride += type->AssetFilterStr() + " ";
     }
     std::string text(searchStr);
-    std::ranges::replace_if(
-        text,
-        [](char c) {
-            return Contains(OR_DELIMITERS, {&c, 1});
-        },
-        '|');
+    std::ranges::replace_if(text, [](char c) { return Contains(OR_DELIMITERS, {&c, 1}); }, '|');
     if (const Token token = ParseSearchStr(text, assetTypeOverride, *rootDirs))
         last = token;
     return last ? last->Evaluate() : Assets();

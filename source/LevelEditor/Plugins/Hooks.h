@@ -54,14 +54,13 @@ struct HookOf<R (*)(Parameters...)> {
 
     template <auto function>
     static Value Call(std::span<const Value> arguments) {
-        return [&]<size_t... indices>(std::index_sequence<indices...>)->Value {
+        return [&]<size_t... indices>(std::index_sequence<indices...>) -> Value {
             if constexpr (std::is_void_v<R>) {
                 function(Convert<std::remove_cvref_t<Parameters>>(arguments[indices])...);
                 return {};
             } else
                 return ResultOfHook(function(Convert<std::remove_cvref_t<Parameters>>(arguments[indices])...));
-        }
-        (std::index_sequence_for<Parameters...>());
+        }(std::index_sequence_for<Parameters...>());
     }
 };
 

@@ -405,9 +405,8 @@ void LiveGame::InitializeGestures() {
         gestureDetectors.push_back(
             CreateLiveSwapGesture({this, [this](const DualVector2 &cells) { OnGesture(cells, {}); }}));
     if (board.GetInput<DoubleTapInput>())
-        gestureDetectors.push_back(CreateLiveDoubleTapGesture({this, [this](const Vector2Int &cell) {
-                                                                   OnGesture({cell, cell}, {});
-                                                               }}));
+        gestureDetectors.push_back(
+            CreateLiveDoubleTapGesture({this, [this](const Vector2Int &cell) { OnGesture({cell, cell}, {}); }}));
 }
 
 void LiveGame::ClearGestures() {

@@ -120,7 +120,8 @@ int32_t GetEnablableItemCount(const std::vector<T> *items) {
 
 // By the exact name of the member; another one is an ArgumentError.
 template <typename E>
-requires std::is_enum_v<E> E ToEnum(std::string_view enumStr) {
+    requires std::is_enum_v<E>
+E ToEnum(std::string_view enumStr) {
     if (const std::optional<E> member = ParseEnum<E>(enumStr))
         return *member;
     throw ArgumentError("\"" + std::string(enumStr) + "\" is no " + EnumType::Of<E>().FullName());

@@ -12,8 +12,7 @@ using FieldKey = BlockDataField::Key;
 using VariableKey = Variables::Key;
 using Side = Directions::Key;
 
-#define KEY(name)                                                                                                      \
-    { #name, KeyType::name }
+#define KEY(name) {#name, KeyType::name}
 
 namespace PropertyNames {
 using KeyType = PropertyKey;

@@ -134,7 +134,9 @@ public:
         Reserve(count + 1u);
         return *new (Elements() + count++) T();
     }
-    void push_back(const T &value) requires std::copy_constructible<T> {
+    void push_back(const T &value)
+        requires std::copy_constructible<T>
+    {
         const T copy = value;
         Reserve(count + 1u);
         new (Elements() + count++) T(copy);
@@ -151,7 +153,9 @@ public:
         place = 0, count = 0, capacity = 0;
     }
     // For plain elements without lists of their own.
-    void Assign(std::span<const T> values) requires std::is_trivially_copyable_v<T> {
+    void Assign(std::span<const T> values)
+        requires std::is_trivially_copyable_v<T>
+    {
         Reserve(values.size());
         std::copy(values.begin(), values.end(), Elements());
         count = static_cast<uint16_t>(values.size());

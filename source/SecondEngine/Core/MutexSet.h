@@ -15,7 +15,8 @@ class Locker {
 public:
     Locker() = default;
     template <typename T>
-    requires std::is_class_v<T> Locker(const T *owner) : owner(owner), type(&typeid(T)) {}
+        requires std::is_class_v<T>
+    Locker(const T *owner) : owner(owner), type(&typeid(T)) {}
 
     explicit operator bool() const { return owner != nullptr; }
     friend bool operator==(const Locker &a, const Locker &b) { return a.owner == b.owner; }

@@ -20,7 +20,7 @@ void *SteppedTask::promise_type::operator new(size_t size) {
     const size_t steps = (size + frameStep - 1) / frameStep;
     if (steps < freeFrames.size() && freeFrames[steps])
         return std::exchange(freeFrames[steps], freeFrames[steps]->next);
-    return ::operator new(steps *frameStep);
+    return ::operator new(steps * frameStep);
 }
 
 void SteppedTask::promise_type::operator delete(void *memory, size_t size) {

@@ -59,8 +59,7 @@ struct HandlerOf<R (Class::*)(Parameters...)> {
         [&]<size_t... indices>(std::index_sequence<indices...>) {
             (static_cast<Class *>(receiver)->*method)(
                 *static_cast<const std::remove_cvref_t<Parameters> *>(arguments[indices])...);
-        }
-        (std::index_sequence_for<Parameters...>());
+        }(std::index_sequence_for<Parameters...>());
     }
 
     template <auto method>

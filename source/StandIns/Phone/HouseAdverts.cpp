@@ -204,10 +204,9 @@ private:
             ReplaceInTime(HouseAdvertInfo(adUnit, isRewarded), loads);
         };
         if (AnswerTo("load") != HouseAdverts::Answer::Missing)
-            Norvex::Services::Async()->AfterDelay(HouseAdverts::LoadingTime,
-                                                  {this, [this, onLoaded] {
-                                                       SlowAnswers::Send("adverts", {this, onLoaded});
-                                                   }});
+            Norvex::Services::Async()->AfterDelay(
+                HouseAdverts::LoadingTime,
+                {this, [this, onLoaded] { SlowAnswers::Send("adverts", {this, onLoaded}); }});
     }
 
     void ReplaceInTime(const AdInfo &info, int32_t load) {

@@ -260,8 +260,7 @@ TEST_F(SceneToolsTest, LaterCallsEndWithTheirComponent) {
     bool isReady = false;
     const auto note = [](std::string name) { return [name] { calls.push_back(name); }; };
     SceneExtensions::Invoke(staying, 0.5f, note("after"));
-    SceneExtensions::Invoke(
-        staying, [&] { return isReady; }, note("when"));
+    SceneExtensions::Invoke(staying, [&] { return isReady; }, note("when"));
     SceneExtensions::Invoke(going, 0.5f, note("never"));
     Step(2);
     DestroyImmediate(going.Host());

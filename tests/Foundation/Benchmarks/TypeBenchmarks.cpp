@@ -22,8 +22,7 @@ const std::vector<std::string> &SampleNames() {
             {Foundation::Detail::sourceOf<Sample<numbers>>, all[numbers], __FILE__}...};
         benchmark::DoNotOptimize(registrations);
         return all;
-    }
-    (std::make_integer_sequence<int, sampleCount>());
+    }(std::make_integer_sequence<int, sampleCount>());
     return names;
 }
 

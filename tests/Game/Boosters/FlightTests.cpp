@@ -24,8 +24,7 @@ TEST_F(FlightTest, ABoosterLandsThenBurstsThenIsGone) {
     const Ref<Sprite> picture = ContentLoader::Current().Load<Sprite>("pictures/pieces/rainbow");
     for (const char *effectId : {"ads", "multiUse", "unknown"}) {
         bool hasLanded = false;
-        tweener.Play(
-            {}, {2, 1, 0}, picture.Get(), [&] { hasLanded = true; }, effectId);
+        tweener.Play({}, {2, 1, 0}, picture.Get(), [&] { hasLanded = true; }, effectId);
         // The flight takes 33 frames.
         Step(33 + 15);
         const Ref<BoardBoosterEffect> effect = Stage::Current().FindComponents<BoardBoosterEffect>().at(0);

@@ -221,9 +221,8 @@ TEST_F(PopupsTest, ButtonsReportTheirClicks) {
             {"name": "Named", "components": {"Button": {}, "DefaultButtonIdOverrider": {"idOverride": "Buy"}}},
             {"name": "Quiet", "components": {"Button": {}}}]}})");
     std::vector<std::string> clicks;
-    Services::Event()->AddEventHandler<PopupClickEvent>([&](PopupClickEvent &click) {
-        clicks.push_back(Join(" ", {click.ItemID(), click.Identifier, click.Source}));
-    });
+    Services::Event()->AddEventHandler<PopupClickEvent>(
+        [&](PopupClickEvent &click) { clicks.push_back(Join(" ", {click.ItemID(), click.Identifier, click.Source})); });
     Services::Event()->AddEventHandler<AppItemClickedEvent>(
         [&](AppItemClickedEvent &click) { clicks.push_back(click.ItemID() + " " + click.Identifier); });
     const auto config = ConfigOf(Gift, "gift");

@@ -27,8 +27,7 @@ void RequestThroughTheQueue(benchmark::State &state) {
     auto &connection = gs::GS::GetInjector()->GetService<gs::connection::Connection>();
     for (auto _ : state) {
         std::optional<bool> succeeded;
-        connection.Post(
-            "nop", {}, [&](const Dictionary &envelope) { succeeded = envelope.Has("params"); }, 0, true);
+        connection.Post("nop", {}, [&](const Dictionary &envelope) { succeeded = envelope.Has("params"); }, 0, true);
         while (!succeeded)
             FrameLoop::Current().Step(TimeSpan::FromMilliseconds(1));
         if (!*succeeded)
@@ -49,8 +48,7 @@ void RequestWithBareCurl(benchmark::State &state) {
     curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(curl, CURLOPT_POSTFIELDS, "{}");
-    curl_easy_setopt(
-        curl, CURLOPT_WRITEFUNCTION, +[](char *, size_t, size_t count, void *) { return count; });
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, +[](char *, size_t, size_t count, void *) { return count; });
     for (auto _ : state) {
         if (curl_easy_perform(curl) != CURLE_OK)
             state.SkipWithError("A request has failed");

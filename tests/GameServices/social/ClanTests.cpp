@@ -82,8 +82,7 @@ TEST_F(ClanTest, UnreadableAnswersEndTheFetchingAndTheSyncing) {
 
     Manager().OnSyncFail.Add([this] { heard += "failed"; });
     Manager().syncUser();
-    Manager().create(
-        "new", [](const ClanPtr &) {}, failure);
+    Manager().create("new", [](const ClanPtr &) {}, failure);
     EXPECT_EQ(Heard(), CurrentlySyncingError().what());
     EXPECT_EQ(attempts("{_error: {message: 'Timeout'}}"), 10);
     EXPECT_EQ(Heard(), "failed");

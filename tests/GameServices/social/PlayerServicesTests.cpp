@@ -133,8 +133,7 @@ TEST_F(GSClientTest, TheDisplayNameIsMadeUpUntilThePlayerHasOne) {
     EXPECT_EQ(display.DisplayName(), "pelloq" + backend.Player().substr(1));
     std::string others;
     const async::Failure failure = [](const APIError &error) { ADD_FAILURE() << error.what(); };
-    display.ChangeDisplay(
-        "Ada", {}, nullptr, [](const Dictionary &) {}, failure);
+    display.ChangeDisplay("Ada", {}, nullptr, [](const Dictionary &) {}, failure);
     Wait(2);
     display.GetDisplayInfo(
         {backend.Player()}, [&](const Dictionary &result) { others = Json::Stringify(result); }, failure);

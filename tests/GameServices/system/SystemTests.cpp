@@ -49,8 +49,7 @@ TEST_F(ClientSystem, ClientsStartSideBySideAndEndInTheirOwnCallbacks) {
     EXPECT_EQ(Service<debug::Debug>().GetDebug("early"), Value(1));
     EXPECT_TRUE(Service<debug::Debug>().GetDebug("late").IsNull());
     EXPECT_THROW(Start(), APIError);
-    GS::Init(
-        descriptor, [] {}, "second");
+    GS::Init(descriptor, [] {}, "second");
     auto &second = GS::GetInjector("second")->GetService<SystemServices>();
     EXPECT_EQ(second.PersistentDataPath(), Sys().PersistentDataPath() / "second");
     EXPECT_THAT(second.AlternativePersistentDataPaths(), testing::Not(testing::Contains(Sys().PersistentDataPath())));

@@ -325,8 +325,7 @@ TEST_F(ManagerTest, WhatIsUnderWayEndsWithTheProgram) {
     backend.AddFault("/", Fault::Silent(), StandIns::Backend::Always);
     auto polling = std::make_shared<bool>(), marking = std::make_shared<bool>();
     const std::weak_ptr<bool> keptByPolling = polling, keptByMarking = marking;
-    manager->TriggerConfigFingerprintUpdate(
-        gs::GS::GetAPI(), [polling](const std::string &) {}, nullptr);
+    manager->TriggerConfigFingerprintUpdate(gs::GS::GetAPI(), [polling](const std::string &) {}, nullptr);
     PexlarDeviceGroupMarking marked;
     marked.enabled = true;
     manager->UpdateDeviceGroupMarkings(marked, "Mine", false, [marking](const std::string &) {});

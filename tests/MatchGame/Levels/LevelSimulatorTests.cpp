@@ -65,8 +65,7 @@ TEST_F(LevelSimulatorTest, PlaysOneBoard) {
         events.push_back("sound");
     });
     Simulator &board = *level.CurrentBoard()->simulator;
-    level.Resolve(
-        "Test", [&](bool) { events.push_back("done"); }, &board.RecordingQueue());
+    level.Resolve("Test", [&](bool) { events.push_back("done"); }, &board.RecordingQueue());
     EXPECT_EQ(sound, 7);
     EXPECT_THAT(events, ElementsAre("done", "changed", "sound"));
     level.UnsubscribeFromCommand<PlayAudio>(subscription);

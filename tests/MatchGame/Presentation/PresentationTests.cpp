@@ -161,13 +161,12 @@ TEST_F(PresentedBoardTest, TheEndOfATurnMayEndTheLevel) {
     });
     Start({"R"});
     const auto end = [&](bool) { board.reset(); };
-    const std::vector<std::function<void()>> ways{[&] { board->Resolve("Wins", end); },
-                                                  [&] {
-                                                      board->ResolveMechanic(
-                                                          "First", [](bool) { ADD_FAILURE() << "It has ended before"; },
-                                                          power);
-                                                      board->ResolveMechanic("Joins", end, power);
-                                                  }};
+    const std::vector<std::function<void()>> ways{
+        [&] { board->Resolve("Wins", end); },
+        [&] {
+            board->ResolveMechanic("First", [](bool) { ADD_FAILURE() << "It has ended before"; }, power);
+            board->ResolveMechanic("Joins", end, power);
+        }};
     for (const auto &way : ways) {
         Present();
         board->onResolve.Add([](bool) { ADD_FAILURE() << "There is no board left"; });

@@ -222,7 +222,9 @@ TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
                                    Json::LineOf(Write(name, tree), place), place.back()));
             left.pop_back();
         }
-        { const TestBackend started(folder); }
+        {
+            const TestBackend started(folder);
+        }
         const std::vector<std::string> errors = TakeErrors();
         for (const std::string &slip : slips)
             EXPECT_THAT(errors, testing::Contains(testing::StartsWith(slip)));

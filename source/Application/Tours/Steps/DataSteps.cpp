@@ -190,9 +190,7 @@ const TourVocabulary dataWords(
     {{"set state PATH to VALUE", "before the first start: what a new player has; later: in the running game",
       SetInState},
      {"set config PATH to VALUE", "before a start; lists only as a whole",
-      [](Tour &tour, const TourArguments &with) {
-          SetInConfig(tour, {{with[0], with.Json(1)}});
-      }},
+      [](Tour &tour, const TourArguments &with) { SetInConfig(tour, {{with[0], with.Json(1)}}); }},
      {"set config VALUE", "the same for several: {\"pets.available\": {}, \"crm.enabled\": false}",
       [](Tour &tour, const TourArguments &with) { SetInConfig(tour, with.Json(0).AsDictionary()); }},
      {"use the save NAME", "the files of saves/NAME, before a start",

@@ -14,8 +14,7 @@ float EffectorSpeedFloatGetter::GetSpeed(EffectorSpeedType type) const {
     return config && size_t(type) < config->effectorSpeeds.size() ? config->effectorSpeeds[size_t(type)] : 1;
 }
 
-#define SPEED(name)                                                                                                    \
-    { #name, EffectorSpeedFloatGetter::EffectorSpeedType::name }
+#define SPEED(name) {#name, EffectorSpeedFloatGetter::EffectorSpeedType::name}
 DESCRIBED_ENUM(EffectorSpeedFloatGetter::EffectorSpeedType, "Norvex.EffectorSpeedFloatGetter.EffectorSpeedType",
                SPEED(NONE), SPEED(LINE_BREAKER), SPEED(BOMB_BREAKER), SPEED(X_BREAKER), SPEED(RAINBOW_BREAKER),
                SPEED(CROSS_BREAKER), SPEED(EIGHT_BREAKER), SPEED(BIG_CROSS_BREAKER), SPEED(X_BOMB_BREAKER),

@@ -22,9 +22,9 @@ public:
     void Init(const std::vector<std::string> &infoStrings);
     // Each with a text "result" and its kind, "resultType".
     template <typename Result>
-    requires requires(const Result &line) {
-        { line.resultType } -> std::convertible_to<InfoType>;
-    }
+        requires requires(const Result &line) {
+            { line.resultType } -> std::convertible_to<InfoType>;
+        }
     void Init(const std::vector<Result> &results) {
         consoleLogger->Clear();
         for (const Result &line : results)

@@ -22,7 +22,8 @@ public:
     virtual std::string Translate(std::string_view key) = 0;
     // The text has places for the arguments, as {0}.
     template <typename... Arguments>
-    requires(sizeof...(Arguments) > 0) std::string Translate(std::string_view key, const Arguments &...arguments) {
+        requires(sizeof...(Arguments) > 0)
+    std::string Translate(std::string_view key, const Arguments &...arguments) {
         const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
         return TranslateWith(key, list);
     }

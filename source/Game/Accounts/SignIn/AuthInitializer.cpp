@@ -383,8 +383,7 @@ Routine AuthInitializer::SendEvents() {
     const auto isOver = std::make_shared<bool>(!events);
     const auto end = [isOver] { *isOver = true; };
     if (events)
-        events->GetUserEvents(
-            {}, [end](const auto &) { end(); }, end);
+        events->GetUserEvents({}, [end](const auto &) { end(); }, end);
     co_await WaitUntil([&isOver] { return *isOver; });
 }
 

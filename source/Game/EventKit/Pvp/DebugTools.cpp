@@ -47,8 +47,7 @@ CANVAS_TOOL(PVPToggleFakePlayersDebugWidget) {
 
 // Nothing hangs on it, and it is off whenever it is shown: the backend says which events there are.
 CANVAS_TOOL(PVPToggleForceEventsRemovalDebugWidget) {
-    page.Switch(
-        "Force the removal of events (no effect)", [] { return false; }, [](bool) {});
+    page.Switch("Force the removal of events (no effect)", [] { return false; }, [](bool) {});
 }
 
 // None while no competition runs.

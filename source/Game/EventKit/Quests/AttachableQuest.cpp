@@ -21,14 +21,12 @@ void Detail::AddEventPicking(const DebugForm &part, const std::vector<std::strin
         return;
     }
     const DebugRow chosen = part.Choice("Events:", ids, {.name = "DropdownField"});
-    part.Button(
-        "Attach", [=] { *id = chosen.Text(); }, mainButton);
+    part.Button("Attach", [=] { *id = chosen.Text(); }, mainButton);
 }
 
 void Detail::AddAttachedEvent(const AttachedQuest &quest, const std::shared_ptr<std::string> &id) {
     const auto actions = quest.Row();
-    actions.Button(
-        "Detach", [id] { id->clear(); }, mainButton);
+    actions.Button("Detach", [id] { id->clear(); }, mainButton);
     actions.Button("UpdateUI", {.name = "EventSecondaryButtonBox", .refreshes = mainButton.refreshes});
 
     const auto row = [&quest](std::string name, std::string_view title, auto read, ReadAgain reads = ReadAgain::Never) {

@@ -27,8 +27,7 @@ void LeaderboardSimulatorDebugWidget::BindOrGenerateUI(DebugForm &page) {
     const DebugRow minutes = time.Number("Minutes", 30, {.name = "timeInputField"});
     time.Button("Pass", [=, this] { change([=, this] { PassTime(int64_t(minutes.Number()) * 60); }); });
     bots = page.Part([this](const DebugForm &part) { AddBots(part); }, "leaderboardContent");
-    FollowQuest(
-        page, [this] { return QuestModel(); }, [this] { UpdateView(); });
+    FollowQuest(page, [this] { return QuestModel(); }, [this] { UpdateView(); });
 }
 
 void LeaderboardSimulatorDebugWidget::UpdateView() const {

@@ -113,12 +113,9 @@ void BiscaneClimbDebugWidget::AddActions(const DebugForm &page, const DebugForm 
              [](Tracker &tracker) { tracker.SimulateLoadLevelComplete(); });
     simulate("Use Move", "SimulateLevelMoveConsume", {InProgress},
              [](Tracker &tracker) { tracker.SimulateLevelMoveConsume(); });
-    simulate(
-        "Win", "SimulateLevelWon", played, [](Tracker &tracker) { tracker.SimulateLevelWon(1); }, streak);
-    simulate(
-        "Lose", "SimulateLevelLost", played, [](Tracker &tracker) { tracker.SimulateLevelLost(); }, streak);
-    simulate(
-        "Quit", "SimulateLevelQuit", played, [](Tracker &tracker) { tracker.SimulateLevelQuit(); }, streak);
+    simulate("Win", "SimulateLevelWon", played, [](Tracker &tracker) { tracker.SimulateLevelWon(1); }, streak);
+    simulate("Lose", "SimulateLevelLost", played, [](Tracker &tracker) { tracker.SimulateLevelLost(); }, streak);
+    simulate("Quit", "SimulateLevelQuit", played, [](Tracker &tracker) { tracker.SimulateLevelQuit(); }, streak);
 
     const auto refreshView = [page, this] {
         CheckClimbs(page);

@@ -10,8 +10,7 @@ CANVAS_TOOL(CrownRacePersonalGoalsDebugWidget) {
     const std::vector<std::string> crownTypes{"gold", "silver", "bronze", "copper"};
     const DebugRow type = race.Choice("Crown", crownTypes);
     const auto crowns = std::make_shared<int32_t>(0);
-    race.Number(
-        "Gold crowns", [crowns] { return *crowns; }, [crowns](int32_t count) { *crowns = count; }, {.from = 0});
+    race.Number("Gold crowns", [crowns] { return *crowns; }, [crowns](int32_t count) { *crowns = count; }, {.from = 0});
     race.Button("Apply", [=] {
         for (const Norvex::IModelManager *manager : Detail::ModelManagers())
             for (Race *running : manager->GetByType<Race>())

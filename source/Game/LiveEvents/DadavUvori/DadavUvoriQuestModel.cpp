@@ -116,9 +116,9 @@ RewardModels DadavUvoriQuestModel::TaskRewards(int32_t taskIndex) const {
 // A rival may reach the goal in the same level: whoever has it wins his chest.
 bool DadavUvoriQuestModel::TaskLost() const {
     return Streak() < Goal() &&
-           std::ranges::any_of(LeaderboardBots(), [goal = Goal()](const DadavUvoriLeaderboardBot &bot) {
-               return bot.CurrentScoreRoundedDown() >= goal;
-           });
+           std::ranges::any_of(
+               LeaderboardBots(),
+               [goal = Goal()](const DadavUvoriLeaderboardBot &bot) { return bot.CurrentScoreRoundedDown() >= goal; });
 }
 
 bool DadavUvoriQuestModel::IsTaskInProgress() const {

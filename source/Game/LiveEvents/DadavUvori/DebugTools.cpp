@@ -67,13 +67,11 @@ CANVAS_TOOL(DadavUvoriLeaderboardDebugWidget) {
     race.Number("Player's streak", &Race::Streak, &Race::DebugSetStreak,
                 {.name = "playerStreakInput", .then = AfterEdit::Refresh});
     const auto steps = race.Row();
-    steps.Button(
-        "Update Leaderboard", [](Race &running) { running.UpdateLeaderboard(); }, redraws);
+    steps.Button("Update Leaderboard", [](Race &running) { running.UpdateLeaderboard(); }, redraws);
     steps.Button("Simulate Player Win", &Race::DebugSimulatePlayerWin, redraws);
     const auto time = race.Row();
     const DebugRow minutes = time.Number("Minutes", 30, {.name = "numMinutesInput"});
-    time.Button(
-        "Pass", [=](Race &running) { running.DebugSimulateTimePassed(minutes.Number()); }, redraws);
+    time.Button("Pass", [=](Race &running) { running.DebugSimulateTimePassed(minutes.Number()); }, redraws);
     const auto resets = race.Row();
     resets.Button("Reset Task", &Race::DebugResetTask, redraws);
     resets.Button("Reset Event", &Race::DebugResetEvent, redraws);

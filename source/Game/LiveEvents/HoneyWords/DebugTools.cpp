@@ -89,8 +89,7 @@ static void AddEvent(const Rows &words) {
         });
     };
     const auto ofTask = [&row](const std::string &name, auto value, const std::string &title = {}) {
-        row(
-            name, [value](Words &event) { return std::invoke(value, event.DebugHintWordsTask()); }, title);
+        row(name, [value](Words &event) { return std::invoke(value, event.DebugHintWordsTask()); }, title);
     };
     ofRound("CurrentRoundNumber", &RoundInfo::RoundNumber);
     ofRound("HiddenWord", &RoundInfo::HiddenWord);

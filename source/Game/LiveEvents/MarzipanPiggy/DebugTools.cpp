@@ -80,15 +80,13 @@ void PiggyBankWidget::AddChosen(const Rows &bank) {
     bank.Text(Format("Real Inputs: Avg purchase price: {0}    Days since purchase: {1}",
                      PiggyBankOfferGenerator::GetAveragePurchasePriceNoPiggy(),
                      PurchaseMathUtil::GetDaysSinceLastPurchaseRoundedDown()));
-    bank.Switch(
-        "Use Fake Inputs", [this] { return enableFakeInputs; }, [this](bool does) { enableFakeInputs = does; });
+    bank.Switch("Use Fake Inputs", [this] { return enableFakeInputs; }, [this](bool does) { enableFakeInputs = does; });
     const DebugRowOptions input{.from = -1, .to = 1e6, .counts = EditCounts::AtEveryKey};
     const auto price = std::make_shared<float>(bank.Get()->AveragePurchasePrice());
     const auto days = std::make_shared<float>(float(bank.Get()->DaysSincePurchase()));
     bank.Number(
         "Fake Avg purchase price:", [price] { return *price; }, [price](float typed) { *price = typed; }, input);
-    bank.Number(
-        "Fake Days since purchase:", [days] { return *days; }, [days](float typed) { *days = typed; }, input);
+    bank.Number("Fake Days since purchase:", [days] { return *days; }, [days](float typed) { *days = typed; }, input);
     const DebugRowOptions anew{.refreshes = {"widgetDataRoot"}};
     bank.Button(
         "Generate new offer",

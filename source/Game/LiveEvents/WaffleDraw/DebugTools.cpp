@@ -214,8 +214,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
                  "\nBonus Rewards Banked:" + ListTreats(keno.BonusRewards()));
         },
         AfterEdit::Nothing);
-    addButton(
-        buttons, "Clear", [](const Keno &keno) { return keno.NumSelected() > 0; }, &Keno::DebugClearCard);
+    addButton(buttons, "Clear", [](const Keno &keno) { return keno.NumSelected() > 0; }, &Keno::DebugClearCard);
     addButton(
         buttons, "Clear All Cards", [](const Keno &keno) { return keno.NumSelected() >= 1 || keno.CardNumber() > 1; },
         &Keno::DebugClearAllCards);

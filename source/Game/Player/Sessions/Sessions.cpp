@@ -60,9 +60,8 @@ Sessions::Sessions() : StateComponent("sessions") {
     const auto startedAt = std::make_shared<RunMoment>();
     CompareVersions();
     // With other devices he may have played all the time.
-    const Action compareAbsence(this, [this] {
-        WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }});
-    });
+    const Action compareAbsence(this,
+                                [this] { WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }}); });
     compareAbsence();
     ReportRoundsToday();
     if (!ServersTime::IsKnown())

@@ -273,8 +273,8 @@ struct DebugValue<const char *> {
 template <typename Subject, typename F>
 struct DebugAnswer {};
 template <typename Subject, typename F>
-requires(!std::is_void_v<Subject> &&
-         std::is_invocable_v<const F &, std::add_lvalue_reference_t<Subject>>) struct DebugAnswer<Subject, F> {
+    requires(!std::is_void_v<Subject> && std::is_invocable_v<const F &, std::add_lvalue_reference_t<Subject>>)
+struct DebugAnswer<Subject, F> {
     using Type = typename DebugValue<std::decay_t<std::invoke_result_t<const F &, Subject &>>>::Type;
 };
 template <typename Subject, std::invocable F>
@@ -283,10 +283,8 @@ struct DebugAnswer<Subject, F> {
 };
 
 template <typename F, typename Subject>
-concept DebugReaderOfEnum = requires {
-    typename DebugAnswer<Subject, F>::Type;
-}
-&&std::is_enum_v<typename DebugAnswer<Subject, F>::Type>;
+concept DebugReaderOfEnum =
+    requires { typename DebugAnswer<Subject, F>::Type; } && std::is_enum_v<typename DebugAnswer<Subject, F>::Type>;
 
 // The name of an enumeration's member, where it has one.
 std::string NameOrNumber(const std::type_info &enumeration, int32_t number);
@@ -361,12 +359,15 @@ public:
     }
     // With the value in place of {0}.
     template <typename Read>
-    requires(!std::convertible_to<Read, Options>) DebugRow
-        Text(std::string format, Read read, const Options &options = {})
-    const { return AddText(TextFrom(std::move(read), std::move(format)), options); }
+        requires(!std::convertible_to<Read, Options>)
+    DebugRow Text(std::string format, Read read, const Options &options = {}) const {
+        return AddText(TextFrom(std::move(read), std::move(format)), options);
+    }
     template <typename Read>
-    requires(!std::convertible_to<Read, std::string>) DebugRow Text(Read read, const Options &options = {})
-    const { return AddText(TextFrom(std::move(read), "{0}"), options); }
+        requires(!std::convertible_to<Read, std::string>)
+    DebugRow Text(Read read, const Options &options = {}) const {
+        return AddText(TextFrom(std::move(read), "{0}"), options);
+    }
 
     // In bold.
     DebugRow Title(std::string_view text, const Options &options = {}) const { return AddTitle(text, options); }
@@ -374,18 +375,18 @@ public:
     // A sprite or a texture, 128 pixels high if nothing else is said. One that comes later is shown by the row that
     // this gives.
     template <typename Read>
-    requires(!std::convertible_to<Read, Options>) DebugRow Picture(Read read, const Options &options = {})
-    const { return AddPicture(ValueFrom<DebugPicture>(std::move(read)), options); }
+        requires(!std::convertible_to<Read, Options>)
+    DebugRow Picture(Read read, const Options &options = {}) const {
+        return AddPicture(ValueFrom<DebugPicture>(std::move(read)), options);
+    }
     DebugRow Picture(const Options &options = {}) const { return AddPicture({}, options); }
 
     DebugRow Button(std::string_view caption, const Options &options = {}) const {
-        return AddButton(
-            caption, [] {}, options);
+        return AddButton(caption, [] {}, options);
     }
     template <typename Press>
-    requires(!std::convertible_to<Press, Options>) DebugRow
-        Button(std::string_view caption, Press press, const Options &options = {})
-    const {
+        requires(!std::convertible_to<Press, Options>)
+    DebugRow Button(std::string_view caption, Press press, const Options &options = {}) const {
         return AddButton(
             caption, [subject = subject, press = std::move(press)] { subject.Call(press, [](auto call) { call(); }); },
             options);
@@ -396,9 +397,10 @@ public:
         return AddSwitch(caption, ValueFrom<bool>(std::move(read)), {}, options);
     }
     template <typename Read, typename Write>
-    requires(!std::convertible_to<Write, Options>) DebugRow
-        Switch(std::string_view caption, Read read, Write write, const Options &options = {})
-    const { return AddSwitch(caption, ValueFrom<bool>(std::move(read)), ValueTo<bool>(std::move(write)), options); }
+        requires(!std::convertible_to<Write, Options>)
+    DebugRow Switch(std::string_view caption, Read read, Write write, const Options &options = {}) const {
+        return AddSwitch(caption, ValueFrom<bool>(std::move(read)), ValueTo<bool>(std::move(write)), options);
+    }
 
     // Whole or not, as the reader gives it.
     template <typename Read>
@@ -406,9 +408,8 @@ public:
         return AddField(caption, KindOf<Answer<Read>>(), TextFrom(std::move(read), "{0}"), {}, options);
     }
     template <typename Read, typename Write>
-    requires(!std::convertible_to<Write, Options>) DebugRow
-        Number(std::string_view caption, Read read, Write write, const Options &options = {})
-    const {
+        requires(!std::convertible_to<Write, Options>)
+    DebugRow Number(std::string_view caption, Read read, Write write, const Options &options = {}) const {
         using Value = Answer<Read>;
         static_assert(std::is_arithmetic_v<Value>, "The reader of a number gives none");
         return AddField(
@@ -431,13 +432,13 @@ public:
 
     // One line of text; several with a height.
     template <typename Read>
-    requires(std::is_invocable_v<const Read &> || !std::convertible_to<Read, std::string>) DebugRow
-        Field(std::string_view caption, Read read, const Options &options = {})
-    const { return AddField(caption, KindOf(options), TextFrom(std::move(read), "{0}"), {}, options); }
+        requires(std::is_invocable_v<const Read &> || !std::convertible_to<Read, std::string>)
+    DebugRow Field(std::string_view caption, Read read, const Options &options = {}) const {
+        return AddField(caption, KindOf(options), TextFrom(std::move(read), "{0}"), {}, options);
+    }
     template <typename Read, typename Write>
-    requires(!std::convertible_to<Write, Options>) DebugRow
-        Field(std::string_view caption, Read read, Write write, const Options &options = {})
-    const {
+        requires(!std::convertible_to<Write, Options>)
+    DebugRow Field(std::string_view caption, Read read, Write write, const Options &options = {}) const {
         return AddField(
             caption, KindOf(options), TextFrom(std::move(read), "{0}"),
             [subject = subject, write = std::move(write)](const std::string &text) {
@@ -447,8 +448,7 @@ public:
     }
     // For a text that a button needs.
     DebugRow Field(std::string_view caption, const Options &options = {}) const {
-        return AddField(
-            caption, KindOf(options), {}, [](const std::string &) { return true; }, options);
+        return AddField(caption, KindOf(options), {}, [](const std::string &) { return true; }, options);
     }
 
     // Whole numbers between two ends, which the options name.
@@ -460,9 +460,8 @@ public:
     // One out of some texts, which may come from a function that is asked whenever the row is read. The value is the
     // text, or its number in the list if the reader gives a whole number.
     template <typename List, typename Read, typename Write>
-    requires(!std::convertible_to<Write, Options>) DebugRow
-        Choice(std::string_view caption, List choices, Read read, Write write, const Options &options = {})
-    const {
+        requires(!std::convertible_to<Write, Options>)
+    DebugRow Choice(std::string_view caption, List choices, Read read, Write write, const Options &options = {}) const {
         const Choices list = ChoicesFrom(std::move(choices));
         if constexpr (std::integral<Answer<Read>>) {
             return AddChoice(caption, list, ValueFrom<int>(std::move(read)), ValueTo<int>(std::move(write)), options);
@@ -494,8 +493,7 @@ public:
     // One that a button asks for. The first is chosen.
     template <typename List>
     DebugRow Choice(std::string_view caption, List choices, const Options &options = {}) const {
-        return AddChoice(
-            caption, ChoicesFrom(std::move(choices)), {}, [](int) {}, options);
+        return AddChoice(caption, ChoicesFrom(std::move(choices)), {}, [](int) {}, options);
     }
 
     // Any number of lines, which scroll. A click gives the line's number.

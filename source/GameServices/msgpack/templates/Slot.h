@@ -22,7 +22,7 @@ public:
     static DataType Of() {
         if constexpr (Primitive<T> || requires {
                           requires Primitive<typename T::value_type> &&
-                              std::same_as<T, std::vector<typename T::value_type>>;
+                                       std::same_as<T, std::vector<typename T::value_type>>;
                       })
             return DataType(typeid(T));
         else if constexpr (Foundation::Detail::DescribesItself<T> || Foundation::Detail::FieldKind<T>::isOpaque)

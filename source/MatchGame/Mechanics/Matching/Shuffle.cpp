@@ -150,9 +150,8 @@ bool Shuffle::FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, con
 
 bool Shuffle::FormsShape(const Vector3Int &anchor, int32_t color) const {
     return std::any_of(state.shapes->shapes.begin(), state.shapes->shapes.end(), [&](const Shape &shape) {
-        return shape.shapeModel.Fits(anchor.XY(), [&](const Vector2Int &cell) {
-            return ColorAt({cell, anchor.z}) == color;
-        });
+        return shape.shapeModel.Fits(anchor.XY(),
+                                     [&](const Vector2Int &cell) { return ColorAt({cell, anchor.z}) == color; });
     });
 }
 

@@ -16,9 +16,8 @@ CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame
     frame.OnPath("POST", device + "/triggers/{trigger}/check",
                  [this](const Request &request) { return Check(request); });
     frame.OnPath("POST", device + "/events/{event}/{word}", [this](const Request &request) { return Report(request); });
-    frame.OnPath("GET", "/crm/assets/{bundle}", [this](const Request &) {
-        return Answer::OfJson(Dictionary{{"assets", campaigns.Files()}});
-    });
+    frame.OnPath("GET", "/crm/assets/{bundle}",
+                 [this](const Request &) { return Answer::OfJson(Dictionary{{"assets", campaigns.Files()}}); });
 }
 
 // A countdown in it is one to the campaign's end, and a price that of the action's product.

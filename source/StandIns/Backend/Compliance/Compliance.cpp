@@ -37,9 +37,8 @@ Compliance::Compliance(Frame &frame)
     frame.OnPath("GET", "/compliance/v1/serverTime", [&frame](const Request &) {
         return Answer::OfJson(Dictionary{{"serverTime", frame.Now().UnixMilliseconds()}});
     });
-    frame.OnPath("GET", "/compliance/v1/geoRestrictions/games/{game}", [this](const Request &) {
-        return Answer::OfJson(Dictionary{{"restrictions", rules.restrictions}});
-    });
+    frame.OnPath("GET", "/compliance/v1/geoRestrictions/games/{game}",
+                 [this](const Request &) { return Answer::OfJson(Dictionary{{"restrictions", rules.restrictions}}); });
 }
 
 Answer Compliance::Options(const Request &request, const Dictionary &choices) {

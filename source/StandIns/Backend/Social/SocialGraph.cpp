@@ -299,9 +299,8 @@ void SocialGraph::LetNewcomersIn(const std::string &inviter) {
     for (const Newcomers::Arrival &arrival : frame.Get<Newcomers>().TakeArrivals(inviter)) {
         if (FriendsOf(inviter).size() >= MostFriends)
             return;
-        ChangePair(arrival.player, inviter, [&](const Pair &pair) {
-            Accept(pair, {arrival.inviteId, "deeplink_install", arrival.at});
-        });
+        ChangePair(arrival.player, inviter,
+                   [&](const Pair &pair) { Accept(pair, {arrival.inviteId, "deeplink_install", arrival.at}); });
     }
 }
 

@@ -39,9 +39,8 @@ TEST_F(LadderSalesModelTest, SellsItsLaddersInTheirOrder) {
     for (int32_t place = 0; place < 7; ++place)
         sale.CollectCurrentLadderTier(place);
     std::string told;
-    Norvex::Services::Event()->AddEventHandler<QuestTaskUpdateEvent>([&](QuestTaskUpdateEvent &event) {
-        told = Join(" ", {event.EventId, event.SubEventId, event.TaskId});
-    });
+    Norvex::Services::Event()->AddEventHandler<QuestTaskUpdateEvent>(
+        [&](QuestTaskUpdateEvent &event) { told = Join(" ", {event.EventId, event.SubEventId, event.TaskId}); });
     LadderSalesQuestTracking tracking;
     tracking.Progress(sale);
     EXPECT_EQ(told, "") << "a level brings no bundle";

@@ -93,21 +93,11 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
     } cases[] = {
         {"057", [](Level &level) { level.modelPrototype.movesLeft = 11; }, {"(057) Not enough moves: 11, at least 12"}},
         {"057",
-         [](Level &level) {
-             level.modelPrototype.scores = {900, 850, 4000};
-         },
+         [](Level &level) { level.modelPrototype.scores = {900, 850, 4000}; },
          {"(057) Cur score not high enough to prevent UI overlap; cur:850 needed gap:600",
           "(057) Cur score less than prev score: prev(900) cur(850)"}},
-        {"057",
-         [](Level &level) {
-             level.modelPrototype.scores = {150, 300, 900};
-         },
-         {"(057) Score too low: 150"}},
-        {"057",
-         [](Level &level) {
-             level.modelPrototype.scores = {200, 200, 200};
-         },
-         {"(057) Invalid scores"}},
+        {"057", [](Level &level) { level.modelPrototype.scores = {150, 300, 900}; }, {"(057) Score too low: 150"}},
+        {"057", [](Level &level) { level.modelPrototype.scores = {200, 200, 200}; }, {"(057) Invalid scores"}},
         {"057",
          [](Level &level) {
              level.modelPrototype.boosters.pop_back();
@@ -146,9 +136,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          {"(057:board) Cracker: 14 asked for, 4 on the board", "(057:Crackers): Unreferenced Sub-Asset"}},
         // A spawner further down doesn't feed the cells above it.
         {"005",
-         [](Level &level) {
-             level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"};
-         },
+         [](Level &level) { level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"}; },
          {"(005:board) Column 1 has no spawner, and runs dry"}},
         // What needs no board is checked without one, and an empty entry keeps none from being made.
         {"057",
@@ -189,9 +177,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          {"(033:board) Config mismatch potential error (AlternateShapeSetConfigDefinition): config#(0), # on "
           "board(5)"}},
         {"048",
-         [](Level &level) {
-             level.boardStateDefinition->boardModel.layers[1] = {"********", "********"};
-         },
+         [](Level &level) { level.boardStateDefinition->boardModel.layers[1] = {"********", "********"}; },
          {"(048:board) Oven: 5 asked for, 0 on the board", "(048:board) No block needs the FactoriesConfigDefinition"}},
         // Of four cells each.
         {"067",

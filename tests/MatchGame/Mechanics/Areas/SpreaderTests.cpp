@@ -30,10 +30,7 @@ TEST(SpreaderTest, GrowsIntoWhatItMay) {
         {"dWdWdR", "dWdWdd"},
         {"Wd.", "dd.", [](DoughBoard &test) { test.settings.enabledList = {&test.wall}; }},
         {"SdR", "Sdd", [](DoughBoard &test) { test.settings.disabledList = {&test.special}; }},
-        {"SdR", "ddR",
-         [](DoughBoard &test) {
-             test.settings.priorities = {{&test.special, 1}};
-         }},
+        {"SdR", "ddR", [](DoughBoard &test) { test.settings.priorities = {{&test.special, 1}}; }},
         {"SdR", "Sdd", [](DoughBoard &test) { test.SetProperty(test.special, Properties::Key::IsBlocked, 1); }},
         {"dR", "dR",
          [](DoughBoard &test) { test.SetProperty(*test.settings.spreaderBlock, Properties::Key::IsBlocked, 1); }},

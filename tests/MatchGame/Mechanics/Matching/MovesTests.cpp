@@ -61,9 +61,8 @@ private:
             Collect(start, group);
         for (const Shape &shape : shapes.shapes) {
             for (const auto &[x, y] : group) {
-                if (shape.shapeModel.Fits({x, y}, [&](const Vector2Int &cell) {
-                        return group.contains({cell.x, cell.y});
-                    }))
+                if (shape.shapeModel.Fits({x, y},
+                                          [&](const Vector2Int &cell) { return group.contains({cell.x, cell.y}); }))
                     return true;
             }
         }

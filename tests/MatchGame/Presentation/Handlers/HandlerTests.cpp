@@ -302,8 +302,7 @@ TEST_F(HandlerTest, LateChangesOfABlockArePassedOver) {
         context.viewOrderId = order;
         context.recreateBlock = true;
         queue.Enqueue<BreakBlock>(InSeries, block, context, 0u, false);
-        queue.Enqueue<ExecuteAction>(
-            InSeries, [&] { log.push_back(std::to_string(ViewAt(0, 0)->InstanceId())); }, 0u);
+        queue.Enqueue<ExecuteAction>(InSeries, [&] { log.push_back(std::to_string(ViewAt(0, 0)->InstanceId())); }, 0u);
     }
     Play(queue);
     EXPECT_EQ(log[0], log[1]);

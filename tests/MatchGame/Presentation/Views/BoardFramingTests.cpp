@@ -21,8 +21,7 @@ struct BoardFramingTest : PresentedBoardTest {
     // Whether it was there at once.
     bool Select(BoardViewSelector &selector, BoardView &view) {
         isOver = false;
-        selector.Select(
-            view, *boards, [this] { isOver = true; }, true);
+        selector.Select(view, *boards, [this] { isOver = true; }, true);
         return isOver;
     }
 
