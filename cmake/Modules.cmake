@@ -145,9 +145,8 @@ function(add_unlinked_tests)
     get_property(files GLOBAL PROPERTY UNLINKED)
     make_mixed_batches(files ${UNLINKED_PER_BATCH})
     add_library(UnlinkedTests OBJECT ${files})
-    set_target_properties(UnlinkedTests PROPERTIES CXX_COMPILER_LAUNCHER
-        "${CMAKE_SOURCE_DIR}/cmake/compile.sh;${CMAKE_SOURCE_DIR}/cmake/check-only.sh")
-    target_compile_options(UnlinkedTests PRIVATE ${TEST_OPTIONS})
+    # Making code takes most of the time. The objects are empty files that compile.sh leaves.
+    target_compile_options(UnlinkedTests PRIVATE ${TEST_OPTIONS} -fsyntax-only)
     target_include_directories(UnlinkedTests PRIVATE tests)
     target_precompile_headers(UnlinkedTests REUSE_FROM PrecompiledForTests)
 endfunction()
