@@ -43,7 +43,8 @@ endif()
 set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile.sh)
 
 # ccache also serves other checkouts of the same tree, and other build folders of this one: what lies
-# below its base folder is compared by relative path. It has room for eight checkouts at work.
+# below its base folder is compared by relative path. It has room for eight checkouts at work. The namespace leaves out
+# what was cached without a look at when the headers were saved.
 find_program(CCACHE ccache)
 if(CCACHE)
     cmake_path(IS_PREFIX CMAKE_SOURCE_DIR "${CMAKE_BINARY_DIR}" NORMALIZE builtInside)

@@ -32,7 +32,8 @@ build() {
     [[ -t 1 ]] || quiet=(--quiet)
     # Ninja starts two compilers more than there are processors, and these then take each other's cache away: a tenth.
     local -x CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)}
-    # The second time compiles what was saved during the first one. Else it has nothing to do, and takes 0.2 s.
+    # The second time compiles what was saved during the first one. Else it has nothing to do, which takes 0.2 s and
+    # needs no word.
     cmake --build "build/$preset" ${1:+--target "$@"} -- "${quiet[@]}" &&
-        cmake --build "build/$preset" ${1:+--target "$@"} -- --quiet
+        (set -o pipefail; cmake --build "build/$preset" ${1:+--target "$@"} -- --quiet | sed '/^ninja: no work/d')
 }
