@@ -41,6 +41,12 @@ void NumberUpdater::UpdateFromTarget(Norvex::Observable &observable) {
 
 void BaseInLevelScoreUpdater::OnStart() { SetTarget(FindModel<GameScore>()); }
 
+void BaseInLevelScoreUpdater::UpdateFromTarget(Norvex::Observable &observable) {
+    NumberUpdater::UpdateFromTarget(observable);
+    const auto type = Norvex::ServiceRef<MatchGame::ILevelManager>()->GetLevelType();
+    Host()->SetActive(type == MatchGame::LevelType::ORIGINAL || static_cast<GameScore &>(observable).GetUIValue() > 0);
+}
+
 // BaseInLevelMovesUpdater
 
 void BaseInLevelMovesUpdater::OnCreated() {

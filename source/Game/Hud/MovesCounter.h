@@ -24,13 +24,14 @@ private:
     std::optional<int32_t> shown;
 };
 
-// The points of the level.
+// The points of the level. On boards that play on nothing brings any before the win: until then it is hidden.
 class BaseInLevelScoreUpdater : public NumberUpdater {
 public:
     static void Describe(TypeDescription<BaseInLevelScoreUpdater> type);
 
 protected:
     void OnStart() override;
+    void UpdateFromTarget(Norvex::Observable &observable) override;
 };
 
 class InLevelScoreUpdater final : public BaseInLevelScoreUpdater {

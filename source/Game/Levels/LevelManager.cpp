@@ -193,6 +193,7 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     blockScoreController.emplace(Board());
     gameMoves.SetValue(gameMoves.GetValue() - MovesForfeitedOnWalk());
     gameMoves.NotifyListeners();
+    gameScore.NotifyListeners();
 
     BlockGoalSet *goals = simulator.GetBlockGoalSet();
     gameStartGoalCount = goals ? goals->TotalGoalCount() : 0;
