@@ -43,6 +43,16 @@ std::vector<Ref<AbstractInspectorController>> All() {
     return all;
 }
 
+AbstractInspectorController *Unsaved(const Component &place,
+                                     const std::vector<Ref<AbstractInspectorController>> &decided) {
+    for (const Ref<AbstractInspectorController> &each : All()) {
+        if (each->Dirty() && std::ranges::count(decided, each) == 0 &&
+            each->GetTransform()->IsChildOf(place.GetTransform()))
+            return each.Get();
+    }
+    return nullptr;
+}
+
 std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file) {
     std::vector<Ref<AbstractInspectorController>> editing = opened.Get();
     std::erase_if(editing,

@@ -23,6 +23,9 @@ void Add(AbstractInspectorController &inspector);
 std::vector<Ref<AbstractInspectorController>> All();
 // The one that it lies in, if there is any.
 AbstractInspectorController *Around(const AbstractInspectorController &inspector);
+// The next one in this place with unsaved changes about which the user hasn't decided yet.
+AbstractInspectorController *Unsaved(const Component &place,
+                                     const std::vector<Ref<AbstractInspectorController>> &decided = {});
 // All that edit the same copies, whoever they lie in.
 std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file);
 

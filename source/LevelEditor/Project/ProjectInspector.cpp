@@ -588,21 +588,26 @@ void ProjectInspector::RenewInspector() {
         OpenInspector(selectedNode());
 }
 
-void ProjectInspector::LeaveInspector(Action goOn, Action stay, bool isClosing) {
+void ProjectInspector::LeaveInspector(Action goOn, Action stay, bool isClosing,
+                                      std::vector<Ref<AbstractInspectorController>> decided) {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
     if (inspector && OpenInspectors::TellWork(*inspector, isClosing))
         return stay();
     // What has a "Save" of its own there is asked about by itself.
-    for (const Ref<AbstractInspectorController> &each : OpenInspectors::All()) {
-        if (!inspector || !each->Dirty() || !each->GetTransform()->IsChildOf(inspector->GetTransform()))
-            continue;
-        _cachedInspector = each;
-        whenLeaving = {this, [=, this] { LeaveInspector(goOn, stay, isClosing); }};
+    if (AbstractInspectorController *const next = inspector ? OpenInspectors::Unsaved(*inspector, decided) : nullptr) {
+        _cachedInspector = next;
+        decided.emplace_back(next);
+        whenLeaving = {this, [=, this] { LeaveInspector(goOn, stay, isClosing, decided); }};
         whenStaying = stay;
         projectTreeView->SetInteractable(false);
-        return OpenInspectors::Ask(*each, {this, &ProjectInspector::SaveInspectorData},
+        return OpenInspectors::Ask(*next, {this, &ProjectInspector::SaveInspectorData},
                                    {this, &ProjectInspector::DontSaveInspectorData},
                                    {this, &ProjectInspector::CancelSelectionChange});
+    }
+    // Until here he might have stayed, with all that he doesn't want to save.
+    for (const Ref<AbstractInspectorController> &each : decided) {
+        if (each)
+            each->ResetUndoRedo(false);
     }
     goOn();
 }
@@ -620,11 +625,6 @@ bool ProjectInspector::SaveInspectorData() {
     return true;
 }
 bool ProjectInspector::DontSaveInspectorData() {
-    // He may still stay when he is asked about the next ones.
-    if (_cachedInspector) {
-        _cachedInspector->GiveUp();
-        _cachedInspector->ResetUndoRedo(false);
-    }
     EndDecision(true);
     return true;
 }

@@ -80,7 +80,8 @@ public:
     AbstractInspectorController *GetCurrentInspector() const;
     // Calls the action at once, or when the user has decided about the changes that it would lose. He may also stay,
     // and has to where something is under way. Only a soak test ends with its tab.
-    void LeaveInspector(Action goOn, Action stay = {}, bool isClosing = false);
+    void LeaveInspector(Action goOn, Action stay = {}, bool isClosing = false,
+                        std::vector<Ref<AbstractInspectorController>> decided = {});
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
