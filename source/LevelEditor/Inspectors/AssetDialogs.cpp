@@ -48,13 +48,28 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
     auto *const inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true);
     AbstractInspectorController *const edited = inspector->Init(
         *model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector);
-    const auto mayClose = [dialog, edited] {
-        OpenInspectors::Leave(*edited, {dialog, &DesktopDialog::Close}, {},
-                              {edited, &AbstractInspectorController::GiveUp});
-        return false;
-    };
-    dialog->SetQuestion({edited, mayClose});
+    dialog->SetQuestion({edited, [dialog] {
+                             LeaveAssetInspectorDialog(*dialog);
+                             return false;
+                         }});
     return dialog;
+}
+
+void LeaveAssetInspectorDialog(DesktopDialog &dialog, std::vector<Ref<AbstractInspectorController>> decided) {
+    const auto *const edited = dialog.GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
+    if (edited && edited->assetToEdit && OpenInspectors::TellWork(*edited, true))
+        return;
+    if (AbstractInspectorController *const next = OpenInspectors::Unsaved(dialog, decided)) {
+        decided.emplace_back(next);
+        const auto goOn = [&dialog, decided] { LeaveAssetInspectorDialog(dialog, decided); };
+        return OpenInspectors::Leave(*next, {&dialog, goOn}, {}, {});
+    }
+    // The page behind it may show the same copies.
+    for (const Ref<AbstractInspectorController> &each : decided) {
+        if (each)
+            each->GiveUp();
+    }
+    dialog.Close();
 }
 
 // --- Names ---

@@ -21,6 +21,10 @@ Norvex::DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform
                                                 const SubInspectorContainer::ButtonActions &buttonsActions = {},
                                                 bool useDialogSaveUndoMount = true,
                                                 AbstractInspectorController *parentInspector = nullptr);
+// Closes it once the user has decided about all unsaved changes in it, each file by itself. Until then he may still
+// stay.
+void LeaveAssetInspectorDialog(Norvex::DesktopDialog &dialog,
+                               std::vector<Ref<AbstractInspectorController>> decided = {});
 // The page that the type's notes lead to, or else the notes themselves, among the user's settings.
 void ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL = true);
 

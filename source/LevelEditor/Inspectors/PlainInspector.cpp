@@ -270,18 +270,19 @@ void PlainInspector::OpenAsset(const std::string &identifier) {
     // Another part of the file is saved together with this one.
     const EditedFile *const file = FileOfAsset();
     const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy ? copy : live;
-    const auto inspector = std::make_shared<Ref<AbstractInspectorController>>();
-    const auto save = [inspector] { return !*inspector || !(*inspector)->Dirty() || (*inspector)->OnSave(); };
-    const auto giveUp = [inspector] {
-        if (*inspector)
-            (*inspector)->GiveUp();
-        return true;
+    // What it shows besides has changes of its own.
+    const auto dialog = std::make_shared<Ref<Norvex::DesktopDialog>>();
+    const auto close = [dialog](bool saves) {
+        const Ref<AbstractInspectorController> edited =
+            (*dialog)->GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
+        if (!saves || !edited->Dirty() || edited->OnSave())
+            PexlarUtils::LeaveAssetInspectorDialog(**dialog, {edited});
+        return false;
     };
-    const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowAssetInspectorDialog(
+    *dialog = PexlarUtils::ShowAssetInspectorDialog(
         GetTransform(), *asset,
-        {{"Save and close", {this, save}}, {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {this, giveUp}}});
-    if (dialog)
-        *inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
+        {{"Save and close", {this, [close] { return close(true); }}},
+         {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {this, [close] { return close(false); }}}});
 }
 
 void PlainInspector::AddEntry() {
