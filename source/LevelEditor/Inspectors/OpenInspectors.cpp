@@ -3,6 +3,7 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
@@ -128,7 +129,11 @@ void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, De
     DialogSettings settings;
     settings.title = "Unsaved changes";
     const Ref<DataAsset> asset = inspector.assetToEdit, main = inspector.GetMainAsset();
-    settings.message = "Do you want to save what you have changed in " + asset->Name() + "?" +
+    // Beside another page nobody sees the name of the file.
+    const AssetTypeInfo *const type =
+        Around(inspector) ? inspector.editorConfig->MainConfig()->GetAssetTypeInfo(asset.Get()) : nullptr;
+    const std::string name = type ? "the settings of the " + ToLower(type->DisplayName()) : asset->Name();
+    settings.message = "Do you want to save what you have changed in " + name + "?" +
                        (!main || main == asset ? "" : "\nAll of " + main->Name() + " is saved with it.");
     settings.canvas = PexlarUtils::TopmostCanvas(inspector.GetTransform());
     settings.icon = inspector.editorConfig->MainConfig()->uiSettings.warningIcon;
