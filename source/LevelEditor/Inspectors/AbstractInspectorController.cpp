@@ -81,6 +81,11 @@ void AbstractInspectorController::OnLateUpdate() {
     ShowChangesElsewhere();
 }
 
+void AbstractInspectorController::OnDestroyed() {
+    // It may stand in a row of the tab.
+    Destroy(notice);
+}
+
 // --- Changes elsewhere ---
 
 AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() const {
@@ -89,42 +94,59 @@ AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() con
 }
 
 void AbstractInspectorController::ShowChangesElsewhere() {
-    // A tool has no states: an inspector within it changes its settings. What lies in a part that rests does so, too.
-    const AbstractInspectorController *const other =
-        CurrentAssetState() && CanvasGroup::AllowInteraction(*this) ? ChangedElsewhere() : nullptr;
-    // What has been saved there is taken over first.
-    if (elsewhere && !other && !readingAnew.IsOver() && MayReadAnew())
+    // A tool has no states: an inspector within it changes its settings.
+    if (!CurrentAssetState())
         return;
-    if (bool(other) != bool(elsewhere)) {
+    // What lies in a part that rests does so, too.
+    const AbstractInspectorController *const other =
+        CanvasGroup::AllowInteraction(*this) ? ChangedElsewhere() : nullptr;
+    // What has been saved there is taken over first.
+    if (isResting && !other && !followingFile.IsOver() && MayReadAnew())
+        return;
+    if (bool(other) != isResting) {
+        isResting = other;
         std::vector<Ref<SceneObject>> parts = editingParts;
         for (const Transform *const child : parts.empty() ? GetTransform()->Children() : std::vector<Transform *>())
             parts.emplace_back(child->Host());
         if (saveUndoInstance)
             parts.emplace_back(saveUndoInstance->GetTransform()->Parent()->Host());
         for (const Ref<SceneObject> &part : parts)
-            part->GetOrAddComponent<CanvasGroup>()->SetInteractable(!other);
-        Destroy(std::exchange(elsewhere, nullptr).Get());
+            part->GetOrAddComponent<CanvasGroup>()->SetInteractable(!isResting);
     }
-    if (!other)
+    // The one around it says so for the whole file.
+    const AbstractInspectorController *const around = OpenInspectors::Around(*this);
+    if (around && around->CurrentAssetState() && around->FileOfAsset() == FileOfAsset())
         return;
-    if (!elsewhere) {
-        elsewhere =
-            Instantiate(ContentLoader::Current().Load<SceneObject>("pexlar/inspectors/Elsewhere"), GetTransform());
-        elsewhere->GetTransform()->SetAsFirstSibling();
-        elsewhere->GetComponentInChildren<Button>()->Clicked.Add(
-            {this, &AbstractInspectorController::GoToChangesElsewhere});
-    }
-    elsewhere->GetComponentInChildren<Label>()->SetText(OpenInspectors::PlaceOf(*other));
+    if (other)
+        ShowNotice(OpenInspectors::PlaceOf(*other), true);
+    else if (noticeMount && isHeldBack && assetToEdit && !IsThere() && !PexlarAssetDatabase::IsDamaged(assetPath()))
+        ShowNotice(assetToEdit->Name() + " is gone. This closes as soon as nothing would be lost", false);
+    else
+        Destroy(std::exchange(notice, nullptr));
 }
 
-bool AbstractInspectorController::MayChange() const { return !elsewhere && CanvasGroup::AllowInteraction(*this); }
+void AbstractInspectorController::ShowNotice(const std::string &text, bool leadsElsewhere) {
+    if (!notice) {
+        Transform *const own = saveUndoInstance ? saveUndoInstance->GetTransform()->Parent()->Parent() : GetTransform();
+        notice = Instantiate(ContentLoader::Current().Load<SceneObject>("pexlar/inspectors/Notice"),
+                             noticeMount ? noticeMount.Get() : own);
+        notice->GetComponentInChildren<Button>(true)->Clicked.Add(
+            {this, &AbstractInspectorController::GoToChangesElsewhere});
+    }
+    notice->GetComponentInChildren<Label>(true)->SetText(text);
+    notice->GetComponentInChildren<Button>(true)->Host()->SetActive(leadsElsewhere);
+}
+
+bool AbstractInspectorController::MayChange() const { return !isResting && CanvasGroup::AllowInteraction(*this); }
 
 void AbstractInspectorController::GoToChangesElsewhere() {
     const AbstractInspectorController *const other = ChangedElsewhere();
     // The own window would hide it.
-    if (Norvex::DesktopDialog *const dialog = Norvex::DesktopDialog::Topmost())
+    const Ref<Norvex::DesktopDialog> dialog = Norvex::DesktopDialog::Topmost();
+    if (dialog)
         dialog->Dismiss();
-    if (other)
+    // He may be asked first, and stay.
+    if (other && !(dialog && dialog->IsShown()))
         editorConfig->ProjectInspectorMgr->SelectTabOf(*other);
 }
 
@@ -171,44 +193,18 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
     if (!ownFile || paths.size() < 3)
         return;
     const auto isAmong = [&](size_t kind) { return std::ranges::count(paths[kind], ownFile->Path()) > 0; };
-    Component &shown = Shown();
-    if (isAmong(1))
-        shown.StartRoutine(FollowDeletion(this));
-    if (!isAmong(0) && !isAmong(2))
-        return;
+    const bool hasNews = isAmong(0) || isAmong(2);
     // An own save tells by itself whether others have changed the file.
-    if (!ownFile->IsSaving())
+    if (hasNews && !ownFile->IsSaving())
         ownFile->SetOutdated();
-    if (readingAnew.IsOver())
-        readingAnew = shown.StartRoutine(ReadAnewLater(this));
+    if ((hasNews || isAmong(1)) && followingFile.IsOver())
+        followingFile = Shown().StartRoutine(FollowFile(this));
 }
 
-Routine AbstractInspectorController::FollowDeletion(Ref<AbstractInspectorController> owner) {
-    const auto isPlayed = [&owner] {
-        return owner && owner->ownFile &&
-               std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile),
-                                   [](const auto &each) { return each->IsPlaying(); });
+Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController> owner) {
+    const auto isBehind = [&owner] {
+        return owner && owner->ownFile && (owner->ownFile->IsOutdated() || owner->assetPath().empty());
     };
-    // Who has deleted it here closes it himself, and others may put it back at once. A game goes on to its end.
-    do
-        co_await NextFrame();
-    while (isPlayed());
-    if (!owner || !owner->ownFile || !owner->assetToEdit || !owner->assetPath().empty())
-        co_return;
-    // Once, however many tabs show it.
-    if (AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
-        owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
-                                                Norvex::NotifySequence::None, Norvex::InfoType::Warning);
-    // Nobody loses what he has changed, or what a tool has found by then.
-    if (!owner->MayReadAnew())
-        co_return;
-    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*owner->ownFile)) {
-        if (each)
-            each->LeaveGoneAsset();
-    }
-}
-
-Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorController> owner) {
     // Whoever undoes the changes that it waits for may still want them again, unless there are others by then.
     const auto hasChanges = [&owner] {
         return owner && owner->ownFile &&
@@ -217,14 +213,36 @@ Routine AbstractInspectorController::ReadAnewLater(Ref<AbstractInspectorControll
                           (each->MayChange() && each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
                });
     };
+    // What a tool has found meanwhile goes with the page only when he leaves that himself.
+    bool hasWorked = false;
+    const auto mayFollow = [&] {
+        hasWorked = hasWorked || OpenInspectors::IsAtWork(*owner, false);
+        return owner->MayReadAnew() && (owner->IsThere() || !hasWorked);
+    };
+    // Who has deleted it here closes it himself, and others may put it back at once.
     co_await NextFrame();
-    while (owner && owner->ownFile && owner->ownFile->IsOutdated() && !owner->MayReadAnew()) {
+    while (isBehind() && !mayFollow()) {
+        owner->isHeldBack = true;
         do
             co_await NextFrame();
         while (hasChanges());
     }
-    if (owner && owner->ownFile && owner->ownFile->IsOutdated())
+    if (owner)
+        owner->isHeldBack = false;
+    if (!isBehind())
+        co_return;
+    if (!owner->assetPath().empty()) {
         owner->ReadAnew();
+        co_return;
+    }
+    // Once, however many tabs show it.
+    if (AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
+        owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
+                                                Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*owner->ownFile)) {
+        if (each)
+            each->LeaveGoneAsset();
+    }
 }
 
 bool AbstractInspectorController::MayReadAnew() const {
@@ -538,10 +556,8 @@ void AbstractInspectorController::AskWhichVersionStays(const std::string &needs)
         const std::string problem = file ? file->Save(AssetFile::Version::Theirs).problem : "";
         // What has changed here lies in the trash by now, and there is nothing to take over.
         if (file && problem.empty() && assetPath().empty()) {
-            for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*file)) {
+            for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*file))
                 each->ResetUndoRedo(true);
-                Shown().StartRoutine(FollowDeletion(each));
-            }
         }
         // That may close the inspector, whose question is still open.
         if (problem.empty())

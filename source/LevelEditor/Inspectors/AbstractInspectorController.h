@@ -127,6 +127,8 @@ public:
     Ref<PexlarHotKeyManager> hotKeyManager;
     // Takes the place of the mount from the template.
     Ref<Transform> SaveUndoMountOverride;
+    // The row that its notices cover, so that nothing moves. Without one, that of its "Save", as long as this is off.
+    Ref<Transform> noticeMount;
     bool Locked = false;
     bool DisableDirtying = false;
     // The one around it has its steps among its own, and undoes them.
@@ -137,6 +139,7 @@ public:
 protected:
     void OnStart() override;
     void OnLateUpdate() override;
+    void OnDestroyed() override;
     virtual void PostInit() {}
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
@@ -157,6 +160,7 @@ protected:
 private:
     void TellChange();
     void ShowChangesElsewhere();
+    void ShowNotice(const std::string &text, bool leadsElsewhere);
     void GoToChangesElsewhere();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
@@ -166,17 +170,19 @@ private:
     // Objects in a tab behind another one are off, and their routines end.
     Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
-    static Routine ReadAnewLater(Ref<AbstractInspectorController> owner);
+    // Takes over what others have written, or closes what they have deleted, as soon as nobody loses anything by it.
+    static Routine FollowFile(Ref<AbstractInspectorController> owner);
     void ReadAnew();
-    static Routine FollowDeletion(Ref<AbstractInspectorController> owner);
     void LeaveGoneAsset();
 
     Ref<Transform> saveUndoMount;
     bool saveUndoFirstSibling = false;
     // What changes its file. Without any, everything does.
     std::vector<Ref<SceneObject>> editingParts;
-    // Tells where the file has unsaved changes.
-    Ref<SceneObject> elsewhere;
+    // As long as its file has unsaved changes elsewhere.
+    bool isResting = false;
+    // Says where these are, or why it is still open.
+    Ref<SceneObject> notice;
     std::vector<Snapshot> undoRedoStack;
     int32_t currentStackLevel = -1;
     // It may have left the history.
@@ -187,7 +193,9 @@ private:
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
     // Unless another inspector has made the copies.
     std::unique_ptr<EditedFile> ownFile;
-    Routine readingAnew;
+    Routine followingFile;
+    // That waits until nobody loses anything by it.
+    bool isHeldBack = false;
     std::optional<AssetFile::Version> stayingVersion;
 };
 

@@ -574,9 +574,15 @@ void ProjectInspector::OpenInspector(const Node &node) {
     if (!model)
         return;
     AbstractInspectorController *const inspector = Instantiate(model, inspectorContainer.Get());
+    inspector->noticeMount = assetReferencerLabel->GetTransform()->Parent();
     inspector->Initialize(asset.Get(), editorConfig.Get());
     // A tree that isn't seen may still have the node of what is gone.
-    inspector->OnAssetGone.Add({this, [this] { OpenInspector(hierarchyDirty ? nullptr : selectedNode()); }});
+    const auto onGone = [this, inspector] {
+        // He may just have left it for another one.
+        if (GetCurrentInspector() == inspector)
+            OpenInspector(hierarchyDirty ? nullptr : selectedNode());
+    };
+    inspector->OnAssetGone.Add({this, onGone});
 }
 
 // Nobody loses unsaved changes, a game or a tool at work because others have damaged the file.
