@@ -136,9 +136,13 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
         else
             isInTrash = isInTrash || !isPart;
     }
-    // Changes in what he deletes are meant to go with it.
-    if (wasThere && !inspector->IsThere())
-        OpenInspector(nullptr);
+    if (wasThere && !inspector->IsThere()) {
+        // Changes in what he deletes are meant to go with it; those in other files aren't.
+        for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*inspector->FileOfAsset()))
+            each->ResetUndoRedo(true);
+        if (!OpenInspectors::Unsaved(*inspector))
+            OpenInspector(nullptr);
+    }
     for (const PexlarFuncRPC &postProcessor : postProcessors)
         postProcessor.ExecuteStatic({ToValue(owner.Get()), false});
     ShowProblems(Database::SaveAssets());
