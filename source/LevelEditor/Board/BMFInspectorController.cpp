@@ -10,6 +10,7 @@
 #include "LevelEditor/Board/FactoryEntries.h"
 #include "LevelEditor/Board/SpawnerBMFAuxDataEditor.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
 
 #include <algorithm>
@@ -231,6 +232,18 @@ const BMFInspectorController *BMFInspectorController::Around() const {
     return dynamic_cast<const BMFInspectorController *>(parentInspector.Get());
 }
 
+DataAsset &BMFInspectorController::EditedInPage(DataAsset &asset) const {
+    const BMFInspectorController *page = this;
+    while (page->Around())
+        page = page->Around();
+    for (const auto *const each : page->Host()->GetComponentsInChildren<BMFInspectorController>(true)) {
+        const EditedFile *const file = each->FileOfAsset();
+        if (const Ref<DataAsset> copy = file ? file->CopyOf(asset) : nullptr)
+            return *copy;
+    }
+    return asset;
+}
+
 std::set<std::string> BMFInspectorController::NamesNotOffered() const {
     std::set<std::string> names;
     for (const BMFInspectorController *each = this; each; each = each->Around()) {
@@ -251,16 +264,17 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
     const AssetTypeInfo *const type = factory ? editorConfig->MainConfig()->GetAssetTypeInfo(factory.Get()) : nullptr;
     if (!type || !type->inspector)
         return;
+    DataAsset &edited = EditedInPage(*factory);
     // One that takes from itself is open already.
     for (const BMFInspectorController *each = this; each; each = each->Around()) {
-        if (each->assetToEdit == factory)
+        if (each->assetToEdit == &edited)
             return;
     }
     const auto known = std::ranges::find_if(shownFactories, [&](const auto &shown) { return shown.first == factory; });
     if (known != shownFactories.end() && known->second)
         return known->second->Host()->SetActive(true);
     AbstractInspectorController *const inspector = Instantiate(type->inspector.Get(), subInspectors.Get());
-    inspector->InitializeWithParent(factory.Get(), editorConfig.Get(), this);
+    inspector->InitializeWithParent(&edited, editorConfig.Get(), this);
     RegisterSubAssetInspector(inspector);
     shownFactories.emplace_back(factory, inspector);
 }

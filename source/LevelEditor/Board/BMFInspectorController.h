@@ -63,6 +63,8 @@ private:
     void ShowSubBMFInspector(const GenericBlockDataContainer &container);
     // The inspector of the factory that this one belongs to.
     const BMFInspectorController *Around() const;
+    // A page may show one file in several places. They all change the same copies.
+    DataAsset &EditedInPage(DataAsset &asset) const;
 
     Ref<Label> title;
     Ref<SceneObject> topEditContainer;
