@@ -262,8 +262,9 @@ void ProjectInspectorManager::OnForceSaveAssets() {
         EnableHierarchyReload(false);
     }
     for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
-        // One in a dialog is no page of a tab.
-        if (inspector->Dirty() && inspector->GetComponentInParent<Norvex::DesktopDialog>(true))
+        const auto *const tab = inspector->GetComponentInParent<ProjectInspector>(true);
+        const bool isPage = tab && tab->GetCurrentInspector() == inspector;
+        if (inspector->Dirty() && !isPage)
             inspector->OnSave();
         if (inspector->Dirty())
             problems.push_back("Not saved: " + inspector->assetToEdit->Name());

@@ -325,7 +325,9 @@ Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<
     while (SoakTesterController::IsAnyAtWork())
         co_await WaitForSecondsRealtime(1);
     soakController->Host()->SetActive(true);
-    soakController->InitializeWithParent(settings.Get(), editorConfig.Get(), this, {true});
+    // What somebody is trying there counts, too.
+    if (!soakController->IsEditing(settings.Get()) || !soakController->Dirty())
+        soakController->Initialize(settings.Get(), editorConfig.Get(), {true});
     soakController->InjectLevels(paths);
     soakController->StartTestsWithCB([this](const ISoakStatusParams &params) { OnSessionStatus(params); });
     while (controllerState == AutomationState::Running || controllerState == AutomationState::StopQueued) {
