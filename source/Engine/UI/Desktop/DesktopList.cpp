@@ -659,10 +659,10 @@ void DesktopList::ArrangeRows() {
         MeasureRows();
         ShowScrollbars();
         const Vector2 view = ViewSize();
-        if (scrollTarget >= 0 && view.y > 0) {
-            const int target = std::min(std::exchange(scrollTarget, -1), count - 1);
+        // The items may have gone since.
+        const int target = view.y > 0 ? std::min(std::exchange(scrollTarget, -1), count - 1) : -1;
+        if (target >= 0)
             scroll.y = std::min(std::max(scroll.y, Top(target + 1) - view.y), Top(target));
-        }
         const Vector2 room = Math::Max(Vector2::Zero, Vector2(ContentWidth(), ContentHeight()) - view);
         // On whole units the text stays sharp.
         scroll = Math::Max(Vector2::Zero, Math::Min(Vector2(std::round(scroll.x), std::round(scroll.y)), room));

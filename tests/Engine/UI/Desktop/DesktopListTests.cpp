@@ -55,6 +55,11 @@ TEST_F(TextListTest, OnlyTheRowsInViewExistAndAreUsedAgain) {
     const float before = list->ScrollPosition();
     Step(2);
     EXPECT_EQ(list->ScrollPosition(), before + 144);
+    // What it is to scroll to may go before it has.
+    list->ScrollTo(17);
+    list->DataSource()->Clear();
+    Step();
+    EXPECT_THAT(Seen(), IsEmpty());
 }
 
 TEST_F(TextListTest, MouseAndKeysSelectLikeEverywhere) {
