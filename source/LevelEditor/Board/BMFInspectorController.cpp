@@ -279,6 +279,18 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
     shownFactories.emplace_back(factory, inspector);
 }
 
+void BMFInspectorController::BringOut(AbstractInspectorController &inspector) {
+    // Its entry may be gone.
+    HideAllBlockInspectors();
+    inspector.Host()->SetActive(true);
+    const auto shown =
+        std::ranges::find(shownFactories, &inspector, [](const auto &each) { return each.second.Get(); });
+    for (int i = 0; shown != shownFactories.end() && i < bmfListView->ItemsCount(); ++i) {
+        if ((*bmfListView->DataSource())[i]->GetElement<GenericBlockDataContainer::Factory>() == shown->first)
+            return bmfListView->Select(i);
+    }
+}
+
 // --- States ---
 
 AbstractInspectorController::Snapshot BMFInspectorController::CloneAssetState(Object *) {

@@ -47,6 +47,7 @@ protected:
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
     void AfterSave(bool isSaved) override;
+    void BringOut(AbstractInspectorController &inspector) override;
 
 private:
     void ChooseListView();

@@ -140,14 +140,32 @@ void AbstractInspectorController::ShowNotice(const std::string &text, bool leads
 bool AbstractInspectorController::MayChange() const { return !isResting && CanvasGroup::AllowInteraction(*this); }
 
 void AbstractInspectorController::GoToChangesElsewhere() {
-    const AbstractInspectorController *const other = ChangedElsewhere();
-    // The own window would hide it.
-    const Ref<Norvex::DesktopDialog> dialog = Norvex::DesktopDialog::Topmost();
-    if (dialog)
+    if (AbstractInspectorController *const other = ChangedElsewhere())
+        Shown().StartRoutine(GoTo(other));
+}
+
+Routine AbstractInspectorController::GoTo(Ref<AbstractInspectorController> other) {
+    // Windows over it would hide it. He may want to keep what he has changed in one, and stays there.
+    while (const Ref<Norvex::DesktopDialog> dialog = Norvex::DesktopDialog::Topmost()) {
+        if (other && other->GetTransform()->IsChildOf(dialog->GetTransform()))
+            break;
         dialog->Dismiss();
-    // He may be asked first, and stay.
-    if (other && !(dialog && dialog->IsShown()))
-        editorConfig->ProjectInspectorMgr->SelectTabOf(*other);
+        while (OpenInspectors::IsAsking())
+            co_await NextFrame();
+        if (dialog && dialog == Norvex::DesktopDialog::Topmost())
+            co_return;
+    }
+    if (!other)
+        co_return;
+    other->editorConfig->ProjectInspectorMgr->SelectTabOf(*other);
+    other->ComeOut();
+}
+
+void AbstractInspectorController::ComeOut() {
+    if (!parentInspector)
+        return;
+    parentInspector->ComeOut();
+    parentInspector->BringOut(*this);
 }
 
 // --- The asset ---

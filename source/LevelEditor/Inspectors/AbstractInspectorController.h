@@ -152,6 +152,8 @@ protected:
     virtual void BeforeSave() {}
     virtual void AfterSave(bool isSaved) {}
     bool CommitAssetSave();
+    // Shows one that is chained to this, where others have taken its place.
+    virtual void BringOut(AbstractInspectorController &inspector) {}
     // What the user has been asked to do is done, or given up.
     void EndWorkflow() { OnWorkflowComplete.Raise(); }
 
@@ -162,6 +164,8 @@ private:
     void ShowChangesElsewhere();
     void ShowNotice(const std::string &text, bool leadsElsewhere);
     void GoToChangesElsewhere();
+    static Routine GoTo(Ref<AbstractInspectorController> other);
+    void ComeOut();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
     // The file has the present state.
