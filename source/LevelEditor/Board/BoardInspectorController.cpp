@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
+#include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
@@ -219,7 +220,13 @@ void BoardInspectorController::PostInit() {
 }
 
 void BoardInspectorController::OnProjectTabSelect() { boardViewer->SetBoardActive(true); }
-void BoardInspectorController::OnProjectTabDeselect() { boardViewer->SetBoardActive(false); }
+
+void BoardInspectorController::OnProjectTabDeselect() {
+    // Another tab may change the level until somebody chooses a cell here.
+    if (auto *const links = GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
+        links->EndChoice();
+    boardViewer->SetBoardActive(false);
+}
 
 // Boards know the rules, colours and spawners by their places. Levels have only boards of their own, which are copies.
 void BoardInspectorController::OnAssetsChanging(std::string_view path) {

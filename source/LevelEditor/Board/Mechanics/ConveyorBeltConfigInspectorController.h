@@ -31,6 +31,8 @@ public:
     bool InWorkflow() const override { return gridEditContext.InWorkflow; }
     // The board has shifted the cells of the edited links.
     void OnShifted(const Vector2Int &delta);
+    // If a cell is being chosen, its field keeps the former one.
+    void EndChoice();
 
     static void Describe(TypeDescription<ConveyorBeltConfigInspectorController> type);
 
@@ -83,8 +85,6 @@ private:
     std::string VerifyCell(const PexlarBoardViewer &viewer, const Vector2Int &gridKey) const;
     bool OnApply();
     void ClearGridEditContext();
-    // The field for which a cell is being chosen is about to go.
-    void EndChoice();
 
     Ref<PexlarBoardViewer> boardViewerTemplate;
     int32_t conveyorBeltDepth = 2;
