@@ -227,8 +227,8 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     const auto hasChanges = [&owner] {
         return owner && owner->ownFile &&
                std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [](const auto &each) {
-                   return each->DirtySelf() ||
-                          (each->MayChange() && each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
+                   return each->DirtySelf() || (!each->ChangedElsewhere() &&
+                                                each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
                });
     };
     // What a tool has found meanwhile goes with the page only when he leaves that himself.
