@@ -205,11 +205,16 @@ std::string ProjectInspectorManager::TabOf(const Component &part) const {
 }
 
 void ProjectInspectorManager::SelectTabOf(const Component &part) {
-    const std::vector<Tab> tabs = projectInspectorTabs->TabObjects();
-    const auto *const inspector = part.GetComponentInParent<ProjectInspector>(true);
-    const auto own = std::ranges::find(tabs, inspector, &ProjectInspectorManager::InspectorOf);
-    if (own != tabs.end())
-        projectInspectorTabs->SelectTab(*own);
+    const auto hasPart = [&part](const Tab &tab) {
+        return tab && tab->tabObject && part.GetTransform()->IsChildOf(tab->tabObject->GetTransform());
+    };
+    // Pages have tabs, too.
+    for (DesktopTabs *const strip : GetComponentsInChildren<DesktopTabs>(true)) {
+        const std::vector<Tab> tabs = strip->TabObjects();
+        const auto own = std::ranges::find_if(tabs, hasPart);
+        if (own != tabs.end() && !hasPart(strip->SelectedTab()))
+            strip->SelectTab(*own);
+    }
     // A panel may have been closed with changes in it.
     if (const auto *const panel = part.GetComponentInParent<Norvex::DesktopDialog>(true))
         panel->Host()->SetActive(true);
