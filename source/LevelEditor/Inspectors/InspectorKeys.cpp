@@ -67,7 +67,8 @@ void InspectorKeys::OnUpdate() {
 // Of an inspector and those within it, only one takes a step: the one that is worked in, or else the first that can.
 std::vector<AbstractInspectorController *> InspectorKeys::InOrder(const SceneObject *selected) const {
     std::vector<AbstractInspectorController *> inspectors = GetComponentsInChildren<AbstractInspectorController>();
-    std::erase_if(inspectors, [](const auto *inspector) { return inspector->IsPartOfParent; });
+    std::erase_if(inspectors,
+                  [](const auto *inspector) { return inspector->IsPartOfParent || !inspector->MayChange(); });
     auto *own = selected ? selected->GetComponentInParent<AbstractInspectorController>() : nullptr;
     if (own && own->IsPartOfParent)
         own = Above(*own);
