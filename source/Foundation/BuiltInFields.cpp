@@ -282,9 +282,12 @@ struct FileForm<const Type *> {
         const Type *const type = Type::Find(name);
         if (type || name.empty())
             return type;
+        // Its own name will do, as in "type".
+        if (const std::vector<const Type *> named = TypesNamed(name); named.size() == 1)
+            return named.front();
         std::vector<std::string_view> names;
         for (const Type *const known : NamedTypes())
-            names.push_back(known->FullName());
+            names.push_back(name.find('.') == name.npos ? known->Name() : known->FullName());
         throw FormatError("There is no class " + Json::Stringify(value) + SuggestionFrom(names, name));
     }
     static Value Write(const Type *type) { return type ? Value(type->FullName()) : Value(); }

@@ -131,7 +131,7 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
         "size": "big",
         "neighbours": ["broken",
             "missing", "broken", "../odd", {"size": 3}, "#other"],
-        "sise": 3, "crafts": ["Tests.Harbour", "Tests.Harbuor", ""],
+        "sise": 3, "crafts": ["Harbour", "Tests.Harbuor", ""],
         "#part": {"type": "Tests.Village", "size": []},
         "#other": {"type": "Tests.Vilage"}
     })");

@@ -87,7 +87,7 @@ static void FindGone(const AssetLoader &loader, const Value &value, std::set<std
             return mark == name.size() ||
                    std::ranges::count(loader.PartsOf(file), name.substr(mark), &AssetLoader::Part::key) > 0;
         };
-        if (Contains(file, "/") ? !(loader.HasAsset(file) && hasPart()) : Contains(name, ".") && !Type::Find(name))
+        if (!Contains(file, "/") || !loader.HasAsset(file) || !hasPart())
             gone.insert(name);
     } else if (value.IsList()) {
         for (const Value &item : value.AsList())
@@ -109,7 +109,8 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
         FindGone(loader, tree, gone);
         // Other texts may look like such names.
         std::erase_if(gone, [&](const std::string &name) {
-            return std::ranges::none_of(problems, [&](const auto &each) { return Contains(each, '"' + name + '"'); });
+            const std::string told = (Contains(name, "/") ? "\"" : "There is no class \"") + name + '"';
+            return std::ranges::none_of(problems, [&](const std::string &each) { return Contains(each, told); });
         });
         for (const std::string &name : gone)
             tree = WithoutReferences(tree, name);
