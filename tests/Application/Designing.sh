@@ -239,7 +239,7 @@ slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/300
 slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \
     'The text "five_wins_title" stands in events/five-wins/texts/en_us.json already' \
     'The text "five_wins_on_win" stands in events/five-wins/texts/en_us.json already'
-# The name of a class, a method and a sorting layer.
+# The names of classes, methods, models and sorting layers.
 change events/waffle-draw/lists/mapIdlePopups.json '0,/KenoGemModel/s//KenoGmeModel/' \
     '#WaffleDraw.data.eventTypeName: There is no class "Tarrowby.KenoGmeModel"; did you mean "Tarrowby.KenoGemModel"?'
 change daily-spinner/lists/mapIdlePopups.json 's/DailySpinnerFTUEPopupConfig/DailySpinerFTUEPopupConfig/' \
@@ -247,7 +247,13 @@ change daily-spinner/lists/mapIdlePopups.json 's/DailySpinnerFTUEPopupConfig/Dai
 change cards/HowToPlay.json 's/UpdatePopupInfo/UpdatePopupInof/' \
     'There is no method "UpdatePopupInof"; did you mean "UpdatePopupInfo"?'
 change ui/OfflineStrip.json 's/Popup_Main/Popup_Mian/' \
-    'object.components.Canvas.sortingLayer: There is no sorting layer "Popup_Mian"; did you mean "Popup_Main"?'
+    'There is no sorting layer "Popup_Mian"; did you mean "Popup_Main"?'
+change flow/Game.json '0,/DispatchWinEvent/s//DispatchWniEvent/' \
+    'There is no method "DispatchWniEvent"; did you mean "DispatchWinEvent"?'
+change events/five-wins/ProgressBadge.json 's/"FiveWins"/"FifeWins"/' \
+    'There is no model "FifeWins"; did you mean "FiveWins"?'
+change events/daily-specials/roots/rewardTracks.json '0,/SeasonalRewardsTrack/s//SeasonalRewardTrack/' \
+    'There is no class "SeasonalRewardTrackProgression"; did you mean "SeasonalRewardsTrackProgression"?'
 # A template that names itself, a language that this machine doesn't speak, and a list that nobody fills.
 change lives/HeartsFull.json 's#"ui/kit/frames/Card"#"lives/HeartsFull"#' \
     'object.template: There is no SceneObject "lives/HeartsFull"'

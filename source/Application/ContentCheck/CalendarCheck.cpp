@@ -523,8 +523,7 @@ NameSet ScoresOfCoordinators(const KnownNames &known) {
 
 }
 
-void CheckCalendar(const KnownNames &known, bool isStart) {
-    const EventModels models;
+void CheckCalendar(const KnownNames &known, const EventModels &models, bool isStart) {
     const NameSet scores = ScoresOfCoordinators(known);
     std::vector<Plan> plans;
     for (const KnownNames::File &file : known.Files())

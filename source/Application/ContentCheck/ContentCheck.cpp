@@ -12,6 +12,7 @@
 #include "Foundation/Text.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/EventKit/EventModels.h"
 #include "Game/EventKit/LiveChanges.h"
 #include "Game/Store/IStoreFeatures.h"
 #include "GameServices/crm/v3/actions/BundleActions.h"
@@ -496,33 +497,61 @@ private:
     const KnownNames &known;
 };
 
-// Any object may play a clip, and calls may go to any, so only what no component has is a slip.
-class MemberCheck : TreeWalk {
+// What is looked up only when it is needed. Any object may play a clip, and calls may go to any, so only what nothing
+// is called is a slip.
+class NameCheck : TreeWalk {
 public:
-    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"animate", "call"}); }
-    MemberCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+    static bool IsFor(const KnownNames::File &file) {
+        return std::ranges::any_of(
+            file.quoted, [](std::string_view key) { return key == "animate" || !ProblemBehind(key).empty(); });
+    }
+    NameCheck(const KnownNames::File &file, const KnownNames &known, const NameSet &modelsAndLayers)
+        : TreeWalk(file), known(known), modelsAndLayers(modelsAndLayers) {}
 
-    void Check(const Value &value) {
+    void Check(const Value &value, std::string_view problemInList = "") {
         Each(value, [&](std::string_view key, const Value &member) {
-            if (key == "call" && value.AsDictionary().Has("target"))
-                return CheckName("There is no method", member.AsText());
-            if (key != "animate")
-                return Check(member);
-            Each(member, [&](auto, const Value &object) {
-                Each(object, [&](std::string_view name, auto &&) { CheckName("Nothing can animate", name); });
-            });
+            const std::string_view problem = value.IsList() ? problemInList : ProblemBehind(key);
+            if (member.IsText())
+                CheckName(problem, member.AsText());
+            else if (key != "animate")
+                Check(member, problem);
+            else
+                Each(member, [&](auto, const Value &object) {
+                    Each(object, [&](std::string_view name, auto &&) { CheckName("Nothing can animate", name); });
+                });
         });
     }
 
 private:
+    static constexpr std::string_view MODEL = "There is no model";
+
+    // Empty where anything may stand.
+    static std::string_view ProblemBehind(std::string_view key) {
+        const auto isOneOf = [&](std::initializer_list<std::string_view> keys) {
+            return std::ranges::count(keys, key) > 0;
+        };
+        if (isOneOf({"call", "methodName", "funcName"}))
+            return "There is no method";
+        if (isOneOf({"assetType", "gsClass", "modelType", "needs", "serviceType", "themeDataName", "trackProgression",
+                     "trackProgressions", "typeNamespace", "whiteList"}))
+            return "There is no class";
+        if (isOneOf({"EventType", "eventModelType", "eventTypeName"}))
+            return MODEL;
+        return key.ends_with("ortingLayer") || key.ends_with("ortingLayerName") ? "There is no sorting layer" : "";
+    }
     // "SpriteRenderer.color.a"
     void CheckName(std::string_view problem, std::string_view name) const {
+        // Parameters of templates may have such keys, too, and of the full name of a model the loader tells.
+        if (problem.empty() || name.find_first_of(":/") != name.npos || (problem == MODEL && Contains(name, ".")))
+            return;
         for (const std::string &part : Split(name, '.'))
-            if (!known.IsInCode(part))
+            if (!known.IsInCode(part) && !modelsAndLayers.contains(part) &&
+                Foundation::Detail::TypesNamed(part).empty())
                 Report(Format("{0} \"{1}\"{2}", problem, part, known.Suggestion(part)));
     }
 
     const KnownNames &known;
+    const NameSet &modelsAndLayers;
 };
 
 // Of two pieces with one key in the workbench, the first can't be picked by it.
@@ -657,7 +686,13 @@ void CheckAssets(const KnownNames &known) {
         if (file.IsIn("roots") || std::ranges::any_of(others, isIn))
             file.Tree();
         else
-            ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
+            try {
+                ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
+            } catch (const Error &error) {
+                // It may only lack what another slip has taken.
+                if (known.Slips().empty())
+                    file.Report(1, error.Message());
+            }
     }
     ContentLoader::Current().Unload("");
     ContentLoader::Current().FreeUnloaded();
@@ -666,10 +701,13 @@ void CheckAssets(const KnownNames &known) {
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool isStart = changed.empty();
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
-    NameSet products, items, parts;
+    const EventModels models;
+    NameSet products, items, parts, modelsAndLayers = models.Names();
     for (const KnownNames::File &file : known.Files()) {
         if (file.Quotes({"ListPart"}))
             parts.insert(file.ListName());
+        if (file.Quotes({"SortingLayers"}))
+            modelsAndLayers.insert(file.quoted.begin(), file.quoted.end());
         if (file.Quotes({"StoreConfigHandler"}))
             products.insert(file.quoted.begin(), file.quoted.end());
         if (file.IsIn("economy/storeitem"))
@@ -694,7 +732,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckKeys(file);
         CheckTree<LevelCheck>(file, known);
         CheckTree<HotKeyCheck>(file, known);
-        CheckTree<MemberCheck>(file, known);
+        CheckTree<NameCheck>(file, known, modelsAndLayers);
         CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
         CheckTree<ItemCheck>(file, known, items);
@@ -713,7 +751,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckOwnRoots(known);
         CheckAssets(known);
     }
-    CheckCalendar(known, isStart);
+    CheckCalendar(known, models, isStart);
 }
 
 }

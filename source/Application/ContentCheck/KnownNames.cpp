@@ -194,7 +194,7 @@ bool KnownNames::IsMisspelt(std::string_view name) const {
 std::string KnownNames::Suggestion(std::string_view wrong) const {
     std::vector<std::string_view> names(code.begin(), code.end());
     for (const auto &[name, count] : uses)
-        if (count > 1)
+        if (count > 1 && name != wrong)
             names.push_back(name);
     return SuggestionFrom(names, wrong);
 }

@@ -1,10 +1,8 @@
 #include "Hostside/Drawing/SortingLayers.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/Json.h"
 #include "Foundation/LastingAssets.h"
 #include "Foundation/ProcessState.h"
-#include "Foundation/Suggestions.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 #include <algorithm>
@@ -51,16 +49,10 @@ std::string SortingLayers::NameOf(int layer) {
 }
 
 SortingLayerNumber SortingLayerNumber::FromValue(const Value &value) {
-    if (!value.IsText())
-        return {Convert<int>(value)};
-    const auto &[names, isListed] = layers.Get();
     // What is read here goes by the list, and is read again when that has changed.
-    if (isListed)
+    if (value.IsText() && layers.Get().isListed)
         ContentLoader::Current().Load<SortingLayers>(identifier);
-    if (isListed && std::ranges::find(names, value.AsText()) == names.end())
-        throw FormatError("There is no sorting layer " + Json::Stringify(value) +
-                          SuggestionFrom(names, value.AsText()));
-    return {SortingLayers::Find(value.AsText())};
+    return {value.IsText() ? SortingLayers::Find(value.AsText()) : Convert<int>(value)};
 }
 
 }
