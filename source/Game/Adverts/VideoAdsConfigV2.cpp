@@ -95,7 +95,7 @@ void VideoAdsConfigV2::Placement::FromObject(const Value &value) {
     ConfigReader(value)
         .Read("active", Active)
         .ReadWith("default", IfDictionary([this](const Value &config) {
-                      ConfigReader::Into(config, Default.emplace());
+                      ConfigReader::Into(config, Default.emplace(AdConfig()));
                       if (auto &isSequence = Default->Properties.SequenceData.Enabled; !isSequence)
                           isSequence = false;
                   }))

@@ -63,7 +63,7 @@ Dictionary LeftInWallet(const Dictionary &purchases, const Dictionary &wallet) {
 
 // Behind the time that the player has himself.
 Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, const Dictionary &others) {
-    constexpr std::string_view end = "endTime";
+    static constexpr std::string_view end = "endTime";
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     const auto endIn = [now](const Dictionary &all, std::string_view id) {
         return std::max(now, NumberIn(DictionaryAt(all, id), end));

@@ -341,7 +341,7 @@ void KeepWhole(const BothStates &states, const Recurring &each) {
 
 // Friends whom either device has counted count on both, whichever record stays.
 void CountFriendsOfBoth(const BothStates &invites) {
-    constexpr std::string_view ids = "invitedPlayerIds", count = "fulfilledInvites";
+    static constexpr std::string_view ids = "invitedPlayerIds", count = "fulfilledInvites";
     const auto friendsIn = [](const Dictionary &record) {
         return Value(Lenient<List>(record, ids).value_or(List())).Clone().AsList();
     };

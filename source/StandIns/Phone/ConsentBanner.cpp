@@ -19,8 +19,9 @@ class ConsentBanner final : public Norvex::IConsentPlugin {
 public:
     void initialize(Delegate<void(const Norvex::ConsentReadyStatus &)> onReady,
                     Delegate<void(const std::string &)>) override {
-        constexpr std::string_view regions = " AT BE BG CH CY CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LI LT LU LV MT"
-                                             " NL NO PL PT RO SE SI SK ";
+        static constexpr std::string_view regions =
+            " AT BE BG CH CY CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LI LT LU LV MT"
+            " NL NO PL PT RO SE SI SK ";
         ++Phone::Told().consentPrompts;
         SlowAnswers::Send("consent", [onReady] {
             onReady({.bannerRequiredAtLocation = Contains(regions, " " + Device::Region() + " "),

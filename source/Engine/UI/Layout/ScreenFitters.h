@@ -12,6 +12,9 @@ namespace Norvex {
 class CanvasScalerByAspectRatio : public Component {
 public:
     struct scalerValue {
+        // Without it, clang can make no optional one within the class around it.
+        scalerValue() {}
+
         Vector2 referenceResolution;
         ScreenMatchMode matchMode = ScreenMatchMode::MatchWidthOrHeight;
         float widthOrHeight = 0;
