@@ -41,10 +41,12 @@ void BMFInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, 
     bmfListView->SetSelectedIndex(0);
 }
 
-// A list may show the factory in two places, and the other one has changed it.
+// What it takes from others may have been shown elsewhere meanwhile.
 void BMFInspectorController::OnEnabled() {
-    if (bmfAsset && bmfAssetDefinition())
-        Refresh();
+    if (!bmfAsset || !bmfAssetDefinition())
+        return;
+    Refresh();
+    SetSaveUndoEnabled(true);
 }
 
 void BMFInspectorController::Refresh() {
@@ -222,26 +224,12 @@ void BMFInspectorController::OnBlockDataUpdate(GridCellInfo &cell,
 void BMFInspectorController::HideAllBlockInspectors() {
     blockDataVariantInspector->HideAllBlockInspectors();
     blockDataVariantInspector->Host()->SetActive(false);
-    for (const auto &[factory, inspector] : shownFactories) {
-        if (inspector)
-            inspector->Host()->SetActive(false);
-    }
+    for (const Transform *const inspector : subInspectors->Children())
+        inspector->Host()->SetActive(false);
 }
 
 const BMFInspectorController *BMFInspectorController::Around() const {
     return dynamic_cast<const BMFInspectorController *>(parentInspector.Get());
-}
-
-DataAsset &BMFInspectorController::EditedInPage(DataAsset &asset) const {
-    const BMFInspectorController *page = this;
-    while (page->Around())
-        page = page->Around();
-    for (const auto *const each : page->Host()->GetComponentsInChildren<BMFInspectorController>(true)) {
-        const EditedFile *const file = each->FileOfAsset();
-        if (const Ref<DataAsset> copy = file ? file->CopyOf(asset) : nullptr)
-            return *copy;
-    }
-    return asset;
 }
 
 std::set<std::string> BMFInspectorController::NamesNotOffered() const {
@@ -259,34 +247,47 @@ std::set<std::string> BMFInspectorController::NamesNotOffered() const {
 }
 
 void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer &container) {
+    // The visible one may have it. This one shows it when it is enabled.
+    if (!Host()->IsActiveInHierarchy())
+        return;
     HideAllBlockInspectors();
     const Ref<Factory> factory = container.GetElement<GenericBlockDataContainer::Factory>();
     const AssetTypeInfo *const type = factory ? editorConfig->MainConfig()->GetAssetTypeInfo(factory.Get()) : nullptr;
     if (!type || !type->inspector)
         return;
-    DataAsset &edited = EditedInPage(*factory);
-    // One that takes from itself is open already.
+    const BMFInspectorController *page = this;
     for (const BMFInspectorController *each = this; each; each = each->Around()) {
-        if (each->assetToEdit == &edited)
+        // One that takes from itself is open already.
+        if (each->IsEditing(factory.Get()))
             return;
+        page = each;
     }
-    const auto known = std::ranges::find_if(shownFactories, [&](const auto &shown) { return shown.first == factory; });
-    if (known != shownFactories.end() && known->second)
-        return known->second->Host()->SetActive(true);
-    AbstractInspectorController *const inspector = Instantiate(type->inspector.Get(), subInspectors.Get());
-    inspector->InitializeWithParent(&edited, editorConfig.Get(), this);
+    // A page may show one file in several places. They all change the same copies.
+    Ref<DataAsset> edited = factory;
+    AbstractInspectorController *inspector = nullptr;
+    for (auto *const each : page->Host()->GetComponentsInChildren<BMFInspectorController>(true)) {
+        const EditedFile *const file = each->FileOfAsset();
+        if (const Ref<DataAsset> copy = file ? file->CopyOf(*factory) : nullptr)
+            edited = copy;
+        if (each->IsEditing(factory.Get()))
+            inspector = each;
+    }
+    if (!inspector) {
+        inspector = Instantiate(type->inspector.Get(), subInspectors.Get());
+        inspector->InitializeWithParent(edited.Get(), editorConfig.Get(), this);
+    }
     RegisterSubAssetInspector(inspector);
-    shownFactories.emplace_back(factory, inspector);
+    inspector->GetTransform()->SetParent(subInspectors.Get(), false);
+    inspector->Host()->SetActive(true);
 }
 
 void BMFInspectorController::BringOut(AbstractInspectorController &inspector) {
     // Its entry may be gone.
     HideAllBlockInspectors();
     inspector.Host()->SetActive(true);
-    const auto shown =
-        std::ranges::find(shownFactories, &inspector, [](const auto &each) { return each.second.Get(); });
-    for (int i = 0; shown != shownFactories.end() && i < bmfListView->ItemsCount(); ++i) {
-        if ((*bmfListView->DataSource())[i]->GetElement<GenericBlockDataContainer::Factory>() == shown->first)
+    for (int i = 0; i < bmfListView->ItemsCount(); ++i) {
+        const auto factory = (*bmfListView->DataSource())[i]->GetElement<GenericBlockDataContainer::Factory>();
+        if (inspector.IsEditing(factory.Get()))
             return bmfListView->Select(i);
     }
 }

@@ -61,11 +61,10 @@ private:
     void OnOtherDataChanged();
     // After each change of an entry.
     void ShowChange();
+    // Each factory has one inspector within a page, and one history. It moves to where it is to be seen.
     void ShowSubBMFInspector(const GenericBlockDataContainer &container);
     // The inspector of the factory that this one belongs to.
     const BMFInspectorController *Around() const;
-    // A page may show one file in several places. They all change the same copies.
-    DataAsset &EditedInPage(DataAsset &asset) const;
 
     Ref<Label> title;
     Ref<SceneObject> topEditContainer;
@@ -80,7 +79,7 @@ private:
     Ref<SceneObject> intervalTitles;
     Ref<BlockDataVariantInspectorController> blockDataVariantInspector;
     Ref<SpawnerBMFAuxDataEditor> bmfSpawnerAuxEditor;
-    // Of factories in a list.
+    // Of factories in a list. Each stays as long as the page: it may have unsaved changes.
     Ref<Transform> subInspectors;
     Ref<SceneObject> listManagementContainer;
     Ref<ListViewGenericData> otherDataListView;
@@ -88,8 +87,6 @@ private:
     GridCellInfo selectionInfo;
     Owned<Factory> bmfAsset;
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
-    // Each stays as long as this: it may have unsaved changes.
-    std::vector<std::pair<Ref<Factory>, Ref<AbstractInspectorController>>> shownFactories;
 };
 
 }

@@ -605,6 +605,12 @@ void AbstractInspectorController::OnAnyChildAssetSaved() {
 void AbstractInspectorController::RegisterSubAssetInspector(AbstractInspectorController *subInspector) {
     if (!subInspector || std::ranges::find(registeredSubInspectors, subInspector) != registeredSubInspectors.end())
         return;
+    // It may come from another one.
+    AbstractInspectorController *const former = subInspector->parentInspector.Get();
+    if (former && std::erase(former->registeredSubInspectors, subInspector)) {
+        subInspector->OnAssetDirty.Remove({former, &AbstractInspectorController::OnSubInspectorDirty});
+        subInspector->OnAssetUndoRedo.Remove({former, &AbstractInspectorController::OnSubInspectorUndoRedo});
+    }
     registeredSubInspectors.push_back(subInspector);
     subInspector->parentInspector = this;
     subInspector->OnAssetDirty.Add({this, &AbstractInspectorController::OnSubInspectorDirty});
