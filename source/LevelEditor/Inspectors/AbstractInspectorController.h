@@ -97,6 +97,8 @@ public:
     void RegisterSubAssetInspector(AbstractInspectorController *subInspector);
     void UnRegisterAllSubAssetInspectors();
     bool IsChainedTo(const AbstractInspectorController &other) const;
+    // From behind others within its page.
+    void ComeOut();
 
     virtual void OnProjectTabSelect() {}
     virtual void OnProjectTabDeselect() {}
@@ -165,7 +167,6 @@ private:
     void ShowNotice(const std::string &text, bool leadsElsewhere);
     void GoToChangesElsewhere();
     static Routine GoTo(Ref<AbstractInspectorController> other);
-    void ComeOut();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
     // The file has the present state.

@@ -5,6 +5,7 @@
 #include "Hostside/Canvas/TextField.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -34,6 +35,15 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
     const AbstractInspectorController *const model = FindInspector(assetToEdit);
     if (!model)
         return nullptr;
+    // A second inspector of the same copy would know nothing of what the first one changes, and write over it.
+    const EditedFile *const file = AssetStore::Current().EditedWith(assetToEdit);
+    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
+        if (each->assetToEdit != &assetToEdit)
+            continue;
+        each->ComeOut();
+        Config().ShowNotifyAutohide(assetToEdit.Name() + " is open already");
+        return nullptr;
+    }
     const std::string ok(DialogSettings::BUTTON_OK);
     DialogSettings settings;
     settings.canvas = TopmostCanvas(parentTransform);
