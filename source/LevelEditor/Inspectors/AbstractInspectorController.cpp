@@ -239,11 +239,17 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     };
     // Who has deleted it here closes it himself, and others may put it back at once.
     co_await NextFrame();
-    while (isBehind() && !mayFollow()) {
+    bool isToldGone = false;
+    while (isBehind()) {
+        // At once, as a window may hide the page. Only one of the tabs that show it says so.
+        if (!std::exchange(isToldGone, owner->assetPath().empty()) && isToldGone &&
+            AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
+            owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
+                                                    Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+        if (!(owner->isHeldBack && hasChanges()) && mayFollow())
+            break;
         owner->isHeldBack = true;
-        do
-            co_await NextFrame();
-        while (hasChanges());
+        co_await NextFrame();
     }
     if (owner)
         owner->isHeldBack = false;
@@ -253,10 +259,6 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
         owner->ReadAnew();
         co_return;
     }
-    // Once, however many tabs show it.
-    if (AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
-        owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
-                                                Norvex::NotifySequence::None, Norvex::InfoType::Warning);
     for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*owner->ownFile)) {
         if (each)
             each->LeaveGoneAsset();
