@@ -202,7 +202,8 @@ void ProjectInspector::OnSelectionChanged(TreeSelectionChangedArgs &) {
 }
 
 void ProjectInspector::ShowSelectedPath() {
-    const Node node = selectedNode();
+    // Later search results may not have what is open.
+    const Node selected = selectedNode(), node = selected ? selected : _lastEffectiveNode;
     std::string text = node && !node->IsSpecialFolder() ? node->FilePath() : "";
     if (TreeNode *const file = text.empty() ? nullptr : node->ParentNode();
         file && node->TreeNodeType() == TreeNode::NodeType::SubAsset) {

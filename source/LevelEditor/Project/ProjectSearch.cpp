@@ -172,12 +172,9 @@ bool ProjectInspector::IsFoundBefore(const TreeNode &a, const TreeNode &b, const
 }
 
 void ProjectInspector::RenewFound(const TreeItem &above) {
-    const AbstractInspectorController *const inspector = GetCurrentInspector();
     for (const TreeItem &item : filteredTreeView->Children(above)) {
         const Node node = TreeView::As<TreeNode>(item);
-        // What has unsaved changes can still be saved.
-        const bool isNeeded = inspector && inspector->Dirty() && filteredTreeView->SelectedItem() == item;
-        if (node->TreeNodeType() == TreeNode::NodeType::Asset && node->AssetPath().empty() && !isNeeded) {
+        if (node->TreeNodeType() == TreeNode::NodeType::Asset && node->AssetPath().empty()) {
             filteredTreeView->RemoveItem(item);
             continue;
         }
