@@ -72,7 +72,7 @@ void LeaveAssetInspectorDialog(DesktopDialog &dialog, std::vector<Ref<AbstractIn
     if (AbstractInspectorController *const next = OpenInspectors::Unsaved(dialog, decided)) {
         decided.emplace_back(next);
         const auto goOn = [&dialog, decided] { LeaveAssetInspectorDialog(dialog, decided); };
-        return OpenInspectors::Leave(*next, {&dialog, goOn}, {}, {});
+        return OpenInspectors::Leave(*next, {&dialog, goOn});
     }
     // The page behind it may show the same copies.
     for (const Ref<AbstractInspectorController> &each : decided) {

@@ -93,7 +93,7 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
     return true;
 }
 
-void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Action giveUp) {
+void Leave(AbstractInspectorController &inspector, Action goOn, Action stay) {
     if (inspector.assetToEdit && TellWork(inspector, true))
         return stay();
     if (!inspector.assetToEdit || !inspector.Dirty())
@@ -102,15 +102,13 @@ void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Act
         (!edited || edited->OnSave() ? goOn : stay)();
         return true;
     };
-    const auto lose = [goOn, giveUp] {
-        giveUp();
-        goOn();
-        return true;
+    const auto answer = [](Action action) {
+        return [action = std::move(action)] {
+            action();
+            return true;
+        };
     };
-    Ask(inspector, save, lose, [stay] {
-        stay();
-        return true;
-    });
+    Ask(inspector, save, answer(goOn), answer(stay));
 }
 
 void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils::ShowDialog(settings); }

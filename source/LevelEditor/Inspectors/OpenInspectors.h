@@ -41,7 +41,7 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing);
 
 // Goes on at once, or when the user has decided about the changes. He may also stay, and has to where something is
 // under way.
-void Leave(AbstractInspectorController &inspector, Action goOn, Action stay, Action giveUp);
+void Leave(AbstractInspectorController &inspector, Action goOn, Action stay = {});
 // "Unsaved changes". What can't be saved isn't lost either.
 void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
          Delegate<bool()> stay);

@@ -271,15 +271,15 @@ void PlainInspector::OpenAsset(const std::string &identifier) {
     const EditedFile *const file = FileOfAsset();
     const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy ? copy : live;
     // What it shows besides has changes of its own.
-    const auto dialog = std::make_shared<Ref<Norvex::DesktopDialog>>();
-    const auto close = [dialog](bool saves) {
+    const auto close = [](bool saves) {
+        Norvex::DesktopDialog &dialog = *Norvex::DesktopDialog::Topmost();
         const Ref<AbstractInspectorController> edited =
-            (*dialog)->GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
+            dialog.GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
         if (!saves || !edited->Dirty() || edited->OnSave())
-            PexlarUtils::LeaveAssetInspectorDialog(**dialog, {edited});
+            PexlarUtils::LeaveAssetInspectorDialog(dialog, {edited});
         return false;
     };
-    *dialog = PexlarUtils::ShowAssetInspectorDialog(
+    PexlarUtils::ShowAssetInspectorDialog(
         GetTransform(), *asset,
         {{"Save and close", {this, [close] { return close(true); }}},
          {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {this, [close] { return close(false); }}}});

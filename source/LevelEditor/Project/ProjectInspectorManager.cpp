@@ -183,16 +183,16 @@ bool ProjectInspectorManager::MayCloseWindow() {
         if (isDecided || !(inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, true)))
             continue;
         const auto goOn = [this, inspector] {
+            // The save of another inspector would write what he has refused in a dialog. An undo brings it back.
+            if (inspector && inspector->GetComponentInParent<Norvex::DesktopDialog>(true))
+                inspector->GiveUp();
             decided.push_back(inspector);
             if (MayCloseWindow())
                 Stage::Current().AskToQuit();
         };
         const auto stay = [this] { decided.clear(); };
         SelectTabOf(*inspector);
-        // The save of another inspector would write what he has refused in a dialog. An undo brings it back.
-        const bool isInDialog = inspector->GetComponentInParent<Norvex::DesktopDialog>(true);
-        OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay},
-                              isInDialog ? Action(inspector.Get(), &AbstractInspectorController::GiveUp) : Action());
+        OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay});
         return false;
     }
     decided.clear();
