@@ -106,8 +106,10 @@ void AbstractInspectorController::ShowChangesElsewhere() {
     if (bool(other) != isResting) {
         isResting = other;
         std::vector<Ref<SceneObject>> parts = editingParts;
-        for (const Transform *const child : parts.empty() ? GetTransform()->Children() : std::vector<Transform *>())
-            parts.emplace_back(child->Host());
+        if (parts.empty()) {
+            for (const Transform *const child : GetTransform()->Children())
+                parts.emplace_back(child->Host());
+        }
         if (saveUndoInstance)
             parts.emplace_back(saveUndoInstance->GetTransform()->Parent()->Host());
         for (const Ref<SceneObject> &part : parts)
@@ -141,13 +143,13 @@ bool AbstractInspectorController::MayChange() const { return !isResting && Canva
 
 void AbstractInspectorController::GoToChangesElsewhere() {
     if (AbstractInspectorController *const other = ChangedElsewhere())
-        Shown().StartRoutine(GoTo(other));
+        Shown().StartRoutine(LeadTo(other));
 }
 
-Routine AbstractInspectorController::GoTo(Ref<AbstractInspectorController> other) {
+Routine AbstractInspectorController::LeadTo(Ref<AbstractInspectorController> other) {
     // Windows over it would hide it. He may want to keep what he has changed in one, and stays there.
     while (const Ref<Norvex::DesktopDialog> dialog = Norvex::DesktopDialog::Topmost()) {
-        if (other && other->GetTransform()->IsChildOf(dialog->GetTransform()))
+        if (!other || other->GetTransform()->IsChildOf(dialog->GetTransform()))
             break;
         dialog->Dismiss();
         while (OpenInspectors::IsAsking())
@@ -225,11 +227,10 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     };
     // Whoever undoes the changes that it waits for may still want them again, unless there are others by then.
     const auto hasChanges = [&owner] {
-        return owner && owner->ownFile &&
-               std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [](const auto &each) {
-                   return each->DirtySelf() || (!each->ChangedElsewhere() &&
-                                                each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
-               });
+        return std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [](const auto &each) {
+            return each->DirtySelf() ||
+                   (!each->ChangedElsewhere() && each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
+        });
     };
     // What a tool has found meanwhile goes with the page only when he leaves that himself.
     bool hasWorked = false;
@@ -239,10 +240,11 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     };
     // Who has deleted it here closes it himself, and others may put it back at once.
     co_await NextFrame();
-    bool isToldGone = false;
+    bool isGone = false;
     while (isBehind()) {
         // At once, as a window may hide the page. Only one of the tabs that show it says so.
-        if (!std::exchange(isToldGone, owner->assetPath().empty()) && isToldGone &&
+        const bool wasGone = std::exchange(isGone, owner->assetPath().empty());
+        if (isGone && !wasGone &&
             AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
             owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
                                                     Norvex::NotifySequence::None, Norvex::InfoType::Warning);

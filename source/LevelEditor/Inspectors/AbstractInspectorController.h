@@ -166,7 +166,7 @@ private:
     void ShowChangesElsewhere();
     void ShowNotice(const std::string &text, bool leadsElsewhere);
     void GoToChangesElsewhere();
-    static Routine GoTo(Ref<AbstractInspectorController> other);
+    static Routine LeadTo(Ref<AbstractInspectorController> other);
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
     // The file has the present state.
