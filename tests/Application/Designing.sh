@@ -241,19 +241,19 @@ slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text
     'The text "five_wins_on_win" stands in events/five-wins/texts/en_us.json already'
 # The names of classes, methods, models and sorting layers.
 change events/waffle-draw/lists/mapIdlePopups.json '0,/KenoGemModel/s//KenoGmeModel/' \
-    '#WaffleDraw.data.eventTypeName: There is no class "Tarrowby.KenoGmeModel"; did you mean "Tarrowby.KenoGemModel"?'
+    'There is no class "Tarrowby.KenoGmeModel"; did you mean "Tarrowby.KenoGemModel"?'
 change daily-spinner/lists/mapIdlePopups.json 's/DailySpinnerFTUEPopupConfig/DailySpinerFTUEPopupConfig/' \
-    '#OlderWheelIntroduction.data.popupConfig: There is no class "Tarrowby.DailySpinerFTUEPopupConfig"; did you mean "Tarrowby.DailySpinnerFTUEPopupConfig"?'
+    'There is no class "Tarrowby.DailySpinerFTUEPopupConfig"; did you mean "Tarrowby.DailySpinnerFTUEPopupConfig"?'
 change cards/HowToPlay.json 's/UpdatePopupInfo/UpdatePopupInof/' \
     'There is no method "UpdatePopupInof"; did you mean "UpdatePopupInfo"?'
 change ui/OfflineStrip.json 's/Popup_Main/Popup_Mian/' \
-    'There is no sorting layer "Popup_Mian"; did you mean "Popup_Main"?'
+    'object.components.Canvas.sortingLayer: There is no sorting layer "Popup_Mian"; did you mean "Popup_Main"?'
 change flow/Game.json '0,/DispatchWinEvent/s//DispatchWniEvent/' \
     'There is no method "DispatchWniEvent"; did you mean "DispatchWinEvent"?'
 change events/five-wins/ProgressBadge.json 's/"FiveWins"/"FifeWins"/' \
-    'There is no model "FifeWins"; did you mean "FiveWins"?'
+    'object.components.BaseQuestProgressBadge.EventType: There is no model "FifeWins"; did you mean "FiveWins"?'
 change events/daily-specials/roots/rewardTracks.json '0,/SeasonalRewardsTrack/s//SeasonalRewardTrack/' \
-    'There is no class "SeasonalRewardTrackProgression"; did you mean "SeasonalRewardsTrackProgression"?'
+    'There is no class "Tarrowby.SeasonalRewardTrackProgression"; did you mean "Tarrowby.SeasonalRewardsTrackProgression"?'
 # A template that names itself, a language that this machine doesn't speak, and a list that nobody fills.
 change lives/HeartsFull.json 's#"ui/kit/frames/Card"#"lives/HeartsFull"#' \
     'object.template: There is no SceneObject "lives/HeartsFull"'

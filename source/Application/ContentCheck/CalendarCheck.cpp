@@ -523,7 +523,8 @@ NameSet ScoresOfCoordinators(const KnownNames &known) {
 
 }
 
-void CheckCalendar(const KnownNames &known, const EventModels &models, bool isStart) {
+void CheckCalendar(const KnownNames &known, bool isStart) {
+    const EventModels models;
     const NameSet scores = ScoresOfCoordinators(known);
     std::vector<Plan> plans;
     for (const KnownNames::File &file : known.Files())

@@ -12,7 +12,6 @@
 #include "Foundation/Text.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
-#include "Game/EventKit/EventModels.h"
 #include "Game/EventKit/LiveChanges.h"
 #include "Game/Store/IStoreFeatures.h"
 #include "GameServices/crm/v3/actions/BundleActions.h"
@@ -497,61 +496,54 @@ private:
     const KnownNames &known;
 };
 
-// What is looked up only when it is needed. Any object may play a clip, and calls may go to any, so only what nothing
-// is called is a slip.
+// Whatever looks like the full name of a class: "Tarrowby.KenoGemModel". Fields that are classes tell of theirs when
+// they are read, but others only look it up when they need it.
+void CheckClasses(const KnownNames::File &file, const KnownNames &known, const NameSet &classes) {
+    for (const std::string_view name : file.quoted) {
+        const std::string_view space = name.substr(0, name.find('.') + 1), own = name.substr(name.rfind('.') + 1);
+        if (space.empty() || own.empty() || std::isupper(uint8_t(own[0])) == 0 || known.IsInCode(name))
+            continue;
+        const auto near = classes.lower_bound(space);
+        if (near != classes.end() && near->starts_with(space) && !classes.contains(name))
+            file.Report(file.LineOf(name), Format("There is no class \"{0}\"{1}", name, SuggestionFrom(classes, name)));
+    }
+}
+
+// Any object may play a clip, and calls may go to any; some classes are named by two fields together, or by the
+// player's state. So only what nothing is called is a slip.
 class NameCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
-        return std::ranges::any_of(
-            file.quoted, [](std::string_view key) { return key == "animate" || !ProblemBehind(key).empty(); });
+        return file.Quotes({"animate", "assetType", "call", "funcName", "methodName", "modelType"});
     }
-    NameCheck(const KnownNames::File &file, const KnownNames &known, const NameSet &modelsAndLayers)
-        : TreeWalk(file), known(known), modelsAndLayers(modelsAndLayers) {}
+    NameCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
-    void Check(const Value &value, std::string_view problemInList = "") {
+    void Check(const Value &value) {
+        // Where a template is used, its parameters may be called like anything.
+        const bool isPlain = value.IsDictionary() && !value.AsDictionary().Has("template");
         Each(value, [&](std::string_view key, const Value &member) {
-            const std::string_view problem = value.IsList() ? problemInList : ProblemBehind(key);
-            if (member.IsText())
-                CheckName(problem, member.AsText());
-            else if (key != "animate")
-                Check(member, problem);
-            else
-                Each(member, [&](auto, const Value &object) {
+            if (isPlain && (key == "call" || key == "funcName" || key == "methodName"))
+                return CheckName("There is no method", member.AsText());
+            if (isPlain && (key == "assetType" || key == "modelType"))
+                return CheckName("There is no class", member.AsText());
+            if (key == "animate")
+                return Each(member, [&](auto, const Value &object) {
                     Each(object, [&](std::string_view name, auto &&) { CheckName("Nothing can animate", name); });
                 });
+            if (key != "parameters")
+                Check(member);
         });
     }
 
 private:
-    static constexpr std::string_view MODEL = "There is no model";
-
-    // Empty where anything may stand.
-    static std::string_view ProblemBehind(std::string_view key) {
-        const auto isOneOf = [&](std::initializer_list<std::string_view> keys) {
-            return std::ranges::count(keys, key) > 0;
-        };
-        if (isOneOf({"call", "methodName", "funcName"}))
-            return "There is no method";
-        if (isOneOf({"assetType", "gsClass", "modelType", "needs", "serviceType", "themeDataName", "trackProgression",
-                     "trackProgressions", "typeNamespace", "whiteList"}))
-            return "There is no class";
-        if (isOneOf({"EventType", "eventModelType", "eventTypeName"}))
-            return MODEL;
-        return key.ends_with("ortingLayer") || key.ends_with("ortingLayerName") ? "There is no sorting layer" : "";
-    }
     // "SpriteRenderer.color.a"
     void CheckName(std::string_view problem, std::string_view name) const {
-        // Parameters of templates may have such keys, too, and of the full name of a model the loader tells.
-        if (problem.empty() || name.find_first_of(":/") != name.npos || (problem == MODEL && Contains(name, ".")))
-            return;
         for (const std::string &part : Split(name, '.'))
-            if (!known.IsInCode(part) && !modelsAndLayers.contains(part) &&
-                Foundation::Detail::TypesNamed(part).empty())
+            if (!known.IsInCode(part))
                 Report(Format("{0} \"{1}\"{2}", problem, part, known.Suggestion(part)));
     }
 
     const KnownNames &known;
-    const NameSet &modelsAndLayers;
 };
 
 // Of two pieces with one key in the workbench, the first can't be picked by it.
@@ -701,13 +693,12 @@ void CheckAssets(const KnownNames &known) {
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool isStart = changed.empty();
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
-    const EventModels models;
-    NameSet products, items, parts, modelsAndLayers = models.Names();
+    NameSet products, items, parts, classes;
+    for (const Type *const type : Foundation::Detail::NamedTypes())
+        classes.emplace(type->FullName());
     for (const KnownNames::File &file : known.Files()) {
         if (file.Quotes({"ListPart"}))
             parts.insert(file.ListName());
-        if (file.Quotes({"SortingLayers"}))
-            modelsAndLayers.insert(file.quoted.begin(), file.quoted.end());
         if (file.Quotes({"StoreConfigHandler"}))
             products.insert(file.quoted.begin(), file.quoted.end());
         if (file.IsIn("economy/storeitem"))
@@ -728,11 +719,12 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         if (!isStart)
             file.Tree();
         CheckPaths(file, known);
+        CheckClasses(file, known, classes);
         CheckLists(file, gathered, parts);
         CheckKeys(file);
         CheckTree<LevelCheck>(file, known);
         CheckTree<HotKeyCheck>(file, known);
-        CheckTree<NameCheck>(file, known, modelsAndLayers);
+        CheckTree<NameCheck>(file, known);
         CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
         CheckTree<ItemCheck>(file, known, items);
@@ -751,7 +743,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckOwnRoots(known);
         CheckAssets(known);
     }
-    CheckCalendar(known, models, isStart);
+    CheckCalendar(known, isStart);
 }
 
 }

@@ -6,6 +6,7 @@
 #include "Engine/UI/Tutorials/CutoutScrimBinding.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 namespace Tarrowby {
 
@@ -59,12 +60,12 @@ private:
     // What stays bright, and the sorting layer before the scrim where it goes for that. Without one it stays where it
     // is.
     std::vector<Ref<Canvas>> canvasesToUpdate;
-    std::string canvasesUpdateSortingLayerName;
+    SortingLayerName canvasesUpdateSortingLayerName;
     // Of each the first sprite, as the goals differ from level to level.
     std::vector<Ref<Transform>> goalMountTransforms;
-    std::string goalSpritesUpdateSortingLayerName;
+    SortingLayerName goalSpritesUpdateSortingLayerName;
     std::vector<Ref<IActiveBoosterOverlaySortingLayerTarget>> sortingLayerTargets;
-    std::string targetSortingLayerName;
+    SortingLayerName targetSortingLayerName;
     bool isPortraitLayoutOverlay = true;
 
     std::vector<Lifted> lifted;

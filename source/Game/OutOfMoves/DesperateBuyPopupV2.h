@@ -9,6 +9,7 @@
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 #include "Hostside/Window/Screen.h"
 
 namespace Norvex {
@@ -188,7 +189,7 @@ private:
     Ref<LevelGoalsBannerComponent> levelGoalsBannerComponent;
     Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
     Ref<Image> boardSpotlightImage;
-    std::string scrimSortingLayerName;
+    SortingLayerName scrimSortingLayerName;
     // A cross that comes late waits for the clip, swells to this scale in this part of its time, and settles.
     Ref<Transform> closeButton;
     Ref<AnimationClip> popupAnimationClip;

@@ -251,14 +251,15 @@ public:
     bool IsDataValid(const Product *const &context) override {
         const IThemeService *themes = FindService<IThemeService>();
         return BundleLargeValidator::IsDataValid(context) && themes && themes->IsThemeActive() &&
-               themes->IsThemeDataReady() && themes->ThemeDataMappingExists(themeDataName);
+               themes->IsThemeDataReady() && themeDataName &&
+               themes->ThemeDataMappingExists(std::string(themeDataName->Name()));
     }
     static void Describe(TypeDescription<BundleThemedValidator> type) {
         type.Base<BundleLargeValidator>().Fields<&BundleThemedValidator::themeDataName>();
     }
 
 private:
-    std::string themeDataName;
+    const Type *themeDataName = nullptr;
 };
 DESCRIBED_TYPE(BundleThemedValidator, "Tarrowby.BundleThemedValidator")
 

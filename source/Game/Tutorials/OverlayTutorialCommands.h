@@ -4,6 +4,7 @@
 
 #include "Engine/UI/Tutorials/TutorialDefinition.h"
 #include "Engine/UI/Tutorials/TutorialPopupData.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 // The commands that shade the screen around what a step is about. Only the first kind of overlay knows tiles, and keeps
 // the player's finger off the rest of the board.
@@ -45,7 +46,7 @@ public:
 private:
     void Run(const Call &call) override;
 
-    std::string sortingLayerName;
+    SortingLayerName sortingLayerName;
     bool useCustomOverlayColor = false;
     Color customOverlayColor = Color::Black;
 };
@@ -67,7 +68,7 @@ public:
 private:
     void Run(const Call &call) override;
 
-    std::string sortingLayerName;
+    SortingLayerName sortingLayerName;
 };
 
 class UpdateTutorialOverlayV2CutoutsCommand final : public ComponentCutoutsCommand {

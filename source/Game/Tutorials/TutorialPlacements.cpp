@@ -147,8 +147,9 @@ void PopupTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
 void PopupTutorialPlacement::OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event) {
     if (!event.CanvasView || tutorialManager->IsRunning())
         return;
-    const std::string context(Type::OfObject(*event.CanvasView).Name());
-    if (std::ranges::count(whiteList, context) > 0 && tutorialManager->EnqueueTutorials(this, context, true))
+    const Type &type = Type::OfObject(*event.CanvasView);
+    if (std::ranges::count(whiteList, &type) > 0 &&
+        tutorialManager->EnqueueTutorials(this, std::string(type.Name()), true))
         tutorialManager->ShowNextTutorial();
 }
 

@@ -76,7 +76,7 @@ public:
 private:
     void OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event);
 
-    std::vector<std::string> whiteList;
+    std::vector<const Type *> whiteList;
 };
 
 // After a turn in which a block has come to be. The block's name is the context. In a level that has had its

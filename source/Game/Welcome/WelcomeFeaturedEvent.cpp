@@ -30,7 +30,7 @@ void WelcomeFeaturedEvent::Setup(WelcomeFeaturedItemLayout &layout) {
     RestoreLook({backgroundImage.Get(), eventImage.Get()}, {eventTitle.Get(), eventDescription.Get()});
     WelcomeFeaturedItem::Setup(layout);
     if (!EventModel())
-        eventModel = FindModel(eventLayout.eventModelType);
+        eventModel = FindModel(eventLayout.eventModelType.name);
 }
 
 void WelcomeFeaturedEvent::Bind() {

@@ -50,7 +50,7 @@ DESCRIBED_TYPE(WelcomeFeaturedGenericItemLayout, "Tarrowby.WelcomeFeaturedGeneri
 void WelcomeFeaturedEventItemLayout::FromObject(const Value &value) {
     WelcomeFeaturedItemLayout::FromObject(value);
     ConfigReader(value)
-        .Read("eventModelType", eventModelType)
+        .Read("eventModelType", eventModelType.name)
         .Read("titleTextKey", titleTextKey)
         .Read("descriptionTextKey", descriptionTextKey)
         .Read("backgroundImage", backgroundImage)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/LiveEvents/ModelKind.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Asset.h"
 
@@ -66,7 +67,7 @@ struct WelcomeFeaturedGenericItemLayout : WelcomeFeaturedPriorityItemLayout {
 
 // The banner of the events whose model has this short class name.
 struct WelcomeFeaturedEventItemLayout : WelcomeFeaturedItemLayout {
-    std::string eventModelType;
+    Norvex::ModelKind eventModelType;
     std::string titleTextKey;
     std::string descriptionTextKey;
     std::string backgroundImage;

@@ -129,9 +129,9 @@ void WelcomeManager::RebuildFeaturedLayouts() {
         if (const auto tip = dynamic_cast<WelcomeFeaturedGameTipItemLayout *>(layout.get()))
             currentGameTipLayouts.emplace_back(tip);
         const auto event = dynamic_cast<WelcomeFeaturedEventItemLayout *>(layout.get());
-        if (event && !currentFeaturedEventLayouts.emplace(event->eventModelType, event).second)
+        if (event && !currentFeaturedEventLayouts.emplace(event->eventModelType.name, event).second)
             throw DuplicateKeyError("Two banners of the welcome screen are for events of the class " +
-                                    event->eventModelType);
+                                    event->eventModelType.name);
     }
 }
 

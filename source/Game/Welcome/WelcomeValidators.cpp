@@ -36,8 +36,8 @@ class WelcomeThemeValidator final : public AssetValidator {
 public:
     bool IsValid() override {
         const auto themes = FindService<IThemeService>();
-        return themes && themes->IsThemeActive() && themes->IsThemeDataReady() &&
-               themes->ThemeDataMappingExists(themeDataName);
+        return themes && themes->IsThemeActive() && themes->IsThemeDataReady() && themeDataName &&
+               themes->ThemeDataMappingExists(std::string(themeDataName->Name()));
     }
 
     static void Describe(TypeDescription<WelcomeThemeValidator> type) {
@@ -45,7 +45,7 @@ public:
     }
 
 private:
-    std::string themeDataName;
+    const Type *themeDataName = nullptr;
 };
 DESCRIBED_TYPE(WelcomeThemeValidator, "Tarrowby.WelcomeThemeValidator")
 
@@ -55,7 +55,7 @@ using WelcomeTileRule =
 
 RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
     const auto events = FindService<IEventModelManager>();
-    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType), [](IEventModel *model) {
+    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType.name), [](IEventModel *model) {
                const auto featured = dynamic_cast<IFeaturedEvent *>(model);
                return model->IsActive() && featured && featured->IsFeaturedIn(FeaturedEventType::WelcomeScreen);
            });
@@ -64,7 +64,7 @@ RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeat
 // For events that are never featured: it is enough that one runs.
 RULE_VALIDATOR(WelcomeFeaturedActiveEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
     const auto events = FindService<IEventModelManager>();
-    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType), &IEventModel::IsActive);
+    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType.name), &IEventModel::IsActive);
 }
 
 class WelcomeFeaturedFeatureServiceReadyValidator final : public AssetValidator {

@@ -1,8 +1,11 @@
 #include "Hostside/Drawing/SortingLayers.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Json.h"
 #include "Foundation/LastingAssets.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Suggestions.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 #include <algorithm>
@@ -48,11 +51,21 @@ std::string SortingLayers::NameOf(int layer) {
     return layer >= 0 && size_t(layer) < names.size() ? names[size_t(layer)] : std::string();
 }
 
-SortingLayerNumber SortingLayerNumber::FromValue(const Value &value) {
+SortingLayerName SortingLayerName::FromValue(const Value &value) {
+    SortingLayerName name;
+    name.assign(value.IsNull() ? "" : value.AsText());
+    const auto &[names, isListed] = layers.Get();
+    if (name.empty() || !isListed)
+        return name;
     // What is read here goes by the list, and is read again when that has changed.
-    if (value.IsText() && layers.Get().isListed)
-        ContentLoader::Current().Load<SortingLayers>(identifier);
-    return {value.IsText() ? SortingLayers::Find(value.AsText()) : Convert<int>(value)};
+    ContentLoader::Current().Load<SortingLayers>(identifier);
+    if (std::ranges::find(names, name) == names.end())
+        throw FormatError("There is no sorting layer " + Json::Stringify(value) + SuggestionFrom(names, name));
+    return name;
+}
+
+SortingLayerNumber SortingLayerNumber::FromValue(const Value &value) {
+    return {value.IsText() ? SortingLayers::Find(SortingLayerName::FromValue(value)) : Convert<int>(value)};
 }
 
 }

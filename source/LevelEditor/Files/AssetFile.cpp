@@ -100,7 +100,7 @@ static void FindGone(const AssetLoader &loader, const Value &value, std::set<std
     }
 }
 
-// The text without the names of assets and classes that are gone, if these are among its problems.
+// The text without the names of what is gone, if these are among its problems.
 static std::string WithoutGone(const AssetLoader &loader, const std::string &text,
                                const std::vector<std::string> &problems) {
     try {
@@ -109,8 +109,10 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
         FindGone(loader, tree, gone);
         // Other texts may look like such names.
         std::erase_if(gone, [&](const std::string &name) {
-            const std::string told = (Contains(name, "/") ? "\"" : "There is no class \"") + name + '"';
-            return std::ranges::none_of(problems, [&](const std::string &each) { return Contains(each, told); });
+            return std::ranges::none_of(problems, [&](const std::string &problem) {
+                const size_t quote = problem.find('"', problem.find("There is no "));
+                return quote != problem.npos && problem.substr(quote).starts_with('"' + name + '"');
+            });
         });
         for (const std::string &name : gone)
             tree = WithoutReferences(tree, name);

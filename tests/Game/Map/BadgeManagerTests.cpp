@@ -296,7 +296,7 @@ DESCRIBED_TYPE(EggRace, "Tests.EggRace")
 
 TEST(ProgressBadgesTest, BadgesComeInTheOrderOfTheirTemplates) {
     std::vector<Ref<AbstractProgressBadge>> looks;
-    for (const std::string_view model : {"Unknown", "Tests.EggRace", "Tests.SackRace"}) {
+    for (const std::string_view model : {"", "Tests.EggRace", "Tests.SackRace"}) {
         auto *look = SceneObject::New("Look")->AddComponent<BaseEventProgressBadge>();
         SetField<AbstractEventProgressBadge>(look, "EventType", Value(model));
         looks.emplace_back(look);

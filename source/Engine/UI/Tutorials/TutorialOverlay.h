@@ -4,6 +4,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 // The two kinds of shade that tutorials lay over the screen. Both answer HideTutorialOverlay, so a game has only one.
 namespace Norvex {
@@ -52,7 +53,7 @@ private:
     Ref<Canvas> canvas;
     Ref<RawImage> backgroundImage;
     Ref<TutorialGraphicRaycaster> raycaster;
-    std::string defaultSortingLayer;
+    SortingLayerName defaultSortingLayer;
     Color32 cutoutColor;
 
     static constexpr Color32 overlayColor{0, 0, 0, 220};
@@ -81,7 +82,7 @@ private:
     void Hide(const Action &onComplete) const;
 
     Ref<CutoutScrimBinding> cutoutScrimBinding;
-    std::string defaultSortingLayer;
+    SortingLayerName defaultSortingLayer;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "Foundation/Asset.h"
 #include "Foundation/Geometry.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 #include <string>
 
@@ -65,7 +66,7 @@ struct TutorialPopupData {
     std::string text;
     int32_t badgeId = 0;
     Ref<AnimatorViewParameter> animTrigger;
-    std::string sortingLayerName;
+    SortingLayerName sortingLayerName;
 
     static void Describe(TypeDescription<TutorialPopupData> type);
 };

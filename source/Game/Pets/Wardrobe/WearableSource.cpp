@@ -7,13 +7,16 @@
 
 namespace Tarrowby {
 
+const Type *WearableSource::EventType() const { return HasEventSource() ? Type::Find(eventType) : nullptr; }
+
 const Norvex::IPurchasableItem *WearableSource::PurchaseItem() const {
     return purchaseItem ? &purchaseItem->Data() : nullptr;
 }
 
 Norvex::IEventModelManager::Events WearableSource::GetEventModels() const {
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
-    return eventType.type && events ? events->GetEventsByType(*eventType.type) : Norvex::IEventModelManager::Events();
+    const Type *type = EventType();
+    return type && events ? events->GetEventsByType(*type) : Norvex::IEventModelManager::Events();
 }
 
 Norvex::IEventModel *WearableSource::GetFirstActiveEventModel() const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/LiveEvents/ModelKind.h"
 #include "Engine/Store/StoreItem.h"
 
 namespace Tarrowby {
@@ -10,10 +9,12 @@ namespace Tarrowby {
 // may be missing.
 class WearableSource {
 public:
+    // None where the name is that of no class.
+    const Type *EventType() const;
     // As designers wrote it.
-    std::string EventTypeName() const { return Convert<std::string>(eventType.ToValue()); }
+    const std::string &EventTypeName() const { return eventType; }
     const Norvex::IPurchasableItem *PurchaseItem() const;
-    bool HasEventSource() const { return !EventTypeName().empty(); }
+    bool HasEventSource() const { return !eventType.empty(); }
     bool Purchasable() const { return bool(purchaseItem); }
 
     Norvex::IEventModelManager::Events GetEventModels() const;
@@ -22,8 +23,8 @@ public:
     static void Describe(TypeDescription<WearableSource> type);
 
 private:
-    // Or else a name that only a text is kept under.
-    Norvex::ModelKind eventType;
+    // The full name of the model's class.
+    std::string eventType;
     Ref<Norvex::ScriptablePurchasableItem> purchaseItem;
 };
 

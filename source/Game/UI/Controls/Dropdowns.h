@@ -2,6 +2,7 @@
 
 #include "Hostside/Canvas/Dropdown.h"
 #include "Hostside/Canvas/TextField.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 namespace Tarrowby {
 
@@ -16,7 +17,7 @@ protected:
     SceneObject *CreateList(const SceneObject &model) override;
 
 private:
-    std::string sortingLayer = "Map_HUD_Main";
+    SortingLayerName sortingLayer = "Map_HUD_Main";
     int32_t orderInLayer = 1;
 };
 
@@ -39,7 +40,7 @@ private:
     void OnHidingSocialPanelEvent() { RemoveDropDownList(); }
     void OnCloseDropDownListSocialPanelEvent(const CloseDropDownListSocialPanelEvent &event);
 
-    std::string sortingLayer = "Map_HUD_Main";
+    SortingLayerName sortingLayer = "Map_HUD_Main";
     int32_t orderInLayer = 1;
 };
 

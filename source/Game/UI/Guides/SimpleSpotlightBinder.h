@@ -3,6 +3,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 namespace Tarrowby {
 
@@ -78,7 +79,7 @@ private:
     Color hiddenColor{0, 0, 0, 0};
     Ref<Button> tapToContinueButton;
     Ref<SceneObject> tapToContinueText;
-    std::string sortingLayerName;
+    SortingLayerName sortingLayerName;
     int32_t sortingOrder = 0;
 
     bool tapToContinueTextEnabled = true;

@@ -7,6 +7,7 @@
 
 #include "Engine/Services/EventBroker.h"
 #include "Foundation/Format.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 // The state of views that are already there.
 namespace MatchGame {
@@ -114,7 +115,7 @@ protected:
 
 private:
     Ref<Norvex::EventDefinition> hoverEvent;
-    std::string sortingLayer;
+    SortingLayerName sortingLayer;
 };
 
 DESCRIBED_TYPE(HandlerDefinitionOf<AnimateBlockHandler>, "MatchGame.AnimateBlockHandlerDefinition")

@@ -4,6 +4,7 @@
 #include "MatchGame/Presentation/Views/BlockView.h"
 
 #include "Engine/UI/Views/AnimatorView.h"
+#include "Hostside/Drawing/SortingLayerName.h"
 
 namespace MatchGame {
 
@@ -44,7 +45,7 @@ class BlockViewForEffectorComponent final : public Component {
 public:
     Ref<Transform> parent;
     // Empty keeps that of the block's view.
-    std::string sortingLayerName;
+    SortingLayerName sortingLayerName;
     static void Describe(TypeDescription<BlockViewForEffectorComponent> type);
 };
 

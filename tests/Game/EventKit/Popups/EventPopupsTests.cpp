@@ -278,7 +278,7 @@ TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": 6)", "+++"},
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": "WelcomeScreen")", "---"},
-        {R"("EventFeaturedValidator", "eventType": "Nothing")", "---"},
+        {R"("EventFeaturedValidator", "eventType": "")", "---"},
         {R"("QuestNoTimeLeftPopupValidator", "eventTypeName": "Festival")", "+++"},
         {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelActiveValidator"})",
          "+++"},
