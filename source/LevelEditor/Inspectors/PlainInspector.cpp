@@ -270,7 +270,7 @@ void PlainInspector::OpenAsset(const std::string &identifier) {
     // Another part of the file is saved together with this one.
     const EditedFile *const file = FileOfAsset();
     const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy ? copy : live;
-    // What it shows besides has changes of its own.
+    // What it shows besides has changes of its own. It may outlast this page.
     const auto close = [](bool saves) {
         Norvex::DesktopDialog &dialog = *Norvex::DesktopDialog::Topmost();
         const Ref<AbstractInspectorController> edited =
@@ -281,8 +281,8 @@ void PlainInspector::OpenAsset(const std::string &identifier) {
     };
     PexlarUtils::ShowAssetInspectorDialog(
         GetTransform(), *asset,
-        {{"Save and close", {this, [close] { return close(true); }}},
-         {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {this, [close] { return close(false); }}}});
+        {{"Save and close", [close] { return close(true); }},
+         {std::string(Norvex::DialogSettings::BUTTON_CANCEL), [close] { return close(false); }}});
 }
 
 void PlainInspector::AddEntry() {
