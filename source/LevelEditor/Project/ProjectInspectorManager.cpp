@@ -216,8 +216,8 @@ void ProjectInspectorManager::SelectTabOf(const Component &part) {
             strip->SelectTab(*own);
     }
     // A panel may have been closed with changes in it.
-    if (const auto *const panel = part.GetComponentInParent<Norvex::DesktopDialog>(true))
-        panel->Host()->SetActive(true);
+    if (auto *const panel = part.GetComponentInParent<Norvex::DesktopDialog>(true))
+        panel->ShowAgain();
 }
 
 // --- Changes of the project ---

@@ -183,6 +183,11 @@ void DesktopDialog::Close() {
         events->SetSelectedObject(before.Get());
 }
 
+void DesktopDialog::ShowAgain() {
+    Host()->SetActive(true);
+    isShown = true;
+}
+
 void DesktopDialog::Return() {
     Host()->SetActive(false);
     Destroy(Host());

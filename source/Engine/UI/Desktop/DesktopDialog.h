@@ -47,6 +47,8 @@ public:
     // Asked before they close it. Then the escape key only ends the typing while somebody types.
     void SetQuestion(DialogSettings::Action mayClose) { question = std::move(mayClose); }
     void Close();
+    // Brings back one that only hides when it is closed.
+    void ShowAgain();
 
     // What the template's own parts belong to.
     Transform *Content() const { return content.Get(); }
