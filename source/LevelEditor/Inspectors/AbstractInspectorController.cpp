@@ -97,11 +97,11 @@ void AbstractInspectorController::ShowChangesElsewhere() {
     // A tool has no states: an inspector within it changes its settings.
     if (!CurrentAssetState())
         return;
-    // What lies in a part that rests does so, too.
-    const AbstractInspectorController *const other =
-        CanvasGroup::AllowInteraction(*this) ? ChangedElsewhere() : nullptr;
+    // What lies in a part that rests does so, too. A page at work behind another tab isn't seen, but goes on.
+    const bool isReached = CanvasGroup::AllowInteraction(*this);
+    const AbstractInspectorController *const other = isReached ? ChangedElsewhere() : nullptr;
     // What has been saved there is taken over first.
-    if (isResting && !other && !followingFile.IsOver() && MayReadAnew())
+    if (isResting && !other && !followingFile.IsOver() && !isHeldBack)
         return;
     if (bool(other) != isResting) {
         isResting = other;
@@ -121,7 +121,8 @@ void AbstractInspectorController::ShowChangesElsewhere() {
         return;
     if (other)
         ShowNotice(OpenInspectors::PlaceOf(*other), true);
-    else if (noticeMount && isHeldBack && assetToEdit && !IsThere() && !PexlarAssetDatabase::IsDamaged(assetPath()))
+    else if (isReached && noticeMount && isHeldBack && assetToEdit && !IsThere() &&
+             !PexlarAssetDatabase::IsDamaged(assetPath()))
         ShowNotice(assetToEdit->Name() + " is gone. This closes as soon as nothing would be lost", false);
     else
         Destroy(std::exchange(notice, nullptr));
@@ -226,10 +227,11 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
         return owner && owner->ownFile && (owner->ownFile->IsOutdated() || owner->assetPath().empty());
     };
     // Whoever undoes the changes that it waits for may still want them again, unless there are others by then.
-    const auto hasChanges = [&owner] {
-        return std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [](const auto &each) {
-            return each->DirtySelf() ||
-                   (!each->ChangedElsewhere() && each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
+    bool hadChanges = false;
+    const auto hasChanges = [&] {
+        return std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [hadChanges](const auto &each) {
+            return each->DirtySelf() || (hadChanges && !each->ChangedElsewhere() &&
+                                         each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
         });
     };
     // What a tool has found meanwhile goes with the page only when he leaves that himself.
@@ -248,7 +250,8 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
             AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
             owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
                                                     Norvex::NotifySequence::None, Norvex::InfoType::Warning);
-        if (!(owner->isHeldBack && hasChanges()) && mayFollow())
+        hadChanges = hasChanges();
+        if (mayFollow() && !hadChanges)
             break;
         owner->isHeldBack = true;
         co_await NextFrame();
@@ -405,7 +408,8 @@ void AbstractInspectorController::GiveUp() {
         PushUndoState(savedState);
         GoTo(currentStackLevel);
     }
-    for (const auto &sub : registeredSubInspectors) {
+    // One of them may take over another one to show it.
+    for (const auto &sub : std::vector(registeredSubInspectors)) {
         if (sub)
             sub->GiveUp();
     }
