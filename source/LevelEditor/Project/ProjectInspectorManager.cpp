@@ -209,7 +209,7 @@ void ProjectInspectorManager::SelectTabOf(const Component &part) {
         return tab && tab->tabObject && part.GetTransform()->IsChildOf(tab->tabObject->GetTransform());
     };
     // Pages have tabs, too.
-    for (DesktopTabs *const strip : GetComponentsInChildren<DesktopTabs>(true)) {
+    for (Norvex::DesktopTabs *const strip : GetComponentsInChildren<Norvex::DesktopTabs>(true)) {
         const std::vector<Tab> tabs = strip->TabObjects();
         const auto own = std::ranges::find_if(tabs, hasPart);
         if (own != tabs.end() && !hasPart(strip->SelectedTab()))
