@@ -223,8 +223,10 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
 }
 
 Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController> owner) {
+    // One that has been closed stays until the frame ends, but in no tab.
     const auto isBehind = [&owner] {
-        return owner && owner->ownFile && (owner->ownFile->IsOutdated() || owner->assetPath().empty());
+        return owner && owner->GetTransform()->Parent() && owner->ownFile &&
+               (owner->ownFile->IsOutdated() || owner->assetPath().empty());
     };
     // Whoever undoes the changes that it waits for may still want them again, unless there are others by then.
     bool hadChanges = false;
