@@ -11,6 +11,7 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorMenuController.h"
 
