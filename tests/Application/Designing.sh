@@ -211,7 +211,8 @@ change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' 'There is no reward "Coinz"; did you mean "Coins"?'
 change levels/002.json 's/"movesLeft"/"movesleft"/' \
     'modelPrototype.movesleft: Tarrowby.LevelModel has no such field; did you mean "movesLeft"?'
-change levels/004.json 's/"movesLeft": /&-/; 0,/"count": /s//&-/' "An amount can't be negative" "An amount can't be negative"
+change levels/004.json 's/"movesLeft": /&-/; 0,/"count": /s//&-/' \
+    "An amount can't be negative" 'modelPrototype.movesLeft: The level needs moves'
 # Nobody opens these before a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' 'Expected a comma or the end of the object'
 change cards/LoseLevel.json 's/"tryAgainSound"/"tryAgianSound"/; 0,/"children"/s//"childern"/' \
@@ -231,8 +232,8 @@ change events/big-order/Main.json 's/icons.trophy/&s/' \
     'There is no file "pictures/icons/trophys"; did you mean "pictures/icons/trophy"?'
 slip events/five-wins/lists/popups.json events/six-wins/lists/popups.json 's/five-wins/big-order/' \
     'The id 30001 stands in events/five-wins/lists/popups.json already'
-change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' 'Column 1 has no spawner, and runs dry'
-change board/Legend.json 's/"S": { "block/"R": { "block/' '"R" stands here twice, and only the last one counts'
+change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '#board.boardModel.tileRows: Columns without a spawner run dry: 1'
+change board/Legend.json 's/"R": { "block.*/&&/' '"R" stands here twice, and only the last one counts'
 change pexlar/keys/Keys.json 's/"Crate", "keyInfo": { "keyCodeStart": "C"/"Crate", "keyInfo": { "keyCodeStart": "B"/' '"Crate" has the key of "Belt"'
 slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/30001/30099/' \
     'No list gathers "lists/popup"; did you mean "lists/popups"?'
@@ -269,6 +270,12 @@ own own/roots/game.json '3: Nothing reads "maxEpisode"; did you mean "maxEpisode
 END
 own own/levels/1.json '5: modelPrototype.score: Tarrowby.LevelModel has no such field; did you mean "scores"?' \
     < <(exampleIn levels | sed 's/"scores"/"score"/')
+# What only the whole level knows.
+own own/levels/2.json '3: modelPrototype.movesLeft: The level needs moves' \
+    '5: modelPrototype.boosters[3]: There is no booster "OvenMitBooster" to use in a level' \
+    '24: #board.boardModel.layers[0][1]: The row has 5 cells, the others 6' \
+    '32: #board.boardModel.layers[1][4]: The board has a letter that stands for nothing: ?' \
+    < <(exampleIn levels | sed '/movesLeft/d; s/OvenMitt/OvenMit/; 0,/"\.\.xx\.\."/s//"..xx."/; s/1\*\*\*\*1/1**?*1/')
 own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'END'
 {
     "type": "ListPart"

@@ -23,6 +23,8 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/ToldProblems.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "MatchGame/Board/DryColumns.h"
+#include "MatchGame/Levels/LevelDefinition.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 namespace Tarrowby {
@@ -203,7 +205,7 @@ void CheckAmounts(const KnownNames::File &file) {
             continue;
         if (key == "price" || key == "cost")
             file.Report(file.LineOf(key), "A price can't be negative");
-        if (key == "movesLeft" || (key == "count" && file.IsIn("levels")))
+        if (key == "count" && file.IsIn("levels"))
             file.Report(file.LineOf(key), "An amount can't be negative");
     }
 }
@@ -575,72 +577,6 @@ private:
     std::set<std::string> taken;
 };
 
-// New pieces come from spawners. A column without one runs dry, unless something else leads pieces there: what is let
-// into the floor, or another gravity.
-class LevelCheck : TreeWalk {
-public:
-    static bool IsFor(const KnownNames::File &file) { return file.Quotes({"boardModel"}); }
-    LevelCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
-
-    void Check(const Value &value) {
-        Each(value, [&](std::string_view key, const Value &member) {
-            if (key == "boardModel")
-                CheckBoard(value.AsDictionary(), member.AsDictionary());
-            else
-                Check(member);
-        });
-    }
-
-private:
-    // What a letter stands for: the level's own have the first say.
-    static Dictionary Meaning(const std::vector<Dictionary> &legends, std::string_view kind, char letter) {
-        for (const Dictionary &legend : legends)
-            if (const Value found = ValueAt(ValueAt(legend, kind).AsDictionary(), std::string_view(&letter, 1));
-                !found.IsNull())
-                return found.AsDictionary();
-        return nullptr;
-    }
-
-    void CheckBoard(const Dictionary &state, const Dictionary &board) {
-        std::vector<Dictionary> legends{board};
-        for (const Value &definition : ValueAt(state, "definitions").AsList())
-            if (const KnownNames::File *legend = known.Find(std::string(definition.AsText()) + ".json"))
-                legends.push_back(legend->Tree().AsDictionary());
-        const List layers = ValueAt(board, "layers").AsList();
-        std::set<size_t> withPieces;
-        // Of the highest tile of each column, whether it is a spawner.
-        std::map<size_t, bool> hasSpawner;
-        for (size_t layer = 0; layer < layers.Count(); ++layer) {
-            if (layer > 1 && !layers[layer].AsList().IsEmpty())
-                return;
-            ForEachLetter(layers[layer], [&](size_t column, char letter) {
-                if (const Dictionary block = Meaning(legends, "blocks", letter))
-                    if (ValueAt(block, "blockDefinition") == Value("board/blocks/piece/Piece"))
-                        withPieces.insert(column);
-            });
-        }
-        bool isPlain = true;
-        ForEachLetter(ValueAt(board, "tileRows"), [&](size_t column, char letter) {
-            const Dictionary tile = Meaning(legends, "tiles", letter);
-            isPlain &= ValueAt(tile, "gravity").IsNull();
-            if (ValueAt(tile, "isEmpty") != Value(true))
-                hasSpawner.try_emplace(column, !ValueAt(tile, "spawnerFactory").IsNull());
-        });
-        for (const size_t column : withPieces)
-            if (isPlain && !hasSpawner[column])
-                Report(Format("Column {0} has no spawner, and runs dry", column));
-    }
-
-    template <typename Visit>
-    static void ForEachLetter(const Value &rows, Visit visit) {
-        for (const Value &row : rows.AsList())
-            for (size_t column = 0; column < row.AsText().size(); ++column)
-                visit(column, row.AsText()[column]);
-    }
-
-    const KnownNames &known;
-};
-
 template <typename Check, typename... More>
 void CheckTree(const KnownNames::File &file, const KnownNames &known, const More &...more) {
     if (!Check::IsFor(file) || file.Tree().IsNull())
@@ -660,9 +596,26 @@ void CheckOwnRoots(const KnownNames &known) {
         CheckTree<KeyCheck>(file, known);
 }
 
+// What only the whole level knows. A slip that was told of its file may have more look wrong there.
+void CheckLevel(const MatchGame::AbstractLevelDefinition &level) {
+    ContentLoader &content = ContentLoader::Current();
+    const Ref<MatchGame::BoardStateDefinition> board = level.ActiveBoardState();
+    if (content.HasProblems(level) || (board && content.HasProblems(*board)) || !level.Check(content))
+        return;
+    // It can be played, though hardly as it was meant.
+    if (const std::string problem = MatchGame::FindDryColumns(*board->CreateBoardModel(0)); !problem.empty())
+        content.ReportProblem(*board, {"boardModel", "tileRows"}, problem);
+}
+
 // Loads all assets as the game does, and lets go of them again.
 void CheckAssets(const KnownNames &known) {
+    // One that many levels lack has gone from their legend.
+    std::set<std::string> lackingLetters;
     const ProblemListener listener([&](const std::string &problem) {
+        const size_t letter = problem.find("a letter that stands for nothing");
+        // The other levels tell when they are opened.
+        if (letter != problem.npos && !lackingLetters.insert(problem.substr(letter)).second)
+            return;
         // CheckTexts has told of these with their places.
         if (!problem.starts_with("Duplicate Key Detected"))
             known.Report(problem);
@@ -679,7 +632,9 @@ void CheckAssets(const KnownNames &known) {
             file.Tree();
         else
             try {
-                ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
+                const Ref<DataAsset> asset = ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
+                if (const auto *const level = dynamic_cast<const MatchGame::AbstractLevelDefinition *>(asset.Get()))
+                    CheckLevel(*level);
             } catch (const Error &error) {
                 // It may only lack what another slip has taken.
                 if (known.Slips().empty())
@@ -722,7 +677,6 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckClasses(file, known, classes);
         CheckLists(file, gathered, parts);
         CheckKeys(file);
-        CheckTree<LevelCheck>(file, known);
         CheckTree<HotKeyCheck>(file, known);
         CheckTree<NameCheck>(file, known);
         CheckTree<OfferCheck>(file, known);

@@ -115,7 +115,7 @@ void LevelDefinition::CheckSettings(AssetLoader &loader) const {
         }
     };
     if (MoveCount() <= 0 && boardStateDefinition && boardStateDefinition->initialMoveCount <= 0)
-        loader.ReportProblem(*this, {"modelPrototype"}, "The level needs moves: \"movesLeft\"");
+        loader.ReportProblem(*this, {"modelPrototype", "movesLeft"}, "The level needs moves");
     check("boosters", modelPrototype.boosters, Boosters::IsInGameBooster, "in a level");
     check("pregameBoosters", modelPrototype.pregameBoosters, Boosters::IsPreGameBooster, "before a level");
 }

@@ -4,6 +4,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
+#include <set>
+
 namespace MatchGame {
 
 namespace {
@@ -159,11 +161,14 @@ std::vector<StoredBoard::Fault> StoredBoard::FindFaults() const {
     const int32_t depths = Size().z;
     const size_t usualLength = UsualLength(*this);
     std::vector<Fault> faults;
+    // One slip may show in many rows, such as a legend that isn't listed. Problems that differ only in their last word,
+    // the letter, are told once.
+    std::set<std::string> told;
     const auto check = [&](const Rows &rows, const auto &legend, const std::vector<Value> &path) {
         for (int32_t row = 0; row < std::ssize(rows); row++) {
             Fault fault{path, FaultOf(rows[row], usualLength, legend)};
             fault.path.push_back(row);
-            if (!fault.text.empty())
+            if (!fault.text.empty() && told.insert(fault.text.substr(0, fault.text.rfind(' '))).second)
                 faults.push_back(std::move(fault));
         }
     };

@@ -7,6 +7,7 @@
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
+#include "MatchGame/Board/DryColumns.h"
 #include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Effects/GoalTargetRules.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
@@ -283,29 +284,6 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
 
 // --- What a level can run out of ---
 
-// Boards with more than ground and pieces, or with a gravity of their own, have other ways to fill a column.
-static void CheckColumns(const BoardModel &board, const std::string &context) {
-    std::set<int32_t> withPieces;
-    int32_t depth = 0, deepest = 0;
-    board.ForEachBlock([&](const BlockModel &block) {
-        deepest = std::max(deepest, block.Depth());
-        if (block.name.Text() != Editing::BLOCK_TYPE_NAME())
-            return;
-        depth = block.Depth();
-        withPieces.insert(block.GridKey().x);
-    });
-    const auto fallsDown = [](const TileModel &tile) { return tile.gravity == Directions::Key::S; };
-    if (deepest > depth || !std::ranges::all_of(board.Tiles(), fallsDown))
-        return;
-    for (const int32_t column : withPieces) {
-        int32_t row = board.GridSize().y - 1;
-        while (row > 0 && board.GetTileModel({column, row}).isEmpty)
-            --row;
-        Editing::AssertValidator(board.GetTileModel({column, row}).spawnerFactory != nullptr,
-                                 Format("({0}) Column {1} has no spawner, and runs dry", context, column));
-    }
-}
-
 // By a configuration of the board: what tins hold, crackers by their names, and eggs and climbers, which need one.
 static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector> &detector) {
     const BlockDefinition *const kind = detector->blocks.front().definition.Get();
@@ -408,7 +386,8 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     }
 
     DoPerBlockTypeValidation(*board, state, context);
-    CheckColumns(*board, context);
+    const std::string dryColumns = FindDryColumns(*board);
+    AssertValidator(dryColumns.empty(), "(" + context + ") " + dryColumns);
     if (level)
         CheckGoals(*level, state, *board, context);
     CheckRuntimeColors(*board, state, context, tableColors);

@@ -137,7 +137,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         // A spawner further down doesn't feed the cells above it.
         {"005",
          [](Level &level) { level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"}; },
-         {"(005:board) Column 1 has no spawner, and runs dry"}},
+         {"(005:board) Columns without a spawner run dry: 1"}},
         // What needs no board is checked without one, and an empty entry keeps none from being made.
         {"057",
          [](Level &level) {
