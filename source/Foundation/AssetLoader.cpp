@@ -4,7 +4,6 @@
 #include "Foundation/FileMemory.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/ObjectNames.h"
 #include "Foundation/RememberedTexts.h"
@@ -15,7 +14,6 @@
 #include <deque>
 #include <ranges>
 #include <span>
-#include <unordered_set>
 
 namespace Foundation {
 
@@ -34,23 +32,6 @@ std::filesystem::path FileFor(const std::filesystem::path &root, std::string_vie
 bool LiesIn(std::string_view bundle, std::string_view path) {
     return bundle.empty() || (path.starts_with(bundle) && path.substr(bundle.size()).starts_with('/'));
 }
-
-// Starts of the game follow each other in tests and tours, mostly with the same files. So loaders take over the lists
-// of those that have ended, by the digest of all names.
-struct EndedListings {
-    struct Listing {
-        std::vector<std::string> folders;
-        std::multimap<std::string, std::string, std::less<>> files;
-    };
-
-    std::map<uint64_t, Listing> unused;
-    std::map<const AssetLoader *, uint64_t> lent;
-
-    static EndedListings &Get() {
-        static EndedListings &listings = *new EndedListings;
-        return listings;
-    }
-};
 
 // The same for all that are missing.
 std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
@@ -95,11 +76,6 @@ std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
     if (mark == std::string_view::npos)
         return {identifier, {}};
     return {identifier.substr(0, mark), identifier.substr(mark + 1)};
-}
-
-// Of one that lasts.
-bool IsReadAgain(const DataAsset &asset) {
-    return LastingAssets::Find(typeid(asset)) == LastingAssets::Kind::ReadAgain;
 }
 
 template <typename T>
@@ -153,20 +129,6 @@ struct AssetLoader::File {
     void Read(Part &part, AssetLoader &loader);
     bool IsBroken() const { return parts.empty(); }
 
-    // Those of loaders that have ended, for the next one.
-    static std::map<std::string, std::shared_ptr<File>, std::less<>> &Lasting() {
-        static auto &files = *new std::map<std::string, std::shared_ptr<File>, std::less<>>;
-        return files;
-    }
-    // Keeps what lasts of a loader that is about to end.
-    static void KeepLasting(AssetLoader &loader);
-    // Gives the file back to a loader, with all that it refers to. None where anything has changed since.
-    static std::shared_ptr<File> TakeOver(std::string_view path, AssetLoader &loader);
-    void FindOutWhetherItLasts();
-    bool IsAsItWas(const AssetLoader &loader) const;
-    // Its assets get the fields of new ones, and stay where they are.
-    void BeginAgain(AssetLoader &loader);
-
     // An enabled file is complete once everything behind its references is enabled too.
     enum class State : uint8_t { Opened, Reading, Read, Enabled, Complete };
 
@@ -187,28 +149,6 @@ struct AssetLoader::File {
     bool lacksParts = false;
     // Lists were gathered for it, and nobody has looked yet which templates they need.
     bool hasNewLists = false;
-
-    // Whatever was looked at to read one that lasts.
-    struct Source {
-        // Beside the file, only how the path goes on behind its identifier.
-        bool isBeside;
-        std::string path;
-        FileMemory::Stamp stamp;
-    };
-    std::vector<Source> sources;
-    // Where it lies, for all that is missing there.
-    std::shared_ptr<const FileMemory::Folder> folder;
-    // The folders that its lists were gathered from, by the names of the lists' files.
-    std::map<std::string, std::vector<std::string>, std::less<>> gatheredFrom;
-    // What its unchanging parts refer to.
-    std::vector<std::weak_ptr<File>> uses;
-    bool lasts = true;
-    // Its fields are read once, whatever start follows.
-    bool refersForGood = true;
-    // The one that is being made, whose sources are what its thread looks at.
-    static inline constinit thread_local File *made = nullptr;
-    void AddSource(std::string_view path, const FileMemory::Stamp &stamp);
-    void LieIn(std::shared_ptr<const FileMemory::Folder> place);
 
     // Of a draft, which tells nobody else.
     bool isDraft = false;
@@ -305,16 +245,9 @@ private:
 AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 
 AssetLoader::~AssetLoader() {
-    File::KeepLasting(*this);
     TextMemory::Begin();
     // All end before the first is freed, since they refer to each other.
     Unload("");
-    EndedListings &ended = EndedListings::Get();
-    if (const auto lent = ended.lent.extract(this)) {
-        if (ended.unused.size() == 8)
-            ended.unused.clear();
-        ended.unused[lent.mapped()] = {std::move(listing->folders), std::move(listing->files)};
-    }
 }
 
 bool AssetLoader::IsIdentifier(std::string_view path) {
@@ -337,7 +270,6 @@ AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, 
     // Stands for the caller, who refers to the asset.
     const auto caller = std::make_shared<File>();
     caller->state = File::State::Read;
-    File *const outer = loader.reading;
     const Replaced<File *> reading(loader.reading, caller.get());
     loader.ForgetMended(identifier);
     Object *object = loader.FindReference(std::string(identifier), wanted);
@@ -351,8 +283,6 @@ AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, 
     result = object;
     if (object)
         visits.push_back({caller});
-    if (outer && outer->lasts && outer->refersForGood)
-        outer->uses.insert(outer->uses.end(), caller->uses.begin(), caller->uses.end());
 }
 
 AssetLoader::Loading::~Loading() = default;
@@ -410,12 +340,8 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
         return known->second;
     if (!IsIdentifier(path))
         return nullptr;
-    if (std::shared_ptr<File> lasting = File::TakeOver(path, *this))
-        return lasting;
-
     const auto file = std::make_shared<File>();
     file->identifier = path;
-    const Replaced<File *> made(File::made, file.get());
     std::optional<std::string> text = ReadSource(path);
     if (!text && !HasFile(WithEnding(path)))
         return nullptr;
@@ -426,135 +352,9 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
     } else {
         Reader(*this, *file).ReportAt(file->identifier, 1, "It can't be read");
     }
-    file->FindOutWhetherItLasts();
     if (file->IsBroken())
         file->written = WriteTime(FileFor(root, path));
     return file;
-}
-
-// --- What lasts from start to start ---
-
-void AssetLoader::File::FindOutWhetherItLasts() {
-    lasts &= std::ranges::all_of(parts,
-                                 [](const Part &part) { return LastingAssets::Find(typeid(*part.asset)).has_value(); });
-    if (!lasts) {
-        sources = {};
-        gatheredFrom = {};
-    }
-}
-
-void AssetLoader::File::AddSource(std::string_view path, const FileMemory::Stamp &stamp) {
-    if (!stamp.isSettled)
-        lasts = false;
-    const bool isBeside = path.starts_with(identifier) && !Contains(path.substr(identifier.size()), "/");
-    if (isBeside)
-        path.remove_prefix(identifier.size());
-    const bool isKnown = (isBeside && folder && stamp == FileMemory::Stamp()) ||
-                         std::ranges::find(sources, path, &Source::path) != sources.end();
-    if (lasts && !isKnown)
-        sources.push_back({isBeside, std::string(path), stamp});
-}
-
-void AssetLoader::File::LieIn(std::shared_ptr<const FileMemory::Folder> place) {
-    folder = std::move(place);
-    std::erase_if(sources, [&](const Source &source) {
-        return folder && source.isBeside && source.stamp == FileMemory::Stamp();
-    });
-}
-
-void AssetLoader::File::KeepLasting(AssetLoader &loader) {
-    std::unordered_set<const File *> lasting;
-    for (const auto &[path, file] : loader.files)
-        if (file->lasts && file->state == State::Complete && !file->hasProblems)
-            lasting.insert(file.get());
-    const auto lastsNot = [&](const File *file) {
-        return std::ranges::any_of(file->uses, [&](const auto &use) { return !lasting.contains(use.lock().get()); });
-    };
-    while (std::erase_if(lasting, lastsNot) > 0) {
-    }
-    for (auto next = loader.files.begin(); next != loader.files.end();) {
-        const auto file = next++;
-        if (!lasting.contains(file->second.get()))
-            continue;
-        Lasting().erase(file->first);
-        Lasting().insert(loader.files.extract(file));
-    }
-}
-
-bool AssetLoader::File::IsAsItWas(const AssetLoader &loader) const {
-    if (loader.ArchiveOf(identifier).first)
-        return false;
-    const Replaced<File *> nobody(made, nullptr);
-    std::string path = loader.root.native() + "/";
-    const size_t rootLength = path.size();
-    const size_t length = path.append(identifier).size();
-    const auto isSame = [&](const Source &source) {
-        FileMemory::Stamp stamp;
-        if (source.isBeside)
-            FileMemory::IsFile(path.replace(length, path.npos, source.path), &stamp);
-        else
-            FileMemory::IsFile(path.substr(0, rootLength) + source.path, &stamp);
-        return stamp == source.stamp;
-    };
-    const auto hasSameNames = [&] {
-        const auto now = FileMemory::List(path.substr(0, path.rfind('/', length - 1)));
-        return now && now->digest == folder->digest;
-    };
-    return std::ranges::all_of(sources, isSame) && (!folder || hasSameNames()) &&
-           std::ranges::all_of(gatheredFrom,
-                               [&](const auto &list) { return loader.FoldersWith(list.first) == list.second; });
-}
-
-std::shared_ptr<AssetLoader::File> AssetLoader::File::TakeOver(std::string_view path, AssetLoader &loader) {
-    const auto first = Lasting().find(path);
-    if (first == Lasting().end())
-        return nullptr;
-    std::vector<std::shared_ptr<File>> taken = {first->second};
-    std::unordered_set<const File *> seen = {taken.front().get()};
-    for (size_t i = 0; i < taken.size(); ++i) {
-        bool isGood = taken[i]->IsAsItWas(loader);
-        for (size_t use = 0; isGood && use < taken[i]->uses.size(); ++use) {
-            const std::shared_ptr<File> used = taken[i]->uses[use].lock();
-            if (used && !seen.insert(used.get()).second)
-                continue;
-            const auto live = used ? loader.files.find(used->identifier) : loader.files.end();
-            isGood = used && (live == loader.files.end() || live->second == used);
-            if (isGood && live == loader.files.end())
-                taken.push_back(used);
-        }
-        if (!isGood) {
-            Lasting().erase(first);
-            return nullptr;
-        }
-    }
-    for (const std::shared_ptr<File> &file : taken) {
-        loader.files.insert(Lasting().extract(file->identifier));
-        file->state = State::Read;
-        for (const std::weak_ptr<File> &use : file->uses)
-            file->references.push_back(use.lock());
-    }
-    for (const std::shared_ptr<File> &file : taken)
-        file->BeginAgain(loader);
-    return taken.front();
-}
-
-void AssetLoader::File::BeginAgain(AssetLoader &loader) {
-    if (std::ranges::none_of(parts, [](const Part &part) { return IsReadAgain(*part.asset); }))
-        return;
-    state = State::Opened;
-    text = loader.ReadSource(identifier).value_or("");
-    std::vector<Part> before = std::exchange(parts, {});
-    loader.CreateParts(*this);
-    for (size_t i = 0; i < parts.size(); ++i) {
-        DataAsset &asset = *before[i].asset;
-        if (IsReadAgain(asset)) {
-            CopyContext context;
-            CopyFields(Instance::Of(asset), Instance::Of(*parts[i].asset), context);
-        } else {
-            parts[i].fields = nullptr;
-        }
-        std::swap(parts[i].asset, before[i].asset);
-    }
 }
 
 // --- Files ---
@@ -567,8 +367,6 @@ std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const 
     const std::string_view parent = slash == path.npos ? "" : path.substr(0, slash), name = path.substr(slash + 1);
     const bool isInArchive = ArchiveOf(path).first;
     const auto folder = isInArchive ? nullptr : FileMemory::List(root.native() + "/" + std::string(parent));
-    if (File::made)
-        File::made->LieIn(folder);
     const auto isThere = [&](std::string_view ending) {
         return isInArchive || (folder && std::ranges::any_of(folder->entries, [&](const auto &entry) {
                                    return entry.name.size() == name.size() + ending.size() &&
@@ -664,8 +462,6 @@ void AssetLoader::File::Read(Part &part, AssetLoader &loader) {
     if (!fields)
         return;
     const Replaced<File *> current(loader.reading, this);
-    // A part that it refers to may be read in between.
-    const Replaced<bool> forGood(refersForGood, lasts && !IsReadAgain(*part.asset));
     Reader reader(loader, *this);
     std::optional<ReadContext::Step> step;
     if (!part.key.empty())
@@ -680,7 +476,6 @@ void AssetLoader::EnableParts(File &file) {
     // The hooks may unload the file.
     for (size_t i = 0; i < file.parts.size(); ++i) {
         DataAsset &asset = *file.parts[i].asset;
-        const Replaced<File *> made(File::made, &file);
         try {
             asset.OnLoaded();
             if (!file.isDraft)
@@ -723,12 +518,8 @@ Object *AssetLoader::FindReference(const std::string &identifier, const Type &) 
         draft && reading == draft.get() && path == draft->identifier ? draft : Open(path);
     if (!file)
         return nullptr;
-    if (reading && reading != file.get()) {
-        if (reading->lasts && reading->refersForGood)
-            reading->uses.push_back(file);
-        if (file->state != File::State::Complete)
-            reading->references.push_back(file);
-    }
+    if (reading && reading != file.get() && file->state != File::State::Complete)
+        reading->references.push_back(file);
     File::Part *part = file->Find(name);
     if (!part)
         return nullptr;
@@ -752,28 +543,15 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
     if (!archive) {
         // One start reads only small files more than once, as when somebody asks first whether there is one.
         constexpr size_t small = 1024;
-        FileMemory::Stamp stamp;
-        std::optional<std::string> text = FileMemory::Read(root.native() + "/" + std::string(path), &stamp,
-                                                           TextMemory::HasBegun() ? SIZE_MAX : small);
-        if (File::made)
-            File::made->AddSource(path, stamp);
-        return text;
+        return FileMemory::Read(root.native() + "/" + std::string(path), TextMemory::HasBegun() ? SIZE_MAX : small);
     }
-    if (File::made)
-        File::made->lasts = false;
     const auto file = archive->find(within);
     return file != archive->end() ? std::optional(file->second) : std::nullopt;
 }
 
 bool AssetLoader::HasFile(std::string_view path) const {
     const auto [archive, within] = ArchiveOf(path);
-    if (archive)
-        return archive->contains(within);
-    FileMemory::Stamp stamp;
-    const bool isFile = FileMemory::IsFile(root.native() + "/" + std::string(path), &stamp);
-    if (File::made)
-        File::made->AddSource(path, stamp);
-    return isFile;
+    return archive ? archive->contains(within) : FileMemory::IsFile(root.native() + "/" + std::string(path));
 }
 
 std::pair<const AssetLoader::Archive *, std::string_view> AssetLoader::ArchiveOf(std::string_view path) const {
@@ -802,7 +580,6 @@ void AssetLoader::SetAside(std::string_view bundle) {
             continue;
         auto entry = files.extract(current);
         entry.key() = "../" + ToText(++setAsideCount);
-        entry.mapped()->lasts = false;
         files.insert(std::move(entry));
     }
 }
@@ -815,30 +592,14 @@ const AssetLoader::Listing &AssetLoader::Listed() const {
     if (listing)
         return *listing;
     listing.emplace();
-    EndedListings &ended = EndedListings::Get();
-    uint64_t digest = 0;
-    // A sum, since every disk has an order of its own. Of products, or two files that change places would leave it as
-    // it was.
-    const auto count = [&](std::string_view prefix, const FileMemory::Folder &folder) {
-        digest += (std::hash<std::string_view>()(prefix) | 1) * (folder.digest | 1);
-    };
-    if (!ended.unused.empty())
-        FileMemory::Walk(root, "", count);
-    if (auto same = ended.unused.extract(digest)) {
-        *listing = {std::move(same.mapped().folders), std::move(same.mapped().files)};
-    } else {
-        digest = 0;
-        FileMemory::Walk(root, "", [&](std::string_view prefix, const FileMemory::Folder &folder) {
-            count(prefix, folder);
-            if (!prefix.empty())
-                listing->folders.emplace_back(prefix.substr(0, prefix.size() - 1));
-            for (const auto &[name, kind] : folder.entries)
-                if (kind != FileMemory::Folder::Kind::Folder)
-                    listing->files.emplace(name, std::string(prefix) + name);
-        });
-        std::ranges::sort(listing->folders);
-    }
-    ended.lent[this] = digest;
+    FileMemory::Walk(root, "", [&](std::string_view prefix, const FileMemory::Folder &folder) {
+        if (!prefix.empty())
+            listing->folders.emplace_back(prefix.substr(0, prefix.size() - 1));
+        for (const auto &[name, kind] : folder.entries)
+            if (kind != FileMemory::Folder::Kind::Folder)
+                listing->files.emplace(name, std::string(prefix) + name);
+    });
+    std::ranges::sort(listing->folders);
     return *listing;
 }
 
@@ -858,8 +619,6 @@ std::vector<std::string> AssetLoader::FoldersWith(std::string_view file) const {
             add(bundle + "/" + path);
     std::ranges::sort(found);
     found.erase(std::ranges::unique(found).begin(), found.end());
-    if (File::made && File::made->lasts)
-        File::made->gatheredFrom.insert_or_assign(std::string(file), found);
     return found;
 }
 
@@ -925,10 +684,7 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
     // Only the head of a file tells its class; those of other classes are let go of again.
     const Replaced<File *> nobody(reading, nullptr);
     std::erase_if(identifiers, [&](const std::string &identifier) {
-        const auto lasting = File::Lasting().find(identifier);
         const bool wasOpen = files.contains(identifier);
-        if (!wasOpen && lasting != File::Lasting().end() && lasting->second->IsAsItWas(*this))
-            return !Type::OfObject(*lasting->second->Find("")->asset).DerivesFrom(wanted);
         const std::shared_ptr<File> file = Open(identifier);
         if (!file || file->IsBroken())
             return true;
@@ -997,7 +753,6 @@ AssetLoader::Draft::Draft(AssetLoader &loader, std::string_view path, std::strin
     file->identifier = path;
     file->text = std::move(text);
     file->isDraft = true;
-    file->lasts = false;
     const Replaced<std::shared_ptr<File>> current(loader.draft, file);
     loader.CreateParts(*file);
     Loading loading(loader, file);
@@ -1040,7 +795,6 @@ void AssetLoader::Draft::Adopt() {
     }
     std::swap(live->parts, parts);
     live->hasProblems = false;
-    live->lasts = false;
     for (size_t i = 0; i < live->parts.size(); ++i)
         CopyFields(Instance::Of(*live->parts[i].asset), Instance::Of(*file->parts[i].asset), context);
     for (const File::Part &part : live->parts)

@@ -71,7 +71,6 @@ void Add(const dirent64 &entry, Folder &folder) {
                               : entry.d_type == DT_REG ? Folder::Kind::File
                                                        : Folder::Kind::Link;
     folder.entries.push_back({std::string(name), kind});
-    folder.digest += std::hash<std::string_view>()(name);
 }
 
 // opendir would take 32 KB of memory for each of a thousand folders.
@@ -94,22 +93,22 @@ std::shared_ptr<const Folder> ListAnew(const std::string &path, const struct sta
 
 }
 
-static bool Find(const std::string &path, struct stat &status, Stamp *stamp) {
-    const bool isFile = stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
-    if (stamp)
-        *stamp = isFile ? Stamp{status.st_dev, status.st_ino, ChangeOf(status), IsSettled(status)} : Stamp();
+static bool Find(const std::string &path, struct stat &status) {
+    return stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+}
+
+bool IsFile(const std::string &path, int64_t *changed) {
+    struct stat status{};
+    const bool isFile = Find(path, status);
+    if (changed)
+        *changed = ChangeOf(status);
     return isFile;
 }
 
-bool IsFile(const std::string &path, Stamp *stamp) {
-    struct stat status{};
-    return Find(path, status, stamp);
-}
-
-std::optional<std::string> Read(const std::string &file, Stamp *stamp, size_t largest) {
+std::optional<std::string> Read(const std::string &file, size_t largest) {
     static Memory<std::string> &memory = *new Memory<std::string>;
     struct stat status{};
-    if (!Find(file, status, stamp))
+    if (!Find(file, status))
         return std::nullopt;
     const auto read = [&] { return ReadAnew(file); };
     const std::shared_ptr<const std::string> text =

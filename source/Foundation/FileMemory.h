@@ -16,20 +16,10 @@ namespace Foundation {
 // process-wide state is reset: tests and tours start the game hundreds of times. What has changed is read again.
 namespace FileMemory {
 
-// What a path leads to: another one after each change. All that are missing have the same.
-struct Stamp {
-    dev_t device = 0;
-    ino_t number = 0;
-    int64_t changed = 0;
-    // Long enough ago that the disk's clock has gone on since, so the next change will show.
-    bool isSettled = true;
-
-    bool operator==(const Stamp &) const = default;
-};
-
-bool IsFile(const std::string &path, Stamp *stamp = nullptr);
+// Also tells when it was last changed, in the disk's nanoseconds.
+bool IsFile(const std::string &path, int64_t *changed = nullptr);
 // None where there is no such file, or it can't be read. Larger ones than this aren't remembered.
-std::optional<std::string> Read(const std::string &file, Stamp *stamp = nullptr, size_t largest = SIZE_MAX);
+std::optional<std::string> Read(const std::string &file, size_t largest = SIZE_MAX);
 
 struct Folder {
     enum class Kind : uint8_t { File, Folder, Link };
@@ -42,8 +32,6 @@ struct Folder {
     dev_t device;
     ino_t number;
     std::vector<Entry> entries;
-    // Of their names, in whatever order the disk lists them.
-    uint64_t digest = 0;
 };
 
 // None where there is no such folder. What is hidden isn't listed: editors and desktops leave it there.

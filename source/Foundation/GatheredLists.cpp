@@ -3,7 +3,6 @@
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/RememberedTexts.h"
 #include "Foundation/Suggestions.h"
@@ -23,7 +22,6 @@ protected:
     void ReadFrom(const Dictionary &, ReadContext &) override {}
 };
 DESCRIBED_TYPE(ListPart, "Foundation.ListPart")
-static const LastingAssets lastingParts(typeid(ListPart), LastingAssets::Kind::Unchanging);
 
 // None for an ordinary entry.
 const Value *GatheredName(const Value &entry) {

@@ -1,7 +1,6 @@
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
-#include "Foundation/LastingAssets.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -44,20 +43,6 @@ public:
     static void Describe(TypeDescription<Harbour> type) { type.Base<Village>(); }
 };
 DESCRIBED_TYPE(Harbour, "Tests.Harbour")
-
-class Street : public Village {
-public:
-    static void Describe(TypeDescription<Street> type) { type.Base<Village>(); }
-};
-DESCRIBED_TYPE(Street, "Tests.Street")
-const LastingAssets lastingStreets(typeid(Street), LastingAssets::Kind::Unchanging);
-
-class Fountain : public Village {
-public:
-    static void Describe(TypeDescription<Fountain> type) { type.Base<Village>(); }
-};
-DESCRIBED_TYPE(Fountain, "Tests.Fountain")
-const LastingAssets lastingFountains(typeid(Fountain), LastingAssets::Kind::ReadAgain);
 
 class Loader : public AssetLoader {
 public:
@@ -227,60 +212,25 @@ TEST_F(AssetTest, TheNextLoaderFindsFilesWhereTheyAreNow) {
     EXPECT_THAT(Loader(folder).FoldersWith("shops.json"), ElementsAre("port"));
 }
 
-TEST_F(AssetTest, WhatLastsServesTheNextLoaderUntilItsFilesChange) {
-    Write("lane", R"({"type": "Tests.Street", "neighbours": ["square", "yard"]})");
-    Write("square", R"({"type": "Tests.Fountain", "size": 3})");
-    Write("yard", R"({"type": "Tests.Street", "neighbours": ["lane"]})");
-    Write("dead-end", R"({"type": "Tests.Street", "neighbours": ["#corner"],
-        "#corner": {"type": "Tests.Street", "neighbours": ["#well", "mill"]}, "#well": {"type": "Tests.Fountain"}})");
-    Write("mill", R"({"type": "Tests.Village"})");
-    // Until the disk's clock has gone on, nobody can tell whether a file has changed.
-    const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(120)); };
-    wait();
-    // How often each has been visited, which shows whether it is still the same.
-    const auto visit = [&] {
-        Loader next(folder);
-        const Ref<Village> lane = next.Load<Village>("lane"), deadEnd = next.Load<Village>("dead-end");
-        const Ref<Village> square = lane->neighbours.at(0), yard = lane->neighbours.at(1);
-        EXPECT_EQ(square, next.Load<Village>("square"));
-        EXPECT_EQ(yard->neighbours.at(0), lane);
-        EXPECT_EQ(deadEnd->neighbours.at(0)->neighbours.at(1), next.Load<Village>("mill"));
-        EXPECT_THAT(next.problems, IsEmpty());
-        const std::vector<int> seen = {square->size, lane->visitors++, yard->visitors++, deadEnd->visitors++};
-        square->size = 100;
-        return seen;
-    };
-    EXPECT_THAT(visit(), ElementsAre(3, 0, 0, 0));
-    hooks.clear();
-    EXPECT_THAT(visit(), ElementsAre(3, 1, 1, 0)) << "the dead end leads to what doesn't last";
-    EXPECT_THAT(hooks, testing::Contains("loaded yard"));
-
-    Write("square", R"({"type": "Tests.Fountain", "size": 4})");
-    wait();
-    EXPECT_THAT(visit(), ElementsAre(4, 0, 0, 0));
-    EXPECT_THAT(visit(), ElementsAre(4, 1, 1, 0));
-    std::filesystem::remove(folder / "yard.json");
-    Loader last(folder);
-    EXPECT_EQ(last.Load<Village>("lane")->neighbours.at(1), nullptr);
-    EXPECT_EQ(last.problems.size(), 1u);
-}
-
-TEST_F(AssetTest, AGatheredListLastsUntilOneOfItsPartsChangesOrAnotherOneComes) {
-    Write("lane", R"({"type": "Tests.Street", "neighbours": [{"gather": "lists/places"}]})");
-    Write("a/lists/places", R"({"type": "ListPart", "entries": ["#shop"], "#shop": {"type": "Tests.Street"}})");
-    const auto visit = [&] {
+TEST_F(AssetTest, TheNextLoaderReadsWhatTheFilesSayNow) {
+    Write("lane", R"({"type": "Tests.Village", "neighbours": [{"gather": "lists/places"}]})");
+    Write("a/lists/places",
+          R"({"type": "ListPart", "entries": ["square", "#shop"], "#shop": {"type": "Tests.Village"}})");
+    Write("square", R"({"type": "Tests.Village", "size": 3})");
+    const auto sizes = [&] {
+        // Only what has not just been written is remembered.
         std::this_thread::sleep_for(std::chrono::milliseconds(120));
         Loader next(folder);
-        const Ref<Village> lane = next.Load<Village>("lane");
-        return std::pair(lane->neighbours.size(), lane->visitors++);
+        std::vector<int> found;
+        for (const Ref<Village> &neighbour : next.Load<Village>("lane")->neighbours)
+            found.push_back(std::exchange(neighbour->size, 100));
+        return found;
     };
-    EXPECT_EQ(visit(), std::pair(size_t(1), 0));
-    EXPECT_EQ(visit(), std::pair(size_t(1), 1));
-    Write("a/lists/places", R"({"type": "ListPart", "entries": ["lane", "lane"]})");
-    EXPECT_EQ(visit(), std::pair(size_t(2), 0));
-    EXPECT_EQ(visit(), std::pair(size_t(2), 1));
-    Write("b/lists/places", R"({"type": "ListPart", "entries": ["lane"]})");
-    EXPECT_EQ(visit(), std::pair(size_t(3), 0));
+    for (int i = 0; i < 2; ++i)
+        EXPECT_THAT(sizes(), ElementsAre(3, 7));
+    Write("square", R"({"type": "Tests.Village", "size": 4})");
+    Write("b/lists/places", R"({"type": "ListPart", "entries": ["#quay"], "#quay": {"type": "Tests.Harbour"}})");
+    EXPECT_THAT(sizes(), ElementsAre(4, 7, 7));
 }
 
 TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {

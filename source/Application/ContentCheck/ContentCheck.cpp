@@ -727,11 +727,11 @@ void CheckChangedContent() {
     // The players' program has no workbench, and can't judge what needs its classes.
     const std::filesystem::path soundContent = Folders::Cache() / (PlayTours ? "sound-content" : "sound-game-content");
     // The program knows names, too.
-    FileMemory::Stamp program;
+    int64_t program = 0;
     FileMemory::IsFile("/proc/self/exe", &program);
     const std::string content =
-        Format("{0} {1} {2}", ContentFiles().digest, program.changed, ToCanonicalPath(ContentFolder()).string());
-    if (FileMemory::Read(soundContent, nullptr, 0) == content)
+        Format("{0} {1} {2}", ContentFiles().digest, program, ToCanonicalPath(ContentFolder()).string());
+    if (FileMemory::Read(soundContent, 0) == content)
         return;
     CheckContent();
     if (!ToldProblems().empty())

@@ -20,11 +20,11 @@ ContentFiles::ContentFiles() {
     FileMemory::Walk(ContentFolder(), "", [this](std::string_view prefix, const FileMemory::Folder &folder) {
         for (const FileMemory::Folder::Entry &entry : folder.entries) {
             const std::string name = std::string(prefix) + entry.name;
-            FileMemory::Stamp stamp;
-            if (!FileMemory::IsFile(ContentFolder() / name, &stamp))
+            int64_t changed = 0;
+            if (!FileMemory::IsFile(ContentFolder() / name, &changed))
                 continue;
             names.insert(name);
-            digest += std::hash<std::string>()(name + ToText(stamp.changed));
+            digest += std::hash<std::string>()(name + ToText(changed));
         }
     });
 }
@@ -118,7 +118,7 @@ void KnownNames::AddFile(const std::string &name) {
     if (!name.ends_with(".json"))
         return;
     const std::string path = ContentFolder() / name;
-    std::optional<std::string> text = FileMemory::Read(path, nullptr, 0);
+    std::optional<std::string> text = FileMemory::Read(path, 0);
     if (!text && FileMemory::IsFile(path)) {
         slips.push_back(name + ":1: It can't be read, so the content isn't looked through");
         isWhole = false;

@@ -2,7 +2,6 @@
 
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 namespace Norvex {
 
@@ -37,9 +36,7 @@ void MusicDefinition::Describe(TypeDescription<MusicDefinition> type) {
     type.Base<DataAsset>().Fields<&MusicDefinition::type, &MusicDefinition::resources>();
 }
 DESCRIBED_TYPE(SoundCategory, "Norvex.SoundCategory")
-static const LastingAssets lastingCategories(typeid(SoundCategory), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(SoundDefinition, "Norvex.SoundDefinition")
-static const LastingAssets lastingSounds(typeid(SoundDefinition), LastingAssets::Kind::ReadAgain);
 DESCRIBED_TYPE(MusicDefinition, "Norvex.MusicDefinition")
 DESCRIBED_ENUM(SoundDefinition::SoundDefinitionType, "Norvex.SoundDefinition.SoundDefinitionType",
                {"Random", SoundDefinition::SoundDefinitionType::Random},

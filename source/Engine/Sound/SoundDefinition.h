@@ -37,11 +37,7 @@ public:
     static void Describe(TypeDescription<SoundDefinition> type);
 
 protected:
-    // It may have served an earlier start.
-    void OnLoaded() override {
-        sequenceIndex = -1;
-        UpdateToNextSequenceIndex();
-    }
+    void OnLoaded() override { UpdateToNextSequenceIndex(); }
 
 private:
     SoundDefinitionType type = SoundDefinitionType::Random;

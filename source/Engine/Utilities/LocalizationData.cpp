@@ -2,7 +2,6 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
-#include "Foundation/LastingAssets.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Norvex {
@@ -43,6 +42,5 @@ void LocalizationData::Describe(TypeDescription<LocalizationData> type) {
     type.Base<DataAsset>().Fields<&LocalizationData::translations>();
 }
 DESCRIBED_TYPE(LocalizationData, "Norvex.LocalizationData")
-static const LastingAssets lastingTexts(typeid(LocalizationData), LastingAssets::Kind::Unchanging);
 
 }

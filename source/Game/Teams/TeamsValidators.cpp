@@ -4,7 +4,6 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
@@ -19,8 +18,6 @@ RULE_VALIDATOR(ClubsServiceValidator, ServiceRule, IClubsService &clubs) {
 RULE_VALIDATOR(TeamMemberValidator, ServiceRule, User &user) {
     return !user.GetComponent<Teams>()->ClubId().value_or("").empty();
 }
-// The map's screen refers to it.
-static const LastingAssets lastingMemberValidators(typeid(TeamMemberValidator), LastingAssets::Kind::Unchanging);
 
 RULE_VALIDATOR(TeamsFtueSequencedPopupValidator, PlainRule) {
     const auto user = FindService<User>();

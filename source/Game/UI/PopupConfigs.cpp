@@ -3,7 +3,6 @@
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 namespace Tarrowby {
 
@@ -39,6 +38,5 @@ DESCRIBED_TYPE(BasicMessagePopupConfig, "Tarrowby.BasicMessagePopupConfig")
 DESCRIBED_TYPE(BasicYesNoPopupConfig, "Tarrowby.BasicYesNoPopupConfig")
 DESCRIBED_TYPE(ScriptablePopupConfig<>, "Tarrowby.ScriptablePopupConfig")
 DESCRIBED_TYPE(ScriptableBasicPopupConfig, "Tarrowby.ScriptableBasicPopupConfig")
-static const LastingAssets lastingBasicConfigs(typeid(ScriptableBasicPopupConfig), LastingAssets::Kind::ReadAgain);
 
 }

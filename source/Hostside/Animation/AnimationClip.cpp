@@ -2,7 +2,6 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Geometry.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Frames/Console.h"
 
@@ -28,7 +27,6 @@ void AnimationClip::Describe(TypeDescription<AnimationClip> type) {
         .Fields<&AnimationClip::calls>();
 }
 DESCRIBED_TYPE(AnimationClip, "Hostside.AnimationClip")
-static const LastingAssets lastingAnimations(typeid(AnimationClip), LastingAssets::Kind::ReadAgain);
 
 void AnimationClip::OnLoaded() {
     toldProblems.clear();

@@ -1,7 +1,6 @@
 #include "Hostside/Animation/AnimatorController.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -34,7 +33,6 @@ void AnimatorController::Describe(TypeDescription<AnimatorController> type) {
                 &AnimatorController::layers, &AnimatorController::base, &AnimatorController::clips>();
 }
 DESCRIBED_TYPE(AnimatorController, "Hostside.AnimatorController")
-static const LastingAssets lastingControllers(typeid(AnimatorController), LastingAssets::Kind::Unchanging);
 
 // --- Ways out as text ---
 

@@ -1,7 +1,6 @@
 #include "Hostside/Drawing/Material.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 namespace Hostside {
 
@@ -19,7 +18,6 @@ void Material::Describe(TypeDescription<Material> type) {
         .Fields<&Material::textureScale, &Material::textureOffset>();
 }
 DESCRIBED_TYPE(Material, "Hostside.Material")
-static const LastingAssets lastingMaterials(typeid(Material), LastingAssets::Kind::ReadAgain);
 
 Owned<Material> Material::Create(std::string_view shader, BlendMode blend) {
     Owned<Material> material = CreateAsset<Material>();

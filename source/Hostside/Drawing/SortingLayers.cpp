@@ -2,7 +2,6 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Suggestions.h"
 #include "Hostside/Drawing/SortingLayerName.h"
@@ -16,7 +15,6 @@ void SortingLayers::Describe(TypeDescription<SortingLayers> type) {
     type.Base<DataAsset>().Fields<&SortingLayers::names>();
 }
 DESCRIBED_TYPE(SortingLayers, "Hostside.SortingLayers")
-static const LastingAssets lastingLayers(typeid(SortingLayers), LastingAssets::Kind::Unchanging);
 
 static constexpr std::string_view identifier = "drawing/SortingLayers";
 
@@ -55,11 +53,7 @@ SortingLayerName SortingLayerName::FromValue(const Value &value) {
     SortingLayerName name;
     name.assign(value.IsNull() ? "" : value.AsText());
     const auto &[names, isListed] = layers.Get();
-    if (name.empty() || !isListed)
-        return name;
-    // What is read here goes by the list, and is read again when that has changed.
-    ContentLoader::Current().Load<SortingLayers>(identifier);
-    if (std::ranges::find(names, name) == names.end())
+    if (!name.empty() && isListed && std::ranges::find(names, name) == names.end())
         throw FormatError("There is no sorting layer " + Json::Stringify(value) + SuggestionFrom(names, name));
     return name;
 }

@@ -2,7 +2,6 @@
 
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 #include "Hostside/Drawing/Batch.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -22,7 +21,6 @@ void Sprite::Describe(TypeDescription<Sprite> type) {
         .Fields<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::pixelsPerUnit, &Sprite::border>();
 }
 DESCRIBED_TYPE(Sprite, "Hostside.Sprite")
-static const LastingAssets lastingSprites(typeid(Sprite), LastingAssets::Kind::Unchanging);
 
 Owned<Sprite> Sprite::Create(Hostside::Texture *texture, const Foundation::Rect &rect, const Vector2 &pivot,
                              float pixelsPerUnit, const Vector4 &border) {
@@ -40,11 +38,6 @@ void Sprite::OnLoaded() {
     const bool isOfCopy = texture && texture.Get() != ownTexture.get() && texture->Name() == Identifier();
     if (!texture || (isOfCopy && !Identifier().empty()))
         LoadPicture();
-    // The last start may have drawn it in another way.
-    if (ownTexture) {
-        ownTexture->SetFilter(FilterMode::Bilinear);
-        ownTexture->SetWrap(WrapMode::Clamp);
-    }
     if (texture && rect == Foundation::Rect())
         rect = {Vector2::Zero, texture->Size()};
 }

@@ -1,6 +1,7 @@
 #include "Hostside/Scene/SceneObject.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/SceneChanges.h"
 #include "Hostside/Scene/Stage.h"
@@ -111,16 +112,15 @@ SceneObject *SceneObject::FindWithTag(std::string_view tag) {
 
 namespace {
 
-// They keep their numbers for good, as templates last from start to start.
-std::vector<std::string> &LayerNames() {
-    static std::vector<std::string> names{"Default"};
-    return names;
-}
+struct LayerNames {
+    std::vector<std::string> names{"Default"};
+};
+constinit ProcessWide<LayerNames> layerNames;
 
 }
 
 int Layers::Named(std::string_view name) {
-    std::vector<std::string> &names = LayerNames();
+    std::vector<std::string> &names = layerNames.Get().names;
     const auto found = std::ranges::find(names, name);
     const int layer = int(found - names.begin());
     if (found == names.end()) {
@@ -132,7 +132,7 @@ int Layers::Named(std::string_view name) {
 }
 
 std::string Layers::NameOf(int layer) {
-    const std::vector<std::string> &names = LayerNames();
+    const std::vector<std::string> &names = layerNames.Get().names;
     return size_t(layer) < names.size() ? names[size_t(layer)] : "";
 }
 

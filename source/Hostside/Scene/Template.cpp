@@ -1,7 +1,6 @@
 #include "Hostside/Scene/Template.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/ObjectNames.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Suggestions.h"
@@ -21,7 +20,6 @@ namespace Hostside {
 
 void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Fields<&Template::object>(); }
 DESCRIBED_TYPE(Template, "Hostside.Template")
-static const LastingAssets lastingTemplates(typeid(Template), LastingAssets::Kind::Unchanging);
 
 // Whose objects these are. Some may have ended.
 static constinit ProcessWide<std::unordered_map<const SceneObject *, Ref<Template>>> templatesByRoot;

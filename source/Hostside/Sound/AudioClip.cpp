@@ -2,7 +2,6 @@
 
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
 
@@ -19,7 +18,6 @@ static const PlainAssets vorbisFiles(vorbisExtension, "Hostside.AudioClip");
 
 void AudioClip::Describe(TypeDescription<AudioClip> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(AudioClip, "Hostside.AudioClip")
-static const LastingAssets lastingClips(typeid(AudioClip), LastingAssets::Kind::ReadAgain);
 
 void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
     type.Base<DataAsset>().Fields<&AudioMixerGroup::volume>();

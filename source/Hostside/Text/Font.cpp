@@ -2,7 +2,6 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
-#include "Foundation/LastingAssets.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Frames/Console.h"
@@ -23,7 +22,6 @@ void Font::Describe(TypeDescription<Font> type) {
     type.Base<DataAsset>().Fields<&Font::regular, &Font::bold, &Font::italic, &Font::boldItalic, &Font::fallbacks>();
 }
 DESCRIBED_TYPE(Font, "Hostside.Font")
-static const LastingAssets lastingFonts(typeid(Font), LastingAssets::Kind::ReadAgain);
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 namespace Norvex {
 
@@ -51,9 +50,7 @@ DESCRIBED_TYPE(CanvasViewContainer, "Norvex.CanvasViewContainer")
 DESCRIBED_TYPE(PopupContainer, "Norvex.PopupContainer")
 DESCRIBED_TYPE(CanvasEffectContainer, "Norvex.CanvasEffectContainer")
 DESCRIBED_TYPE(CanvasDefinition, "Norvex.CanvasDefinition")
-static const LastingAssets lastingCanvases(typeid(CanvasDefinition), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(PopupDefinition, "Norvex.PopupDefinition")
-static const LastingAssets lastingPopups(typeid(PopupDefinition), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(PopupOverrideGroup, "Norvex.PopupOverrideGroup")
 DESCRIBED_TYPE(CanvasViewFactory, "Norvex.CanvasViewFactory")
 DESCRIBED_TYPE(PopupFactory, "Norvex.PopupFactory")

@@ -1,7 +1,6 @@
 #include "Engine/UI/Views/AnimatorViewParameter.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 namespace Norvex {
 
@@ -17,7 +16,6 @@ void TriggerAnimatorViewParameter::Describe(TypeDescription<TriggerAnimatorViewP
 
 DESCRIBED_TYPE(AnimatorViewParameter, "Norvex.AnimatorViewParameter")
 DESCRIBED_TYPE(TriggerAnimatorViewParameter, "Norvex.TriggerAnimatorViewParameter")
-static const LastingAssets lastingTriggers(typeid(TriggerAnimatorViewParameter), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(BoolAnimatorViewParameter, "Norvex.BoolAnimatorViewParameter")
 DESCRIBED_TYPE(IntAnimatorViewParameter, "Norvex.IntAnimatorViewParameter")
 DESCRIBED_TYPE(FloatAnimatorViewParameter, "Norvex.FloatAnimatorViewParameter")

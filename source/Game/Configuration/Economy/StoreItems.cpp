@@ -3,7 +3,6 @@
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Engine/Services/Configuration/FromItsText.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 namespace Tarrowby {
 
@@ -64,8 +63,6 @@ void SoftStoreItem::Describe(TypeDescription<SoftStoreItem> type) {
 }
 
 DESCRIBED_TYPE(ScriptableHardStoreItem, "Tarrowby.ScriptableHardStoreItem")
-static const LastingAssets lastingHardItems(typeid(ScriptableHardStoreItem), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(ScriptableSoftStoreItem, "Tarrowby.ScriptableSoftStoreItem")
-static const LastingAssets lastingSoftItems(typeid(ScriptableSoftStoreItem), LastingAssets::Kind::Unchanging);
 
 }

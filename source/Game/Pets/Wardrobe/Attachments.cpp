@@ -3,7 +3,6 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Foundation/LastingAssets.h"
 
 #include <algorithm>
 
@@ -76,7 +75,6 @@ void NewConditionalAttachmentDefinition::Describe(TypeDescription<NewConditional
 DESCRIBED_ENUM(AttachmentDefinition::AttachmentOperation, "Tarrowby.AttachmentDefinition.AttachmentOperation",
                {"ATTACH", AttachmentDefinition::ATTACH}, {"DISABLE_POINT", AttachmentDefinition::DISABLE_POINT})
 DESCRIBED_TYPE(AttachmentPointId, "Tarrowby.AttachmentPointId")
-static const LastingAssets lastingPoints(typeid(AttachmentPointId), LastingAssets::Kind::Unchanging);
 DESCRIBED_TYPE(AvatarViewSkinId, "Tarrowby.AvatarViewSkinId")
 DESCRIBED_TYPE(AttachmentDefinition, "Tarrowby.AttachmentDefinition")
 DESCRIBED_TYPE(LegacyAttachmentDefinition, "Tarrowby.LegacyAttachmentDefinition")
