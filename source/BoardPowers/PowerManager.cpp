@@ -107,8 +107,8 @@ void PowerManager::ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommun
 void PowerManager::Activate(ISupply &supply, const std::shared_ptr<IPowersBoardCommunicator> &board) {
     const std::shared_ptr<IActionablePower> created = supply.CreatePower(*this);
     if (!created) {
-        Services::GetLogger<PowerManager>().Error("PowerManager: unable to create {0} instance from supply: {1}",
-                                                  "IActionablePower", supply.Key()->Name());
+        Services::GetLogger<PowerManager>().Error(
+            "PowerManager: unable to create IActionablePower instance from supply: {0}", supply.Key()->Name());
         return;
     }
     const auto power = std::dynamic_pointer_cast<BoardPower>(created);

@@ -91,10 +91,9 @@ void ChargeAction::Fly(const Firework &flight, const Vector3 &origin, bool disab
     const FlightViews views = TakeViews(flight);
     if (views.destination && views.firework)
         return FlyWith(views, flight, origin, disableDoobers, progress);
-    Services::GetLogger<ChargeAction>().Error(
-        {Format("Null reference in one of: {0}={1} {2}={3}", "destinationView", NameOf(views.destination),
-                "fireworkView", NameOf(views.firework)),
-         caller});
+    Services::GetLogger<ChargeAction>().Error({Format("Null reference in one of: destinationView={0} fireworkView={1}",
+                                                      NameOf(views.destination), NameOf(views.firework)),
+                                               caller});
     Rest(views.firework);
     UpdateProgress(progress);
 }
@@ -105,8 +104,8 @@ void ChargeAction::Fly(const Firework &flight, const MatchGame::BlockView *block
     if (blockView && views.destination && views.firework)
         return FlyWith(views, flight, blockView->GetTransform()->Position(), false, progress);
     Services::GetLogger<ChargeAction>().Error(
-        {Format("Null reference in one of: {0}={1} {2}={3} {4}={5}", "blockView", NameOf(blockView), "destinationView",
-                NameOf(views.destination), "fireworkView", NameOf(views.firework)),
+        {Format("Null reference in one of: blockView={0} destinationView={1} fireworkView={2}", NameOf(blockView),
+                NameOf(views.destination), NameOf(views.firework)),
          caller});
     Rest(views.firework);
     UpdateProgress(progress);

@@ -44,8 +44,8 @@ View *ViewsModule::CreateView(const PowerViewId &viewId, bool destroyOnHide) {
         return active->view.Get();
     const ViewEntry *prototype = Find(viewPrototypes, viewId);
     if (!prototype || !prototype->view) {
-        Services::GetLogger<ViewsModule>().Error("{0} {1}: {2}, has a viewId: {3} with a null View", Power().Name(),
-                                                 "ViewsModule", Name(), viewId.Name());
+        Services::GetLogger<ViewsModule>().Error("{0} ViewsModule: {1}, has a viewId: {2} with a null View",
+                                                 Power().Name(), Name(), viewId.Name());
         return nullptr;
     }
     View *view = Instantiate(prototype->view);

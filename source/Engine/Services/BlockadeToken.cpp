@@ -3,7 +3,6 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
 namespace Norvex {
@@ -43,7 +42,7 @@ BlockadeTokenInfo BlockadeToken::GetInfo() const {
 }
 
 std::string BlockadeToken::ToString() const {
-    return Format("BlockadeToken<{0}:{1}, {2}>", "Mask", MaskText(), OwnerToString(true));
+    return "BlockadeToken<Mask:" + MaskText() + ", " + OwnerToString(true) + ">";
 }
 
 std::string BlockadeToken::GetOwnerName() const {
@@ -55,7 +54,7 @@ std::string BlockadeToken::OwnerToString(bool includeType) const {
     const std::string type = ownerType ? ownerType->FullName() : "";
     const std::string name = GetOwnerName();
     if (name.empty())
-        return Format("{0}:{1}", "Owner", type);
+        return "Owner:" + type;
     return "Owner.name:<b>" + name + "</b>" + (includeType ? ", Owner.type:" + type : "");
 }
 

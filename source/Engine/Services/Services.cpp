@@ -275,8 +275,8 @@ void Services::SetServiceConfigurationObject(const Type &service, const ServiceO
     if (concrete.FindMark<ServiceConfigurationAttribute>())
         configurationObjects[&concrete] = configuration;
     else
-        Log().Error("Binding of type '{0}' with concreteType '{1}' does not have a {2}", service.FullName(),
-                    concrete.FullName(), "ServiceConfigurationAttribute");
+        Log().Error("Binding of type '{0}' with concreteType '{1}' does not have a ServiceConfigurationAttribute",
+                    service.FullName(), concrete.FullName());
 }
 
 // --- The end ---

@@ -253,9 +253,9 @@ LeaguesServiceWrapper::FuturePtr<LeagueGroup> LeaguesServiceWrapper::UpdateScore
                                                                                  Action onSuccess) {
     const SeasonAttributes *season = CurrentSeason();
     if (!CanUpdateScore())
-        return NotSent<LeagueGroup>(Format("{0}:[IsActive:{1}],[CurrentSeason:{2}],[updateScoreInProgress:{3}]",
-                                           "UpdateScoreNotReadyException", IsActive(), season != nullptr,
-                                           updateScoreInProgress));
+        return NotSent<LeagueGroup>(
+            Format("UpdateScoreNotReadyException:[IsActive:{0}],[CurrentSeason:{1}],[updateScoreInProgress:{2}]",
+                   IsActive(), season != nullptr, updateScoreInProgress));
     const std::string seasonId = season->SeasonId;
     const int32_t total = addToExisting ? AddToStoredScore(score) : score;
     const Member member = CurrentMember();

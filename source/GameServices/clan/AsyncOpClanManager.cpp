@@ -71,8 +71,7 @@ public:
                 for (const Value &each : ValueAt(result, "clans").AsList())
                     found.push_back(createLocal(each.AsDictionary()));
             } catch (const Error &) {
-                return failure(
-                    APIError("Error during response parsing on {0}", "clan.search", std::current_exception()));
+                return failure(APIError("Error during response parsing on clan.search", std::current_exception()));
             }
             success(found);
         });

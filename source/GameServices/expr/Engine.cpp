@@ -376,7 +376,7 @@ void Engine::iterate() {
         }
         pushStack(results);
     } else {
-        pushStack(errorOrVal("Argument to {0} not an array, object, or number", "for"));
+        pushStack(errorOrVal("Argument to for not an array, object, or number"));
     }
     PC = pastBody;
 }

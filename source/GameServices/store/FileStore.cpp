@@ -164,7 +164,7 @@ Value FileStore::Read(std::string_view key) {
     const Path legacyFile = FileOf(key, DOT_NET_SERIALIZED_FILE_EXT), file = FileOf(key);
     if (!Find(file)) {
         if (Find(legacyFile))
-            logger.Error("Unable to read FileStore at path {0} : {1}", legacyFile, "its format is not supported");
+            logger.Error("Unable to read FileStore at path {0} : its format is not supported", legacyFile);
         return {};
     }
     const ErrorFrame frame(errorContext, "readStoreFrom(key={0}, file={1} - {2} bytes)", key, file.string(),

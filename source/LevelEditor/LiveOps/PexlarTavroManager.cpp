@@ -219,7 +219,7 @@ bool PexlarTavroManager::IsTavroServiceInitialized(PexlarError *result) const {
     if (CurrentService())
         return true;
     constexpr std::string_view message = "Tavro Service not initialized";
-    Log().Error("{0}", message);
+    Log().Error(message);
     if (result)
         result->SetException(message, PexlarError::ErrorType::Uninitialized);
     return false;

@@ -105,7 +105,7 @@ bool BoardController::RunMechanic(const std::string &context, const MechanicDefi
         simulator->StartResolve(context, queue);
         return simulator->ResolveMechanic(queue, simulator->GetMechanic(mechanic));
     } catch (const std::exception &error) {
-        LogError("ResolveMechanic", Format("{0}: {1} failed: {2}", "ResolveMechanic", "ResolveMechanic", error.what()));
+        LogError("ResolveMechanic", std::string("ResolveMechanic: ResolveMechanic failed: ") + error.what());
         return false;
     }
 }

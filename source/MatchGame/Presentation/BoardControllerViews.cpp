@@ -106,7 +106,7 @@ BlockView *BoardController::TryGetBlockView(int32_t blockKey) const {
 BlockView *BoardController::GetBlockView(int32_t blockKey) const {
     const auto found = boardView->blockViewMap.find(blockKey);
     if (found == boardView->blockViewMap.end())
-        LogError("GetBlockView", Format("{0}: Block view not found for: {1}", "GetBlockView", blockKey));
+        LogError("GetBlockView", Format("GetBlockView: Block view not found for: {0}", blockKey));
     else if (!found->second)
         LogError("GetBlockView", Format("BlockView is null for key: {0}", blockKey));
     else
@@ -117,7 +117,7 @@ BlockView *BoardController::GetBlockView(int32_t blockKey) const {
 Vector3 BoardController::GetBlockPosition(int32_t blockKey) const {
     if (const BlockView *view = TryGetBlockView(blockKey))
         return view->GetTransform()->Position();
-    LogError("GetBlockPosition", Format("{0}: Block view not found: {1}", "GetBlockPosition", blockKey));
+    LogError("GetBlockPosition", Format("GetBlockPosition: Block view not found: {0}", blockKey));
     return {};
 }
 

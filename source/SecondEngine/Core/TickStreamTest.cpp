@@ -22,7 +22,7 @@ Routine TickStreamTest::LogCounts() {
     while (IsActiveAndEnabled()) {
         co_await WaitForSeconds(logInterval);
         if (IsActiveAndEnabled())
-            Console::Log(Format("{0} Good Ticks:{1} Bad Ticks: {2}", "TickStreamTest", tickCount, badTickCount));
+            Console::Log(Format("TickStreamTest Good Ticks:{0} Bad Ticks: {1}", tickCount, badTickCount));
     }
 }
 

@@ -87,7 +87,7 @@ void AnimatorEventSystem::ActorHandleEvent(const ClipCall &call) { Reach(actors,
 Actor *AnimatorEventSystem::RequireActor(std::string_view handler, int index) const {
     Actor *actor = Extensions::TryGet(actors, index).Get();
     if (!actor)
-        Console::Warning(Format("{0}: Unable to find {1} at index: {2}", handler, "Actor", index));
+        Console::Warning(Format("{0}: Unable to find Actor at index: {1}", handler, index));
     return actor;
 }
 
@@ -118,8 +118,7 @@ void AnimatorEventSystem::LegacyAnimatorPlayClip(const ClipCall &call) {
     if (const Ref<ClipPlayer> player = Extensions::TryGet(legacyAnimators, call.number))
         PlayNamedClip(*player, call);
     else
-        Console::Warning(
-            Format("{0}: Unable to find legacy animator for index: {1}", "LegacyAnimatorPlayClip", call.number));
+        Console::Warning(Format("LegacyAnimatorPlayClip: Unable to find legacy animator for index: {0}", call.number));
 }
 
 // --- Those for one kind ---

@@ -55,17 +55,17 @@ bool GemPvpRanking::Generate(const GemUserEvent *event, const std::optional<std:
     }
     if (!event->Scores || !event->Scores->Find(*scoreId))
         RankingLog().Error(
-            "{0} local Scores dict doesn't contain progressCoordinatorId: {1}, adding {2} as a default Score",
-            rules.componentName, *scoreId, 0);
+            "{0} local Scores dict doesn't contain progressCoordinatorId: {1}, adding 0 as a default Score",
+            rules.componentName, *scoreId);
 
     Enter(before, localId, true, ScoreAt(event->Scores, *scoreId));
     for (const auto &[id, user] : group->Users) {
         if (id == localId)
             continue;
         if (rules.tellsOfMissingScores && !(user.Scores && user.Scores->Find(*scoreId)))
-            RankingLog().Info("{0} {1} doesn't contain valid score for {2}, adding default score for {3} : {4} into "
+            RankingLog().Info("{0} {1} doesn't contain valid score for {2}, adding default score for {3} : 0 into "
                               "cachedLeaderboardDict",
-                              rules.componentName, event->Id, id, *scoreId, 0);
+                              rules.componentName, event->Id, id, *scoreId);
         Enter(before, id, false, ScoreAt(user.Scores, *scoreId));
     }
     Rank(rules.mindsRankDownTies && event->Event && event->Event->Pvp && event->Event->Pvp->RankDownTies);

@@ -159,7 +159,7 @@ void PlayerShadowLeaderboardBot::MakeProgressInternal(const Dictionary &updateDa
 }
 
 std::string PlayerShadowLeaderboardBot::GetStateString() const {
-    return Format("{{Type: {0}, Score: {1}, MsPerPoint: {2}, MsLeft: {3}}}", "playerShadowBot", Score(),
+    return Format("{{Type: playerShadowBot, Score: {0}, MsPerPoint: {1}, MsLeft: {2}}}", Score(),
                   MillisecondsPerPoint(), SecondsLeft() * 1000);
 }
 

@@ -24,7 +24,7 @@ static Event MakeClimbRecord(const BiscaneClimbSubQuestModel &climb) {
     const auto &parent = dynamic_cast<const BiscaneClimbQuestModel &>(*climb.ParentQuestModel());
     Event record;
     record.EventId = parent.Id();
-    record.SubEventId = Format("{0}_{1}_{2}", climb.Id(), "tier", climb.CurrentTierNumber());
+    record.SubEventId = Format("{0}_tier_{1}", climb.Id(), climb.CurrentTierNumber());
     record.TaskRequiredQuantity = climb.WinStreakGoal();
     record.TaskCurrentQuantity = climb.CurrentWinStreakCount();
     record.CompletionRate = Math::RoundToInt(climb.Progress() * 100);

@@ -245,9 +245,11 @@ public:
         const auto *levels = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
         const bool isSideContent = levels && levels->IsSideContentActive();
         Services::GetLogger<CollectionV2EventProgressBarDefinition>().Debug(
-            levels ? "[{0}][{1}] Common flow - EventModel.IsActive:{2} isSideContent:{3}"
-                   : "[{0}][{1}] levelProgressionManager Null - EventModel.IsActive:{2}",
-            "CollectionV2EventProgressBarDefinition", "ShouldDisplay", isActive, isSideContent);
+            levels ? "[CollectionV2EventProgressBarDefinition][ShouldDisplay] Common flow - EventModel.IsActive:{0} "
+                     "isSideContent:{1}"
+                   : "[CollectionV2EventProgressBarDefinition][ShouldDisplay] levelProgressionManager Null - "
+                     "EventModel.IsActive:{0}",
+            isActive, isSideContent);
         return isActive && !isSideContent;
     }
     std::unique_ptr<IEventProgressBarViewController> CreateProgressBarViewController() const override {

@@ -39,7 +39,7 @@ private:
     void BindStraws(const RiraThemeData &themeData) {
         const size_t count = strawImages.size();
         if (themeData.strawSprites.size() != count || themeData.strawColors.size() != count) {
-            Norvex::Services::GetLogger<RiraThemeBinder>().Error("Theming data mismatch for Rira {0}", "straws");
+            Norvex::Services::GetLogger<RiraThemeBinder>().Error("Theming data mismatch for Rira straws");
             return;
         }
         for (size_t i = 0; i < count; ++i)

@@ -5,7 +5,6 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
-#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -28,12 +27,12 @@ IslandObject *IslandFactory::Create(const IslandObject::Data &data) {
     const auto templateName = [definition] { return definition ? definition->Template().GUID() : std::string(); };
     SceneObject *instance = definition ? Take(data->ObjectType()) : nullptr;
     if (!instance)
-        return RefuseToCreate(Format("{0} could not locate {1}", "IslandFactory", templateName()));
+        return RefuseToCreate("IslandFactory could not locate " + templateName());
 
     auto *object = instance->GetComponentInChildren<IslandObject>(true);
     if (!object) {
         Destroy(instance);
-        return RefuseToCreate(Format("{0} does not contain a component of type {1}", templateName(), "islandObject"));
+        return RefuseToCreate(templateName() + " does not contain a component of type islandObject");
     }
     object->Setup(data);
     return object;

@@ -68,7 +68,7 @@ void TriggerBlocks(const SetBlockViewParameter &command, BoardController &board)
         if (BlockView *view = board.TryGetBlockView(key))
             view->TriggerAnimation(trigger);
         else
-            board.LogError("SetBlockViewParameter", Format("Key: {0} has no {1}", key, "BlockView"));
+            board.LogError("SetBlockViewParameter", Format("Key: {0} has no BlockView", key));
     }
 }
 

@@ -43,7 +43,7 @@ bool BoardSetView::Select(int32_t newIndex, bool transitioning) {
     if (!ViewSelector())
         return refuse(Name() + ".ViewSelector is null");
     if (!viewMux.TrySelect(newIndex) || !CurrentBoardView())
-        return refuse(Format("{0}: Invalid Board Index: {1}", "viewMux", newIndex));
+        return refuse(Format("viewMux: Invalid Board Index: {0}", newIndex));
     if (transitioning)
         SetMasked(true);
     return true;

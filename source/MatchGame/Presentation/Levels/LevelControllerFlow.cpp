@@ -113,7 +113,7 @@ void LevelController::SelectBoard(int32_t index, bool transitioning, const Actio
     if (!boardSimulatorMux.TrySelect(index))
         return CarryMovesOver(onComplete);
     if (!boardControllerMux.TrySelect(index)) {
-        LogError("SelectBoard", Format("No {0} for index: {1}", "BoardController", index));
+        LogError("SelectBoard", Format("No BoardController for index: {0}", index));
         return onComplete();
     }
     for (const Ref<Norvex::ProgressImageView> &bar : boardProgressViews) {
