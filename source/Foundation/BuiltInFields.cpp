@@ -283,8 +283,12 @@ struct FileForm<const Type *> {
         if (type || name.empty())
             return type;
         // Its own name will do, as in "type".
-        if (const std::vector<const Type *> named = TypesNamed(name); named.size() == 1)
+        const std::vector<const Type *> named = TypesNamed(name);
+        if (named.size() == 1)
             return named.front();
+        if (!named.empty())
+            throw FormatError("Write the full name, such as " + named.front()->FullName() +
+                              ": several classes have this one");
         std::vector<std::string_view> names;
         for (const Type *const known : NamedTypes())
             names.push_back(name.find('.') == name.npos ? known->Name() : known->FullName());

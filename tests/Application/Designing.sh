@@ -242,9 +242,9 @@ slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text
     'The text "five_wins_on_win" stands in events/five-wins/texts/en_us.json already'
 # The names of classes, methods, models and sorting layers.
 change events/waffle-draw/lists/mapIdlePopups.json '0,/KenoGemModel/s//KenoGmeModel/' \
-    'There is no class "Tarrowby.KenoGmeModel"; did you mean "Tarrowby.KenoGemModel"?'
+    '#WaffleDraw.data.eventTypeName: There is no class "Tarrowby.KenoGmeModel"; did you mean "Tarrowby.KenoGemModel"?'
 change daily-spinner/lists/mapIdlePopups.json 's/DailySpinnerFTUEPopupConfig/DailySpinerFTUEPopupConfig/' \
-    'There is no class "Tarrowby.DailySpinerFTUEPopupConfig"; did you mean "Tarrowby.DailySpinnerFTUEPopupConfig"?'
+    '#OlderWheelIntroduction.data.popupConfig: There is no class "Tarrowby.DailySpinerFTUEPopupConfig"; did you mean "Tarrowby.DailySpinnerFTUEPopupConfig"?'
 change cards/HowToPlay.json 's/UpdatePopupInfo/UpdatePopupInof/' \
     'There is no method "UpdatePopupInof"; did you mean "UpdatePopupInfo"?'
 change ui/OfflineStrip.json 's/Popup_Main/Popup_Mian/' \
@@ -255,6 +255,8 @@ change events/five-wins/ProgressBadge.json 's/"FiveWins"/"FifeWins"/' \
     'object.components.BaseQuestProgressBadge.EventType: There is no model "FifeWins"; did you mean "FiveWins"?'
 change events/daily-specials/roots/rewardTracks.json '0,/SeasonalRewardsTrack/s//SeasonalRewardTrack/' \
     'There is no class "Tarrowby.SeasonalRewardTrackProgression"; did you mean "Tarrowby.SeasonalRewardsTrackProgression"?'
+change pexlar/tools/cloner/lists/assetTypes.json 's/ResourceCloner/ResourceColner/' \
+    'There is no class "PexlarTavroResourceColnerSettings"; did you mean "PexlarTavroResourceClonerSettings"?'
 # A template that names itself, a language that this machine doesn't speak, and a list that nobody fills.
 change lives/HeartsFull.json 's#"ui/kit/frames/Card"#"lives/HeartsFull"#' \
     'object.template: There is no SceneObject "lives/HeartsFull"'
@@ -306,6 +308,10 @@ event sugarSprint 's/"preLevels"/"shadowBotCeil": 3, &/'
 event ladderSale 's/"then"/"andSoOn"/'
 slip store/screen/roots/storeLayout.json events/five-wins/roots/storeLayout.json \
     's/"itemID": "more", \("type": "StoreMoreButton"\)/\1, "itemID": "evenMore"/'
+# A class may log without being described, a type of assets serve several classes, and a model stand in its list.
+change configuration/roots/logging.json 's/{/& "Tarrowby.PopupSequencer": 0 /'
+change pexlar/tools/deletion/lists/assetTypes.json 's/PexlarTavroResource/Resource/'
+change events/airships-by-day/lists/mapIdlePopups.json '0,/Tarrowby.AirshipChasePVPModel/s//starterPack/'
 for root in abGroups logging offlineExperiments; do
     slip configuration/roots/game.json "backend/config/$root.json" 's/.*/{ "ourOwnTest": 2 }/'
 done

@@ -27,6 +27,9 @@
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
+// All names in the code: cmake/quote-names.sh.
+extern const char quotedNames[];
+
 namespace Tarrowby {
 
 namespace {
@@ -498,25 +501,12 @@ private:
     const KnownNames &known;
 };
 
-// Whatever looks like the full name of a class: "Tarrowby.KenoGemModel". Fields that are classes tell of theirs when
-// they are read, but others only look it up when they need it.
-void CheckClasses(const KnownNames::File &file, const KnownNames &known, const NameSet &classes) {
-    for (const std::string_view name : file.quoted) {
-        const std::string_view space = name.substr(0, name.find('.') + 1), own = name.substr(name.rfind('.') + 1);
-        if (space.empty() || own.empty() || std::isupper(uint8_t(own[0])) == 0 || known.IsInCode(name))
-            continue;
-        const auto near = classes.lower_bound(space);
-        if (near != classes.end() && near->starts_with(space) && !classes.contains(name))
-            file.Report(file.LineOf(name), Format("There is no class \"{0}\"{1}", name, SuggestionFrom(classes, name)));
-    }
-}
-
-// Any object may play a clip, and calls may go to any; some classes are named by two fields together, or by the
-// player's state. So only what nothing is called is a slip.
+// Any object may play a clip, and calls may go to any, so only what nothing is called is a slip.
 class NameCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
-        return file.Quotes({"animate", "assetType", "call", "funcName", "methodName", "modelType"});
+        return file.Quotes({"animate", "assetType", "call", "funcName", "gsInterface", "methodName", "modelType",
+                            "needs", "trackProgression", "typeNamespace"});
     }
     NameCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
@@ -526,8 +516,12 @@ public:
         Each(value, [&](std::string_view key, const Value &member) {
             if (isPlain && (key == "call" || key == "funcName" || key == "methodName"))
                 return CheckName("There is no method", member.AsText());
-            if (isPlain && (key == "assetType" || key == "modelType"))
-                return CheckName("There is no class", member.AsText());
+            // No field can tell of these: what several names have in common, what only another program has, and what
+            // a root or the player's state names.
+            if (isPlain && (key == "assetType" || key == "gsInterface" || key == "modelType" || key == "needs" ||
+                            key == "trackProgression" || key == "typeNamespace"))
+                return member.IsText() ? CheckClass(member.AsText())
+                                       : Each(member, [&](auto, const Value &name) { CheckClass(name.AsText()); });
             if (key == "animate")
                 return Each(member, [&](auto, const Value &object) {
                     Each(object, [&](std::string_view name, auto &&) { CheckName("Nothing can animate", name); });
@@ -538,6 +532,10 @@ public:
     }
 
 private:
+    void CheckClass(std::string_view name) const {
+        if (!known.IsInCode(name) && !Contains(quotedNames, name))
+            Report(Format("There is no class \"{0}\"{1}", name, known.Suggestion(name)));
+    }
     // "SpriteRenderer.color.a"
     void CheckName(std::string_view problem, std::string_view name) const {
         for (const std::string &part : Split(name, '.'))
@@ -648,9 +646,7 @@ void CheckAssets(const KnownNames &known) {
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool isStart = changed.empty();
     const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
-    NameSet products, items, parts, classes;
-    for (const Type *const type : Foundation::Detail::NamedTypes())
-        classes.emplace(type->FullName());
+    NameSet products, items, parts;
     for (const KnownNames::File &file : known.Files()) {
         if (file.Quotes({"ListPart"}))
             parts.insert(file.ListName());
@@ -674,7 +670,6 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         if (!isStart)
             file.Tree();
         CheckPaths(file, known);
-        CheckClasses(file, known, classes);
         CheckLists(file, gathered, parts);
         CheckKeys(file);
         CheckTree<HotKeyCheck>(file, known);

@@ -1,16 +1,19 @@
 #include "Engine/LiveEvents/ModelKind.h"
 
-#include "Foundation/FileMemory.h"
+#include "Engine/LiveEvents/ModelLists.h"
 #include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Suggestions.h"
 #include "Foundation/Text.h"
-#include "Hostside/Scene/ContentLoader.h"
 
 namespace Norvex {
 
+// Of models and classes, as they were when somebody last asked for one that wasn't among them.
+static constinit ProcessWide<std::vector<std::string>> knownNames;
+
 bool ModelKind::Has(const IComponentHolder &model) const {
     const Type &itsType = Type::OfObject(model);
-    if (name.empty())
+    if (type || name.empty())
         return &itsType == type;
     const auto *asset = dynamic_cast<const DataAsset *>(&model);
     return itsType.Name() == name || (asset && asset->Name() == name);
@@ -20,24 +23,22 @@ ModelKind ModelKind::FromValue(const Value &value) {
     ModelKind kind;
     if (!value.IsText() || Contains(value.AsText(), ".")) {
         FieldType::Of<const Type *>().Set(&kind.type, value);
+        kind.name = kind.type ? kind.type->Name() : "";
         return kind;
     }
     kind.name = value.AsText();
-    const ContentLoader &loader = ContentLoader::Current();
-    if (kind.name.empty() || !Foundation::Detail::TypesNamed(kind.name).empty() ||
-        !loader.FoldersWith(kind.name + ".json").empty())
-        return kind;
-    // The loader doesn't know of files that have come since it began.
-    std::vector<std::string> names;
-    FileMemory::Walk(loader.Root(), "", [&](auto, const FileMemory::Folder &folder) {
-        for (const FileMemory::Folder::Entry &entry : folder.entries)
-            names.push_back(entry.name.substr(0, entry.name.rfind('.')));
-    });
-    if (std::ranges::count(names, kind.name) > 0)
-        return kind;
-    for (const Type *const known : Foundation::Detail::NamedTypes())
-        names.emplace_back(known->Name());
-    throw FormatError("There is no model " + Json::Stringify(value) + SuggestionFrom(names, kind.name));
+    std::vector<std::string> &names = knownNames.Get();
+    const auto isKnown = [&] { return kind.name.empty() || std::ranges::count(names, kind.name) > 0; };
+    if (!isKnown()) {
+        names = ListedModels();
+        for (std::string &name : names)
+            name.erase(0, name.find_last_of("/#") + 1);
+        for (const Type *const known : Foundation::Detail::NamedTypes())
+            names.emplace_back(known->Name());
+    }
+    if (!isKnown())
+        throw FormatError("There is no model " + Json::Stringify(value) + SuggestionFrom(names, kind.name));
+    return kind;
 }
 
 Value ModelKind::ToValue() const { return type ? Value(type->FullName()) : Value(name); }

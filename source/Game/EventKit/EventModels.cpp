@@ -4,6 +4,7 @@
 #include "Game/EventKit/EventSettings.h"
 
 #include "CommonSdk/Data/Members.h"
+#include "Engine/LiveEvents/ModelLists.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
@@ -198,16 +199,10 @@ static void AddClass(EventModel &model, std::string_view name) {
 }
 
 EventModels::EventModels() {
-    FileMemory::Walk(ContentFolder(), "", [this](std::string_view prefix, const FileMemory::Folder &folder) {
-        if (!prefix.ends_with("/lists/"))
-            return;
-        for (const auto &[name, kind] : folder.entries)
-            if (name.ends_with("Models.json"))
-                ForEachText(ReadTree(std::string(prefix) + name), [&](auto, std::string_view text) {
-                    if (Contains(text, "/"))
-                        Add(std::string(text), name == "gemModels.json");
-                });
-    });
+    for (const std::string &asset : Norvex::ListedModels("gemModels"))
+        Add(asset, true);
+    for (const std::string &asset : Norvex::ListedModels())
+        Add(asset, false);
 }
 
 void EventModels::Add(const std::string &asset, bool isForUserEvents) {

@@ -35,7 +35,7 @@ public:
     // Which class the client takes for an interface.
     struct DependencyObject {
         std::string gsInterface;
-        std::string gsClass;
+        const Type *gsClass = nullptr;
         static void Describe(TypeDescription<DependencyObject> type);
     };
     // How far the device's clock may be from the server's, in milliseconds; never less than a minute.

@@ -34,7 +34,7 @@ static Dictionary DescriptorOf(const EnvironmentData &environment) {
         platforms.Add(int32_t(platform));
     const Dictionary classes;
     for (const auto &[gsInterface, gsClass] : environment.di)
-        classes.Set(gsInterface, gsClass);
+        classes.Set(gsInterface, gsClass ? gsClass->FullName() : "");
     const auto &[former, current] = environment.storeDomains;
     return {{"relevantPlatforms", platforms},
             {"version", environment.version},

@@ -271,11 +271,9 @@ void PetCollectionPopup::OnNewWearable() {
     UpdateOffer();
 }
 
-// "Tarrowby.WinLevelsQuestModel" has its text under the last part.
 std::string PetCollectionPopup::KeyOfEvent(const Offer &offer) const {
-    const std::string event = offer.source ? offer.source->EventTypeName() : "";
-    if (!event.empty())
-        return "wardrobe_event_" + event.substr(event.rfind('.') + 1);
+    if (offer.source && offer.source->HasEventSource())
+        return "wardrobe_event_" + offer.source->EventType().name;
     const bool isCollection = dynamic_cast<const WearableCollectionDefinition *>(chosen.Get());
     return isCollection && !offer.source ? "wardrobe_piece_by_piece" : "wardrobe_not_now";
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/LiveEvents/ModelKind.h"
 #include "Engine/Store/StoreItem.h"
 
 namespace Tarrowby {
@@ -9,12 +10,10 @@ namespace Tarrowby {
 // may be missing.
 class WearableSource {
 public:
-    // None where the name is that of no class.
-    const Type *EventType() const;
-    // As designers wrote it.
-    const std::string &EventTypeName() const { return eventType; }
+    // The text "wardrobe_event_NAME" tells of it.
+    const Norvex::ModelKind &EventType() const { return eventType; }
     const Norvex::IPurchasableItem *PurchaseItem() const;
-    bool HasEventSource() const { return !eventType.empty(); }
+    bool HasEventSource() const { return !eventType.name.empty(); }
     bool Purchasable() const { return bool(purchaseItem); }
 
     Norvex::IEventModelManager::Events GetEventModels() const;
@@ -23,8 +22,7 @@ public:
     static void Describe(TypeDescription<WearableSource> type);
 
 private:
-    // The full name of the model's class.
-    std::string eventType;
+    Norvex::ModelKind eventType;
     Ref<Norvex::ScriptablePurchasableItem> purchaseItem;
 };
 
