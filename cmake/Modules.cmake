@@ -80,7 +80,7 @@ function(add_linked_executable name precompiled)
     # As the linker leaves it in the disk's cache, a program takes a fifth more processor time than a copy of it.
     add_custom_command(TARGET ${name} POST_BUILD
         COMMAND cp $<TARGET_FILE:${name}> $<TARGET_FILE:${name}>.copy
-        COMMAND mv $<TARGET_FILE:${name}>.copy $<TARGET_FILE:${name}>)
+        COMMAND mv $<TARGET_FILE:${name}>.copy $<TARGET_FILE:${name}> VERBATIM)
 endfunction()
 
 # The tests of the modules between Hostside and StandIns talk to the backend too. It needs the codecs of GameServices,

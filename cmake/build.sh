@@ -22,11 +22,16 @@ install_packages() {
 
 # build PRESET [TARGET...]: brings the targets in build/PRESET up to date, or everything there.
 build() {
-    local preset=$1 quiet=()
+    local preset=$1 quiet=() place fresh=()
     shift
     install_packages $(sed 's/#.*//' packages.txt)
-    if [[ CMakePresets.json -nt build/$preset/build.ninja ]]; then
+    # Configuring afresh also removes what was compiled, which is of no use only where the project has moved.
+    place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
+    [[ $place -ef . ]] || fresh=(--fresh)
+    if [[ ${fresh-} || CMakePresets.json -nt build/$preset/build.ninja ]]; then
         echo "Configuring build/$preset"
+        cmake "${fresh[@]}" --preset "$preset" >/dev/null
+        # Where the preset names another compiler than before, the first time has forgotten all else that it says.
         cmake --preset "$preset" >/dev/null
     fi
     [[ -t 1 ]] || quiet=(--quiet)

@@ -144,7 +144,7 @@ void PlayByHand(const Options &options) {
     const bool isPlayer = !throwaway && !options.wantsEditor;
     StandIns::GamePlatform::Current().isPresent = isPlayer;
     StandIns::NotificationShade::Current().asksOwner = isPlayer;
-    Window window({.size = options.WindowSize()});
+    Window window({.size = options.WindowSize(), .fitsScreen = !options.size && !options.frames});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;
     Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });

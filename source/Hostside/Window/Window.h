@@ -29,6 +29,8 @@ public:
     struct Options {
         std::string title = "Tarrowby";
         Vector2Int size{540, 960};
+        // The size is only a wish: on a low screen the window is smaller.
+        bool fitsScreen = false;
         // Shown nowhere, for tests and pictures; works without a screen. So does SDL_VIDEODRIVER=offscreen.
         bool isOffscreen = false;
     };
