@@ -36,17 +36,9 @@ void BMFInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, 
     bmfListView->OnDataChanged.Add({this, &BMFInspectorController::OnBlockDataChanged});
     bmfAsset = CopyOf(*bmfAssetDefinition());
     ChooseListView();
-    PushUndoState(CloneAssetState(nullptr));
+    BeginStates();
     SetDataSource();
     bmfListView->SetSelectedIndex(0);
-}
-
-// What it takes from others may have been shown elsewhere meanwhile.
-void BMFInspectorController::OnEnabled() {
-    if (!bmfAsset || !bmfAssetDefinition())
-        return;
-    Refresh();
-    SetSaveUndoEnabled(true);
 }
 
 void BMFInspectorController::Refresh() {
@@ -247,9 +239,6 @@ std::set<std::string> BMFInspectorController::NamesNotOffered() const {
 }
 
 void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer &container) {
-    // The visible one may have it. This one shows it when it is enabled.
-    if (!Host()->IsActiveInHierarchy())
-        return;
     HideAllBlockInspectors();
     const Ref<Factory> factory = container.GetElement<GenericBlockDataContainer::Factory>();
     const AssetTypeInfo *const type = factory ? editorConfig->MainConfig()->GetAssetTypeInfo(factory.Get()) : nullptr;
@@ -269,15 +258,14 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
         const EditedFile *const file = each->FileOfAsset();
         if (const Ref<DataAsset> copy = file ? file->CopyOf(*factory) : nullptr)
             edited = copy;
-        if (each->IsEditing(factory.Get()))
+        if (each->Around() == this && each->IsEditing(factory.Get()))
             inspector = each;
     }
     if (!inspector) {
         inspector = Instantiate(type->inspector.Get(), subInspectors.Get());
         inspector->InitializeWithParent(edited.Get(), editorConfig.Get(), this);
+        RegisterSubAssetInspector(inspector);
     }
-    RegisterSubAssetInspector(inspector);
-    inspector->GetTransform()->SetParent(subInspectors.Get(), false);
     inspector->Host()->SetActive(true);
 }
 

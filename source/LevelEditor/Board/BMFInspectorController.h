@@ -43,7 +43,6 @@ public:
     static void Describe(TypeDescription<BMFInspectorController> type);
 
 protected:
-    void OnEnabled() override;
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
     void AfterSave(bool isSaved) override;
@@ -61,7 +60,6 @@ private:
     void OnOtherDataChanged();
     // After each change of an entry.
     void ShowChange();
-    // Each factory has one inspector within a page, and one history. It moves to where it is to be seen.
     void ShowSubBMFInspector(const GenericBlockDataContainer &container);
     // The inspector of the factory that this one belongs to.
     const BMFInspectorController *Around() const;

@@ -23,7 +23,7 @@ public:
         AbstractInspectorController::Initialize(asset, config, extraParams);
         boardInspectorConfig = config->GetConfig<PexlarConfigBoardInspector>();
         assetCopy = CopyOf(Edited());
-        PushUndoState(CloneAssetState(nullptr));
+        BeginStates();
         SetDataSource();
     }
     void Refresh() override {

@@ -32,7 +32,7 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
     for (BoardEditorPart *const part : parts)
         part->BelongTo(*this, editorConfig, boardInspectorConfig);
     LoadBoard();
-    PushUndoState(CloneAssetState(nullptr));
+    BeginStates();
     selectionMenuManager->AddEventListeners(
         {this, &BoardInspectorController::OnSelectionModeChanged},
         {this, &BoardInspectorController::OnLayerSelectChanaged}, {xRay.Get(), &BoardXRay::OnCopyBlockAction},
@@ -219,7 +219,11 @@ void BoardInspectorController::PostInit() {
         MainTabSelect(last.selectedTab);
 }
 
-void BoardInspectorController::OnProjectTabSelect() { boardViewer->SetBoardActive(true); }
+void BoardInspectorController::OnProjectTabSelect() {
+    boardViewer->SetBoardActive(true);
+    // Whatever the file got while another tab was shown has closed them.
+    UpdateEmbeddedConfigTabs();
+}
 
 void BoardInspectorController::OnProjectTabDeselect() {
     // Another tab may change the level until somebody chooses a cell here.

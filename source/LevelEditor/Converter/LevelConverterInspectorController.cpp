@@ -22,10 +22,9 @@ using Norvex::InfoType;
 // --- The levels ---
 
 void Converter::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
-    settingsInspector->InitializeWithParent(asset, config, this);
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    settingsInspector->InitializeWithParent(assetToEdit.Get(), config, this);
     RegisterSubAssetInspector(settingsInspector.Get());
-    // The copy that is edited there.
-    AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
     levelConverterConfig = config->GetConfig<PexlarConfigLevelConverter>();
     OnAssetDirty.Add(Delegate(this, &Converter::Refresh));
     OnAssetUndoRedo.Add(Delegate(this, &Converter::Refresh));

@@ -36,9 +36,9 @@ static const Color knownTint(1, 0.92156863f, 0.015686275f), pickedTint(0, 1, 0);
 
 void GanLevelGeneratorInspector::Initialize(DataAsset *asset, PexlarConfig *config,
                                             const std::vector<Value> &extraParams) {
-    settingsInspector->InitializeWithParent(asset, config, this);
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    settingsInspector->InitializeWithParent(assetToEdit.Get(), config, this);
     RegisterSubAssetInspector(settingsInspector.Get());
-    AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
 }
 
 // The changes are those of the settings.

@@ -51,6 +51,12 @@ void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *con
         changes.Remove({this, &AbstractInspectorController::OnProjectChanged});
         changes.Add({this, &AbstractInspectorController::OnProjectChanged});
     }
+    history = std::make_shared<History>();
+    const EditedFile *const file = FileOfAsset();
+    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
+        if (each != this && each->assetToEdit == assetToEdit && typeid(*each) == typeid(*this))
+            history = each->history;
+    }
     hotKeyManager = PexlarUtils::GetHotKeyManager(GetTransform());
     ValidateAsset();
 }
@@ -76,8 +82,8 @@ void AbstractInspectorController::OnStart() {
 }
 
 void AbstractInspectorController::OnLateUpdate() {
-    if (!dragged.empty() && Input::Touches().empty())
-        dragged.clear();
+    if (Input::Touches().empty())
+        history->dragged.clear();
     ShowChangesElsewhere();
 }
 
@@ -94,12 +100,10 @@ AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() con
 }
 
 void AbstractInspectorController::ShowChangesElsewhere() {
-    // A tool has no states: an inspector within it changes its settings.
-    if (!CurrentAssetState())
-        return;
     // What lies in a part that rests does so, too. A page at work behind another tab isn't seen, but goes on.
     const bool isReached = CanvasGroup::AllowInteraction(*this);
-    const AbstractInspectorController *const other = isReached ? ChangedElsewhere() : nullptr;
+    // A tool has no states: an inspector within it changes its settings.
+    const AbstractInspectorController *const other = isReached && CurrentAssetState() ? ChangedElsewhere() : nullptr;
     // What has been saved there is taken over first.
     if (isResting && !other && !followingFile.IsOver() && !isHeldBack)
         return;
@@ -155,6 +159,8 @@ Routine AbstractInspectorController::LeadTo(Ref<AbstractInspectorController> oth
         dialog->Dismiss();
         while (OpenInspectors::IsAsking())
             co_await NextFrame();
+        // Until the frame ends, what has closed still seems to show its copies beside the window below.
+        co_await NextFrame();
         if (dialog && dialog == Norvex::DesktopDialog::Topmost())
             co_return;
     }
@@ -233,7 +239,7 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     const auto hasChanges = [&] {
         return std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [hadChanges](const auto &each) {
             return each->DirtySelf() || (hadChanges && !each->ChangedElsewhere() &&
-                                         each->currentStackLevel + 1 < int32_t(each->undoRedoStack.size()));
+                                         each->HistoryPlace() + 1 < int32_t(each->States().size()));
         });
     };
     // What a tool has found meanwhile goes with the page only when he leaves that himself.
@@ -307,7 +313,7 @@ void AbstractInspectorController::ReadAnew() {
             each->LeaveGoneAsset();
             continue;
         }
-        each->hasLastingChange = false;
+        each->history->hasLastingChange = false;
         each->Refresh();
         each->BeginHistory();
     }
@@ -335,7 +341,7 @@ bool AbstractInspectorController::AnySubInspectorDirty() const {
 }
 
 AbstractInspectorController::Snapshot AbstractInspectorController::CurrentAssetState() const {
-    return currentStackLevel < 0 ? nullptr : undoRedoStack[size_t(currentStackLevel)];
+    return history->place < 0 ? nullptr : history->states[size_t(history->place)];
 }
 
 void AbstractInspectorController::TakeContent(const Object &state) {
@@ -349,82 +355,104 @@ void AbstractInspectorController::TakeContent(const Object &state) {
 void AbstractInspectorController::TellChange() {
     SetSaveUndoEnabled(true);
     const EditedFile *const file = FileOfAsset();
-    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>())
+    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
+        if (each != this && each->history == history) {
+            each->Refresh();
+            each->OnSubInspectorUndoRedo();
+        }
         each->OnFileChanged();
+    }
+}
+
+void AbstractInspectorController::BeginStates() {
+    if (history->states.empty())
+        PushUndoState(CloneAssetState(nullptr));
 }
 
 void AbstractInspectorController::PushUndoState(Snapshot state) {
-    undoRedoStack.resize(size_t(currentStackLevel + 1));
-    undoRedoStack.push_back(std::move(state));
-    if (++currentStackLevel == 0)
-        savedState = CurrentAssetState();
+    history->states.resize(size_t(history->place + 1));
+    history->states.push_back(std::move(state));
+    if (++history->place == 0)
+        history->saved = CurrentAssetState();
 }
 
 void AbstractInspectorController::SetDirty(const std::string &draggedPlace) {
     if (DisableDirtying)
         return;
-    if (!draggedPlace.empty() && draggedPlace == dragged)
-        return ExtendLastChange();
-    if (undoRedoStack.size() >= MAX_UNDO_STACK) {
+    if (!draggedPlace.empty() && draggedPlace == history->dragged) {
+        ExtendLastChange();
+        return TellChange();
+    }
+    if (history->states.size() >= MAX_UNDO_STACK) {
         editorConfig->ShowNotifyAutohide("Undo stack limit reached!");
         // It is still to be saved.
         return NoteLastingChange();
     }
     PushUndoState(CloneAssetState(nullptr));
-    dragged = draggedPlace;
+    history->dragged = draggedPlace;
     TellChange();
     OnAssetDirty.Raise();
 }
 
 void AbstractInspectorController::ExtendLastChange() {
-    if (currentStackLevel > 0)
-        undoRedoStack[size_t(currentStackLevel)] = CloneAssetState(nullptr);
+    if (history->place > 0)
+        history->states[size_t(history->place)] = CloneAssetState(nullptr);
 }
 
 static bool IsCommandHeld() { return Input::IsHeld(KeyCode::LeftCommand) || Input::IsHeld(KeyCode::RightCommand); }
 
 void AbstractInspectorController::OnUndo() {
-    if (currentStackLevel > 0 && MayChange())
-        GoTo(IsCommandHeld() ? 0 : currentStackLevel - 1);
+    if (history->place > 0 && MayChange())
+        GoTo(IsCommandHeld() ? 0 : history->place - 1);
 }
 void AbstractInspectorController::OnRedo() {
-    const int32_t last = int32_t(undoRedoStack.size()) - 1;
-    if (currentStackLevel < last && MayChange())
-        GoTo(IsCommandHeld() ? last : currentStackLevel + 1);
+    const int32_t last = int32_t(history->states.size()) - 1;
+    if (history->place < last && MayChange())
+        GoTo(IsCommandHeld() ? last : history->place + 1);
 }
 void AbstractInspectorController::GoTo(int32_t place) {
-    currentStackLevel = place;
-    dragged.clear();
-    RestoreState(undoRedoStack[size_t(place)]);
+    history->place = place;
+    history->dragged.clear();
+    RestoreState(CurrentAssetState());
     TellChange();
     OnAssetUndoRedo.Raise();
 }
 
 void AbstractInspectorController::NoteLastingChange() {
-    hasLastingChange = true;
+    history->hasLastingChange = true;
     TellChange();
 }
 
-void AbstractInspectorController::GiveUp() {
-    if (CurrentAssetState() != savedState) {
-        PushUndoState(savedState);
-        GoTo(currentStackLevel);
+bool AbstractInspectorController::IsShownBeside(const Component &place) const {
+    const EditedFile *const file = FileOfAsset();
+    return file && std::ranges::any_of(OpenInspectors::Editing(*file), [&](const auto &each) {
+        return each->history == history && !each->GetTransform()->IsChildOf(place.GetTransform());
+    });
+}
+
+void AbstractInspectorController::GiveUp(const Component *left) {
+    const bool stays = left && IsShownBeside(*left);
+    if (!stays && CurrentAssetState() != history->saved) {
+        PushUndoState(history->saved);
+        GoTo(history->place);
     }
-    // One of them may take over another one to show it.
-    for (const auto &sub : std::vector(registeredSubInspectors)) {
+    // No undo takes the rest back.
+    if (left && !stays)
+        history->hasLastingChange = false;
+    for (const auto &sub : registeredSubInspectors) {
         if (sub)
-            sub->GiveUp();
+            sub->GiveUp(left);
     }
 }
 
 void AbstractInspectorController::ResetUndoRedo(bool selfOnly) {
-    hasLastingChange = false;
-    if (currentStackLevel > 0) {
-        undoRedoStack.resize(1);
-        currentStackLevel = 0;
-        dragged.clear();
+    history->hasLastingChange = false;
+    if (history->place > 0) {
+        history->states.resize(1);
+        history->place = 0;
+        history->dragged.clear();
     }
-    savedState = CurrentAssetState();
+    history->saved = CurrentAssetState();
     if (!selfOnly) {
         for (const auto &sub : registeredSubInspectors) {
             if (sub)
@@ -440,9 +468,9 @@ void AbstractInspectorController::SetSaveUndoEnabled(bool enabled) {
     State state = State::All_Off;
     if (enabled && Dirty())
         state = State::Save;
-    if (enabled && currentStackLevel > 0)
+    if (enabled && history->place > 0)
         state = state | State::Undo;
-    if (enabled && currentStackLevel + 1 < int32_t(undoRedoStack.size()))
+    if (enabled && history->place + 1 < int32_t(history->states.size()))
         state = state | State::Redo;
     saveUndoInstance->SetState(state);
 }
@@ -468,9 +496,11 @@ bool AbstractInspectorController::OnSave() {
         if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
             hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     }
+    // Those whose history begins anew come first: others may share it.
+    std::ranges::stable_partition(editing, [this](const auto &each) { return each->IsChainedTo(*this); });
     const bool isSaved = editing.empty() || CommitAssetSave();
     for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {
-        each->hasLastingChange = false;
+        each->history->hasLastingChange = false;
         each->BeginHistory(!each->IsChainedTo(*this));
     }
     for (const auto &each : saved) {
@@ -499,14 +529,14 @@ bool AbstractInspectorController::IsChainedTo(const AbstractInspectorController 
 
 void AbstractInspectorController::BeginHistory(bool keepsUndo) {
     if (!keepsUndo)
-        currentStackLevel = -1;
+        history->place = -1;
     // Whatever is still being dragged goes on as a new change.
-    dragged.clear();
-    if (currentStackLevel < 0)
+    history->dragged.clear();
+    if (history->place < 0)
         PushUndoState(CloneAssetState(nullptr));
     else
-        undoRedoStack[size_t(currentStackLevel)] = CloneAssetState(nullptr);
-    savedState = CurrentAssetState();
+        history->states[size_t(history->place)] = CloneAssetState(nullptr);
+    history->saved = CurrentAssetState();
     SetSaveUndoEnabled(true);
 }
 
@@ -615,12 +645,6 @@ void AbstractInspectorController::OnAnyChildAssetSaved() {
 void AbstractInspectorController::RegisterSubAssetInspector(AbstractInspectorController *subInspector) {
     if (!subInspector || std::ranges::find(registeredSubInspectors, subInspector) != registeredSubInspectors.end())
         return;
-    // It may come from another one.
-    AbstractInspectorController *const former = subInspector->parentInspector.Get();
-    if (former && std::erase(former->registeredSubInspectors, subInspector)) {
-        subInspector->OnAssetDirty.Remove({former, &AbstractInspectorController::OnSubInspectorDirty});
-        subInspector->OnAssetUndoRedo.Remove({former, &AbstractInspectorController::OnSubInspectorUndoRedo});
-    }
     registeredSubInspectors.push_back(subInspector);
     subInspector->parentInspector = this;
     subInspector->OnAssetDirty.Add({this, &AbstractInspectorController::OnSubInspectorDirty});

@@ -25,9 +25,10 @@ class PexlarHotKeyManager;
 // inspector that gets such a copy shares it with the one that made it. Whichever of them is asked to save, the file is
 // saved as a whole.
 //
-// A derived one pushes the first state when it begins, and calls SetDirty after each change. A save begins the history
-// of the inspector that was asked to anew, with those chained to it. The others of the file keep theirs, and know which
-// state the file has.
+// The history belongs to the copy: inspectors of one type share it wherever they show that, and an undo in one shows in
+// all. A derived one calls BeginStates when it begins, and SetDirty after each change. A save begins the history of the
+// inspector that was asked to anew, with those chained to it. The others of the file keep theirs, and know which state
+// the file has.
 class AbstractInspectorController : public Component {
 public:
     // A copy of the asset, or whatever else the inspector can restore.
@@ -40,10 +41,10 @@ public:
     virtual void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {});
     virtual void InitializeWithParent(DataAsset *asset, PexlarConfig *config, AbstractInspectorController *parent,
                                       const std::vector<Value> &extraParams = {});
-    // The asset has taken over what its file says now. The history begins anew after this.
+    // The asset has taken over what its file says now, or another inspector has changed it.
     virtual void Refresh() {}
 
-    virtual bool DirtySelf() const { return CurrentAssetState() != savedState || hasLastingChange; }
+    virtual bool DirtySelf() const { return CurrentAssetState() != history->saved || history->hasLastingChange; }
     bool AnySubInspectorDirty() const;
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
@@ -65,22 +66,24 @@ public:
     // Takes down the present state as a change, unless DisableDirtying is set. Where the place of a value is given that
     // can be dragged, all its changes are one until the pointer is released.
     void SetDirty(const std::string &draggedPlace = {});
-    void PushUndoState(Snapshot state);
     // The last change goes on, as while something is dragged: both are undone together.
     void ExtendLastChange();
     // With a command key: to the very first or last state.
     void OnUndo();
     void OnRedo();
     // Among the states, from 0 on. Whoever has taken its history into his own goes there.
-    int32_t HistoryPlace() const { return currentStackLevel; }
+    int32_t HistoryPlace() const { return history->place; }
     void GoTo(int32_t place);
-    const std::vector<Snapshot> &States() const { return undoRedoStack; }
+    const std::vector<Snapshot> &States() const { return history->states; }
     // No undo takes it back, and it is still to be saved: such as a part of the file that is new, or gone.
     void NoteLastingChange();
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
-    // Goes back to what the file has, with all inspectors that are chained to this one.
-    void GiveUp();
+    // Others outside of this place show the copy, too, and have its history.
+    bool IsShownBeside(const Component &place) const;
+    // Goes back to what the file has, with all inspectors that are chained to this one. What is also shown beside the
+    // place that the user leaves stays as it is, and is still to be saved there.
+    void GiveUp(const Component *left = nullptr);
 
     // The copies take over what others have written as soon as nobody loses anything by it.
     bool MayReadAnew() const;
@@ -97,8 +100,6 @@ public:
     void RegisterSubAssetInspector(AbstractInspectorController *subInspector);
     void UnRegisterAllSubAssetInspectors();
     bool IsChainedTo(const AbstractInspectorController &other) const;
-    // From behind others within its page.
-    void ComeOut();
 
     virtual void OnProjectTabSelect() {}
     virtual void OnProjectTabDeselect() {}
@@ -143,6 +144,8 @@ protected:
     void OnLateUpdate() override;
     void OnDestroyed() override;
     virtual void PostInit() {}
+    // With the first one, unless others show the copy already.
+    void BeginStates();
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
     // Writes all of it into the edited asset but the name, which is no part of the states.
@@ -162,11 +165,24 @@ protected:
     Ref<AbstractInspectorController> parentInspector;
 
 private:
+    struct History {
+        std::vector<Snapshot> states;
+        int32_t place = -1;
+        // What the file has. It may have left the states.
+        Snapshot saved;
+        bool hasLastingChange = false;
+        // What the last change has been made to since the pointer was pressed.
+        std::string dragged;
+    };
+
+    void PushUndoState(Snapshot state);
     void TellChange();
     void ShowChangesElsewhere();
     void ShowNotice(const std::string &text, bool leadsElsewhere);
     void GoToChangesElsewhere();
     static Routine LeadTo(Ref<AbstractInspectorController> other);
+    // From behind others within its page.
+    void ComeOut();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
     // The file has the present state.
@@ -188,13 +204,7 @@ private:
     bool isResting = false;
     // Says where these are, or why it is still open.
     Ref<SceneObject> notice;
-    std::vector<Snapshot> undoRedoStack;
-    int32_t currentStackLevel = -1;
-    // It may have left the history.
-    Snapshot savedState;
-    bool hasLastingChange = false;
-    // What the last change has been made to since the pointer was pressed.
-    std::string dragged;
+    std::shared_ptr<History> history = std::make_shared<History>();
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
     // Unless another inspector has made the copies.
     std::unique_ptr<EditedFile> ownFile;

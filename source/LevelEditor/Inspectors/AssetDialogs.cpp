@@ -5,7 +5,6 @@
 #include "Hostside/Canvas/TextField.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
-#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -29,21 +28,19 @@ const AbstractInspectorController *FindInspector(const DataAsset &asset) {
     return nullptr;
 }
 
+// What the page or a dialog below shows, too, isn't lost with this one.
+static bool IsShownBelow(const DesktopDialog &dialog) {
+    return std::ranges::all_of(
+        dialog.GetComponentsInChildren<AbstractInspectorController>(true),
+        [&](const auto *inside) { return !inside->DirtySelf() || inside->IsShownBeside(dialog); });
+}
+
 DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAsset &assetToEdit,
                                         const SubInspectorContainer::ButtonActions &buttonsActions,
                                         bool useDialogSaveUndoMount, AbstractInspectorController *parentInspector) {
     const AbstractInspectorController *const model = FindInspector(assetToEdit);
     if (!model)
         return nullptr;
-    // A second inspector of the same copy would know nothing of what the first one changes, and write over it.
-    const EditedFile *const file = AssetStore::Current().EditedWith(assetToEdit);
-    for (const auto &each : file ? OpenInspectors::Editing(*file) : std::vector<Ref<AbstractInspectorController>>()) {
-        if (each->assetToEdit != &assetToEdit)
-            continue;
-        each->ComeOut();
-        Config().ShowNotifyAutohide(assetToEdit.Name() + " is open already");
-        return nullptr;
-    }
     const std::string ok(DialogSettings::BUTTON_OK);
     DialogSettings settings;
     settings.canvas = TopmostCanvas(parentTransform);
@@ -58,7 +55,9 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
     auto *const inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true);
     AbstractInspectorController *const edited = inspector->Init(
         *model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector);
-    dialog->SetQuestion({edited, [dialog] {
+    dialog->SetQuestion({edited, [dialog, edited] {
+                             if (edited->Dirty() && IsShownBelow(*dialog))
+                                 return true;
                              LeaveAssetInspectorDialog(*dialog);
                              return false;
                          }});
@@ -66,20 +65,7 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
 }
 
 void LeaveAssetInspectorDialog(DesktopDialog &dialog, std::vector<Ref<AbstractInspectorController>> decided) {
-    const auto *const edited = dialog.GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
-    if (edited && edited->assetToEdit && OpenInspectors::TellWork(*edited, true))
-        return;
-    if (AbstractInspectorController *const next = OpenInspectors::Unsaved(dialog, decided)) {
-        decided.emplace_back(next);
-        const auto goOn = [&dialog, decided] { LeaveAssetInspectorDialog(dialog, decided); };
-        return OpenInspectors::Leave(*next, {&dialog, goOn});
-    }
-    // The page behind it may show the same copies.
-    for (const Ref<AbstractInspectorController> &each : decided) {
-        if (each)
-            each->GiveUp();
-    }
-    dialog.Close();
+    OpenInspectors::Leave(OpenInspectors::All(&dialog), {&dialog, &DesktopDialog::Close}, {}, true, std::move(decided));
 }
 
 // --- Names ---

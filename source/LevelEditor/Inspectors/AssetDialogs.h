@@ -16,7 +16,7 @@ namespace PexlarUtils {
 
 // The template of the asset's inspector: that of its type, or else the one for any asset.
 const AbstractInspectorController *FindInspector(const DataAsset &asset);
-// In its inspector. None where there is none, or where the page or a dialog over it has the asset open already.
+// In its inspector. None where there is none.
 Norvex::DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAsset &assetToEdit,
                                                 const SubInspectorContainer::ButtonActions &buttonsActions = {},
                                                 bool useDialogSaveUndoMount = true,

@@ -33,29 +33,20 @@ AbstractInspectorController *Around(const AbstractInspectorController &inspector
     return above ? above->GetComponentInParent<AbstractInspectorController>(true) : nullptr;
 }
 
-std::vector<Ref<AbstractInspectorController>> All() {
-    std::vector<Ref<AbstractInspectorController>> all = opened.Get();
+Inspectors All(const Component *place) {
+    Inspectors all = opened.Get();
     // Of what is gone nothing can be saved.
-    std::erase_if(all, [](const auto &each) {
-        return !each || !each->assetToEdit || (Around(*each) && each->IsChainedTo(*Around(*each)));
+    std::erase_if(all, [place](const auto &each) {
+        return !each || !each->assetToEdit || (place && !each->GetTransform()->IsChildOf(place->GetTransform())) ||
+               (Around(*each) && each->IsChainedTo(*Around(*each)));
     });
     std::ranges::stable_partition(
         all, [](const auto &each) { return each->template GetComponentInParent<DesktopDialog>(true); });
     return all;
 }
 
-AbstractInspectorController *Unsaved(const Component &place,
-                                     const std::vector<Ref<AbstractInspectorController>> &decided) {
-    for (const Ref<AbstractInspectorController> &each : All()) {
-        if (each->Dirty() && std::ranges::count(decided, each) == 0 &&
-            each->GetTransform()->IsChildOf(place.GetTransform()))
-            return each.Get();
-    }
-    return nullptr;
-}
-
-std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file) {
-    std::vector<Ref<AbstractInspectorController>> editing = opened.Get();
+Inspectors Editing(const EditedFile &file) {
+    Inspectors editing = opened.Get();
     std::erase_if(editing,
                   [&](const auto &each) { return !each || !each->assetToEdit || each->FileOfAsset() != &file; });
     return editing;
@@ -93,34 +84,47 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
     return true;
 }
 
-void Leave(AbstractInspectorController &inspector, Action goOn, Action stay) {
-    if (inspector.assetToEdit && TellWork(inspector, true))
-        return stay();
-    if (!inspector.assetToEdit || !inspector.Dirty())
+void Leave(const Inspectors &place, Action goOn, Action stay, bool isClosing, Inspectors decided) {
+    auto next = std::ranges::find_if(place, [&](const auto &each) { return each && IsAtWork(*each, isClosing); });
+    if (next == place.end())
+        next = std::ranges::find_if(
+            place, [&](const auto &each) { return each && each->Dirty() && std::ranges::count(decided, each) == 0; });
+    if (next == place.end()) {
+        // The page behind a dialog may show the same copies.
+        for (const Ref<AbstractInspectorController> &each : decided) {
+            if (each)
+                each->GiveUp(each.Get());
+        }
         return goOn();
-    const auto save = [edited = Ref(&inspector), goOn, stay] {
-        (!edited || edited->OnSave() ? goOn : stay)();
-        return true;
-    };
-    const auto answer = [](Action action) {
-        return [action = std::move(action)] {
-            action();
-            return true;
-        };
-    };
-    Ask(inspector, save, answer(goOn), answer(stay));
+    }
+    (*next)->editorConfig->ProjectInspectorMgr->SelectTabOf(**next);
+    if (TellWork(**next, isClosing))
+        return stay();
+    decided.push_back(*next);
+    const auto leave = [=] { Leave(place, goOn, stay, isClosing, decided); };
+    Ask(**next, leave, stay, decided);
 }
 
 void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils::ShowDialog(settings); }
 bool IsAsking() { return question.Get() && question.Get()->IsShown(); }
+bool Answer(std::string_view button) { return !IsAsking() || question.Get()->Press(button); }
 
-void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
-         Delegate<bool()> stay) {
-    // The answer may lead to the next question.
-    const auto answer = [](const Delegate<bool()> &action) {
-        return DialogSettings::Action([action] {
+void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const Inspectors &decided) {
+    const auto save = [edited = Ref(&inspector), decided] {
+        // That writes all of the file, but not what he has refused there.
+        for (const Ref<AbstractInspectorController> &each : decided) {
+            if (each && edited && each != edited && each->FileOfAsset() == edited->FileOfAsset())
+                each->GiveUp();
+        }
+        // That may have been all.
+        return !edited || !edited->Dirty() || edited->OnSave();
+    };
+    const auto answer = [=](const Delegate<bool()> &mayGoOn) {
+        return DialogSettings::Action([=] {
+            // It may lead to the next question.
             question.Get() = nullptr;
-            return action();
+            (mayGoOn() ? goOn : stay)();
+            return true;
         });
     };
     const std::string yes = "Save", cancel(DialogSettings::BUTTON_CANCEL);
@@ -136,7 +140,8 @@ void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, De
     settings.canvas = PexlarUtils::TopmostCanvas(inspector.GetTransform());
     settings.icon = inspector.editorConfig->MainConfig()->uiSettings.warningIcon;
     settings.focusButton = yes;
-    settings.actions = {{yes, answer(save)}, {"Don't save", answer(giveUp)}, {cancel, answer(stay)}};
+    settings.actions = {
+        {yes, answer(save)}, {"Don't save", answer([] { return true; })}, {cancel, answer([] { return false; })}};
     settings.keyboardButtonNameMapping = {{KeyCode::Return, yes}, {KeyCode::Escape, cancel}};
     ShowQuestion(settings);
 }

@@ -18,16 +18,15 @@ class EditedFile;
 // would be lost.
 namespace OpenInspectors {
 
+using Inspectors = std::vector<Ref<AbstractInspectorController>>;
+
 void Add(AbstractInspectorController &inspector);
-// Those in dialogs first. One that is saved with another around it is left to that.
-std::vector<Ref<AbstractInspectorController>> All();
+// In this place, or everywhere; those in dialogs first. One that is saved with another around it is left to that.
+Inspectors All(const Component *place = nullptr);
 // The one that it lies in, if there is any.
 AbstractInspectorController *Around(const AbstractInspectorController &inspector);
-// The next one in this place with unsaved changes about which the user hasn't decided yet.
-AbstractInspectorController *Unsaved(const Component &place,
-                                     const std::vector<Ref<AbstractInspectorController>> &decided = {});
 // All that edit the same copies, whoever they lie in.
-std::vector<Ref<AbstractInspectorController>> Editing(const EditedFile &file);
+Inspectors Editing(const EditedFile &file);
 
 // The one with unsaved changes in this file of the project. None where the own copies are the changed ones.
 AbstractInspectorController *Changing(const std::string &path, const EditedFile *own = nullptr);
@@ -39,15 +38,16 @@ bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);
 // The user has been told if it is.
 bool TellWork(const AbstractInspectorController &inspector, bool isClosing);
 
-// Goes on at once, or when the user has decided about the changes. He may also stay, and has to where something is
-// under way.
-void Leave(AbstractInspectorController &inspector, Action goOn, Action stay = {});
-// "Unsaved changes". What can't be saved isn't lost either.
-void Ask(const AbstractInspectorController &inspector, Delegate<bool()> save, Delegate<bool()> giveUp,
-         Delegate<bool()> stay);
+// Goes on once the user has decided about the unsaved changes of each. Whoever stays keeps all that he hasn't saved,
+// and he has to where something is under way.
+void Leave(const Inspectors &place, Action goOn, Action stay = {}, bool isClosing = true, Inspectors decided = {});
+// "Unsaved changes", of one. What can't be saved isn't lost either.
+void Ask(AbstractInspectorController &inspector, Action goOn, Action stay = {}, const Inspectors &decided = {});
 // Shows any question about changes. Nobody is asked another one for leaving before he has answered.
 void ShowQuestion(const Norvex::DialogSettings &settings);
 bool IsAsking();
+// Presses a button of the open question.
+bool Answer(std::string_view button);
 
 }
 

@@ -124,8 +124,7 @@ void PlainInspector::Initialize(DataAsset *asset, PexlarConfig *config, const st
     AbstractInspectorController::Initialize(asset, config, extraParams);
     if (!assetToEdit)
         return;
-    ResetUndoRedo(true);
-    PushUndoState(CloneAssetState(nullptr));
+    BeginStates();
     Refresh();
 }
 

@@ -9,10 +9,9 @@
 namespace LevelEditor {
 
 void ToolInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
-    settingsInspector->InitializeWithParent(asset, config, this);
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    settingsInspector->InitializeWithParent(assetToEdit.Get(), config, this);
     RegisterSubAssetInspector(settingsInspector.Get());
-    // The copy that is edited there.
-    AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
     if (!SettingsAs<PexlarCommonSettings>())
         return;
     PrepareView();

@@ -253,7 +253,7 @@ void ProjectInspector::DuplicateSaved(const Node &node, std::vector<Ref<Abstract
             !edited.empty() && (edited == node->FilePath() || edited.starts_with(node->FilePath() + "/"));
         if (isMeant && inspector->GetComponentInParent<ProjectInspector>(true)) {
             decided.push_back(inspector);
-            return OpenInspectors::Leave(*inspector, {this, [this, node, decided] { DuplicateSaved(node, decided); }});
+            return OpenInspectors::Ask(*inspector, {this, [this, node, decided] { DuplicateSaved(node, decided); }});
         }
     }
     Duplicate(node);

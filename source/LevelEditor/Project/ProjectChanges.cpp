@@ -140,7 +140,7 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
         // Changes in what he deletes are meant to go with it; those in other files aren't.
         for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*inspector->FileOfAsset()))
             each->ResetUndoRedo(true);
-        if (!OpenInspectors::Unsaved(*inspector))
+        if (std::ranges::none_of(OpenInspectors::All(inspector), [](const auto &each) { return each->Dirty(); }))
             OpenInspector(nullptr);
     }
     for (const PexlarFuncRPC &postProcessor : postProcessors)

@@ -553,7 +553,8 @@ void ProjectInspector::FollowSelection() {
         _lastEffectiveNode = node;
         return;
     }
-    LeaveInspector({this, [this, node] { OpenInspector(node); }}, {this, &ProjectInspector::SelectFormerNode});
+    OpenInspectors::Leave(OpenInspectors::All(this), {this, [this, node] { OpenInspector(node); }},
+                          {this, &ProjectInspector::SelectFormerNode}, false);
 }
 
 void ProjectInspector::OpenInspector(const Node &node) {
@@ -595,50 +596,9 @@ void ProjectInspector::RenewInspector() {
         OpenInspector(selectedNode());
 }
 
-void ProjectInspector::LeaveInspector(Action goOn, Action stay, bool isClosing,
-                                      std::vector<Ref<AbstractInspectorController>> decided) {
-    const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && OpenInspectors::TellWork(*inspector, isClosing))
-        return stay();
-    // What has a "Save" of its own there is asked about by itself.
-    if (AbstractInspectorController *const next = inspector ? OpenInspectors::Unsaved(*inspector, decided) : nullptr) {
-        _cachedInspector = next;
-        decided.emplace_back(next);
-        whenLeaving = {this, [=, this] { LeaveInspector(goOn, stay, isClosing, decided); }};
-        whenStaying = stay;
-        projectTreeView->SetInteractable(false);
-        return OpenInspectors::Ask(*next, {this, &ProjectInspector::SaveInspectorData},
-                                   {this, &ProjectInspector::DontSaveInspectorData},
-                                   {this, &ProjectInspector::CancelSelectionChange});
-    }
-    // Until here he might have stayed, with all that he doesn't want to save.
-    for (const Ref<AbstractInspectorController> &each : decided) {
-        if (each)
-            each->ResetUndoRedo(false);
-    }
-    goOn();
-}
-
-void ProjectInspector::EndDecision(bool isLeaving) {
-    _cachedInspector = nullptr;
-    projectTreeView->SetInteractable(true);
-    const Action leave = std::exchange(whenLeaving, {}), stay = std::exchange(whenStaying, {});
-    (isLeaving ? leave : stay)();
-}
-
-bool ProjectInspector::SaveInspectorData() {
-    // What can't be saved isn't lost either.
-    EndDecision(!_cachedInspector || _cachedInspector->OnSave());
-    return true;
-}
-bool ProjectInspector::DontSaveInspectorData() {
-    EndDecision(true);
-    return true;
-}
-bool ProjectInspector::CancelSelectionChange() {
-    EndDecision(false);
-    return true;
-}
+bool ProjectInspector::SaveInspectorData() { return OpenInspectors::Answer("Save"); }
+bool ProjectInspector::DontSaveInspectorData() { return OpenInspectors::Answer("Don't save"); }
+bool ProjectInspector::CancelSelectionChange() { return OpenInspectors::Answer(DialogSettings::BUTTON_CANCEL); }
 
 void ProjectInspector::SelectFormerNode() {
     const Node former = _lastEffectiveNode;

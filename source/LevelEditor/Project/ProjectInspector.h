@@ -78,10 +78,7 @@ public:
     // --- The inspector ---
 
     AbstractInspectorController *GetCurrentInspector() const;
-    // Calls the action at once, or when the user has decided about the changes that it would lose. He may also stay,
-    // and has to where something is under way. Only a soak test ends with its tab.
-    void LeaveInspector(Action goOn, Action stay = {}, bool isClosing = false,
-                        std::vector<Ref<AbstractInspectorController>> decided = {});
+    // The answers to the question about unsaved changes.
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
@@ -170,7 +167,6 @@ private:
     void OpenInspector(const Node &node);
     // What it shows may be gone, damaged or mended by now.
     void RenewInspector();
-    void EndDecision(bool isLeaving);
     void SelectFormerNode();
 
     // From where to where; for favourites, the GUIDs.
@@ -245,9 +241,6 @@ private:
     const std::vector<std::string> *newAssetPunctuation = nullptr;
     bool needToUpdateInputField = false;
 
-    // While the user decides about unsaved changes.
-    Ref<AbstractInspectorController> _cachedInspector;
-    Action whenLeaving, whenStaying;
     // The one whose inspector is open.
     Node _lastEffectiveNode;
     // Nobody has selected anything then.

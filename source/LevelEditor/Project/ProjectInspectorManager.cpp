@@ -155,11 +155,8 @@ void ProjectInspectorManager::OnDeleteTab() {
     if (projectInspectorTabs->TabObjects().size() < 2)
         return Notify("Can't delete last tab!");
     const Tab selected = projectInspectorTabs->SelectedTab();
-    const auto remove = [this, selected] { DeleteTab(selected); };
-    if (ProjectInspector *const inspector = InspectorOf(selected))
-        inspector->LeaveInspector({this, remove}, {}, true);
-    else
-        remove();
+    OpenInspectors::Leave(OpenInspectors::All(selected->tabObject->GetTransform()),
+                          {this, [this, selected] { DeleteTab(selected); }});
 }
 
 void ProjectInspectorManager::DeleteTab(const Tab &tab) {
@@ -176,27 +173,9 @@ bool ProjectInspectorManager::MayCloseWindow() {
     // What has been typed counts, also without the enter key.
     if (TextField *const typed = TextField::Focused())
         typed->Deactivate();
-    if (OpenInspectors::IsAsking())
-        return false;
-    for (const Ref<AbstractInspectorController> &inspector : OpenInspectors::All()) {
-        const bool isDecided = std::ranges::count(decided, inspector) > 0;
-        if (isDecided || !(inspector->Dirty() || OpenInspectors::IsAtWork(*inspector, true)))
-            continue;
-        const auto goOn = [this, inspector] {
-            // The save of another inspector would write what he has refused in a dialog. An undo brings it back.
-            if (inspector && inspector->GetComponentInParent<Norvex::DesktopDialog>(true))
-                inspector->GiveUp();
-            decided.push_back(inspector);
-            if (MayCloseWindow())
-                Stage::Current().AskToQuit();
-        };
-        const auto stay = [this] { decided.clear(); };
-        SelectTabOf(*inspector);
-        OpenInspectors::Leave(*inspector, {this, goOn}, {this, stay});
-        return false;
-    }
-    decided.clear();
-    return true;
+    if (!OpenInspectors::IsAsking())
+        OpenInspectors::Leave(OpenInspectors::All(), [] { Stage::Current().AskToQuit(); });
+    return Stage::Current().IsAskedToQuit();
 }
 
 std::string ProjectInspectorManager::TabOf(const Component &part) const {

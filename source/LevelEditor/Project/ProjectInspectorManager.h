@@ -84,8 +84,6 @@ private:
     Ref<Norvex::TextAsset> releaseNotes;
 
     std::vector<Ref<ProjectInspector>> projectInspectorInstances;
-    // While the window closes: those whose changes are saved or given up.
-    std::vector<Ref<AbstractInspectorController>> decided;
     int32_t uniqueIdx = 2;
     Ref<PexlarConfig> editorConfig;
 };

@@ -5,10 +5,13 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/GSheetInfo.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+
+#include <algorithm>
 
 namespace LevelEditor {
 
@@ -32,9 +35,10 @@ static PexlarUtils::GSheetKeyValueInfo ColumnsOf(const SoakTesterAutomationDefin
 
 void SoakTesterAutomationController::Initialize(DataAsset *asset, PexlarConfig *config,
                                                 const std::vector<Value> &extraParams) {
-    settingsInspector->InitializeWithParent(asset, config, this);
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    settingsInspector->InitializeWithParent(assetToEdit.Get(), config, this);
     RegisterSubAssetInspector(settingsInspector.Get());
-    AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
+    shownTest = soakController;
     OnAssetDirty.Add({this, &SoakTesterAutomationController::Refresh});
     OnAssetUndoRedo.Add({this, &SoakTesterAutomationController::Refresh});
     Refresh();
@@ -94,7 +98,7 @@ void SoakTesterAutomationController::StopAutomation() {
         ChangeState(AutomationState::StopQueued);
         for (const auto &[path, row] : levelInfoLookup)
             MarkNotTested(std::vector{row});
-        soakController->StopTestsWithCB([=, this](bool) {
+        shownTest->StopTestsWithCB([=, this](bool) {
             stop();
             if (currentListViewItem)
                 SetIcon(std::exchange(currentListViewItem, nullptr), soakSettingsIcon);
@@ -315,21 +319,29 @@ Routine SoakTesterAutomationController::ExecuteTests() {
     }
 }
 
+// What somebody is trying in its settings counts, and stays there while others have their turn.
+void SoakTesterAutomationController::ShowTest(SoakTesterDefinition &test) {
+    const auto known = GetComponentsInChildren<SoakTesterController>(true);
+    const auto own = std::ranges::find_if(known, [&](const auto *each) { return each->IsEditing(&test); });
+    shownTest = own != known.end() ? *own : Instantiate(soakController, soakController->GetTransform()->Parent());
+    for (const SoakTesterController *const each : known)
+        each->Host()->SetActive(each == shownTest);
+    shownTest->Host()->SetActive(true);
+    if (!shownTest->Dirty())
+        shownTest->Initialize(&test, editorConfig.Get(), {true});
+}
+
 // Its icon blinks meanwhile.
 Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<std::string> paths) {
     currentListViewItem = item;
     ChangeState(AutomationState::Running);
-    const auto settings = std::any_cast<Ref<SoakTesterDefinition>>(item->data);
     if (SoakTesterController::IsAnyAtWork())
         ShowNotification("Waits for the end of the test in another tab");
     while (SoakTesterController::IsAnyAtWork())
         co_await WaitForSecondsRealtime(1);
-    soakController->Host()->SetActive(true);
-    // What somebody is trying there counts, too.
-    if (!soakController->IsEditing(settings.Get()) || !soakController->Dirty())
-        soakController->Initialize(settings.Get(), editorConfig.Get(), {true});
-    soakController->InjectLevels(paths);
-    soakController->StartTestsWithCB([this](const ISoakStatusParams &params) { OnSessionStatus(params); });
+    ShowTest(*std::any_cast<Ref<SoakTesterDefinition>>(item->data));
+    shownTest->InjectLevels(paths);
+    shownTest->StartTestsWithCB([this](const ISoakStatusParams &params) { OnSessionStatus(params); });
     while (controllerState == AutomationState::Running || controllerState == AutomationState::StopQueued) {
         SetIcon(item, item->icon == soakSettingsIcon ? completedSettingsIcon : soakSettingsIcon);
         co_await WaitForSecondsRealtime(1);

@@ -76,9 +76,12 @@ private:
     void QueueLevelsFromRawBuffer();
     std::vector<std::string> AcceptLevels();
     Routine Run(Norvex::ListViewIconsItem item, std::vector<std::string> paths);
+    void ShowTest(SoakTesterDefinition &test);
     void OnSessionStatus(const ISoakStatusParams &params);
 
+    // Each test gets a copy.
     Ref<SoakTesterController> soakController;
+    Ref<SoakTesterController> shownTest;
     Ref<Norvex::ListViewIcons> soakSettingsListView;
     Ref<Label> statusText;
     Ref<Selectable> startButton;

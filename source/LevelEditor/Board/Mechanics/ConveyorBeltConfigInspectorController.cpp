@@ -5,6 +5,7 @@
 #include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Board/Checks/HouseRules.h"
+#include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/MoveAI/QuietBoardServices.h"
 #include "LevelEditor/Workbench/TemplateDialog.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
@@ -105,6 +106,13 @@ void BeltInspector::OnDestroyed() {
 
 void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     RecordListInspectorController::Initialize(asset, config, extraParams);
+    // Where others show these links, too, the board may have shifted them since their history began.
+    const EditedFile *const file = FileOfAsset();
+    for (const auto &each : file ? OpenInspectors::Editing(*file) : OpenInspectors::Inspectors()) {
+        const auto *const other = dynamic_cast<const BeltInspector *>(each.Get());
+        if (other && other != this && other->assetToEdit == assetToEdit)
+            cellShift = other->cellShift;
+    }
     const BlockDefInfo *const belt =
         boardInspectorConfig->FindBlockDefInfo(std::string_view(HouseRules::Current().names.conveyorBelt));
     if (belt)
