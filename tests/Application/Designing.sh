@@ -208,6 +208,11 @@ change economy/storeitem/Hearts1.json 's/"cost": /&-/' "A price can't be negativ
 change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' 'There is no reward "Haerts"; did you mean "Hearts"?'
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     'There is no text "five_wins_txt"; did you mean "five_wins_text"?'
+# A text has another name now, and its user doesn't know.
+change hud/texts/en_us.json 's/"no_matches"/"stirring"/'
+echo 'Error: hud/NoMatches.json: There is no text "no_matches"; elsewhere "text" names texts' >>expected
+change events/crown-race/CrownRace.json 's/ImageKey": "crown_race"/ImageKey": "crown_rcae"/' \
+    'There is no picture "crown_rcae"; did you mean "crown_race"?'
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' 'There is no reward "Coinz"; did you mean "Coins"?'
 change levels/002.json 's/"movesLeft"/"movesleft"/' \
     'modelPrototype.movesleft: Tarrowby.LevelModel has no such field; did you mean "movesLeft"?'

@@ -117,22 +117,36 @@ void CheckTexts(const KnownNames::File &file, std::map<std::string_view, const K
                             Format("The text \"{0}\" stands in {1} already", file.quoted[i], place->second->name));
 }
 
-// A name that stands nowhere else, and looks like the key of a text.
-void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
-    const auto isLetter = [](char letter) {
-        return std::islower(uint8_t(letter)) != 0 || std::isdigit(uint8_t(letter)) != 0;
+// What a field names elsewhere, it names here: where most names behind a word are those of texts, the others are slips.
+void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &names,
+               const std::set<std::string> &changed) {
+    struct Field {
+        size_t goodUses = 0;
+        std::vector<std::pair<const KnownNames::File *, std::string_view>> others;
     };
-    for (const std::string_view name : file.quoted) {
-        if (!Contains(name, "_") ||
-            !std::ranges::all_of(name, [&](char each) { return each == '_' || isLetter(each); }) ||
-            known.UsesOf(name) > 1 || known.IsInCode(name))
+    const auto isInNames = [](char letter) { return letter == '_' || std::isalnum(uint8_t(letter)) != 0; };
+    std::map<std::string_view, Field> fields;
+    for (const KnownNames::File &file : known.Files())
+        for (size_t i = 1; i < file.quoted.size(); ++i) {
+            const std::string_view name = file.quoted[i];
+            if (!Contains(name, "_") || !std::ranges::all_of(name, isInNames))
+                continue;
+            if (Field &field = fields[file.quoted[i - 1]]; names.contains(name))
+                ++field.goodUses;
+            else
+                field.others.emplace_back(&file, name);
+        }
+    for (const auto &[key, field] : fields) {
+        // What has an id or a key of its own is only by chance called like a picture.
+        if (field.goodUses < std::max<size_t>(2, field.others.size()) || key == "key" || key.ends_with("Id"))
             continue;
-        const auto isMeant = [&](const std::string &text) {
-            const size_t longer = std::max(text.size(), name.size()) - std::min(text.size(), name.size());
-            return longer <= 2 && Contains(text, "_") && EditDistance(name, text, 2) <= 2;
-        };
-        if (const auto meant = std::ranges::find_if(texts, isMeant); meant != texts.end())
-            file.Report(file.LineOf(name), Format("There is no text \"{0}\"; did you mean \"{1}\"?", name, *meant));
+        for (const auto &[file, name] : field.others)
+            if (changed.empty() || changed.contains(file->name)) {
+                const std::string meant = SuggestionFrom(names, name);
+                file->Report(file->LineOf(name),
+                             Format("There is no {0} \"{1}\"{2}", kind, name,
+                                    meant.empty() ? Format("; elsewhere \"{0}\" names {1}s", key, kind) : meant));
+            }
     }
 }
 
@@ -645,7 +659,7 @@ void CheckAssets(const KnownNames &known) {
 
 void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool isStart = changed.empty();
-    const NameSet gathered = known.NamesBehind("gather"), texts = known.NamesBehind("Key");
+    const NameSet gathered = known.NamesBehind("gather");
     NameSet products, items, parts;
     for (const KnownNames::File &file : known.Files()) {
         if (file.Quotes({"ListPart"}))
@@ -684,8 +698,6 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckTree<MessageCheck>(file, known);
         CheckAmounts(file);
         CheckTree<RewardCheck>(file, known);
-        if (!file.IsIn("texts") && !file.IsIn("levels") && !file.IsIn("backend/calendar"))
-            CheckTextKeys(file, known, texts);
     }
     // Later another thread may ask, and what is loaded belongs to the main one.
     if (isStart) {
@@ -693,6 +705,8 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
         CheckAssets(known);
     }
     CheckCalendar(known, isStart);
+    CheckUses(known, "text", known.NamesBehind("Key", "texts/en_us.json"), changed);
+    CheckUses(known, "picture", known.NamesBehind("key", "lists/sprites.json"), changed);
 }
 
 }
