@@ -164,21 +164,33 @@ void HeartsTextUpdater::OnCreated() {
     Norvex::TranslationService::WhenLocaleChanges(Delegate(this, &HeartsTextUpdater::UpdateTimerText));
     hearts = dynamic_cast<Hearts *>(CurrencyOf(Store::Currencies::HEARTS));
     SetTarget(hearts.Get());
+    OnLateUpdate();
+}
+
+// Hearts become unlimited before their reward counts as secret, so the texts are then written at the end of the frame.
+void HeartsTextUpdater::UpdateFromTarget(Observable &) {
+    areTextsDue = true;
+    if (hearts->ModifierTimeLeft() <= 0)
+        OnLateUpdate();
+}
+
+void HeartsTextUpdater::OnLateUpdate() {
+    const int32_t secretBefore = std::exchange(secret, SecretAmount(UnlimitedRewardsType::UNLIMITED_LIVES));
+    if (std::exchange(areTextsDue, false) || secret != secretBefore)
+        UpdateTexts();
 }
 
 std::string HeartsTextUpdater::BuildString(Observable &) const {
     return UnlimitedSeconds() > 0 ? "" : std::to_string(hearts->Quantity());
 }
 
-int64_t HeartsTextUpdater::UnlimitedSeconds() const {
-    return hearts->ModifierTimeLeft() - 60 * int64_t(SecretAmount(UnlimitedRewardsType::UNLIMITED_LIVES));
-}
+int64_t HeartsTextUpdater::UnlimitedSeconds() const { return hearts->ModifierTimeLeft() - 60 * int64_t(secret); }
 
-void HeartsTextUpdater::UpdateFromTarget(Observable &observable) {
-    if (!timerTag)
+void HeartsTextUpdater::UpdateTexts() {
+    if (!timerTag || !hearts)
         return;
     UpdateTimerText();
-    UserTextUpdater::UpdateFromTarget(observable);
+    UserTextUpdater::UpdateFromTarget(*hearts);
     if (textComponent)
         textComponent->SetEnabled(UnlimitedSeconds() <= 0);
     if (infiniteText)

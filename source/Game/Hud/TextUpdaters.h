@@ -93,12 +93,14 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnLateUpdate() override;
     std::string BuildString(Norvex::Observable &) const override;
     void UpdateFromTarget(Norvex::Observable &observable) override;
 
 private:
     // None, or less, while they are not unlimited.
     int64_t UnlimitedSeconds() const;
+    void UpdateTexts();
     void UpdateTimerText();
 
     // The key of what stands in place of the time while no heart is awaited.
@@ -109,6 +111,9 @@ private:
     Ref<Image> infiniteText;
 
     Ref<Hearts> hearts;
+    bool areTextsDue = false;
+    // The minutes of unlimited hearts that the texts leave out.
+    int32_t secret = 0;
 };
 
 // The time that is left of an unlimited booster.
