@@ -116,6 +116,8 @@ void FomoBoxMainSlot::SetupButtons(int32_t slotIndex) const {
         Services::Translation()->Translate(isCurrent ? UNLOCKING_KEY : UNLOCK_IN_KEY));
     SetStartTimerTooltip(slotIndex);
     openNowButtonText->SetText(ToText(Boxes()->GetOpenCostForBoxIndex(slotIndex)));
+    // The box with which the guide begins is free.
+    openNowPrice->SetActive(slotIndex != Boxes()->FtueBoxIndex());
 }
 
 int32_t FomoBoxMainSlot::ShownPrice() const { return TryParse<int32_t>(openNowButtonText->Text()).value_or(0); }
@@ -217,10 +219,10 @@ void FomoBoxMainSlot::Describe(TypeDescription<FomoBoxMainSlot> type) {
                 &Self::disabledStartTimerButtonHeaderText, &Self::disabledStartTimerHeaderImage,
                 &Self::disabledStartTimerActiveHeaderColor, &Self::disabledStartTimerInactiveHeaderColor,
                 &Self::disabledStartTimerButtonTooltip, &Self::openNowButton, &Self::openNowButtonText,
-                &Self::openButton, &Self::tooltip, &Self::rangeTooltipAnimation, &Self::showTooltip, &Self::hideTooltip,
-                &Self::coinRangeText, &Self::boosterRangeText, &Self::timedBoosterRangeText, &Self::coinRangeContainer,
-                &Self::boosterRangeContainer, &Self::timedBoosterRangeContainer, &Self::boosterRewardPreview,
-                &Self::timedBoosterRewardPreview>()
+                &Self::openNowPrice, &Self::openButton, &Self::tooltip, &Self::rangeTooltipAnimation,
+                &Self::showTooltip, &Self::hideTooltip, &Self::coinRangeText, &Self::boosterRangeText,
+                &Self::timedBoosterRangeText, &Self::coinRangeContainer, &Self::boosterRangeContainer,
+                &Self::timedBoosterRangeContainer, &Self::boosterRewardPreview, &Self::timedBoosterRewardPreview>()
         .Methods<&Self::OnBoxFadeDone, &Self::OnBoxDropDone, &Self::OnTooltipShowDone, &Self::OnTooltipHideDone,
                  &Self::OnDisabledStartTimerButtonClicked, &Self::OnOddsDisclosureButtonClicked>();
 }

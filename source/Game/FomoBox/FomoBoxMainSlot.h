@@ -77,6 +77,8 @@ private:
     Ref<GenericTooltip> disabledStartTimerButtonTooltip;
     Ref<SceneObject> openNowButton;
     Ref<Label> openNowButtonText;
+    // The coin and the number on the button for opening the box at once.
+    Ref<SceneObject> openNowPrice;
     Ref<SceneObject> openButton;
 
     // The bubble with the ranges.
