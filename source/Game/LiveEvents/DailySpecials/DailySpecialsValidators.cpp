@@ -3,6 +3,7 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
 
 #include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/EventService.h"
@@ -17,6 +18,22 @@ RULE_VALIDATOR(DailySpecialsEventModelInProgressValidator, EventModelRule, ) {
     const auto hardest = quests ? dynamic_cast<IDailySpecialsSubQuestModel *>(quests->GetById("ds_hard")) : nullptr;
     return hardest && hardest->State() < QuestModelState::RewardsGranted;
 }
+
+// --- A task of the day is still to be done, or its reward to be claimed ---
+
+RULE_VALIDATOR(DailySpecialsTasksLeftValidator, EventModelRule, IDailySpecialsQuestModel &model) {
+    return std::ranges::any_of(model.SubQuests(), [](const IDailySpecialsSubQuestModel *task) {
+        return task->State() < QuestModelState::RewardsGranted;
+    });
+}
+RULE_VALIDATOR(DailySpecialsV2TasksLeftValidator, EventModelRule, DailySpecialsV2MainQuestModel &model) {
+    return model.State() < QuestModelState::RewardsGranted || model.MilestoneReached();
+}
+RULE_VALIDATOR(DailySpecialGemTasksLeftValidator, EventModelRule, DailySpecialGemModel &model) {
+    return !model.AllTaskCompleted() || model.GetClaimableTaskCount() > 0;
+}
+
+// --- Popups that come by themselves ---
 
 // Their popup may come by itself again.
 RULE_VALIDATOR(DailySpecialsGemSequencedPopupValidator, ValidatedEventRule, DailySpecialGemModel &model) {

@@ -30,7 +30,8 @@ bool EventNotification::CanQueue() {
 }
 
 bool EventNotification::CheckConditions(Norvex::IEventModel &eventModel) const {
-    return eventModel.IsActive() && eventModel.TimeLeft() / 1000 > timeInSeconds;
+    return eventModel.IsActive() && eventModel.TimeLeft() / 1000 > timeInSeconds &&
+           std::ranges::all_of(validators, [&](const auto &validator) { return validator->IsDataValid(&eventModel); });
 }
 
 std::optional<DateTime> EventNotification::GetEndTime(const DateTime &now) {
@@ -57,7 +58,9 @@ void DelayNotification::Describe(TypeDescription<DelayNotification> type) {
     type.Base<BaseLocalNotification>().Fields<&DelayNotification::delayInSeconds>();
 }
 void EventNotification::Describe(TypeDescription<EventNotification> type) {
-    type.Base<BaseLocalNotification>().Fields<&EventNotification::timeInSeconds, &EventNotification::eventModelType>();
+    type.Base<BaseLocalNotification>()
+        .Fields<&EventNotification::timeInSeconds, &EventNotification::eventModelType,
+                &EventNotification::validators>();
 }
 void EventBeforeEndNotification::Describe(TypeDescription<EventBeforeEndNotification> type) {
     type.Base<EventNotification>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Notifications/BaseNotification.h"
+#include "Game/UI/Validators/ValidatorBases.h"
 
 namespace Norvex {
 class IEventModel;
@@ -56,6 +57,8 @@ protected:
 
 private:
     const Type *eventModelType = nullptr;
+    // What else must hold of the event, such as that the player has something left to do in it.
+    std::vector<Ref<AbstractModelValidator<Norvex::IEventModel>>> validators;
 };
 
 // Comes so long before that event ends.
