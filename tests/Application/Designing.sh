@@ -216,8 +216,7 @@ change events/crown-race/CrownRace.json 's/ImageKey": "crown_race"/ImageKey": "c
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' 'There is no reward "Coinz"; did you mean "Coins"?'
 change levels/002.json 's/"movesLeft"/"movesleft"/' \
     'modelPrototype.movesleft: Tarrowby.LevelModel has no such field; did you mean "movesLeft"?'
-change levels/004.json 's/"movesLeft": /&-/; 0,/"count": /s//&-/' \
-    "An amount can't be negative" 'modelPrototype.movesLeft: The level needs moves'
+change levels/004.json 's/"movesLeft": /&-/' 'modelPrototype.movesLeft: The level needs moves'
 # Nobody opens these before a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' 'Expected a comma or the end of the object'
 change cards/LoseLevel.json 's/"tryAgainSound"/"tryAgianSound"/; 0,/"children"/s//"childern"/' \
@@ -283,6 +282,16 @@ own own/levels/2.json '3: modelPrototype.movesLeft: The level needs moves' \
     '24: #board.boardModel.layers[0][1]: The row has 5 cells, the others 6' \
     '32: #board.boardModel.layers[1][4]: The board has a letter that stands for nothing: ?' \
     < <(exampleIn levels | sed '/movesLeft/d; s/OvenMitt/OvenMit/; 0,/"\.\.xx\.\."/s//"..xx."/; s/1\*\*\*\*1/1**?*1/')
+own own/levels/3.json '16: #board.blockGoalSet.goals: The level needs goals' \
+    < <(exampleIn levels | sed '/"blockDetector"/d')
+# A level with these can be played, but hardly as it was meant.
+own own/levels/4.json '5: modelPrototype.scores[1]: This star takes 500 points, the one before it 1000' \
+    '17: #board.blockGoalSet.goals[0].count: The goal asks for nothing' \
+    < <(exampleIn levels | sed 's/5000/500/; s/"count": 2/"count": -2/')
+# Its ovens spill the sugar that it asks for.
+change levels/049.json '/goals.Sugar/s/"count": [0-9]*/"count": 0/'
+# Without its first layer, which is empty.
+change levels/005.json '/"layers"/{n;d}' '#board.boardModel.layers[0]: Piece belongs into layers[1]'
 own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'END'
 {
     "type": "ListPart"

@@ -23,7 +23,6 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/ToldProblems.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "MatchGame/Board/DryColumns.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
@@ -222,8 +221,6 @@ void CheckAmounts(const KnownNames::File &file) {
             continue;
         if (key == "price" || key == "cost")
             file.Report(file.LineOf(key), "A price can't be negative");
-        if (key == "count" && file.IsIn("levels"))
-            file.Report(file.LineOf(key), "An amount can't be negative");
     }
 }
 
@@ -614,9 +611,8 @@ void CheckLevel(const MatchGame::AbstractLevelDefinition &level) {
     const Ref<MatchGame::BoardStateDefinition> board = level.ActiveBoardState();
     if (content.HasProblems(level) || (board && content.HasProblems(*board)) || !level.Check(content))
         return;
-    // It can be played, though hardly as it was meant.
-    if (const std::string problem = MatchGame::FindDryColumns(*board->CreateBoardModel(0)); !problem.empty())
-        content.ReportProblem(*board, {"boardModel", "tileRows"}, problem);
+    for (const MatchGame::LevelDoubt &doubt : level.FindDoubts())
+        content.ReportProblem(*doubt.asset, doubt.path, doubt.text);
 }
 
 // Loads all assets as the game does, and lets go of them again.

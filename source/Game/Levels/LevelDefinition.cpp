@@ -14,6 +14,7 @@
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
@@ -116,8 +117,22 @@ void LevelDefinition::CheckSettings(AssetLoader &loader) const {
     };
     if (MoveCount() <= 0 && boardStateDefinition && boardStateDefinition->initialMoveCount <= 0)
         loader.ReportProblem(*this, {"modelPrototype", "movesLeft"}, "The level needs moves");
+    if (boardStateDefinition && boardStateDefinition->blockGoalSet.Goals().empty())
+        loader.ReportProblem(*boardStateDefinition, {"blockGoalSet", "goals"}, "The level needs goals");
     check("boosters", modelPrototype.boosters, Boosters::IsInGameBooster, "in a level");
     check("pregameBoosters", modelPrototype.pregameBoosters, Boosters::IsPreGameBooster, "before a level");
+}
+
+std::vector<MatchGame::LevelDoubt> LevelDefinition::FindDoubts() const {
+    std::vector<MatchGame::LevelDoubt> doubts = AbstractLevelDefinition::FindDoubts();
+    const std::vector<int32_t> &scores = modelPrototype.scores;
+    for (int32_t i = 1; i < std::ssize(scores); ++i) {
+        if (scores[i] <= scores[i - 1])
+            doubts.push_back({this,
+                              {"modelPrototype", "scores", i},
+                              Format("This star takes {0} points, the one before it {1}", scores[i], scores[i - 1])});
+    }
+    return doubts;
 }
 
 void LevelModel::Describe(TypeDescription<LevelModel> type) {

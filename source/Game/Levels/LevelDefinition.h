@@ -61,6 +61,8 @@ public:
     void PostLoad(bool initial = true) const;
     // By the name of its asset or bundle. None for one that is missing or has faults, which are reported.
     static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);
+    // Also finds a star that takes no more points than the one before it.
+    std::vector<MatchGame::LevelDoubt> FindDoubts() const override;
 
     static void Describe(TypeDescription<LevelDefinition> type);
 

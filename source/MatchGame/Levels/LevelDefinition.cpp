@@ -1,9 +1,11 @@
 #include "MatchGame/Levels/LevelDefinition.h"
 
-#include "MatchGame/Simulator/BoardServices.h"
+#include "MatchGame/Board/DryColumns.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
 namespace MatchGame {
@@ -30,6 +32,56 @@ bool AbstractLevelDefinition::Check(AssetLoader &loader) const {
         areBoardsSound &= board && !loader.HasProblems(*board);
     }
     return areBoardsSound && !loader.HasProblems(*this);
+}
+
+// Returns the indices of the goals that are reached before the first move. The board's rules are asked, since some
+// count what a goal asks for themselves, or let it grow while the level is played.
+static std::vector<int32_t> FindIdleGoals(const BoardStateDefinition &board) {
+    std::vector<int32_t> idle;
+    if (std::ranges::none_of(board.blockGoalSet.Goals(), &BlockGoal::IsComplete))
+        return idle;
+    const BaseBoardServices services(false);
+    BoardInit init;
+    init.services = &services;
+    const std::unique_ptr<Simulator> simulator = board.CreateSimulator(init);
+    const std::vector<BlockGoal> &goals = simulator->GetBlockGoalSet()->Goals();
+    for (int32_t i = 0; i < std::ssize(goals); ++i) {
+        if (goals[i].IsComplete() && !goals[i].lockComplete)
+            idle.push_back(i);
+    }
+    return idle;
+}
+
+static int32_t UsualDepth(const BlockModel &block, const BoardModel &board) {
+    const BlockDefinition *const kind = board.Definition().FindBlock(block.name);
+    return kind ? kind->DefaultDepth() : block.Depth();
+}
+
+// Returns a block that lies in another layer than its kind does; null if there is none. One is enough: where a layer
+// has been left out, all blocks behind it are in the wrong one.
+static const BlockModel *FindMisplacedBlock(const BoardModel &board) {
+    const BlockModel *misplaced = nullptr;
+    board.ForEachBlock([&](const BlockModel &block) {
+        if (!misplaced && block.Depth() != UsualDepth(block, board))
+            misplaced = &block;
+    });
+    return misplaced;
+}
+
+std::vector<LevelDoubt> AbstractLevelDefinition::FindDoubts() const {
+    std::vector<LevelDoubt> doubts;
+    for (const Ref<BoardStateDefinition> &state : BoardStates()) {
+        for (const int32_t goal : FindIdleGoals(*state))
+            doubts.push_back({state.Get(), {"blockGoalSet", "goals", goal, "count"}, "The goal asks for nothing"});
+        const std::unique_ptr<BoardModel> board = state->CreateBoardModel(0);
+        if (const BlockModel *const block = FindMisplacedBlock(*board))
+            doubts.push_back({state.Get(),
+                              {"boardModel", "layers", block->Depth()},
+                              Format("{0} belongs into layers[{1}]", block->name.Text(), UsualDepth(*block, *board))});
+        else if (const std::string problem = FindDryColumns(*board); !problem.empty())
+            doubts.push_back({state.Get(), {"boardModel", "tileRows"}, problem});
+    }
+    return doubts;
 }
 
 std::vector<Ref<BoardStateDefinition>> LevelDefinition::BoardStates() const {

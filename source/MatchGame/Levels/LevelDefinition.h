@@ -24,6 +24,14 @@ struct AbstractLevelModel {
     static void Describe(TypeDescription<AbstractLevelModel> type);
 };
 
+// A setting that nobody can have meant, in a level that can be played all the same.
+struct LevelDoubt {
+    // The level, or one of its boards, and the keys and indices that lead to the field.
+    const DataAsset *asset = nullptr;
+    std::vector<Value> path;
+    std::string text;
+};
+
 // The base of all level assets.
 class AbstractLevelDefinition : public NamedAsset {
 public:
@@ -56,6 +64,9 @@ public:
     // Whether it may be played: nothing was wrong in its file or those of its boards. What shows only now that all is
     // loaded is reported, with file and line.
     bool Check(AssetLoader &loader) const;
+    // Returns the settings that nobody can have meant, such as a goal that asks for nothing or a column that runs dry.
+    // Call it only for a level that passes Check.
+    virtual std::vector<LevelDoubt> FindDoubts() const;
 
     static void Describe(TypeDescription<AbstractLevelDefinition> type);
 
