@@ -292,6 +292,10 @@ own own/levels/4.json '5: modelPrototype.scores[1]: This star takes 500 points, 
 change levels/049.json '/goals.Sugar/s/"count": [0-9]*/"count": 0/'
 # Without its first layer, which is empty.
 change levels/005.json '/"layers"/{n;d}' '#board.boardModel.layers[0]: Piece belongs into layers[1]'
+# The boards of the second engine.
+change minigames/029.json 's/"xx\*\*\*\*\*xx"/"?x*****x"/' \
+    'pictures[0].rows[8]: The row has 8 cells, the others 9' 'pictures[0].rows[8]: The legend has no "?"'
+change minigames/040.json 's/"moves": [0-9]*/"moves": 0/' 'moves: The level needs moves'
 own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'END'
 {
     "type": "ListPart"

@@ -24,6 +24,7 @@
 #include "Hostside/Frames/ToldProblems.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "MatchGame/Levels/LevelDefinition.h"
+#include "SecondEngine/Games/BlockGoals.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 // All names in the code: cmake/quote-names.sh.
@@ -643,6 +644,9 @@ void CheckAssets(const KnownNames &known) {
                 const Ref<DataAsset> asset = ContentLoader::Current().Load(file.name.substr(0, file.name.rfind('.')));
                 if (const auto *const level = dynamic_cast<const MatchGame::AbstractLevelDefinition *>(asset.Get()))
                     CheckLevel(*level);
+                const auto *const board = dynamic_cast<const PuzzleGame::Match3BoardState *>(asset.Get());
+                if (board && !file.HasSlips())
+                    board->Check(ContentLoader::Current());
             } catch (const Error &error) {
                 // It may only lack what another slip has taken.
                 if (known.Slips().empty())

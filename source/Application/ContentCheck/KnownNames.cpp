@@ -82,6 +82,10 @@ void KnownNames::File::Report(int line, const std::string &problem) const {
     names->Report(Format("{0}:{1}: {2}", name, line, problem));
 }
 
+bool KnownNames::File::HasSlips() const {
+    return std::ranges::any_of(names->slips, [&](const std::string &slip) { return slip.starts_with(name + ":"); });
+}
+
 void KnownNames::Report(const std::string &slip) const {
     const size_t place = slip.find(": ");
     const auto nameIn = [](std::string_view text) {

@@ -49,6 +49,7 @@ public:
         std::string ListName() const;
         int LineOf(std::string_view quotedPart) const;
         void Report(int line, const std::string &problem) const;
+        bool HasSlips() const;
 
         mutable std::optional<Value> tree;
     };

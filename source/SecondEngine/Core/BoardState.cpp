@@ -3,10 +3,12 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "SecondEngine/Falling/SettleMechanic.h"
 #include "SecondEngine/Falling/SpawnMechanic.h"
 
 #include <algorithm>
+#include <set>
 
 namespace PuzzleGame {
 
@@ -40,7 +42,33 @@ DESCRIBED_TYPE(BoardState, "PuzzleGame.BoardState")
 
 // --- Pictures ---
 
-void BoardState::OnLoaded() { Draw(std::exchange(pictures, {}), std::exchange(legend, {})); }
+void BoardState::OnLoaded() {
+    CheckPictures();
+    Draw(std::exchange(pictures, {}), std::exchange(legend, {}));
+}
+
+void BoardState::CheckPictures() const {
+    // A blank is no cell, and a dot an empty one. Any other letter is told once.
+    std::set<char> known{' ', '.'};
+    for (int32_t i = 0; i < std::ssize(pictures); ++i) {
+        const std::vector<std::string> &rows = pictures[size_t(i)].rows;
+        std::vector<size_t> lengths;
+        std::ranges::transform(rows, std::back_inserter(lengths), &std::string::size);
+        std::ranges::sort(lengths);
+        for (int32_t y = 0; y < std::ssize(rows); ++y) {
+            const auto report = [&](const std::string &problem) {
+                ContentLoader::Current().ReportProblem(*this, {"pictures", i, "rows", y}, problem);
+            };
+            const std::string &row = rows[size_t(y)];
+            if (const size_t usual = lengths[lengths.size() / 2]; row.size() != usual)
+                report(Format("The row has {0} cells, the others {1}", row.size(), usual));
+            for (const char letter : row) {
+                if (!legend.contains(std::string(1, letter)) && known.insert(letter).second)
+                    report(Format("The legend has no \"{0}\"", letter));
+            }
+        }
+    }
+}
 
 void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings) {
     // All cells with one letter share its spawner.
@@ -54,11 +82,8 @@ void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::st
                 const Vector3Int cell(int(x), int(y), picture.depth);
                 cells.push_back(cell);
                 const auto found = meanings.find(std::string(1, row[x]));
-                if (found == meanings.end()) {
-                    if (row[x] != '.')
-                        Console::ContentError(Format("{0}: the legend has no \"{1}\"", Identifier(), row[x]));
+                if (found == meanings.end())
                     continue;
-                }
                 const Meaning &meaning = found->second;
                 if (meaning.block)
                     blockStates.push_back({cell, meaning.block, meaning.traits});

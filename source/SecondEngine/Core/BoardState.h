@@ -103,6 +103,8 @@ protected:
     }
 
 private:
+    // Reports a row of another length than most, and a letter that the legend lacks, with their lines.
+    void CheckPictures() const;
     void SerializeBlocks(BoardSimulator &simulator);
     void SerializeLinks(BoardSimulator &simulator);
 

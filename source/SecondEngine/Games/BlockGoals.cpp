@@ -1,5 +1,6 @@
 #include "SecondEngine/Games/BlockGoals.h"
 
+#include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "SecondEngine/Events/Handlers.h"
@@ -70,6 +71,19 @@ void LossDetector::Describe(TypeDescription<LossDetector> type) {
 DESCRIBED_TYPE(LossDetector, "PuzzleGame.LossDetector")
 
 // --- The board ---
+
+void Match3BoardState::Check(AssetLoader &loader) const {
+    if (moves < 1)
+        loader.ReportProblem(*this, {"moves"}, "The level needs moves");
+    if (goals.empty())
+        loader.ReportProblem(*this, {"goals"}, "The level needs goals");
+    for (int32_t i = 0; i < std::ssize(goals); ++i) {
+        if (!goals[size_t(i)].blockDefinition)
+            loader.ReportProblem(*this, {"goals", i}, "The goal has no blockDefinition");
+        if (goals[size_t(i)].amount < 1)
+            loader.ReportProblem(*this, {"goals", i, "amount"}, "The goal asks for nothing");
+    }
+}
 
 void Match3BoardState::DeserializeTo(BoardSimulator &simulator) {
     BoardState::DeserializeTo(simulator);

@@ -4,6 +4,10 @@
 #include "SecondEngine/Core/BoardSimulator.h"
 #include "SecondEngine/Core/BoardState.h"
 
+namespace Foundation {
+class AssetLoader;
+}
+
 namespace PuzzleGame {
 
 // Counts down how many blocks of one kind are still to be collected. Others show it.
@@ -56,6 +60,8 @@ public:
     int32_t moves = 0;
 
     const std::vector<Goal> &Goals() const { return goals; }
+    // Reports what keeps a player from winning, with file and line.
+    void Check(AssetLoader &loader) const;
     using BoardState::DeserializeTo;
     void DeserializeTo(BoardSimulator &simulator) override;
     void DeserializeTo(Match3::BlockGoalSet &blockGoalSet) const;
