@@ -213,6 +213,12 @@ change hud/texts/en_us.json 's/"no_matches"/"stirring"/'
 echo 'Error: hud/NoMatches.json: There is no text "no_matches"; elsewhere "text" names texts' >>expected
 change events/crown-race/CrownRace.json 's/ImageKey": "crown_race"/ImageKey": "crown_rcae"/' \
     'There is no picture "crown_rcae"; did you mean "crown_race"?'
+change events/five-wins/FiveWins.json 's/30001/30010/' 'No popup has the id 30010'
+change events/stamp-card/StampCard.json 's/EVENT_STAMP_CARD/EVENT_STAMPCARD/' \
+    'There is no template "WELCOME_EVENT_STAMPCARD"; did you mean "WELCOME_EVENT_STAMP_CARD"?'
+# The calendar doesn't tell that the event has no model now.
+change events/waffle-draw/lists/gemModels.json 's/WaffleDraw"/WafleDraw"/' \
+    'There is no file "events/waffle-draw/WafleDraw"; did you mean "events/waffle-draw/WaffleDraw"?'
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' 'There is no reward "Coinz"; did you mean "Coins"?'
 change levels/002.json 's/"movesLeft"/"movesleft"/' \
     'modelPrototype.movesleft: Tarrowby.LevelModel has no such field; did you mean "movesLeft"?'

@@ -197,7 +197,8 @@ private:
     }
 
     void CheckPlace() const {
-        if (plan.hasBadge && !plan.HasPlace())
+        // A misspelt group may have been the place.
+        if (plan.hasBadge && !plan.HasPlace() && !file.HasSlips())
             Report(Format("Its badge needs a place on the map: one of the \"groups\" {0}", Join(", ", Plan::places)));
         if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
             Report("Up to level 30 there is no place \"season\"", {"groups"});
@@ -447,10 +448,21 @@ private:
             dataWithKnownKeys = data;
     }
 
+    // Whether the list of models in the event's own folder has a slip, which was told, and may name the model wrongly.
+    bool IsLostInItsList(std::string_view model) const {
+        return std::ranges::any_of(known.Files(), [&](const KnownNames::File &list) {
+            const std::string folder = list.name.substr(0, list.name.rfind("lists/"));
+            return list.name.ends_with("Models.json") && list.HasSlips() &&
+                   std::ranges::any_of(known.Files(), [&](const KnownNames::File &file) {
+                       return file.name.starts_with(folder) && file.Quotes({model});
+                   });
+        });
+    }
+
     void CheckSetting(std::string_view key, const Value &value) {
         if (key == "className") {
             const std::string_view model = value.AsText();
-            if (!models.Names().contains(model))
+            if (!models.Names().contains(model) && !IsLostInItsList(model))
                 Report(Format("There is no model \"{0}\" in any list of models{1}", model,
                               SuggestionFrom(models.Names(), model)));
         } else if (key == "clientExpr") {

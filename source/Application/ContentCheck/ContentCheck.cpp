@@ -137,8 +137,9 @@ void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &na
                 field.others.emplace_back(&file, name);
         }
     for (const auto &[key, field] : fields) {
-        // What has an id or a key of its own is only by chance called like a picture.
-        if (field.goodUses < std::max<size_t>(2, field.others.size()) || key == "key" || key.ends_with("Id"))
+        // What has an id, a key or a type of its own is only by chance called like a picture.
+        if (field.goodUses < std::max<size_t>(2, field.others.size()) || key == "key" || key == "type" ||
+            key.ends_with("Id"))
             continue;
         for (const auto &[file, name] : field.others)
             if (changed.empty() || changed.contains(file->name)) {
@@ -199,6 +200,13 @@ private:
     const KnownNames &known;
 };
 
+// The number or the text that stands behind a key.
+std::string_view ValueBehind(std::string_view key, const KnownNames::File &file) {
+    const size_t start = file.text.find_first_not_of("\": \n", size_t(key.end() - file.text.data()));
+    const size_t end = std::min(file.text.find_first_of("\",} \n", start), file.text.size());
+    return std::string_view(file.text).substr(std::min(start, end), end - start);
+}
+
 // Of two popups with one number, and of two things to buy with one id, only the first is found.
 void CheckIds(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
     const std::string_view key = file.name.ends_with("lists/popups.json") ? "id"
@@ -207,12 +215,17 @@ void CheckIds(const KnownNames::File &file, std::map<std::string_view, const Kno
     for (const std::string_view quoted : file.quoted) {
         if (key.empty() || quoted != key)
             continue;
-        const size_t start = file.text.find_first_not_of("\": \n", size_t(quoted.end() - file.text.data()));
-        const size_t end = std::min(file.text.find_first_of("\",} \n", start), file.text.size());
-        const std::string_view id = std::string_view(file.text).substr(std::min(start, end), end - start);
+        const std::string_view id = ValueBehind(quoted, file);
         if (const auto [place, isNew] = places.try_emplace(id, &file); !isNew)
             file.Report(file.LineOf(quoted), Format("The {0} {1} stands in {2} already", key, id, place->second->name));
     }
+}
+
+// Tells of a popup that no list has. The ids are those of all popups, and more.
+void CheckPopups(const KnownNames::File &file, const std::map<std::string_view, const KnownNames::File *> &ids) {
+    for (const std::string_view quoted : file.quoted)
+        if (quoted == "popupType" && !ids.contains(ValueBehind(quoted, file)))
+            file.Report(file.LineOf(quoted), Format("No popup has the id {0}", ValueBehind(quoted, file)));
 }
 
 void CheckAmounts(const KnownNames::File &file) {
@@ -707,6 +720,10 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     CheckCalendar(known, isStart);
     CheckUses(known, "text", known.NamesBehind("Key", "texts/en_us.json"), changed);
     CheckUses(known, "picture", known.NamesBehind("key", "lists/sprites.json"), changed);
+    CheckUses(known, "template", known.NamesBehind("templateType"), changed);
+    for (const KnownNames::File &file : known.Files())
+        if (isStart || changed.contains(file.name))
+            CheckPopups(file, ids);
 }
 
 }
