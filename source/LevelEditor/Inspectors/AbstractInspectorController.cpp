@@ -24,6 +24,7 @@
 #include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+#include "MatchGame/Levels/LevelDefinition.h"
 
 #include <algorithm>
 #include <set>
@@ -426,8 +427,8 @@ void AbstractInspectorController::NoteLastingChange() {
 bool AbstractInspectorController::IsShownBeside(const Component &place) const {
     const EditedFile *const file = FileOfAsset();
     return file && std::ranges::any_of(OpenInspectors::Editing(*file), [&](const auto &each) {
-        return each->history == history && !each->GetTransform()->IsChildOf(place.GetTransform());
-    });
+               return each->history == history && !each->GetTransform()->IsChildOf(place.GetTransform());
+           });
 }
 
 void AbstractInspectorController::GiveUp(const Component *left) {
@@ -543,6 +544,21 @@ void AbstractInspectorController::BeginHistory(bool keepsUndo) {
 // Those whose slips nobody has looked for yet, from the content folder on.
 static constinit ProcessWide<std::set<std::string>> savedFiles;
 
+// Adds what a level says of itself. Only the main thread may ask.
+static void AddDoubts(const std::string &file, std::vector<std::string> &slips) {
+    for (const AssetLoader::Part &part : AssetStore::Current().Load(file)) {
+        const auto *const level = dynamic_cast<const MatchGame::AbstractLevelDefinition *>(part.asset.Get());
+        if (!level)
+            continue;
+        try {
+            for (const MatchGame::LevelDoubt &doubt : level->FindDoubts())
+                slips.push_back(file + ": " + doubt.text);
+        } catch (const Error &) {
+            // The level can't be played, which is told when somebody tries.
+        }
+    }
+}
+
 // What has just been saved, but can't be meant. Files that are saved together are looked through together.
 static Routine TellSlips(PexlarConfig &config) {
     co_await NextFrame();
@@ -557,6 +573,8 @@ static Routine TellSlips(PexlarConfig &config) {
     } catch (const std::exception &) {
         // Another file has gone while it was read. The next save looks again.
     }
+    for (const std::string &file : saved)
+        AddDoubts(file, slips);
     // Of two things with one id the other one's file may be blamed, but names this one.
     std::erase_if(slips, [&](const std::string &slip) {
         return std::ranges::none_of(saved, [&](const std::string &file) {
