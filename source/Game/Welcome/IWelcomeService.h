@@ -39,7 +39,7 @@ public:
     virtual const std::vector<Ref<Norvex::IComponentHolder>> &CurrentEvents() const = 0;
     // Its instances live below the parent.
     virtual std::unique_ptr<WelcomeScreenFactory> CreateWelcomeScreenFactory(Hostside::Transform *factoryParent) = 0;
-    // For the models of the class with this short name; may be none.
+    // Returns the banner that names this class, without its namespace, or this model's asset; may be none.
     virtual WelcomeFeaturedEventItemLayout *GetFeaturedEventItemLayout(std::string_view eventName) const = 0;
 };
 

@@ -184,7 +184,11 @@ bool WelcomeFeaturedSection::AddEvent(IComponentHolder &model) {
             AddFrom(*component, model);
         return isShown;
     }
-    WelcomeFeaturedEventItemLayout *layout = Service().GetFeaturedEventItemLayout(Type::OfObject(model).Name());
+    // A banner of its own comes before that of its class.
+    const auto *const asset = dynamic_cast<const DataAsset *>(&model);
+    WelcomeFeaturedEventItemLayout *layout = asset ? Service().GetFeaturedEventItemLayout(asset->Name()) : nullptr;
+    if (!layout)
+        layout = Service().GetFeaturedEventItemLayout(Type::OfObject(model).Name());
     return layout && UITemplateComponent::IsOnShow(model) && AddBanner(layout, &model);
 }
 

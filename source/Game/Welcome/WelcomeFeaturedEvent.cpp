@@ -1,6 +1,7 @@
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 
 #include "Game/Achievements/IAchievementModel.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
@@ -17,12 +18,11 @@ using namespace Norvex;
 
 // --- WelcomeFeaturedEvent ---
 
-static IComponentHolder *FindModel(std::string_view className) {
-    const ServiceRef<IEventModelManager> events;
-    if (IEventModel *event = events ? events->GetFirstEventByTypeName(className) : nullptr)
-        return event;
+static IComponentHolder *FindModel(const ModelKind &kind) {
+    if (const std::vector<IEventModel *> events = FindEventsOfType(kind); !events.empty())
+        return events.front();
     const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetFirstByTypeName(className) : nullptr;
+    return achievements ? achievements->GetFirstByTypeName(kind.name) : nullptr;
 }
 
 void WelcomeFeaturedEvent::Setup(WelcomeFeaturedItemLayout &layout) {
@@ -30,7 +30,7 @@ void WelcomeFeaturedEvent::Setup(WelcomeFeaturedItemLayout &layout) {
     RestoreLook({backgroundImage.Get(), eventImage.Get()}, {eventTitle.Get(), eventDescription.Get()});
     WelcomeFeaturedItem::Setup(layout);
     if (!EventModel())
-        eventModel = FindModel(eventLayout.eventModelType.name);
+        eventModel = FindModel(eventLayout.eventModelType);
 }
 
 void WelcomeFeaturedEvent::Bind() {

@@ -65,7 +65,7 @@ struct WelcomeFeaturedGenericItemLayout : WelcomeFeaturedPriorityItemLayout {
     static void Describe(TypeDescription<WelcomeFeaturedGenericItemLayout> type);
 };
 
-// The banner of the events whose model has this short class name.
+// The banner of a class of events, or of a single one that the name of its model's asset stands for.
 struct WelcomeFeaturedEventItemLayout : WelcomeFeaturedItemLayout {
     Norvex::ModelKind eventModelType;
     std::string titleTextKey;

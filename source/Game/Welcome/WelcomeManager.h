@@ -58,7 +58,7 @@ private:
     size_t toLoad = 0;
 
     std::vector<Ref<WelcomeFeaturedLayout>> currentFeaturedLayouts;
-    // By the short class name of their events' models.
+    // By what they name: a class of models without its namespace, or a model's asset.
     std::map<std::string, Ref<WelcomeFeaturedEventItemLayout>, std::less<>> currentFeaturedEventLayouts;
     std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> currentGameTipLayouts;
     std::vector<Ref<Norvex::IComponentHolder>> currentEvents;

@@ -54,17 +54,15 @@ using WelcomeTileRule =
     DataRule<Self, DataAssetValidator<const WelcomeFeaturedItemLayout *>, const WelcomeFeaturedItemLayout>;
 
 RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
-    const auto events = FindService<IEventModelManager>();
-    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType.name), [](IEventModel *model) {
-               const auto featured = dynamic_cast<IFeaturedEvent *>(model);
-               return model->IsActive() && featured && featured->IsFeaturedIn(FeaturedEventType::WelcomeScreen);
-           });
+    return std::ranges::any_of(FindEventsOfType(tile.eventModelType), [](IEventModel *model) {
+        const auto featured = dynamic_cast<IFeaturedEvent *>(model);
+        return model->IsActive() && featured && featured->IsFeaturedIn(FeaturedEventType::WelcomeScreen);
+    });
 }
 
 // For events that are never featured: it is enough that one runs.
 RULE_VALIDATOR(WelcomeFeaturedActiveEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
-    const auto events = FindService<IEventModelManager>();
-    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType.name), &IEventModel::IsActive);
+    return std::ranges::any_of(FindEventsOfType(tile.eventModelType), &IEventModel::IsActive);
 }
 
 class WelcomeFeaturedFeatureServiceReadyValidator final : public AssetValidator {
