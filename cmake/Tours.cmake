@@ -15,7 +15,7 @@ endfunction()
 # A process for each tour would read the program and the content anew. So they are dealt out among these.
 # Many: the last to end would keep the other processors waiting.
 set(TOUR_SHARES 32)
-file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
+file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours ${GLOB_ROOT}/tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
 list(TRANSFORM tours REPLACE "\\.tour$" "")
 # Those that go through everything take longest, so they begin first.
@@ -38,7 +38,7 @@ foreach(share RANGE ${last})
         ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS}:${SHORT_STACKS}")
 endforeach()
 
-file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)
+file(GLOB scripts CONFIGURE_DEPENDS ${GLOB_ROOT}/tests/Application/*.sh)
 foreach(script IN LISTS scripts)
     cmake_path(GET script STEM name)
     # "timeout" hands the signal on to all that the script has started.
