@@ -14,12 +14,18 @@ add_compile_options(-ffp-contract=off -fwrapv)
 # Debuggers and failed tests name files from the project's folder on, so what ccache has from another checkout leads here.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 
-# Warnings are the business of GCC 12 and the tests' build: another version or optimisation brings other false ones, and
-# whoever only wants to play can't mend them.
-if(NOT "${CMAKE_CXX_COMPILER_ID} ${CMAKE_CXX_COMPILER_VERSION}" MATCHES "^GNU 12" OR NOT TESTING STREQUAL "Tests")
+# Warnings are the business of the tests' build: another optimisation brings other false ones, and whoever only wants to
+# play can't mend them. Each version of GCC has false ones of its own, so only those of GCC 12 are errors.
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "GNU" OR NOT TESTING STREQUAL "Tests")
     add_compile_options(-w)
 else()
-    add_compile_options(-Wall -Wextra -Werror -Wshadow=local -Wsuggest-override
+    set(BY_VERSION -Werror)
+    if(NOT CMAKE_CXX_COMPILER_VERSION MATCHES "^12")
+        # Later ones take spans for owners, reject more members that are named like their types, and mind overloads of
+        # virtual functions.
+        set(BY_VERSION -Wno-dangling-reference -Wno-changes-meaning -Wno-overloaded-virtual)
+    endif()
+    add_compile_options(-Wall -Wextra ${BY_VERSION} -Wshadow=local -Wsuggest-override
         # Empty defaults of virtual functions, and records that are filled by name in part, are fine.
         -Wno-unused-parameter -Wno-missing-field-initializers
         # GCC 12 reports these two falsely.
