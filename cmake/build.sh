@@ -20,11 +20,21 @@ install_packages() {
     rm "$log"
 }
 
+# Somebody else's files in build/ would stop the compiler or ninja with a mere "Permission denied".
+require_own_files() {
+    mkdir -p build
+    [[ $(find build ! -writable -print -quit 2>/dev/null) ]] || return 0
+    echo "Not all of build/ is yours, as after \"sudo ./play\". This mends it:" >&2
+    printf 'sudo chown -R %s %q\n' $EUID "$PWD/build" >&2
+    return 1
+}
+
 # build PRESET [TARGET...]: brings the targets in build/PRESET up to date, or everything there.
 build() {
     local preset=$1 quiet=() place fresh=()
     shift
     install_packages $(sed 's/#.*//' packages.txt)
+    require_own_files
     # Configuring afresh also removes what was compiled, which is of no use only where the project has moved.
     place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
     [[ $place -ef . ]] || fresh=(--fresh)
