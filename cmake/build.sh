@@ -29,12 +29,21 @@ require_own_files() {
     return 1
 }
 
+# Where the home folder can't be written, as in a container that runs under any user's number, ccache would fail each
+# compile.
+find_cache() {
+    local cache
+    cache=$(ccache --get-config cache_dir 2>/dev/null || true)
+    { mkdir -p "$cache" && [[ -w $cache ]]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
+}
+
 # build PRESET [TARGET...]: brings the targets in build/PRESET up to date, or everything there.
 build() {
     local preset=$1 quiet=() place fresh=()
     shift
     install_packages $(sed 's/#.*//' packages.txt)
     require_own_files
+    find_cache
     # Configuring afresh also removes what was compiled, which is of no use only where the project has moved.
     place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
     [[ $place -ef . ]] || fresh=(--fresh)
