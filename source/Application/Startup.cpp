@@ -70,6 +70,14 @@ DataFolderLock::~DataFolderLock() {
         close(folder);
 }
 
+fs::path NewTemporaryFolder(const std::string &name) {
+    std::error_code isMissing;
+    std::string folder = fs::temp_directory_path(isMissing) / (name + "-XXXXXX");
+    if (isMissing || !mkdtemp(folder.data()))
+        throw StartError("There is no folder for temporary files, or no room in it; TMPDIR can name another one");
+    return folder;
+}
+
 void LoadFirstScene(const std::string &demo) {
     ScriptErrorDebugGUI::AttachLogListener();
     SpriteService::InitializeAtlasTracking();
@@ -92,14 +100,7 @@ void LoadEditor() {
     Stage::Current().LoadScene("Editor");
 }
 
-static fs::path NewTemporaryFolder() {
-    std::string name = fs::temp_directory_path() / "tarrowby-XXXXXX";
-    if (!mkdtemp(name.data()))
-        throw StartError("There is no room for temporary files");
-    return name;
-}
-
-ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
+ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder("tarrowby")) {
     Folders::SetRoot(folder);
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {

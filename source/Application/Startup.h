@@ -34,6 +34,9 @@ private:
     int folder;
 };
 
+// Creates an empty folder for temporary files, whose name begins with this one. The caller deletes it.
+std::filesystem::path NewTemporaryFolder(const std::string &name);
+
 // The first scene launches everything else. A demo is a scene of its own, in place of the game.
 void LoadFirstScene(const std::string &demo);
 // The designers' workbench in place of both. It starts the game beside itself where its user wants that.

@@ -30,6 +30,7 @@ tour() {
 
 ends 1 "Error: The game's content is not in $folder/nothing" "$program" --content nothing
 ends 1 "Error: There is no display to show the game on; --tour and --simulate need none" "$program" --data player
+ends 1 "Error: There is no folder for temporary files*TMPDIR*" env TMPDIR=nowhere "$program" --tour first
 # The message bus, which the window system opens, never frees what it holds.
 ends 1 "Error: No window could be opened: x11 not available" \
     env DISPLAY=:4711 ASAN_OPTIONS=detect_leaks=0 "$program" --data player

@@ -7,7 +7,6 @@
 #include "Hostside/Device/Folders.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <ranges>
 #include <set>
 #include <sys/stat.h>
@@ -16,16 +15,9 @@ namespace Tarrowby {
 
 namespace fs = std::filesystem;
 
-static fs::path MakeTemporaryFolder() {
-    std::string name = fs::temp_directory_path() / "tarrowby-tour-XXXXXX";
-    if (!mkdtemp(name.data()))
-        throw StartError("The tour can't make its folder " + name);
-    return name;
-}
-
 TourFolder::TourFolder(const fs::path &otherData)
-    : root(MakeTemporaryFolder()), data(otherData.empty() ? root / "player" : otherData), realContent(ContentFolder()),
-      written{{root, root.string() + "-kept"}} {
+    : root(NewTemporaryFolder("tarrowby-tour")), data(otherData.empty() ? root / "player" : otherData),
+      realContent(ContentFolder()), written{{root, root.string() + "-kept"}} {
     Folders::SetRoot(data);
     if (otherData.empty())
         return;
