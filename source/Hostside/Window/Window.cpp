@@ -110,8 +110,8 @@ static void LoadDriver() {
         Require<void>(nullptr);
 }
 
-// On a screen that is too low for it and its title, the window gets smaller, and keeps its shape: else the title would
-// be out of reach.
+// Returns the size, or a smaller one of the same shape where the screen has no room for such a window with its title:
+// the title would be out of reach, and with it the way to move the window.
 static Vector2Int FitToScreen(const Vector2Int &size) {
     static constexpr int titleHeight = 40;
     static constexpr float partForWindow = 0.9f;
@@ -119,7 +119,7 @@ static Vector2Int FitToScreen(const Vector2Int &size) {
     if (SDL_GetDisplayUsableBounds(0, &room) != 0 || (size.x <= room.w && size.y + titleHeight <= room.h))
         return size;
     const float scale = partForWindow * std::min(float(room.w) / float(size.x), float(room.h) / float(size.y));
-    return scale < 1 ? Vector2Int(int(float(size.x) * scale), int(float(size.y) * scale)) : size;
+    return Math::RoundToInt(Vector2(size) * scale);
 }
 
 Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) {
@@ -138,8 +138,8 @@ Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     const Vector2Int size = options.fitsScreen ? FitToScreen(options.size) : options.size;
     window.reset(
-        Require(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
-                                 size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
+        Require(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
     context.reset(Require(SDL_GL_CreateContext(window.get())));
     // Frames come as the screen shows them, where it tells.
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
