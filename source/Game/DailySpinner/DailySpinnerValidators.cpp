@@ -10,6 +10,10 @@ RULE_VALIDATOR(DailySpinnerFTUESequencedPopupValidator, PlainRule) {
            !HasCompletedTutorial("dailySpinner");
 }
 
+RULE_VALIDATOR(DailySpinnerV2EnabledValidator, ServiceRule, IDailySpinnerV2Manager &spinner) {
+    return spinner.Enabled();
+}
+
 RULE_VALIDATOR(DailySpinnerV2FTUESequencedPopupValidator, ServiceRule, IDailySpinnerV2Manager &spinner) {
     return spinner.CanShowFTUE();
 }

@@ -8,6 +8,8 @@
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/Utilities/Validators.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -45,6 +47,22 @@ bool EventDeepLinkObject::TryApplyDeepLink(const Dictionary &data, Action onComp
     return flow != nullptr;
 }
 
+// --- Popups ---
+
+bool PopupDeepLinkObject::IsValid(const Dictionary &) const { return popupConfig && validator && validator->IsValid(); }
+
+bool PopupDeepLinkObject::TryApplyDeepLink(const Dictionary &data, Action callback) {
+    if (!IsValid(data))
+        return false;
+    const auto popup = popupConfig->Create<PopupConfig>();
+    popup->AnalyticsSource = "deeplink";
+    watch.Begin(popup, {[callback](bool) { callback(); }});
+    const bool isComing = Services::Popup()->DisplayImmediate(popup);
+    if (!isComing)
+        watch.Cancel();
+    return isComing;
+}
+
 // --- The shop ---
 
 bool StoreDeepLinkObject::TryApplyDeepLink(const Dictionary &, Action callback) {
@@ -65,11 +83,15 @@ void AbstractDeepLinkObject::Describe(TypeDescription<AbstractDeepLinkObject> ty
 void EventDeepLinkObject::Describe(TypeDescription<EventDeepLinkObject> type) {
     type.Base<AbstractDeepLinkObject>().Fields<&EventDeepLinkObject::eventTypeName>();
 }
+void PopupDeepLinkObject::Describe(TypeDescription<PopupDeepLinkObject> type) {
+    type.Base<AbstractDeepLinkObject>().Fields<&PopupDeepLinkObject::popupConfig, &PopupDeepLinkObject::validator>();
+}
 void StoreDeepLinkObject::Describe(TypeDescription<StoreDeepLinkObject> type) {
     type.Base<AbstractDeepLinkObject>().Fields<&StoreDeepLinkObject::section>();
 }
 DESCRIBED_TYPE(AbstractDeepLinkObject, "Tarrowby.AbstractDeepLinkObject")
 DESCRIBED_TYPE(EventDeepLinkObject, "Tarrowby.EventDeepLinkObject")
+DESCRIBED_TYPE(PopupDeepLinkObject, "Tarrowby.PopupDeepLinkObject")
 DESCRIBED_TYPE(StoreDeepLinkObject, "Tarrowby.StoreDeepLinkObject")
 
 }

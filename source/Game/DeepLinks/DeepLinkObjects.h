@@ -1,9 +1,10 @@
 #pragma once
 
+#include "Engine/UI/Screens/PopupWatch.h"
 #include "Foundation/Asset.h"
-#include "Foundation/Signal.h"
 
 namespace Norvex {
+class AssetValidator;
 class IEventModel;
 }
 
@@ -34,6 +35,21 @@ private:
     Norvex::IEventModel *ValidEvent(const Dictionary &data) const;
 
     const Type *eventTypeName = nullptr;
+};
+
+// To a popup that needs nothing but its type, as long as the validator holds.
+class PopupDeepLinkObject final : public AbstractDeepLinkObject {
+public:
+    bool IsValid(const Dictionary &data) const override;
+    bool TryApplyDeepLink(const Dictionary &data, Action callback) override;
+
+    static void Describe(TypeDescription<PopupDeepLinkObject> type);
+
+private:
+    // The class of the configuration that the popup is opened with.
+    const Type *popupConfig = nullptr;
+    Ref<Norvex::AssetValidator> validator;
+    Norvex::PopupWatch watch;
 };
 
 // To the shop, or one section of it.

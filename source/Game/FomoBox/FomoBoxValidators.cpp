@@ -5,6 +5,10 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+RULE_VALIDATOR(FomoBoxOwnedValidator, ServiceRule, IFomoBoxService &boxes) {
+    return boxes.Enabled() && !boxes.OwnedBoxes().empty();
+}
+
 RULE_VALIDATOR(FomoBoxMainPostLoseSequencedPopupValidator, ServiceRule, IFomoBoxService &boxes) {
     return boxes.CanSurfaceMainPopupPostLose();
 }

@@ -56,7 +56,7 @@ private:
     void ExecuteSequence() override {
         // What has opened at rest goes on here.
         if (isUnderWay && greeting->IsEntering())
-            return;
+            return CountPopups();
         isSkipped = false;
         if (greeting->HasAnswers())
             Begin();
@@ -83,11 +83,20 @@ private:
         GoOnWith(&MapEntryBehaviour::FollowLink);
     }
     void FollowLink() {
-        if (const ServiceRef<IDeepLinkManager> links; links)
-            links->CheckDeepLink(AsSoonAsQuiet(&MapEntryBehaviour::RunTriggers));
-        else
-            RunTriggers();
+        const ServiceRef<IDeepLinkManager> links;
+        if (!links)
+            return RunTriggers();
+        isFollowingLink = true;
+        CountPopups();
+        links->CheckDeepLink({this, [this] {
+                                  isFollowingLink = false;
+                                  if (IsInMapEntry())
+                                      CountPopups();
+                                  GoOnWith(&MapEntryBehaviour::RunTriggers);
+                              }});
     }
+    // The player has asked for what a link opens, so that doesn't count among what comes by itself.
+    void CountPopups() const { ServiceRef<UnaskedPopups>()->areComing = !isFollowingLink; }
     void RunTriggers() {
         if (!IsOnMainline())
             RunPopups(Delegate(this, &MapEntryBehaviour::OnComplete));
@@ -171,6 +180,7 @@ private:
     int32_t news = 0;
 
     bool isUnderWay = false;
+    bool isFollowingLink = false;
     // It waits until nothing is open.
     Step nextStep = nullptr;
     // The player has chosen something else. The state is left later in the frame.
