@@ -2,13 +2,14 @@
 
 #include "Game/Events/PopupEvents.h"
 #include "Game/UI/BackButton.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
-#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/ShieldedRaycaster.h"
 #include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
@@ -17,38 +18,37 @@ using namespace Norvex;
 
 // Of a popup's canvas. A touch while the popup moves in was meant for what was there before, and one while it moves out
 // would answer it twice: both end at the popup, and nothing on it hears of them.
-class PopupRaycaster final : public GraphicRaycaster {
+class PopupRaycaster final : public ShieldedRaycaster {
 public:
-    void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override {
-        const size_t others = hits.size();
-        GraphicRaycaster::Raycast(screen, hits);
-        const auto popup = GetComponent<AbstractPopup>();
-        if (!popup || (FrameTime::UnscaledSinceStart() >= opensAt && !popup->Hiding()))
-            return;
-        for (size_t i = others; i < hits.size(); ++i) {
-            hits[i].object = popup->Host();
-            // Before what has a raycaster of its own.
-            hits[i].sortingOrder = std::numeric_limits<int>::max();
-        }
+    void OnOpening() {
+        // Where popups come by themselves, the next one soon follows the tap that has closed the one before.
+        constexpr float longestAnswerAmongUnasked = 0.1f;
+        if (const ServiceRef<UnaskedPopups> unasked; unasked)
+            unasked->areComing ? GuardFirstMoment(longestAnswerAmongUnasked) : GuardFirstMoment();
+        opensAt = std::numeric_limits<float>::infinity();
     }
-
-    void OnMovingIn() { opensAt = std::numeric_limits<float>::infinity(); }
     void OnMovedIn() { opensAt = FrameTime::UnscaledSinceStart() + delay; }
 
     static void Describe(TypeDescription<PopupRaycaster> type) {
-        type.Base<GraphicRaycaster>().Fields<&PopupRaycaster::delay>();
+        type.Base<ShieldedRaycaster>().Fields<&PopupRaycaster::delay>();
     }
 
 private:
+    bool IsShieldUp() const override {
+        const auto popup = GetComponent<AbstractPopup>();
+        return popup &&
+               (ShieldedRaycaster::IsShieldUp() || FrameTime::UnscaledSinceStart() < opensAt || popup->Hiding());
+    }
+
     // For how long touches still end at the popup once it stands, in seconds: where whoever goes on tapping would pay.
     float delay = 0;
     float opensAt = 0;
 };
 DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
 
-static void TakeTouches(const GamePopup &popup, bool does) {
+static void TakeTouches(const GamePopup &popup) {
     if (const auto raycaster = popup.GetComponent<PopupRaycaster>())
-        does ? raycaster->OnMovedIn() : raycaster->OnMovingIn();
+        raycaster->OnMovedIn();
 }
 
 GamePopup::~GamePopup() = default;
@@ -63,7 +63,10 @@ void GamePopup::OnOpening() {
     if (const auto animator = GetComponent<Animator>())
         animator->SetKeepsState(true);
     hasMovedIn = !HasAnimatedTransitions();
-    TakeTouches(*this, hasMovedIn);
+    if (const auto raycaster = GetComponent<PopupRaycaster>())
+        raycaster->OnOpening();
+    if (hasMovedIn)
+        TakeTouches(*this);
     handlers.Add<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
     handlers.Add<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
     handlers.Add<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
@@ -74,7 +77,7 @@ void GamePopup::OnOpening() {
 void GamePopup::OnShowComplete() {
     AbstractPopup::OnShowComplete();
     hasMovedIn = true;
-    TakeTouches(*this, true);
+    TakeTouches(*this);
     ListenToBackKey();
     ShowPopupComplete event;
     event.CanvasView = this;
@@ -127,6 +130,9 @@ void GamePopup::KeepBackKey() {
 void GamePopup::OnAndroidBackButton() {
     if (!IsCurrent() || Hiding())
         return;
+    // The key never costs anything.
+    if (const auto raycaster = GetComponent<PopupRaycaster>())
+        raycaster->EndFirstMoment();
     // A cross may have more to do than to close.
     if (const std::vector<CloseCross *> crosses = GetComponentsInChildren<CloseCross>(); !crosses.empty())
         return void(CloseCross::TapFreeOne(crosses));

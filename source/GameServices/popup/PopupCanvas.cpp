@@ -1,7 +1,7 @@
 #include "GameServices/popup/PopupCanvas.h"
 
 #include "Foundation/Describe.h"
-#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/ShieldedRaycaster.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
@@ -12,7 +12,7 @@ void PopupCanvas::OnAttached() {
     auto *canvas = Host()->GetOrAddComponent<Canvas>();
     canvas->SetMode(CanvasMode::Camera);
     canvas->SetSortingLayer(SORTING_LAYER);
-    Host()->GetOrAddComponent<GraphicRaycaster>();
+    Host()->GetOrAddComponent<ShieldedRaycaster>()->GuardFirstMoment();
 }
 
 void PopupCanvas::OnLateUpdate() {

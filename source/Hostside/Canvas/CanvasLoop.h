@@ -2,6 +2,7 @@
 
 #include "Foundation/Target.h"
 
+#include <limits>
 #include <vector>
 
 namespace Hostside {
@@ -37,6 +38,8 @@ public:
     std::vector<Canvas *> canvases;
     std::vector<GraphicRaycaster *> raycasters;
     std::vector<EventSystem *> eventSystems;
+    // When something was last clicked, in seconds of real time since the start.
+    float lastClick = -std::numeric_limits<float>::infinity();
 
 private:
     void Step();

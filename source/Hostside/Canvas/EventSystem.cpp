@@ -306,8 +306,10 @@ void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
     Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
     SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
     if (clicked && pointer.mayClick && !isCanceled &&
-        clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get()))
+        clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get())) {
+        CanvasLoop::Current().lastClick = FrameTime::UnscaledSinceStart();
         Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
+    }
     if (pointer.isDragging)
         Send(std::exchange(pointer.dragTarget, nullptr).Get(), &IDragHandler::OnEndDrag, pointer);
     pointer.dragTarget = nullptr;
