@@ -1,4 +1,5 @@
 #include "Game/Adverts/IVideoAdService.h"
+#include "Game/Events/OfferQuestion.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
@@ -14,7 +15,7 @@ STATE_ACTION(CanPlayPostLevelAdVideo, animator) {
     animator.ResetTrigger(GameControllerState::NEGATIVE);
     const Norvex::ServiceRef<IVideoAdService> adverts;
     adverts->SetPlacement(WendalVideoAdsPlacements::WIN, true);
-    const bool isOffered = adverts->CanPlay() && UnaskedPopups::Left() > 0;
+    const bool isOffered = adverts->CanPlay() && UnaskedPopups::Left() > 0 && OfferQuestion::MayOffer();
     animator.SetTrigger(isOffered ? GameControllerState::AFFIRMATIVE : GameControllerState::NEGATIVE);
 }
 

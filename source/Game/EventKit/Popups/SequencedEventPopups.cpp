@@ -1,5 +1,9 @@
 #include "Game/EventKit/Popups/SequencedEventPopups.h"
 
+#include "Game/Events/OfferQuestion.h"
+#include "Game/UI/Sequences/PopupSequenceConfig.h"
+
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Lenient.h"
@@ -7,6 +11,14 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+
+// Since the start, or the return after an hour.
+static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
+
+int32_t EventCandidate::Priority() const {
+    constexpr int32_t afterNews = -43;
+    return explainsPoints && HasPlayedALevel() ? afterNews : priority;
+}
 
 void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
     validator = dynamic_cast<ScriptableValidatedEventValidator *>(given);
@@ -27,7 +39,9 @@ IEventModel *ValidatedEventPopupData::ValidatedEventModel() const {
     return validator ? validator->ValidatedEventModel() : nullptr;
 }
 
-int32_t ValidatedEventPopupData::Priority() const { return PriorityWith(ValidatedEventModel(), *this); }
+int32_t ValidatedEventPopupData::Priority() const {
+    return ExplainsPoints() ? EventCandidate::Priority() : PriorityWith(ValidatedEventModel(), *this);
+}
 
 bool ValidatedEventPopupData::IsDataValid(const IContext *) { return enabled && ValidatedEventModel(); }
 
@@ -79,8 +93,12 @@ bool StandardizedEventAutoPopPopupData::IsDataValid(const IContext *context) {
     return SequencedPopup::IsDataValid(context) && TryGetValidEventModel();
 }
 
+void EventCandidate::Describe(TypeDescription<EventCandidate> type) {
+    type.Base<SequencedPopup>().Fields<&EventCandidate::explainsPoints>();
+}
+
 void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) {
-    type.Base<SequencedPopup>().Fields<&ValidatedEventPopupData::eventPopupConfig>();
+    type.Base<EventCandidate>().Fields<&ValidatedEventPopupData::eventPopupConfig>();
 }
 DESCRIBED_TYPE(ValidatedEventPopupData, "Tarrowby.ValidatedEventPopupData")
 
@@ -90,7 +108,7 @@ void AutoPopupLogEventPopupData::Describe(TypeDescription<AutoPopupLogEventPopup
 DESCRIBED_TYPE(AutoPopupLogEventPopupData, "Tarrowby.AutoPopupLogEventPopupData")
 
 void NamedEventPopupData::Describe(TypeDescription<NamedEventPopupData> type) {
-    type.Base<SequencedPopup>().Fields<&NamedEventPopupData::eventPopupConfig, &NamedEventPopupData::eventTypeName>();
+    type.Base<EventCandidate>().Fields<&NamedEventPopupData::eventPopupConfig, &NamedEventPopupData::eventTypeName>();
 }
 void EventPopupData::Describe(TypeDescription<EventPopupData> type) {
     type.Base<NamedEventPopupData>().Fields<&EventPopupData::allowInactiveEvents>();
@@ -111,12 +129,24 @@ public:
 
 protected:
     void OnEnabled() override {
-        RootProjectContext::OnAppInitialized().Add({this, [this] {
-                                                        if constexpr (std::derived_from<T, NamedEventPopupData>)
-                                                            this->Data().Init();
-                                                        else
-                                                            this->Data().SetValidator(this->validator.Get());
-                                                    }});
+        RootProjectContext::OnAppInitialized().Add(Delegate(this, &SequencedEventPopupAsset::Prepare));
+    }
+
+private:
+    void Prepare() {
+        if constexpr (std::derived_from<T, NamedEventPopupData>)
+            this->Data().Init();
+        else
+            this->Data().SetValidator(this->validator.Get());
+        if (this->Data().ExplainsPoints())
+            Services::Event()->AddEventHandler<OfferQuestion>(this, &SequencedEventPopupAsset::OnOfferQuestion);
+    }
+    void OnOfferQuestion(OfferQuestion &question) { question.MustWait |= HasPlayedALevel() && IsWaiting(); }
+    // Without asking a validator that uses up its answer.
+    bool IsWaiting() {
+        const auto finder = dynamic_cast<ScriptableValidatedEventValidator *>(this->validator.Get());
+        return this->Data().enabled && this->Data().HasRested(nullptr) && (!finder || finder->ValidatedEventModel()) &&
+               this->Data().HasEvent();
     }
 };
 DESCRIBED_TYPE(SequencedEventPopupAsset<EventPopupData>, "Tarrowby.ScriptableSequencedEventPopup")

@@ -6,12 +6,29 @@
 
 namespace Tarrowby {
 
+// A candidate of a sequence that shows an event's popup.
+//
+// With "explainsPoints" the popup tells the rules of an event in which each win brings points. After a level it comes
+// right after the news, and as long as it is due, no offer comes from elsewhere.
+class EventCandidate : public SequencedPopup {
+public:
+    int32_t Priority() const override;
+    bool ExplainsPoints() const { return explainsPoints; }
+    virtual bool HasEvent() const = 0;
+
+    static void Describe(TypeDescription<EventCandidate> type);
+
+private:
+    bool explainsPoints = false;
+};
+
 // A candidate of a sequence that shows the popup of the event which its validator finds. Where that event's data names
 // a priority for its popups, it counts in place of the candidate's, unless that ignores the limit.
-class ValidatedEventPopupData : public SequencedPopup {
+class ValidatedEventPopupData : public EventCandidate {
 public:
     // It is not valid until it has been given one, of the right kind.
     void SetValidator(Norvex::AssetValidator *given);
+    bool HasEvent() const override { return ValidatedEventModel() != nullptr; }
 
     int32_t Priority() const override;
     bool IsDataValid(const Norvex::IContext *context) override;
@@ -27,11 +44,12 @@ private:
 };
 
 // The base of candidates that find their event by the name of its class.
-class NamedEventPopupData : public SequencedPopup {
+class NamedEventPopupData : public EventCandidate {
 public:
     // When the app is initialised. Where the first active event has a priority as above then, it stays that of the
     // candidate.
     void Init();
+    bool HasEvent() const override { return FindEvent() != nullptr; }
 
     std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;
 

@@ -1,6 +1,7 @@
 #include "Game/Campaigns/ICRMSequence.h"
 #include "Game/DeepLinks/IDeepLinkManager.h"
 #include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/OfferQuestion.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/Flow/Greeting.h"
@@ -107,7 +108,7 @@ private:
     }
     void RunCampaigns() {
         auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && greeting->TakeCampaigns() && UnaskedPopups::Left() > 0)
+        if (campaigns && greeting->TakeCampaigns() && UnaskedPopups::Left() > 0 && OfferQuestion::MayOffer())
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         else
             RunMapPopups();
