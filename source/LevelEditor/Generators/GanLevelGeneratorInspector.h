@@ -36,6 +36,7 @@ public:
     // Other shapes take the place of those that aren't picked.
     void TryDownloading();
     bool IsAtWork() const override { return loading; }
+    bool HasResults() const override { return !shapes.empty(); }
     void Close();
     void OnScaleChanged(float value);
     void OnImageSelected(RawImage &image);

@@ -243,12 +243,6 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
                                          each->HistoryPlace() + 1 < int32_t(each->States().size()));
         });
     };
-    // What a tool has found meanwhile goes with the page only when he leaves that himself.
-    bool hasWorked = false;
-    const auto mayFollow = [&] {
-        hasWorked = hasWorked || OpenInspectors::IsAtWork(*owner, false);
-        return owner->MayReadAnew() && (owner->IsThere() || !hasWorked);
-    };
     // Who has deleted it here closes it himself, and others may put it back at once.
     co_await NextFrame();
     bool isGone = false;
@@ -260,7 +254,7 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
             owner->editorConfig->ShowNotifyAutohide("The file of " + owner->GetMainAsset()->Name() + " is gone", 8,
                                                     Norvex::NotifySequence::None, Norvex::InfoType::Warning);
         hadChanges = hasChanges();
-        if (mayFollow() && !hadChanges)
+        if (owner->MayReadAnew() && !hadChanges)
             break;
         owner->isHeldBack = true;
         co_await NextFrame();
@@ -286,8 +280,11 @@ bool AbstractInspectorController::MayReadAnew() const {
         const auto *const work = dynamic_cast<const Norvex::IWorksUnseen *>(each.Get());
         // What is gone closes, with all that it shows.
         const auto shown = each->Host()->template GetComponentsInChildren<AbstractInspectorController>(true);
-        const bool isMissed = !each->IsThere() && (OpenInspectors::IsAtWork(*each, false) ||
-                                                   std::ranges::any_of(shown, &AbstractInspectorController::DirtySelf));
+        const auto tools = each->Host()->template GetComponentsInChildren<Norvex::IWorksUnseen>(true);
+        const bool isMissed =
+            !each->IsThere() &&
+            (std::ranges::any_of(tools, [](const auto *tool) { return tool->IsAtWork() || tool->HasResults(); }) ||
+             std::ranges::any_of(shown, &AbstractInspectorController::DirtySelf));
         return isMissed || each->DirtySelf() || each->IsPlaying() || each->InWorkflow() || (work && work->IsAtWork()) ||
                (typed && typed->GetTransform()->IsChildOf(each->GetTransform()));
     });

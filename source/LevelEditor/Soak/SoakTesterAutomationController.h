@@ -40,6 +40,7 @@ public:
     void StopAutomation();
     bool IsAtWork() const override { return controllerState != State::Invalid && controllerState != State::Stopped; }
     bool MayEndWithItsTab() const override { return true; }
+    bool HasResults() const override { return !rows.empty(); }
 
     State ControllerState() const { return controllerState; }
     // Why it can't be run on a sheet; empty where it can.

@@ -32,6 +32,7 @@ public:
     void StopTestsWithCB(const std::function<void(bool)> &callback);
     bool IsAtWork() const override { return Locked; }
     bool MayEndWithItsTab() const override { return true; }
+    bool HasResults() const override { return !reports.summaryRows->IsEmpty(); }
     // Sessions share the running game, its configuration and its speed: there is one at a time.
     static bool IsAnyAtWork();
     void InjectLevels(const std::vector<std::string> &paths) override;

@@ -22,6 +22,8 @@ public:
     virtual bool IsAtWork() const = 0;
     // Nobody would miss its end.
     virtual bool MayEndWithItsTab() const { return false; }
+    // Whether it shows something that it has found, which would be gone with it.
+    virtual bool HasResults() const { return false; }
 };
 
 // A tab: what its button says, and the object that is seen while it is selected.
