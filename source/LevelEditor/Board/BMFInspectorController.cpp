@@ -298,9 +298,7 @@ void BMFInspectorController::RestoreState(const Snapshot &state) {
 
 bool BMFInspectorController::OnSave() { return Dirty() && AbstractInspectorController::OnSave(); }
 
-void BMFInspectorController::AfterSave(bool isSaved) {
-    if (!isSaved)
-        return;
+void BMFInspectorController::TellFindings() {
     const auto result = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
     editorConfig->MainConfig()->rpcDefs.validateAssetsRPC.ExecuteStatic(
         {ToValue(assetToEdit.Get()), Value::Box(result), Value()});

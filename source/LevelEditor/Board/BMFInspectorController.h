@@ -45,7 +45,7 @@ public:
 protected:
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
-    void AfterSave(bool isSaved) override;
+    void TellFindings() override;
     void BringOut(AbstractInspectorController &inspector) override;
 
 private:

@@ -495,6 +495,8 @@ bool AbstractInspectorController::OnSave() {
             hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     }
     // Those whose history begins anew come first: others may share it.
+        if (isSaved && told.erase(each->assetToEdit.Get()) > 0)
+            each->TellFindings();
     std::ranges::stable_partition(editing, [this](const auto &each) { return each->IsChainedTo(*this); });
     const bool isSaved = editing.empty() || CommitAssetSave();
     for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {

@@ -157,6 +157,8 @@ protected:
     virtual void BeforeSave() {}
     virtual void AfterSave(bool isSaved) {}
     bool CommitAssetSave();
+    // Called after a save for one of the inspectors that show the asset.
+    virtual void TellFindings() {}
     // Shows one that is chained to this, where others have taken its place.
     virtual void BringOut(AbstractInspectorController &inspector) {}
     // What the user has been asked to do is done, or given up.
