@@ -131,10 +131,11 @@ void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const
     DialogSettings settings;
     settings.title = "Unsaved changes";
     const Ref<DataAsset> asset = inspector.assetToEdit, main = inspector.GetMainAsset();
-    // Beside another page nobody sees the name of the file.
+    // Beside another page nobody sees what the file is.
     const AssetTypeInfo *const type =
         Around(inspector) ? inspector.editorConfig->MainConfig()->GetAssetTypeInfo(asset.Get()) : nullptr;
-    const std::string name = type ? "the settings of the " + ToLower(type->DisplayName()) : asset->Name();
+    const std::string name =
+        (type ? "the settings of the " + ToLower(type->DisplayName()) + " " : std::string()) + asset->Name();
     settings.message = "Do you want to save what you have changed in " + name + "?" +
                        (!main || main == asset ? "" : "\nAll of " + main->Name() + " is saved with it.");
     settings.canvas = PexlarUtils::TopmostCanvas(inspector.GetTransform());
