@@ -421,26 +421,16 @@ void AbstractInspectorController::NoteLastingChange() {
     TellChange();
 }
 
-bool AbstractInspectorController::IsShownBeside(const Component &place) const {
-    const EditedFile *const file = FileOfAsset();
-    return file && std::ranges::any_of(OpenInspectors::Editing(*file), [&](const auto &each) {
-               return each->history == history && !each->GetTransform()->IsChildOf(place.GetTransform());
-           });
+void AbstractInspectorController::ReturnTo(const Snapshot &state) {
+    if (state == CurrentAssetState())
+        return;
+    PushUndoState(state);
+    GoTo(history->place);
 }
 
-void AbstractInspectorController::GiveUp(const Component *left) {
-    const bool stays = left && IsShownBeside(*left);
-    if (!stays && CurrentAssetState() != history->saved) {
-        PushUndoState(history->saved);
-        GoTo(history->place);
-    }
-    // No undo takes the rest back.
-    if (left && !stays)
-        history->hasLastingChange = false;
-    for (const auto &sub : registeredSubInspectors) {
-        if (sub)
-            sub->GiveUp(left);
-    }
+void AbstractInspectorController::GiveUp() {
+    ReturnTo(history->saved);
+    history->hasLastingChange = false;
 }
 
 void AbstractInspectorController::ResetUndoRedo(bool selfOnly) {
@@ -495,8 +485,6 @@ bool AbstractInspectorController::OnSave() {
             hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     }
     // Those whose history begins anew come first: others may share it.
-        if (isSaved && told.erase(each->assetToEdit.Get()) > 0)
-            each->TellFindings();
     std::ranges::stable_partition(editing, [this](const auto &each) { return each->IsChainedTo(*this); });
     const bool isSaved = editing.empty() || CommitAssetSave();
     for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {
@@ -507,6 +495,8 @@ bool AbstractInspectorController::OnSave() {
         if (isSaved)
             each->OnAssetUndoRedo.Raise();
         each->AfterSave(isSaved);
+        if (isSaved && told.erase(each->assetToEdit.Get()) > 0)
+            each->TellFindings();
     }
     if (!isSaved)
         return false;

@@ -79,11 +79,12 @@ public:
     void NoteLastingChange();
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
-    // Others outside of this place show the copy, too, and have its history.
-    bool IsShownBeside(const Component &place) const;
-    // Goes back to what the file has, with all inspectors that are chained to this one. What is also shown beside the
-    // place that the user leaves stays as it is, and is still to be saved there.
-    void GiveUp(const Component *left = nullptr);
+    bool SharesHistoryWith(const AbstractInspectorController &other) const { return history == other.history; }
+    // Goes to a former state, as a change that can be undone. The file may have been saved since.
+    void ReturnTo(const Snapshot &state);
+    const Snapshot &SavedState() const { return history->saved; }
+    // Goes back to what the file has. Lasting changes go with the place that the user leaves.
+    void GiveUp();
 
     // The copies take over what others have written as soon as nobody loses anything by it.
     bool MayReadAnew() const;
@@ -156,9 +157,9 @@ protected:
     // Its file is about to be saved with what has changed here, whoever was asked to.
     virtual void BeforeSave() {}
     virtual void AfterSave(bool isSaved) {}
-    bool CommitAssetSave();
     // Called after a save for one of the inspectors that show the asset.
     virtual void TellFindings() {}
+    bool CommitAssetSave();
     // Shows one that is chained to this, where others have taken its place.
     virtual void BringOut(AbstractInspectorController &inspector) {}
     // What the user has been asked to do is done, or given up.

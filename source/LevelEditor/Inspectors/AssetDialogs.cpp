@@ -28,13 +28,6 @@ const AbstractInspectorController *FindInspector(const DataAsset &asset) {
     return nullptr;
 }
 
-// What the page or a dialog below shows, too, isn't lost with this one.
-static bool IsShownBelow(const DesktopDialog &dialog) {
-    return std::ranges::all_of(
-        dialog.GetComponentsInChildren<AbstractInspectorController>(true),
-        [&](const auto *inside) { return !inside->DirtySelf() || inside->IsShownBeside(dialog); });
-}
-
 DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAsset &assetToEdit,
                                         const SubInspectorContainer::ButtonActions &buttonsActions,
                                         bool useDialogSaveUndoMount, AbstractInspectorController *parentInspector) {
@@ -53,11 +46,9 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
         settings.keyboardButtonNameMapping.emplace(KeyCode::Return, ok);
     DesktopDialog *const dialog = ShowDialog(settings, Settings().uiSettings.assetInspectorDialogTemplate.Get());
     auto *const inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true);
-    AbstractInspectorController *const edited = inspector->Init(
-        *model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector);
-    dialog->SetQuestion({edited, [dialog, edited] {
-                             if (edited->Dirty() && IsShownBelow(*dialog))
-                                 return true;
+    inspector->Init(*model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr,
+                    parentInspector);
+    dialog->SetQuestion({dialog, [dialog] {
                              LeaveAssetInspectorDialog(*dialog);
                              return false;
                          }});

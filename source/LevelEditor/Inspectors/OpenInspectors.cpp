@@ -33,12 +33,18 @@ AbstractInspectorController *Around(const AbstractInspectorController &inspector
     return above ? above->GetComponentInParent<AbstractInspectorController>(true) : nullptr;
 }
 
+// The one that saves it, and asks about it.
+static AbstractInspectorController *RootOf(AbstractInspectorController &inspector) {
+    AbstractInspectorController *const around = Around(inspector);
+    return around && inspector.IsChainedTo(*around) ? RootOf(*around) : &inspector;
+}
+
 Inspectors All(const Component *place) {
     Inspectors all = opened.Get();
     // Of what is gone nothing can be saved.
     std::erase_if(all, [place](const auto &each) {
         return !each || !each->assetToEdit || (place && !each->GetTransform()->IsChildOf(place->GetTransform())) ||
-               (Around(*each) && each->IsChainedTo(*Around(*each)));
+               RootOf(*each) != each;
     });
     std::ranges::stable_partition(
         all, [](const auto &each) { return each->template GetComponentInParent<DesktopDialog>(true); });
@@ -84,25 +90,48 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
     return true;
 }
 
+// The pages and windows in which the same copy is shown: an answer for one of them counts for all.
+static Inspectors PlacesOf(const AbstractInspectorController &inspector) {
+    Inspectors places;
+    for (const Ref<AbstractInspectorController> &each : opened.Get()) {
+        if (each && each->SharesHistoryWith(inspector))
+            places.emplace_back(RootOf(*each));
+    }
+    return places;
+}
+
+static auto IsAmong(const Inspectors &places) {
+    return [&places](const auto &each) { return std::ranges::count(places, each) > 0; };
+}
+
 void Leave(const Inspectors &place, Action goOn, Action stay, bool isClosing, Inspectors decided) {
+    Inspectors lost = opened.Get();
+    std::erase_if(lost, [&](const auto &each) {
+        return !each || !each->assetToEdit || !each->DirtySelf() ||
+               !std::ranges::all_of(PlacesOf(*each), IsAmong(place));
+    });
+    const auto isToAsk = [&](const auto &root) {
+        return std::ranges::any_of(lost, [&](const auto &each) {
+            return RootOf(*each) == root && std::ranges::none_of(PlacesOf(*each), IsAmong(decided));
+        });
+    };
     auto next = std::ranges::find_if(place, [&](const auto &each) { return each && IsAtWork(*each, isClosing); });
     if (next == place.end())
-        next = std::ranges::find_if(
-            place, [&](const auto &each) { return each && each->Dirty() && std::ranges::count(decided, each) == 0; });
+        next = std::ranges::find_if(place, isToAsk);
     if (next == place.end()) {
-        // The page behind a dialog may show the same copies.
-        for (const Ref<AbstractInspectorController> &each : decided) {
+        // The page behind a dialog may show the same file.
+        for (const Ref<AbstractInspectorController> &each : lost) {
             if (each)
-                each->GiveUp(each.Get());
+                each->GiveUp();
         }
         return goOn();
     }
     (*next)->editorConfig->ProjectInspectorMgr->SelectTabOf(**next);
     if (TellWork(**next, isClosing))
         return stay();
-    decided.push_back(*next);
-    const auto leave = [=] { Leave(place, goOn, stay, isClosing, decided); };
-    Ask(**next, leave, stay, decided);
+    Inspectors answered = decided;
+    answered.push_back(*next);
+    Ask(**next, [=] { Leave(place, goOn, stay, isClosing, answered); }, stay, decided);
 }
 
 void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils::ShowDialog(settings); }
@@ -111,13 +140,19 @@ bool Answer(std::string_view button) { return !IsAsking() || question.Get()->Pre
 
 void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const Inspectors &decided) {
     const auto save = [edited = Ref(&inspector), decided] {
-        // That writes all of the file, but not what he has refused there.
-        for (const Ref<AbstractInspectorController> &each : decided) {
-            if (each && edited && each != edited && each->FileOfAsset() == edited->FileOfAsset())
-                each->GiveUp();
+        // That writes all of the file. What he has refused there stays as it is until his last answer.
+        std::vector<std::pair<Ref<AbstractInspectorController>, AbstractInspectorController::Snapshot>> refused;
+        const EditedFile *const file = edited ? edited->FileOfAsset() : nullptr;
+        for (const Ref<AbstractInspectorController> &each : file ? Editing(*file) : Inspectors()) {
+            if (each->DirtySelf() && std::ranges::any_of(PlacesOf(*each), IsAmong(decided))) {
+                refused.emplace_back(each, each->CurrentAssetState());
+                each->ReturnTo(each->SavedState());
+            }
         }
-        // That may have been all.
-        return !edited || !edited->Dirty() || edited->OnSave();
+        const bool isSaved = !edited || !edited->Dirty() || edited->OnSave();
+        for (const auto &[each, state] : refused)
+            each->ReturnTo(state);
+        return isSaved;
     };
     const auto answer = [=](const Delegate<bool()> &mayGoOn) {
         return DialogSettings::Action([=] {

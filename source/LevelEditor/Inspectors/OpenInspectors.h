@@ -38,8 +38,9 @@ bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);
 // The user has been told if it is.
 bool TellWork(const AbstractInspectorController &inspector, bool isClosing);
 
-// Goes on once the user has decided about the unsaved changes of each. Whoever stays keeps all that he hasn't saved,
-// and he has to where something is under way.
+// Goes on once the user has decided about all unsaved changes that would be lost: what is also shown outside the place
+// stays there, still to be saved. Whoever stays keeps all that he hasn't saved, and he has to where something is under
+// way.
 void Leave(const Inspectors &place, Action goOn, Action stay = {}, bool isClosing = true, Inspectors decided = {});
 // "Unsaved changes", of one. What can't be saved isn't lost either.
 void Ask(AbstractInspectorController &inspector, Action goOn, Action stay = {}, const Inspectors &decided = {});
