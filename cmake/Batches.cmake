@@ -1,14 +1,14 @@
 # Most of a small file's compile time goes into headers, and into templates that its neighbours instantiate too. So
 # files are compiled together.
 
-set(BATCHES Small CACHE STRING "Small: a handful of files of a directory, so that a changed one is soon compiled; \
-Large: as many as a gigabyte of memory is enough for, for who builds everything at once; Off: each file alone")
+set(BATCHES Small CACHE STRING "Small: a few files of a directory, so that a changed one is soon compiled; \
+Large: as many as a compiler can take with a gigabyte of memory, to build everything at once; Off: each file alone")
 
-# By the sizes of the files: a compiler takes some 7 MB for each kB. So even eight of the largest fit into 8 GB.
+# In bytes of source code. A compiler takes some 7 MB of memory for each kB, so eight of the largest fit into 8 GB.
 set(LEAST_BYTES_PER_LARGE_BATCH 80000)
 set(MOST_BYTES_PER_LARGE_BATCH 120000)
 
-# Replaces the files in the list VARIABLE by generated ones that include them, small ones at most SIZE.
+# Replaces the files in the list VARIABLE by generated ones that include them, in small batches at most SIZE each.
 function(make_batches variable size)
     set(batches "")
     if(NOT BATCHES)
@@ -21,8 +21,8 @@ function(make_batches variable size)
     set(${variable} ${batches} PARENT_SCOPE)
 endfunction()
 
-# The same for files that hardly ever change, SIZE of any directories. Names that are private to a file must differ
-# among all of them; fuzz targets may share that of their entry.
+# The same for files that hardly ever change: batches of SIZE files from any directories. So names that are private to a
+# file must differ among all of them. Only the entry functions of fuzz targets share one: it is renamed here.
 function(make_mixed_batches variable size)
     if(NOT BATCHES)
         return()
@@ -59,8 +59,8 @@ function(add_small_batches size)
     set(batches ${batches} PARENT_SCOPE)
 endfunction()
 
-# Too many files are halved by a digit of their names' hashes, again and again, so a file that is added or removed
-# disturbs no batch but its own.
+# Halves the files by a digit of their names' hashes, until each part is small enough. So a file that is added or
+# removed changes no batch but its own.
 function(add_halves depth size)
     list(LENGTH ARGN count)
     if(count GREATER size)
@@ -82,7 +82,7 @@ function(add_halves depth size)
     set(batches ${batches} PARENT_SCOPE)
 endfunction()
 
-# The name of a file decides whether a large enough batch ends with it, so a new one hardly ever shifts those behind it.
+# The name of a file decides whether a large enough batch ends with it, so a new file hardly ever changes later ones.
 function(add_large_batches)
     set(together "")
     set(bytes 0)
@@ -105,12 +105,12 @@ function(add_large_batches)
     set(batches ${batches} PARENT_SCOPE)
 endfunction()
 
-# Appends a file that includes these to `batches`. It lies where the first of them does, and has its name: a number would
-# change with the batches before it, and ccache then knows none of those behind.
+# Appends a generated file that includes these files to `batches`. It has the path of the first one. If it had a number,
+# a new batch would rename all later ones, and ccache would no longer know them.
 function(add_batch)
     set(includes "")
     foreach(file IN LISTS ARGN)
-        # Found through the include folders: without a path of this checkout, ccache serves all others.
+        # A path within the include folders, and not within this checkout: so ccache can also serve other checkouts.
         cmake_path(RELATIVE_PATH file BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
         string(REGEX REPLACE "^(source|tests)/" "" included ${file})
         string(APPEND includes "#include \"${included}\"\n")

@@ -3,7 +3,7 @@
 # The modules added so far: a later one may use them all.
 set(MODULES "")
 
-# Few enough that a changed file is tested within 20 seconds.
+# The most files in a small batch: few enough that a changed file is compiled and tested within 20 seconds.
 set(SOURCES_PER_BATCH 12)
 set(TESTS_PER_BATCH 5)
 set(UNLINKED_PER_BATCH 33)
@@ -26,7 +26,7 @@ function(add_objects name)
     set(hotFiles ${ARGN})
     list(FILTER hotFiles INCLUDE REGEX "/source/(${HOT_PATTERN})/")
     list(REMOVE_ITEM files ${hotFiles})
-    # link_backend takes these without the others.
+    # The files of the backend get batches of their own, because link_backend takes these without the others.
     set(backendFiles ${files})
     list(FILTER backendFiles INCLUDE REGEX "/StandIns/Backend/")
     list(REMOVE_ITEM files ${backendFiles})
@@ -37,7 +37,7 @@ function(add_objects name)
     if(NOT TARGET ${name})
         add_library(${name} OBJECT)
     endif()
-    # Of an inline function the linker takes the first copy, so the fast ones come first.
+    # Of an inline function the linker takes the first copy, so the files that are optimised more come first.
     target_sources(${name} PRIVATE ${hotFiles} ${backendFiles} ${files})
     target_precompile_headers(${name} REUSE_FROM Precompiled)
 endfunction()
@@ -51,8 +51,8 @@ macro(add_client_libraries)
     endforeach()
 endmacro()
 
-# An executable from source/Application and all modules but those that are named here. What plays and shows the game to
-# those who work on it can be left out like one: Tours.
+# An executable from source/Application and all modules but those that are named here. The tours and the demos can be
+# left out like a module, as Tours.
 function(add_program name)
     if(NOT TARGET Tours)
         file(GLOB_RECURSE files CONFIGURE_DEPENDS ${GLOB_ROOT}/source/Application/*.cpp)
@@ -62,7 +62,7 @@ function(add_program name)
         add_objects(Application ${files})
         add_objects(Tours ${tours})
     endif()
-    # At the end: of an inline function the linker takes the first copy, and those of hot modules are the fast ones.
+    # They come last: of an inline function the linker takes the first copy, and that of a hot module is optimised more.
     list(APPEND MODULES Application Tours)
     if(ARGN)
         list(REMOVE_ITEM MODULES ${ARGN})
@@ -73,18 +73,18 @@ endfunction()
 
 function(add_linked_executable name precompiled)
     add_executable(${name} ${ARGN})
-    # Stack texts of errors find the names of functions among the exported ones.
+    # The stack traces of errors only find names of functions that are exported.
     set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON)
     target_link_libraries(${name} PRIVATE ${MODULES})
     target_precompile_headers(${name} REUSE_FROM ${precompiled})
-    # As the linker leaves it in the disk's cache, a program takes a fifth more processor time than a copy of it.
+    # As the linker leaves it in the disk's cache, the program takes a fifth more processor time than a copy of it does.
     add_custom_command(TARGET ${name} POST_BUILD
         COMMAND cp $<TARGET_FILE:${name}> $<TARGET_FILE:${name}>.copy
         COMMAND mv $<TARGET_FILE:${name}>.copy $<TARGET_FILE:${name}> VERBATIM)
 endfunction()
 
-# The tests of the modules between Hostside and StandIns talk to the backend too. It needs the codecs of GameServices,
-# and nothing above them.
+# Adds the backend to a program of the modules between Hostside and StandIns, whose tests talk to it, too. The backend
+# needs the codecs of GameServices, and no higher module.
 function(link_backend name)
     if("CommonSdk" IN_LIST MODULES AND NOT "StandIns" IN_LIST MODULES)
         target_sources(${name} PRIVATE "$<FILTER:$<TARGET_OBJECTS:StandIns>,INCLUDE,/StandIns/Backend/>")
@@ -103,12 +103,12 @@ function(add_module_tests module)
     list(FILTER benchmarks INCLUDE REGEX "/Benchmarks/")
     list(FILTER fuzzers INCLUDE REGEX "/Fuzz/")
     if(module STREQUAL "Game")
-        # The content names classes of it, such as the player of the level's own screen.
+        # The game's content names classes of the workbench, such as LevelPlayerLite.
         set(workbench LevelEditor)
     endif()
 
     if(TESTING STREQUAL "Tests" AND tests)
-        # Names that are private to a test recur in other directories.
+        # Tests in different directories use the same private names, so a batch must not go on into the next directory.
         if(BATCHES)
             set(BATCHES Small)
         endif()
@@ -140,29 +140,29 @@ function(add_module_tests module)
     endif()
 endfunction()
 
-# The benchmarks and fuzz targets of all modules, which only other presets link: here it shows if a change breaks them.
+# Compiles the benchmarks and fuzz targets of all modules, to show if a change breaks them. Other presets link them.
 function(add_unlinked_tests)
     get_property(files GLOBAL PROPERTY UNLINKED)
     make_mixed_batches(files ${UNLINKED_PER_BATCH})
     add_library(UnlinkedTests OBJECT ${files})
-    # Making code takes most of the time. The objects are empty files that compile.sh leaves.
+    # Checking the syntax alone takes a small part of the time. The object files are empty ones, which compile.sh makes.
     target_compile_options(UnlinkedTests PRIVATE ${TEST_OPTIONS} -fsyntax-only)
     target_include_directories(UnlinkedTests PRIVATE tests)
     target_precompile_headers(UnlinkedTests REUSE_FROM PrecompiledForTests)
 endfunction()
 
-# Where memory came from is told by the calls that led there, and noting twelve of them for each piece takes a tenth of
-# the time. So the shares note only who asked for it, and a test or tour that runs alone tells the rest. The leak check
-# needs these two: with one, it finds nothing.
+# The address sanitizer notes for each allocation by which calls the program got there. Noting twelve calls takes a
+# tenth of the time, so tests that run together note only two; a test or tour that runs alone notes more. With only one,
+# the leak check finds nothing.
 set(SHORT_STACKS malloc_context_size=2)
 
-# Whoever ends ctest ends what it has started, too: else that plays on by itself.
+# When ctest is ended, this ends the programs that it has started, too: otherwise they would run on.
 set(ENDING_WITH_CTEST setpriv --pdeathsig TERM)
 
 # A process for each test would spend most of its time on starting. So every test program runs as a few
 # processes side by side, and GoogleTest deals its tests out among them.
 function(add_sharded_test module)
-    # The cost is in seconds, as ctest itself measures it for the tours: it begins with the longest.
+    # The cost is in seconds, as ctest itself measures it for the tours: ctest begins with the tests that cost most.
     set(shards 2)
     set(cost 5)
     # These play whole levels, and take as long as all others together.

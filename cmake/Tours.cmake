@@ -2,7 +2,8 @@
 #                             lies in a folder "steps" is only run by other tours
 # tests/Application/NAME.sh -> the test Application.NAME, which gets the program as its argument
 
-# The first three as in tests/Main.cpp. And the leak check can crash on the thread-local memory of the graphics driver.
+# The first three are as in tests/Main.cpp. The last one keeps the leak check from crashing on the thread-local memory
+# of the graphics driver.
 string(JOIN ":" SANITIZER_OPTIONS quarantine_size_mb=64 allocator_release_to_os_interval_ms=-1 malloc_context_size=12
     intercept_tls_get_addr=0)
 
@@ -12,8 +13,8 @@ function(add_program_test name)
         ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS}")
 endfunction()
 
-# A process for each tour would read the program and the content anew. So they are dealt out among these.
-# Many: the last to end would keep the other processors waiting.
+# Each process has to read the program and the content, so it plays several tours. There are many such shares, because
+# the last one to end keeps the other processors waiting.
 set(TOUR_SHARES 32)
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours ${GLOB_ROOT}/tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
@@ -28,7 +29,7 @@ set(share 0)
 foreach(tour IN LISTS tours)
     list(APPEND toursOf${share} ${tour})
     math(EXPR share "(${share} + 1) % ${TOUR_SHARES}")
-    # Alone, for who looks for one by its name.
+    # Each tour also alone, for ./test NAME.
     add_program_test(tours.${tour} CONFIGURATIONS Single COMMAND ${PLAY} ${tour})
 endforeach()
 math(EXPR last "${TOUR_SHARES} - 1")
@@ -44,6 +45,7 @@ foreach(script IN LISTS scripts)
     # "timeout" hands the signal on to all that the script has started.
     add_program_test(Application.${name}
         COMMAND ${ENDING_WITH_CTEST} timeout 0 ${script} $<TARGET_FILE:tarrowby>)
-    # As a long one: the short tests of the modules come last, so that all processors end together.
+    # It counts as a long test, and so begins early: the short tests of the modules come last, so that all processors
+    # end together.
     set_tests_properties(Application.${name} PROPERTIES COST 45)
 endforeach()

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Reports includes that point the wrong way, and directories of events that nobody finds from their content. Arguments:
-# the modules, from the lowest to the highest.
+# Reports includes that point the wrong way, and directories of events that don't have the name of the event's content.
+# Arguments: the modules, from the lowest to the highest.
 set -euo pipefail
 wrong=0
 
@@ -8,7 +8,7 @@ wrong=0
 forbid() {
     local why=$1 pattern=$2
     shift 2
-    # It answers 2 where a directory is missing, and has said so.
+    # grep ends with 2 if a directory is missing, and has reported that itself.
     grep -rnP "#include [<\"]($pattern)" "$@" || (($? == 2)) || return 0
     echo "^ $why"
     wrong=1
@@ -42,14 +42,15 @@ for ((floor = 0; floor < ${#floors[@]} - 1; ++floor)); do
     done
 done
 
-# A handler or cast that means the other one compiles, and never works.
+# Two classes of the same name: a handler or cast for the wrong one compiles, but never works. Only the names in
+# `meant` are wanted twice.
 declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=[^;]*(\{|$))' "$@" | sort -u; }
 meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextUpdater LevelDefinition PendingPurchases "
 meant+="TargetRule TargetRuleDefinition TutorialManagerInstaller UiBindableEffect "
 meant+="BoardView BoardViewMask UiBindableEffectController WorldSpaceCanvasView "
 for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) \
     <(declared source/LevelEditor) | uniq -d); do
-    # The game's own form of it derives from it.
+    # A class of the game may have the name of the general class from which it derives.
     if [[ $meant != *" $name "* ]] &&
         ! grep -rqPzo "\n(class|struct|enum class) $name\b[^;{]*::$name\b" source/Game; then
         grep -rnP "^(class|struct|enum class) $name\b" source/{Engine,MatchGame,Game,LevelEditor}
@@ -58,7 +59,7 @@ for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(decl
     fi
 done
 
-# The directories of these must not include each other in a circle. Interfaces don't count.
+# The directories within each of these places must not include each other in a circle. Interfaces don't count.
 concrete='(?!/(\w+/)*I[A-Z]\w*\.h")'
 for place in Game Game/LiveEvents LevelEditor; do
     circles=$(grep -roP "#include \"$place/\K\w++$concrete" "source/$place" |

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# quote-names.sh -o FILE: writes all names that the code quotes, and those of members that it points to, into a source
-# file, a line for each: Application/ContentCheck knows misspelt ones by them.
+# quote-names.sh -o FILE: writes a source file with all names that the code has in quotes, and those of all members to
+# which it takes a pointer, a line for each. Application/ContentCheck finds misspelt names with it.
 set -euo pipefail
 {
     echo 'extern const char quotedNames[];'

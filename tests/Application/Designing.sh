@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# What designers read who have made a slip: a line for each, with its place.
+# What the program tells designers of mistakes in the content: a line for each, with its place.
 set -u
 program=$1
 project=$PWD
@@ -8,13 +8,14 @@ trap 'rm -rf "$folder"' EXIT
 cd "$folder"
 export TMPDIR=$folder SDL_AUDIODRIVER=dummy SDL_VIDEODRIVER=offscreen
 cp -rs "$project/content" content
-# The real content has none. After that it is only looked at again because it changes.
+# The real content has no mistakes. The next start only checks the content again because it has changed by then.
 "$program" --content content --data player --frames 1 2>&1 | grep . && exit 1
 
-# slip FILE OTHER CHANGE [PROBLEM...]: the other file is a copy with one change, of which the program has to say that.
+# slip FILE OTHER CHANGE [PROBLEM...]: writes OTHER, a copy of FILE with a change by sed. The program must tell these
+# problems of it.
 slip() {
     mkdir -p "$(dirname "content/$2")"
-    # It may be a link to the real one.
+    # It may be a link to the real file, which must stay as it is.
     rm -f "content/$2"
     sed "$3" "$project/content/$1" >"content/$2"
     cmp -s "content/$2" "$project/content/$1" && echo "$3 changes nothing in $1" >>said
@@ -22,15 +23,15 @@ slip() {
         echo "Error: ${2%.json}.json: $problem" >>expected
     done
 }
-# own FILE LINE...: the test's own file, which comes in. Only here the numbers of lines matter: those of today's content
-# move with each letter and level that designers add.
+# own FILE LINE...: writes what comes in to a file of the test's own. Only here the expected lines begin with the number
+# of the line: in today's content these move with each letter and level that designers add.
 own() {
     mkdir -p "$(dirname "content/$1")"
     cat >"content/$1"
     printf "Error: $1:%s\n" "${@:2}" >>expected
 }
 exampleIn() { sed -n '/^```json$/,/^```$/{//!p}' "$project/content/$1/README.md"; }
-# Of a quest, a user event, and any other file.
+# The same for a quest, a user event, and any other file.
 quest() { slip backend/calendar/fiveWins.json "backend/calendar/quest$((++count)).json" "$@"; }
 event() { slip "backend/calendar/$1.json" "backend/calendar/event$((++count)).json" "${@:2}"; }
 change() { slip "$1" "$@"; }
@@ -69,7 +70,7 @@ event collection 's/"Coins"/"Coin"/' 'There is no reward "Coin"; did you mean "C
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     'Nothing is called "airship_mon"; did you mean "airship_moon"?'
 event shopFlyer 's/"store"/"shop"/' 'No link is called "shop"'
-# What is of another kind, at any depth.
+# Values of a wrong kind, at any depth.
 event stampCard 's/\["loseStreak.*\]/"levelWin"/' 'userEvent.scoring.types: expected a list, found a text'
 event stampCard 's/"max_heart": 5/"max_heart": []/' 'hearts_settings.max_heart: expected a number, found a list'
 event honeyRace 's/"groupSize": 10/"groupSize": "ten"/' 'competition.groupSize: expected a number, found a text'
@@ -79,16 +80,16 @@ event honeyWords '0,/anyWinGuessAmount/s//anyWinGuessAmuont/; 0,/"wordLength": 3
     'tasks[0].hintWords[0].wordLength: expected a number, found a text'
 event moonlight 's/"start": .*/"start": "2027-01-01",/' \
     '"start" has to be a time in days after the first start, such as 7, or "1.12:00"'
-# The steps of another event, and an entry that lies too deep.
+# A quest with the name of another event's steps, and a file that lies too deep.
 slip backend/calendar/chestnutTime.json backend/calendar/winterTime.json \
     's/"start": 38/"start": "40.12:00"/; s/"length": 3/"length": "12:00"/' \
     'The quest "chestnutTime1" belongs to chestnutTime' 'On day 40 it runs beside chestnutTime, which is "season", too'
 change backend/calendar/lemonade.json 's/"level": 36/"level": 23/' \
     'On day 8 it runs beside biscuitClimb, which is new in level 23, too'
-# It is also in the way of the tea time quiz.
+# The longer bingo runs into another event.
 change backend/calendar/biscuitBingo.json 's/"length": 2/"length": 12/'
 echo 'Error: backend/calendar/icingLetters.json: On day 31 it runs beside biscuitBingo, which is "game", too' >>expected
-# One ends where the other begins.
+# No problem: one event ends where the next begins.
 change backend/calendar/conveyorSale.json 's/"length": 3/"length": "3.12:00"/'
 change backend/calendar/shopFlyer.json 's/"start": 20/"start": "20.12:00"/; s/"length": 1/"length": "12:00"/'
 change backend/calendar/tallCake.json 's/"level": 66/"level": 30/' 'Up to level 30 there is no place "season"'
@@ -98,21 +99,21 @@ change backend/calendar/sugarDrop.json '/"groups"/d' \
     'Its badge needs a place on the map: one of the "groups" task, extra, contest, game, season'
 slip backend/calendar/fiveWins.json backend/calendar/later/fiveWins.json 's/"until": 20/"until": 21/' \
     'Nothing reads this file'
-# Another event's setting, and one that the event can't do without.
+# A setting that only another event has, and one that the event can't do without.
 event crownRace 's/"personalRewards"/"prizeInventory"/' 'There is no setting "prizeInventory"'
 event twoOffers 's/"theme_key"/"theme_keys"/' 'The sale of two offers lacks its setting theme_key' \
     'There is no setting "theme_keys"; did you mean "theme_key"?'
-# Within a dictionary, also where designers make up the keys.
+# Settings within a dictionary, also where designers make up the keys.
 event marzipanPiggy 's/"priceMultiplier": 100/"priceMultiplier": "15m"/' \
     'coinsPerDollarCalculation.priceMultiplier: expected a number, found a text'
 event islandPass '0,/"tiers"/s//"tier"/' 'There is no setting "tier"; did you mean "tiers"?'
-# Where a table knows what lies inside; only there a comma would part thousands.
+# Settings within settings. A comma separates thousands, so "2,5" would be read as 25.
 event cup 's/"end_5": .*/"end_5": "GrandChest"/' 'rewardsDict.end_5: expected a dictionary, found a text'
 event twoOffers '0,/"value_times": [0-9.]*/s//"value_times": "2,5"/' \
     'offer_left.value_times: expected a number, found a text'
 event ladderSale '0,/ladder_step_[0-9]*/s//ladder_step_7/' \
     'No item for sale is called "ladder_step_7"; did you mean "ladder_step_60"?'
-# An amount anywhere in them would take the whole event away.
+# Wrong amounts within these would make the game leave out the whole event.
 change backend/calendar/candiedOrchard.json \
     '0,/"coins": { \(.*\) },/s//\1,/; s/"key": "Coins", "quantity": 100/"key": "Coins", "quantity": "15m"/' \
     'tasks[0].rewards: expected several rewards, found one' \
@@ -122,7 +123,7 @@ change backend/calendar/chocolateBox.json '0,/"amount": 5/s//"amount": "15m"/' \
 change backend/calendar/ladderSale.json '0,/"rewards": \[\(.*\)\]/s//"rewards": \1/' \
     'laddersConfig.first.ladderTiers[0].rewards: expected a list, found a dictionary'
 quest 's/"amount": 1/"amount": "15m"/' 'quest.rewards.prize.amount: expected a number, found a text'
-# What an event can't do without, and a requirement that nobody meets.
+# Keys that an event can't do without, and a requirement that nobody can meet.
 event moonlight '/"scoring"/d' '"levelWin" is none of the event'\''s scoring types' \
     '"levelWin" is none of the event'\''s scoring types'
 event moonlight '0,/atScores/s//atScore/' 'A reward has no key "atScore"; did you mean "atScores"?'
@@ -136,8 +137,7 @@ event shopFlyer 's/ModularFlyerGemModel/FiveWins/' \
 quest 's/eval": "stats.beatenLevels - start/eval": "stats.level/' \
     'The player'\''s "stats" have no "level"'
 quest '/"quest"/a"xPromoGameId": "other", "unlock": { "eval": "stats.level", "target": 5 },'
-# Of other files.
-# Other roots read such keys.
+# Other files than those of the calendar. Some of these misspelt keys exist in other roots.
 change out-of-moves/roots/coinFlip.json 's/"minLevel"/"minimumLevel"/; 0,/"headsMoves"/s//"headMoves"/' \
     'Nothing reads "minimumLevel"' 'Nothing reads "headMoves"; did you mean "headsMoves"?'
 change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
@@ -165,7 +165,7 @@ change backend/campaigns/gift.json \
     'There is no kind of campaign "gifts"; did you mean "gift"?' \
     'There is no reward "Coin"; did you mean "Coins"?' \
     'There is no popup "gifts"; did you mean "gift"?'
-# What goes out to all players.
+# The live configuration, which goes out to all players.
 slip configuration/roots/game.json backend/config/game.json 's/: [0-9]*/: "many"/' \
     'maxEpisodes: expected a number, found a text'
 slip economy/roots/smallFeature.json backend/config/smallFeature.json 's/"maxRegen": 5/"maxRegen": 6/' \
@@ -208,7 +208,7 @@ change economy/storeitem/Hearts1.json 's/"cost": /&-/' "A price can't be negativ
 change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' 'There is no reward "Haerts"; did you mean "Hearts"?'
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     'There is no text "five_wins_txt"; did you mean "five_wins_text"?'
-# A text has another name now, and its user doesn't know.
+# A text gets another name, and the popup that shows it keeps the old one.
 change hud/texts/en_us.json 's/"no_matches"/"stirring"/'
 echo 'Error: hud/NoMatches.json: There is no text "no_matches"; elsewhere "text" names texts' >>expected
 change events/crown-race/CrownRace.json 's/ImageKey": "crown_race"/ImageKey": "crown_rcae"/' \
@@ -216,19 +216,19 @@ change events/crown-race/CrownRace.json 's/ImageKey": "crown_race"/ImageKey": "c
 change events/five-wins/FiveWins.json 's/30001/30010/' 'No popup has the id 30010'
 change events/stamp-card/StampCard.json 's/EVENT_STAMP_CARD/EVENT_STAMPCARD/' \
     'There is no template "WELCOME_EVENT_STAMPCARD"; did you mean "WELCOME_EVENT_STAMP_CARD"?'
-# The calendar doesn't tell that the event has no model now.
+# Only the misspelt file is told, and not that the event in the calendar has no model now.
 change events/waffle-draw/lists/gemModels.json 's/WaffleDraw"/WafleDraw"/' \
     'There is no file "events/waffle-draw/WafleDraw"; did you mean "events/waffle-draw/WaffleDraw"?'
 change economy/storeitem/HeartRefill.json 's/"Coins"/"Coinz"/' 'There is no reward "Coinz"; did you mean "Coins"?'
 change levels/002.json 's/"movesLeft"/"movesleft"/' \
     'modelPrototype.movesleft: Tarrowby.LevelModel has no such field; did you mean "movesLeft"?'
 change levels/004.json 's/"movesLeft": /&-/' 'modelPrototype.movesLeft: The level needs moves'
-# Nobody opens these before a player comes there.
+# Files that the game would only open when a player comes there.
 change levels/003.json 's/\("movesLeft": .*\),/\1/' 'Expected a comma or the end of the object'
 change cards/LoseLevel.json 's/"tryAgainSound"/"tryAgianSound"/; 0,/"children"/s//"childern"/' \
     'object.components.LoseLevelPopup.tryAgianSound: Tarrowby.LoseLevelPopup has no such field; did you mean "tryAgainSound"?' \
     'object.content.children[0].childern: Hostside.RectTransform has no such field; did you mean "children"?'
-# Much builds on these, and isn't told.
+# Many files build on these, and only the mistake itself is told.
 change events/shared/popups/Start.json 's/"template"/"tmeplate"/' \
     'object.tmeplate: Hostside.Transform has no such field; did you mean "template"?'
 change ui/kit/badges/Ribbon.json '0,/"Image"/s//"Imge"/' \
@@ -273,7 +273,7 @@ change lives/HeartsFull.json 's#"ui/kit/frames/Card"#"lives/HeartsFull"#' \
 change events/flyer/texts/en_gb.json '0,/",$/s//"/' 'Expected a comma or the end of the object'
 change deep-links/lists/installers.json 's@lists/deepLinks@lists/deepLniks@' \
     'No file is a part of "lists/deepLniks"; did you mean "lists/deepLinks"?'
-# With its line.
+# Files of the test's own, whose problems are told with their lines.
 own own/roots/game.json '3: Nothing reads "maxEpisode"; did you mean "maxEpisodes"?' <<'END'
 {
     "tutorialEnabled": true,
@@ -282,7 +282,7 @@ own own/roots/game.json '3: Nothing reads "maxEpisode"; did you mean "maxEpisode
 END
 own own/levels/1.json '5: modelPrototype.score: Tarrowby.LevelModel has no such field; did you mean "scores"?' \
     < <(exampleIn levels | sed 's/"scores"/"score"/')
-# What only the whole level knows.
+# Problems that show only when the whole level is checked.
 own own/levels/2.json '3: modelPrototype.movesLeft: The level needs moves' \
     '5: modelPrototype.boosters[3]: There is no booster "OvenMitBooster" to use in a level' \
     '24: #board.boardModel.layers[0][1]: The row has 5 cells, the others 6' \
@@ -294,9 +294,9 @@ own own/levels/3.json '16: #board.blockGoalSet.goals: The level needs goals' \
 own own/levels/4.json '5: modelPrototype.scores[1]: This star takes 500 points, the one before it 1000' \
     '17: #board.blockGoalSet.goals[0].count: The goal asks for nothing' \
     < <(exampleIn levels | sed 's/5000/500/; s/"count": 2/"count": -2/')
-# Its ovens spill the sugar that it asks for.
+# No problem: the level's ovens spill the sugar that its goal asks for.
 change levels/049.json '/goals.Sugar/s/"count": [0-9]*/"count": 0/'
-# Without its first layer, which is empty.
+# Without its first layer, which is empty, the others stand in the wrong place.
 change levels/005.json '/"layers"/{n;d}' '#board.boardModel.layers[0]: Piece belongs into layers[1]'
 # The boards of the second engine.
 change minigames/029.json 's/"xx\*\*\*\*\*xx"/"?x*****x"/' \
@@ -308,7 +308,7 @@ own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'E
     "entries": []
 }
 END
-# Who gathers an entry knows its keys.
+# An entry's keys are known only to the list that gathers it.
 own own/first/lists/lossTexts.json \
     '4: object.components.LoseLevelPopup.goalTexts[0].gaol: Tarrowby.LoseLevelPopup.GoalText has no such field; did you mean "goal"?' <<'END'
 {
@@ -317,9 +317,10 @@ own own/first/lists/lossTexts.json \
     "entries": [{ "gaol": "Jug", "text": "lose_level_body_jug" }]
 }
 END
-# Neither what a designer makes up himself is a slip, nor what only works with data, nor the example of the README.
+# From here on nothing is a mistake: names that designers make up, what only works with other data, and the example of
+# the README.
 exampleIn backend/calendar >content/backend/calendar/example.json
-# Nor is what editors and desktops leave behind.
+# Files that editors and desktops leave behind.
 touch content/backend/inbox/._welcome.json
 ln -s ann@host content/configuration/roots/.#game.json
 ln -s .. content/daily/content
@@ -332,7 +333,7 @@ event sugarSprint 's/"preLevels"/"shadowBotCeil": 3, &/'
 event ladderSale 's/"then"/"andSoOn"/'
 slip store/screen/roots/storeLayout.json events/five-wins/roots/storeLayout.json \
     's/"itemID": "more", \("type": "StoreMoreButton"\)/\1, "itemID": "evenMore"/'
-# A class may log without being described, a type of assets serve several classes, and a model stand in its list.
+# A class may log without being described, an asset type may serve several classes, and a model may stand in its list.
 change configuration/roots/logging.json 's/{/& "Tarrowby.PopupSequencer": 0 /'
 change pexlar/tools/deletion/lists/assetTypes.json 's/PexlarTavroResource/Resource/'
 change events/airships-by-day/lists/mapIdlePopups.json '0,/Tarrowby.AirshipChasePVPModel/s//starterPack/'
@@ -341,7 +342,7 @@ for root in abGroups logging offlineExperiments; do
 done
 slip backend/config/asset.json backend/config/asset.json 's/"b": {/& "themes\/winter": { "@bundle": "autumn" },/'
 
-# The copies would run beside the real ones.
+# The copied events would run beside the real ones, so they become samples.
 sed -i '/"isSample"/d; 1s/{/& "isSample": true,/' content/backend/calendar/{example,quest*,event*}.json
 "$program" --content content --data player --frames 1 2>>said
 diff <(sort expected) <(sed '/^Error: own/!{s/\.json:[0-9]*:/.json:/; s/; free\( days\)\?: .*//}' said | sort)

@@ -11,7 +11,7 @@ export TMPDIR=$folder SDL_AUDIODRIVER=dummy
 unseen=(env SDL_VIDEODRIVER=offscreen "$program")
 wrong=0
 
-# ends CODE PATTERN COMMAND...: all that the command prints fits the pattern.
+# ends CODE PATTERN COMMAND...: the command must end with this code, and all that it prints must fit the pattern.
 ends() {
     local code=$1 pattern=$2 said
     shift 2
@@ -31,18 +31,18 @@ tour() {
 ends 1 "Error: The game's content is not in $folder/nothing" "$program" --content nothing
 ends 1 "Error: There is no display to show the game on; --tour and --simulate need none" "$program" --data player
 ends 1 "Error: There is no folder for temporary files*TMPDIR*" env TMPDIR=nowhere "$program" --tour first
-# The message bus, which the window system opens, never frees what it holds.
+# Without the leak check: the message bus, which the window system opens, never frees its memory.
 ends 1 "Error: No window could be opened: x11 not available" \
     env DISPLAY=:4711 ASAN_OPTIONS=detect_leaks=0 "$program" --data player
 ends 1 "Error: Tarrowby is already running, with the saved files in player/data" \
     flock player/data "$program" --data player --frames 1
 
-# Who plays offline misses no backend.
+# If the backend can't start, the game tells the player, but not if he plays offline anyway.
 mkdir -p blocked/data && touch blocked/data/backend
 ends 0 "*The backend can't start, so the game plays offline*" "${unseen[@]}" --data blocked --frames 5
 ends 0 "" "${unseen[@]}" --data blocked --frames 5 --backend none
 
-# Two players whose backends have kept the same port may begin at once.
+# Two games whose saved backends have the same port can start at the same time.
 ends 0 "" "${unseen[@]}" --data first --frames 1
 cp -r first second
 both() {
@@ -78,19 +78,19 @@ tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: p
     "use the content obstacles" "start the demo obstacles" "tap Covered"
 ends 0 "" test -s pictures/failure.png
 
-# One process plays several, also after one has failed and another has killed the game.
+# One process plays several tours, also after one has failed and another has killed the game.
 echo "tap" >wrong.tour
 printf 'kill\nskip 1h\n' >killed.tour
 echo "skip 1h" >last.tour
 ends 1 "wrong.tour*wrong.tour:1: tap*killed.tour*last.tour" "$program" --tour wrong.tour killed.tour last.tour
 
-# A killed game leaves alone what else lies beside the saved files.
+# Killing the game leaves other files beside the saved ones alone.
 mkdir own && echo mine >own/notes && ln -s own linked
 ends 0 "" "$program" --tour killed.tour --data linked
 ends 0 "" "$program" --tour killed.tour --data own/
 ends 0 "mine" cat own/notes
 
-# Who stops a tour is heard at once, though the sound library is open.
+# A signal ends a tour at once, though the sound library is open.
 stop_playing() {
     "$program" --tour long.tour --screenshots pictures &
     while kill -0 $! && [[ ! -e pictures/playing.png ]]; do sleep 0.1; done
