@@ -85,7 +85,7 @@ void BakeDrops(const Options &options) {
     ContentLoader &content = ContentLoader::Current();
     const auto drops = content.Load<DropSet>(options.bake);
     if (!drops)
-        throw StartError("There are no drops " + options.bake);
+        throw StartError("There is no set of drops " + options.bake);
     SharedRandom().Seed(options.seed);
     bool isBaked = false;
     drops->Bake([&] { isBaked = true; });

@@ -332,7 +332,7 @@ std::string_view Detail::NameIn(std::string_view signature) {
 }
 
 void Detail::ThrowMissingArgument(const Type &type) {
-    throw MissingReferenceError("Nothing answers for the constructor's " + type.FullName());
+    throw MissingReferenceError("There is no object for the constructor's parameter of the type " + type.FullName());
 }
 
 TypeBuilder::TypeBuilder(const Type &type, const TypeSource *source)

@@ -348,7 +348,7 @@ std::string_view KindName(ValueKind kind) {
 const EnumType &EnumTypeOf(const std::type_info &type) { return EnumType::Of(type); }
 
 void ThrowNone(ValueKind kind) {
-    throw MissingReferenceError(kind == ValueKind::List ? "The list is none" : "The dictionary is none");
+    throw MissingReferenceError(kind == ValueKind::List ? "The list is null" : "The dictionary is null");
 }
 
 void ThrowOutside(size_t index, size_t count) {

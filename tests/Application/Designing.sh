@@ -133,7 +133,7 @@ event bakersBoard 's/"eventCategory"/"category"/' 'A user event has no key "cate
 event honeyRace 's/"LargeChest", "amount"/"LargeChest", "quantity"/' 'A reward has no key "quantity"'
 event shopFlyer '/"className"/d' 'A user event needs a "className" in its "data", or it never appears'
 event shopFlyer 's/ModularFlyerGemModel/FiveWins/' \
-    '"FiveWins" plays out no user event, so this one never appears'
+    '"FiveWins" is no model of user events, so this event never appears'
 quest 's/eval": "stats.beatenLevels - start/eval": "stats.level/' \
     'The player'\''s "stats" have no "level"'
 quest '/"quest"/a"xPromoGameId": "other", "unlock": { "eval": "stats.level", "target": 5 },'

@@ -381,7 +381,7 @@ private:
                    data ? std::vector<std::string>{"data"} : std::vector<std::string>());
         const EventModel *const model = name && name->IsText() ? models.Find(name->AsText()) : nullptr;
         if (model && !model->isForUserEvents)
-            Report(Format("\"{0}\" plays out no user event, so this one never appears", name->AsText()),
+            Report(Format("\"{0}\" is no model of user events, so this event never appears", name->AsText()),
                    {"data", "className"});
         return model;
     }

@@ -735,7 +735,7 @@ std::vector<std::string> FindSlips(const std::set<std::string> &changed) {
             CheckAll(known, changed);
         return known.Slips();
     } catch (const std::exception &error) {
-        return {Format("The content can't be looked through: {0}", error.what())};
+        return {Format("The content can't be checked: {0}", error.what())};
     }
 }
 

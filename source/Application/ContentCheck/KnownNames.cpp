@@ -124,14 +124,14 @@ void KnownNames::AddFile(const std::string &name) {
     const std::string path = ContentFolder() / name;
     std::optional<std::string> text = FileMemory::Read(path, 0);
     if (!text && FileMemory::IsFile(path)) {
-        slips.push_back(name + ":1: It can't be read, so the content isn't looked through");
+        slips.push_back(name + ":1: It can't be read, so the content isn't checked");
         isWhole = false;
     }
     if (!text)
         return;
     // Six times the largest that anybody has written by hand. Others may still name what it holds.
     if (text->size() > 500'000) {
-        slips.push_back(name + ":1: It is too large to be looked through");
+        slips.push_back(name + ":1: It is too large to be checked");
         std::ranges::for_each(QuotedIn(identifiers.emplace_back(std::move(*text))),
                               [this](std::string_view quoted) { AddUse(quoted); });
         return;

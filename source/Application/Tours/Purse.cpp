@@ -146,7 +146,8 @@ void ClaimWhatIsShown(Tour &tour, const TourArguments &) {
     Goods changes = LastChanges(tour);
     // A level may have brought more.
     if (std::ranges::any_of(shown, [&](const auto &goods) { return changes[goods.first] < goods.second; }))
-        throw TourFailure(Format("He was shown {0}, and has got {1}", TextOf(shown), TextOf(changes)));
+        throw TourFailure(
+            Format("The popup has shown {0}, but the player has got {1}", TextOf(shown), TextOf(changes)));
     Purse::Remember(tour);
 }
 

@@ -96,7 +96,7 @@ bool Tour::PlayScript() {
         }
         origin = Format("{0}: at its end", script.name);
         if (expectedFailure)
-            throw TourFailure("No step is left that could fail");
+            throw TourFailure("No step follows \"the next step fails with\"");
         if (isRunning)
             Close();
         log.CheckNoneIsDue();

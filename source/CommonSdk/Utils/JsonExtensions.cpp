@@ -13,8 +13,8 @@ namespace {
 // A renaming would lose what is stored, and what others send.
 void RefuseNameOfMember(const Field &field) {
     if (field.isNamedByMember)
-        throw InvalidOperationError("Write out the name of " + field.declarer->FullName() + "." + field.name +
-                                    " in its description: it stands in JSON");
+        throw InvalidOperationError("The description must write out the name of " + field.declarer->FullName() + "." +
+                                    field.name + ", since JSON uses it");
 }
 
 class RecordWriter : public WriteContext {

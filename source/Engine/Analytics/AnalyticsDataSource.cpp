@@ -9,7 +9,7 @@ AnalyticsDataSource::~AnalyticsDataSource() = default;
 
 void AnalyticsDataSource::ThrowUnreadable(const IGameEvent *event, const Type &wanted) {
     throw CastError(event ? Format("{0} is no {1}", Type::OfObject(*event).FullName(), wanted.FullName())
-                          : Format("No event to be read as {0}", wanted.FullName()));
+                          : Format("There is no event to read {0} from", wanted.FullName()));
 }
 
 void AnalyticsDataSource::Describe(TypeDescription<AnalyticsDataSource> type) {

@@ -143,7 +143,7 @@ void *Services::ResolveShared(const Type &service) {
     binding = FindBinding(service);
     if (!binding->singleton)
         throw InvalidOperationError(service.FullName() +
-                                    " is made anew for each request: keep what Resolve(type) gives");
+                                    " is no singleton: call Resolve(type), and keep the object that it returns");
     binding->instance = FindInstance(*binding->singleton);
     return binding->answer = answer;
 }

@@ -175,7 +175,7 @@ FileStoreV3::Texts FileStoreV3::TakeTexts() {
             texts.push_back({key, JSON::Stringify(pending.value)});
             pending.isBeingWritten = true;
         } catch (const Error &) {
-            Log().Error("The value of {0} has no text", key, std::current_exception());
+            Log().Error("The value of {0} can't be written as JSON", key, std::current_exception());
         }
     }
     return texts;

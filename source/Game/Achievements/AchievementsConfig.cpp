@@ -26,7 +26,7 @@ void AchievementModelConfig::FromObject(const Value &value) {
 void AchievementsConfig::FromObject(const Value &value) {
     if (!value.IsDictionary()) {
         Services::GetLogger<AchievementsConfig>().Error(
-            "The configuration of the achievements is damaged: what runs goes on");
+            "The configuration of the achievements is damaged: those that run go on");
         return;
     }
     modelConfigs.clear();

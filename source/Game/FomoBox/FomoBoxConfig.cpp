@@ -18,7 +18,8 @@ void FomoBoxConfig::FromObject(const Value &value) {
         Enabled = *isEnabled;
         IsSwitchedOff = !Enabled;
     } else {
-        Services::GetLogger<FomoBoxConfig>().Error("Whether there are timer boxes can't be read. It stays as it was.");
+        Services::GetLogger<FomoBoxConfig>().Error(
+            "The setting \"enabled\" of the timer boxes can't be read, and stays as it was.");
     }
     Dictionary threshold;
     reader.ReadDefaulted("ftueEnabled", FtueEnabled, defaults.FtueEnabled)

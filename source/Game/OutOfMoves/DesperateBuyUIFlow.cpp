@@ -107,8 +107,8 @@ void DesperateBuyUIFlow::ProcessRewards(const Norvex::RewardModels &rewards, Pay
             Add(booster->CreateTrackableBooster(std::string(ContextOf(payment)), reward.Quantity, false, isFree),
                 reward.Quantity);
         else
-            Services::GetLogger<DesperateBuyUIFlow>().Error("The offer of more moves holds what is no booster: {0}",
-                                                            reward.Key);
+            Services::GetLogger<DesperateBuyUIFlow>().Error(
+                "The offer of more moves has a reward that is no booster: {0}", reward.Key);
         if (payment == Payment::Coins)
             TrackBoughtToKeepPlaying(reward, *offers);
     }

@@ -129,7 +129,7 @@ void BoostARewardManager::Register(Registry<T> &registry, const std::string &key
     if (!taken)
         taken = &entry;
     else if (taken.Get() != &entry)
-        Services::GetLogger<BoostARewardManager>().Error("There is something else for {0} already", key);
+        Services::GetLogger<BoostARewardManager>().Error("Another object is registered for {0} already", key);
 }
 
 template <typename T>

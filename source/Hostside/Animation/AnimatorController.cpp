@@ -72,12 +72,12 @@ static AnimatorTransitions::Way ParseWay(std::string_view target, std::string_vi
         else if (const std::optional<float> seconds = numberBehind(part, "fade "))
             way.fade = std::max(0.0f, *seconds);
         else if (part.empty())
-            throw FormatError("A way out needs something that has to hold, such as \"end\"");
+            throw FormatError("A transition needs a condition, such as \"end\"");
         else
             way.conditions.push_back(ParseCondition(part));
     }
     if (way.conditions.empty() && !way.exitTime)
-        throw FormatError("A way out needs something that has to hold, such as \"end\"");
+        throw FormatError("A transition needs a condition, such as \"end\"");
     return way;
 }
 

@@ -85,7 +85,8 @@ bool CallComponents(const SceneObject &object, std::string_view method,
 void SendMessage(std::string_view objectName, std::string_view method, std::string_view text) {
     const SceneObject *object = SceneObject::Find(objectName);
     if (!object || !CallComponents(*object, method, [text](const std::type_info &) { return Value(text); }))
-        Console::Warning("Nobody hears the message " + std::string(method) + " to \"" + std::string(objectName) + "\"");
+        Console::Warning("Nothing receives the message " + std::string(method) + " to \"" + std::string(objectName) +
+                         "\"");
 }
 
 }

@@ -53,7 +53,7 @@ std::shared_ptr<Norvex::IconList> Make(Flags flag) {
     try {
         const std::vector<std::string> found = PexlarAssetDatabase::FindAssets("t:BlockDetector", {folder});
         if (found.empty())
-            throw MissingReferenceError("There are none");
+            throw MissingReferenceError("The folder has no block detectors");
         for (const std::string &guid : found) {
             const std::string path = PexlarAssetDatabase::GUIDToAssetPath(guid);
             present = path;

@@ -102,7 +102,7 @@ void Converter::MapLevelBlocks(const std::string &inputPath, const std::string &
         return result.SetException(problem);
     const std::optional<std::filesystem::path> place = PexlarUtils::PlaceToWrite(outputPath);
     if (!place)
-        return result.SetException(outputPath + " leads elsewhere");
+        return result.SetException(outputPath + " leads out of the content");
     WriteFile(*place, output);
     consoleLogger->NewLine("Converted " + fileName + " -> " + outputPath);
     convertedFiles.insert(outputPath);

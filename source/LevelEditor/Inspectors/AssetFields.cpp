@@ -739,7 +739,7 @@ std::string AssetFields::Add(const AssetRow &row) {
         for (int i = 1; key.empty() || map->ElementUnder(place.address, key); ++i) {
             const EnumType *const names = EnumType::Find(map->KeyType().Info());
             if (names && size_t(i) > names->Items().size())
-                return problem = "Every name has an entry", path;
+                return problem = "Every possible key has an entry already", path;
             const bool isText = map->KeyType().Info() == typeid(std::string);
             key = names ? names->Items()[size_t(i) - 1].name : isText ? "new " + ToText(i) : ToText(i);
         }

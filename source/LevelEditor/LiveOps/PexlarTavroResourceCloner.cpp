@@ -202,7 +202,7 @@ void PexlarTavroResourceCloner::FindNames(const std::vector<std::string> &names,
             const auto *const taken = result.data.Unbox<ResourcesByKind>();
             if (taken && result.NoError())
                 return completion(taken);
-            LogFailure("Nobody knows which names are taken", result);
+            LogFailure("The names that are taken can't be listed", result);
             completion(nullptr);
         }));
 }

@@ -340,7 +340,7 @@ void SyncSettings::MarkMissingSegments(const Tab &tab) {
 }
 
 void SyncSettings::GiveUp(const Tab &tab, const PexlarError &result) {
-    LogMessage(std::string(tab.title) + ": nobody knows what is there already, so nothing is written. " +
+    LogMessage(std::string(tab.title) + ": the present resources can't be listed, so nothing is written. " +
                result.ErrorMessage());
     syncInfoTypeMap[tab.makeInfo()->ClassName()].clear();
     hasGivenUp = true;
@@ -434,7 +434,7 @@ Routine SyncSettings::MarkWhatIsLive() {
     const PexlarError result = lookup->Value();
     const auto *const containers = result.data.Unbox<ResourceMap>();
     if (!containers || !result.NoError()) {
-        LogMessage("Nobody knows what is live. " + result.ErrorMessage());
+        LogMessage("The live resources can't be listed. " + result.ErrorMessage());
         co_return;
     }
     std::map<std::string, std::vector<std::string>> namesById;

@@ -27,7 +27,7 @@ void HelperMechanic::Inspect(const Block &block) {
         return;
     const size_t number = size_t(NumberOf(block));
     if (!lives.Add(int32_t(number)))
-        throw DuplicateKeyError("The helper " + ToText(block) + " lives already");
+        throw DuplicateKeyError("The helper " + ToText(block) + " is registered already");
     block.OnBreak().Add(Delegate(this, &HelperMechanic::OnBlockBreak));
     const Fix64 lifetime = MsToSec(Simulator().Randomizer().CreateInt(minLife, maxLife));
     if (number >= livesByNumber.size())

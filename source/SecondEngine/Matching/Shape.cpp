@@ -22,7 +22,7 @@ void Shape::Enumerator::Reset(const Vector3Int &anchorCell, const Shape &newShap
 
 const Vector3Int &Shape::Enumerator::Current() const {
     if (!current)
-        throw InvalidOperationError("The walk has no cell");
+        throw InvalidOperationError("The enumerator of the shape is at no cell");
     return *current;
 }
 

@@ -536,7 +536,7 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
                                      "backend/calendar/c.json:1: It has no definition",
                                      "backend/calendar/d.json:1: It is repeated before it is over",
                                      "backend/calendar/e.json:3: Expected a colon behind the name",
-                                     "backend/calendar/f.json:1: It is for no level",
+                                     "backend/calendar/f.json:1: \"until\" must be above \"level\"",
                                      "backend/calendar/fine.json:1: There is no key \"levl\"; did you mean \"level\"?",
                                      "backend/calendar/g.json:1: With a daily step it lasts whole days, "
                                      "at most seven, and is repeated after whole weeks",

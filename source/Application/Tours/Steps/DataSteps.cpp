@@ -29,7 +29,7 @@ fs::path FileOfTour(Tour &tour, std::string_view name) {
 
 void RequireClosedGame(const Tour &tour) {
     if (tour.IsRunning())
-        throw TourFailure("The game has read that already: it is changed before a start");
+        throw TourFailure("The game has read that already: change it while the game is closed");
 }
 
 // The data tree itself puts a new list or dictionary in the place of what the path doesn't fit.

@@ -157,7 +157,8 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
 Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
     const auto popups = Norvex::Services::Popup();
     if (!popups->DisplayImmediate(SamplePopupConfig(id)))
-        throw TourFailure(Format("The popup {0} is refused; popups/{0}.json can give it a configuration", id));
+        throw TourFailure(
+            Format("The popup {0} doesn't open; popups/{0}.json can give it the configuration that it needs", id));
     tour.WaitUntil([&] { return Unless(popups->GetPopupOfType(id), Format("The popup {0} has not opened", id)); });
     tour.Wait(timeToSettle);
     return popups->GetPopupOfType(id);

@@ -16,7 +16,7 @@ void LetAsk(Tour &tour, const TourArguments &) {
 
 void Receive(Tour &, const TourArguments &with) {
     if (!NotificationShade::Receive(with.Text(0), "", {{"type", with.Text(1)}}))
-        throw TourFailure("The phone's owner allows none");
+        throw TourFailure("The phone's owner allows no notifications");
 }
 
 Objection WillRemind(Tour &, const TourArguments &with) {

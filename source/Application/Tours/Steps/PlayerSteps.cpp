@@ -29,7 +29,7 @@ using StandIns::PhoneSheet;
 
 void SwitchNothingOff(Tour &tour, const TourArguments &) {
     if (tour.Starts() > 0)
-        throw TourFailure("It comes before everything else");
+        throw TourFailure("This must be the first step of the tour");
     tour.Folder().ForgetOwnContent();
     tour.Memory("player").Set("hasAll", true);
     tour.Memory("age").Set("isSecret", true);
@@ -205,7 +205,7 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
                 names.push_back(NameOf(*popup));
             }
             if (names.size() > most)
-                throw TourFailure("By themselves came " + Join(", ", names));
+                throw TourFailure("These popups have come by themselves: " + Join(", ", names));
             if (way)
                 Finger(tour).Tap(*way);
             return Format("The flow stays in \"{0}\"", Sight::FlowState());

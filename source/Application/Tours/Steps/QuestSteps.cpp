@@ -11,7 +11,7 @@ gs::quest::QuestManager &ClientQuests() { return Norvex::Services::Client()->Que
 
 void ActivateQuest(Tour &, const TourArguments &with) {
     if (!ClientQuests().ActivateQuest(with.Text(0)))
-        throw TourFailure("It is not available");
+        throw TourFailure("The quest is not available");
 }
 
 const TourVocabulary

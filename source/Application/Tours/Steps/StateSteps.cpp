@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 
 std::filesystem::path SavedStateFile(Tour &tour) {
     if (tour.IsRunning())
-        throw TourFailure("The game has read that already: it is changed before a start");
+        throw TourFailure("The game has read that already: change it while the game is closed");
     return Norvex::FileStoreV3::FolderIn(tour.Folder().Data() / "data") /
            Format("{0}.json", gs::state::LocalState::KEY);
 }
@@ -52,7 +52,7 @@ void SpoilSavedState(Tour &tour, const TourArguments &with) {
         throw TourFailure("No saved state has been remembered");
     const Dictionary entry = Json::Parse(saved->AsText()).AsDictionary();
     if (SpoilValues(entry["s"].AsDictionary(), with.Number(0)) == 0)
-        throw TourFailure("The state is not that deep");
+        throw TourFailure("The saved state has no values at that depth");
     WriteFile(SavedStateFile(tour), Json::Stringify(entry));
 }
 
@@ -76,7 +76,7 @@ void ReplaceState(Tour &tour, const TourArguments &) {
     const Connection watching = client->OnStateChange.Add(
         [memory, old](const gs::state::StateEventArgs &) { memory.Set("asItWasLeft", Value(old).Clone()); });
     Norvex::ServiceRef<AuthInitializer>()->Login(std::make_shared<Kelvane::AuthSdk::GooglePlayCredentials>(code));
-    tour.WaitUntil([&] { return Unless(client->State() != old, "The game plays on its own tree"); });
+    tour.WaitUntil([&] { return Unless(client->State() != old, "The game still uses its old state"); });
     client->OnStateChange.Remove(watching);
 }
 

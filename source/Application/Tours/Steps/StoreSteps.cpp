@@ -32,7 +32,7 @@ void BuyInStore(Tour &, const TourArguments &with) {
 void BeKilledAfter(Tour &tour, int32_t step, const std::function<void()> &buy) {
     using enum Billing::Moment;
     if (step < 1 || step > 5)
-        throw TourFailure("A purchase has five steps");
+        throw TourFailure("The steps of a purchase are numbered from 1 to 5");
     if (step == 3)
         Norvex::Services::Event()->AddEventHandler<Norvex::PurchaseSuccessEvent>([&tour] { tour.Kill(); });
     else
@@ -63,7 +63,7 @@ void PayAndBeKilled(Tour &tour, const TourArguments &with) {
 void PayOnTheWebAndBeKilled(Tour &tour, const TourArguments &with) {
     const int32_t step = with.Number(0);
     if (step < 1 || step > 5)
-        throw TourFailure("A purchase has five steps");
+        throw TourFailure("The steps of a purchase are numbered from 1 to 5");
     const auto hold = [&](const char *path, const StandIns::Fault &fault) {
         tour.Backend().AddFault(path, fault, StandIns::Backend::Always);
         return [&tour, path, before = tour.Backend().Requests(path).size()] {

@@ -46,8 +46,9 @@ MemberOption OptionOf(const Field &field, const Type &type) {
 std::unique_ptr<Member> MemberOf(const Field &field, MemberOption option) {
     // A renaming would lose what is stored, and what others send.
     if (field.isNamedByMember)
-        throw TemplateBuildException(Format("Write out the name of {0}.{1} in its description: it stands in documents",
-                                            field.declarer->FullName(), field.name));
+        throw TemplateBuildException(
+            Format("The description of {0}.{1} must write out its name, since documents use it",
+                   field.declarer->FullName(), field.name));
     auto member = std::make_unique<FieldMember>(field, option);
     if (const auto *name = field.marks.Find<MessagePackNameAttribute>())
         member->setOverrideName(name->Name);

@@ -180,7 +180,7 @@ Answer Administration::Delete(const Request &request, const std::string &environ
     const ResourceKind &kind = KindOf(request);
     const Dictionary record = Existing(request, environment);
     if (!kind.IsDeletable())
-        throw Refusal(405, "Others may refer to it");
+        throw Refusal(405, "Resources of this kind can't be deleted, since others may refer to them");
     resources.Remove(environment, kind, request.arguments.at("id"));
     return AnswerWith(kind, record, environment);
 }

@@ -30,7 +30,7 @@ AnalyticsCollector::AnalyticsCollector(Frame &frame) : Service(frame) {
 Answer AnalyticsCollector::TakeBatch(const Request &request) {
     const std::optional<std::string> user = request.Query("user_cd");
     if (!user)
-        throw Refusal(400, "Nobody has sent it");
+        throw Refusal(400, "The request has no \"user_cd\"");
     for (const AnalyticsRecord &record : AnalyticsForms::Records(request.body)) {
         if (record.number)
             database.Run("INSERT OR IGNORE INTO analyticsEvents VALUES(?, ?, ?, ?, ?)",

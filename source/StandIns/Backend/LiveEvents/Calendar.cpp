@@ -40,7 +40,7 @@ Calendar::Kind KindOfEntry(const Dictionary &tree) {
         if (!tree.Has(CALENDAR_KINDS[i]))
             continue;
         if (kind)
-            throw FormatError("It is of two kinds");
+            throw FormatError("It has two definitions, of different kinds");
         kind = Calendar::Kind(i);
     }
     if (!kind)
@@ -356,7 +356,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
     if (entry.repetition && *entry.repetition < *entry.length)
         throw Seed::Fault("It is repeated before it is over", "repeat");
     if (entry.until && *entry.until <= entry.level)
-        throw Seed::Fault("It is for no level", "until");
+        throw Seed::Fault("\"until\" must be above \"level\"", "until");
     const TimeSpan day = TimeSpan::FromDays(1), week = TimeSpan::FromDays(7);
     if (HasDailyStep(tree) && !(entry.length && *entry.length <= week && IsWhole(*entry.length, day) &&
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))

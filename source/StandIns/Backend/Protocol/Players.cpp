@@ -39,7 +39,7 @@ std::string Players::ByCredentials(const Request &request) {
     const std::string device = request.Header("X-GS-DeviceId");
     std::string player = request.Header("X-GS-Last-ClientId");
     if (device.empty() && player.empty())
-        throw Refusal(403, "The request names nobody");
+        throw Refusal(403, "The request names neither a player nor a device");
     if (!Exists(player)) {
         const Value owner = database.Cell("SELECT player FROM devices WHERE id = ?", {device});
         player = owner.IsNull() ? frame.NewId() : std::string(owner.AsText());
@@ -73,7 +73,7 @@ void Players::CheckProof(const Request &request, const std::string &player) {
     if (EqualInConstantTime(proof, ToBase64(HmacSha256(message, frame.Get<Accounts>().SharedSecret()))))
         database.Run("INSERT OR IGNORE INTO provenPlayers VALUES(?)", {player});
     else if (!database.Cell("SELECT 1 FROM provenPlayers WHERE id = ?", {player}).IsNull())
-        throw Refusal(403, "Only who shares the secret speaks for this player");
+        throw Refusal(403, "Requests for this player must be signed with the shared secret");
 }
 
 bool Players::Exists(std::string_view player) {

@@ -40,7 +40,7 @@ Dictionary PlayerInboxes::GiftFrom(const Seed &seed, const Value &entry) {
     Seed::Check(gift, types, gift["dataType"]);
     RequiredText(gift, "dataType");
     if (Convert<int64_t>(gift["ttl"]) < 1)
-        throw Seed::Fault("Nobody has time to open it", "ttl");
+        throw Seed::Fault("The message must last for at least a second", "ttl");
     return gift;
 }
 

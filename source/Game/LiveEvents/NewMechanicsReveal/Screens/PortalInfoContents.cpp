@@ -30,7 +30,8 @@ void ContentBase::Show(const Ref<Label> &label, const std::string &text) {
 void PortalInfoHolder::Setup(NewMechanicsRevealQuestModel &portal, const Ref<SceneObject> &contentTemplate) {
     infoPopupContainer = nullptr;
     if (!contentTemplate)
-        return Norvex::Services::GetLogger<ContentBase>().Error("The portal {0} has nothing to tell", portal.Id());
+        return Norvex::Services::GetLogger<ContentBase>().Error("The portal {0} has no template for its info popup",
+                                                                portal.Id());
     infoPopupContainer = dynamicTemplate.GetInstanceOrInstantiate(portal.Id(), *contentTemplate, *infoSubTemplateParent)
                              .GetComponent<ContentBase>();
     if (infoPopupContainer)
