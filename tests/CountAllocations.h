@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <new>
 
-// Counts how often this thread asks for memory. It takes the place of the usual functions, so only one file of a
-// program may include it; the others declare the counter.
+// Counts the allocations of this thread. This file replaces operator new, so only one source file of a program may
+// include it; others declare the counter.
 thread_local int64_t allocations = 0;
 
 [[gnu::noinline]] void *operator new(size_t size) {

@@ -10,8 +10,8 @@
 
 namespace {
 
-// Makes testing::TempDir() a folder of this run alone, so that the same tests may run several times at once. What the
-// program caches goes there too.
+// Makes testing::TempDir() a folder of this run alone, so that the same tests may run several times at once. The
+// program's caches go there, too.
 class OwnTempDir {
 public:
     OwnTempDir() {
@@ -29,8 +29,8 @@ private:
     std::string folder = testing::TempDir() + "tarrowby-tests-XXXXXX";
 };
 
-// Lets every test start with process-wide state of its own, and with the same random numbers in each run, or what fails
-// once might not fail again. --gtest_random_seed=N tries others.
+// Gives every test fresh process-wide state, and the same random numbers in each run, so that failures can be repeated.
+// --gtest_random_seed=N tries other numbers.
 class ProcessStateReset : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo &) override { SharedRandom().Seed(GTEST_FLAG_GET(random_seed)); }
     void OnTestEnd(const testing::TestInfo &) override { ResetProcessState(); }
@@ -38,9 +38,9 @@ class ProcessStateReset : public testing::EmptyTestEventListener {
 
 }
 
-// What the address sanitizer asks for. To catch late accesses, freed memory stays out of use until that much more has
-// been freed; with the usual 256 MB the tests take a fourth longer. Giving memory back to the system takes a tenth.
-// Twelve calls tell where memory came from.
+// The options of the address sanitizer. Freed memory stays unused until a further 64 MB have been freed, which reveals
+// late accesses; with the usual 256 MB the tests take a quarter longer. Returning memory to the system would cost
+// another tenth. Stack traces of allocations have twelve calls.
 extern "C" const char *__asan_default_options() {
     return "quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1:malloc_context_size=12";
 }

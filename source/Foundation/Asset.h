@@ -9,30 +9,31 @@ namespace Foundation {
 class DataAsset;
 class ReadContext;
 
-// A new asset that no file has.
+// Makes an asset at run time, without a file.
 template <typename T>
 Owned<T> CreateAsset(std::string name = {});
 // An independent asset with the same fields. Records and values are copied with it, the assets it refers to are not.
 Owned<DataAsset> CopyOf(const DataAsset &asset);
 
-// What designers author in one file below content/: settings, definitions, models. There is one live instance of each,
-// compared by identity; it may carry run-time state, which neither files nor copies have.
+// An object that designers write in a file below content/: settings, definitions, models. There is one live instance of
+// each, compared by identity; it may carry run-time state, which neither files nor copies have.
 class DataAsset : public Object {
 public:
     ~DataAsset() override;
 
-    // The path below content/ without its extension, with "#name" behind it for a part of a file; empty for an asset
-    // that was made at run time.
+    // The path below content/ without its extension, followed by "#name" for a further asset in the same file. Empty
+    // for an asset that was made at run time.
     const std::string &Identifier() const { return identifier; }
 
     static void Describe(TypeDescription<DataAsset> type);
 
 protected:
-    // Takes over the content of its file: the fields, unless a class has a form of its own.
+    // Reads the content of the asset's file. By default these are the fields; a class may override this for a form of
+    // its own.
     virtual void ReadFrom(const Dictionary &content, ReadContext &context);
     // The fields have just been read from a file or copied from another asset. What depends on them is built here.
     virtual void OnLoaded() {}
-    // The asset comes to life: after OnLoaded, or when it is made at run time.
+    // The asset is ready for use. Called once, after OnLoaded if there is anything to load.
     virtual void OnEnabled() {}
     // The fields are about to be written to a file.
     virtual void OnSaving() {}

@@ -33,14 +33,14 @@ bool LiesIn(std::string_view bundle, std::string_view path) {
     return bundle.empty() || (path.starts_with(bundle) && path.substr(bundle.size()).starts_with('/'));
 }
 
-// The same for all that are missing.
+// Returns when the file was last written. Missing files all have the same time.
 std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
     std::error_code error;
     return std::filesystem::last_write_time(file, error);
 }
 
-// The names of the templates that a tree of objects is put together from, and of the views of its lists' rows.
-// Components only refer to others.
+// Calls the action with the identifiers of the templates and list views that are named in a tree of objects. Components
+// are skipped: they only refer to other objects.
 template <typename F>
 void ForEachTemplate(const Value &object, F &&action) {
     if (!object.IsDictionary())
@@ -54,7 +54,8 @@ void ForEachTemplate(const Value &object, F &&action) {
     }
 }
 
-// Tells of all references to something within an asset, such as a component of a template, and reads none of it.
+// Calls the action for each reference to an object within an asset, such as a component of a template, but loads
+// nothing.
 class Outlook final : public ReadContext {
 public:
     explicit Outlook(const std::function<void(std::string_view)> &action) : action(action) {}
@@ -70,7 +71,7 @@ private:
     const std::function<void(std::string_view)> &action;
 };
 
-// "path#part"
+// Splits "path#part" at the "#".
 std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
     const size_t mark = identifier.find('#');
     if (mark == std::string_view::npos)
@@ -93,12 +94,12 @@ private:
 
 struct AssetLoader::File {
     struct Part {
-        // "#name"; empty for the asset that the file is named for, which stands last.
+        // "#name"; empty for the file's main asset, which is the last part.
         std::string key;
         Owned<DataAsset> asset;
         Dictionary fields;
 
-        // The names of other files in its lists, where these hold what lies within the assets there.
+        // Calls the action for each reference in the part's lists that leads to an object within another asset.
         void ForEachListed(const std::function<void(std::string_view)> &action) const {
             const Dictionary lists;
             const auto isName = [](const Value &item) { return item.IsText() && Contains(item.AsText(), "/"); };
@@ -125,32 +126,33 @@ struct AssetLoader::File {
         return list;
     }
     void Add(std::string_view key, const Type &type, const Dictionary &fields);
-    // Once; not again where it is being read.
+    // Reads the part's fields, unless that has been done or begun.
     void Read(Part &part, AssetLoader &loader);
     bool IsBroken() const { return parts.empty(); }
 
-    // An enabled file is complete once everything behind its references is enabled too.
+    // A file is complete once it is enabled, and so are all files that it refers to, directly or through others.
     enum class State : uint8_t { Opened, Reading, Read, Enabled, Complete };
 
     std::string identifier;
     std::vector<Part> parts;
-    // Until the fields have been read.
+    // The file's content; empty once the fields have been read.
     std::string text;
     GatheredLists gathered;
-    // Of a broken one.
+    // When the file was last written; only set if it is broken.
     std::filesystem::file_time_type written;
-    // Until it is complete.
+    // Cleared when the file is complete.
     std::vector<std::shared_ptr<File>> references;
-    // Parts that an editor has taken away. Whoever still works with one, such as a running game, can go on.
+    // Parts that an editor has removed. They stay in memory, since other code, such as a running game, may still use
+    // them.
     std::vector<Owned<DataAsset>> removed;
     State state = State::Opened;
     bool hasProblems = false;
-    // For want of their classes.
+    // Whether parts are missing because their classes couldn't be created.
     bool lacksParts = false;
-    // Lists were gathered for it, and nobody has looked yet which templates they need.
+    // Whether the file has gathered lists whose templates haven't been looked for yet.
     bool hasNewLists = false;
 
-    // Of a draft, which tells nobody else.
+    // A draft collects its problems here and reports none.
     bool isDraft = false;
     std::vector<std::string> problems;
 };
@@ -173,7 +175,8 @@ public:
         if (identifier.starts_with('#'))
             identifier.insert(0, file.identifier);
         Object *object = loader.FindReference(identifier, wanted);
-        // A draft without it would be saved, and what it names would be lost.
+        // A draft reports every missing object: without problems the draft could be saved, and the reference would be
+        // lost.
         if (!object && (file.isDraft || !loader.IsBroken(identifier)))
             Report("There is no " + std::string(wanted.Name()) + " \"" + identifier + "\"");
         file.hasProblems |= !object;
@@ -224,7 +227,7 @@ public:
     }
 
 private:
-    // As a new object has it.
+    // The field's value in a new object.
     Value DefaultOf(const Field &field) const {
         Dictionary &fields = defaults.try_emplace(field.declarer, nullptr).first->second;
         if (!fields) {
@@ -246,7 +249,7 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 
 AssetLoader::~AssetLoader() {
     TextMemory::Begin();
-    // All end before the first is freed, since they refer to each other.
+    // All assets end before the first is freed, since they refer to each other.
     Unload("");
 }
 
@@ -267,7 +270,8 @@ Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
 }
 
 AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted) : loader(loader) {
-    // Stands for the caller, who refers to the asset.
+    // This file stands for the caller. FindReference adds the asset's file to its references, and Step goes on from
+    // these.
     const auto caller = std::make_shared<File>();
     caller->state = File::State::Read;
     const Replaced<File *> reading(loader.reading, caller.get());
@@ -291,7 +295,7 @@ bool AssetLoader::Loading::Step() {
     while (!visits.empty()) {
         auto &[file, nextReference] = visits.back();
         if (file->state == File::State::Opened) {
-            // The templates in it would be read in the same step.
+            // Templates that the file uses get steps of their own: otherwise they would all be read in this step.
             std::vector<Visit> templates;
             const auto add = [&](std::string_view identifier) {
                 const std::shared_ptr<File> model = loader.Open(Cut(identifier).first);
@@ -301,7 +305,7 @@ bool AssetLoader::Loading::Step() {
             for (const File::Part &part : file->parts)
                 if (const Value *object = part.fields ? part.fields.Find("object") : nullptr)
                     ForEachTemplate(*object, add);
-            // A gathered list has one from each feature.
+            // Gathered lists name templates too, which also get steps of their own.
             if (std::exchange(file->hasNewLists, false))
                 for (const File::Part &part : file->parts)
                     part.ForEachListed(add);
@@ -320,12 +324,12 @@ bool AssetLoader::Loading::Step() {
                 visits.push_back({reference});
             continue;
         }
-        // What an asset refers to is ready before it, except in circles.
+        // An asset's references are finished before the asset itself, except in circles.
         const std::shared_ptr<File> finished = std::move(file);
         visits.pop_back();
         loader.EnableParts(*finished);
     }
-    // Not before: in a circle, the first to be enabled refers to the last.
+    // Files become complete only when all are enabled: in a circle, the first one refers to the last one.
     if (leadsToHalfRead)
         return false;
     for (const std::shared_ptr<File> &file : seen) {
@@ -362,7 +366,7 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
 std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const {
     if (std::optional<std::string> text = LoadText(WithEnding(path)))
         return text;
-    // One look at the folder, where the names of all kinds would be many.
+    // Listing the folder once is cheaper than trying the extension of each kind.
     const size_t slash = path.rfind('/');
     const std::string_view parent = slash == path.npos ? "" : path.substr(0, slash), name = path.substr(slash + 1);
     const bool isInArchive = ArchiveOf(path).first;
@@ -473,7 +477,7 @@ void AssetLoader::EnableParts(File &file) {
     if (file.state >= File::State::Enabled)
         return;
     file.state = File::State::Enabled;
-    // The hooks may unload the file.
+    // By index, since OnLoaded and OnEnabled may unload the file.
     for (size_t i = 0; i < file.parts.size(); ++i) {
         DataAsset &asset = *file.parts[i].asset;
         try {
@@ -494,7 +498,7 @@ void AssetLoader::Tell(File &file, const std::string &problem) {
         Report(problem);
 }
 
-// Also where something is there, but lacks what is asked for because of a problem that was told.
+// Whether the asset can't be found because of a problem that was already reported.
 bool AssetLoader::IsBroken(std::string_view identifier) const {
     const auto [path, name] = Cut(identifier);
     const auto found = files.find(path);
@@ -513,7 +517,7 @@ void AssetLoader::ForgetMended(std::string_view identifier) {
 
 Object *AssetLoader::FindReference(const std::string &identifier, const Type &) {
     const auto [path, name] = Cut(identifier);
-    // A draft refers to its own parts, and all others to the live ones.
+    // References in a draft lead to the draft's own parts, those in other files to the live assets.
     const std::shared_ptr<File> file =
         draft && reading == draft.get() && path == draft->identifier ? draft : Open(path);
     if (!file)
@@ -523,7 +527,7 @@ Object *AssetLoader::FindReference(const std::string &identifier, const Type &) 
     File::Part *part = file->Find(name);
     if (!part)
         return nullptr;
-    // It may stand further down in its file, and its content may be needed now.
+    // The part may come later in a file that is still being read. It is read now, since its content may be needed.
     if (file->state == File::State::Reading)
         file->Read(*part, *this);
     return part->asset.get();
@@ -541,7 +545,7 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
         return std::nullopt;
     const auto [archive, within] = ArchiveOf(path);
     if (!archive) {
-        // One start reads only small files more than once, as when somebody asks first whether there is one.
+        // During the first run of the game only small files are remembered, since larger files are read just once.
         constexpr size_t small = 1024;
         return FileMemory::Read(root.native() + "/" + std::string(path), TextMemory::HasBegun() ? SIZE_MAX : small);
     }
@@ -555,7 +559,7 @@ bool AssetLoader::HasFile(std::string_view path) const {
 }
 
 std::pair<const AssetLoader::Archive *, std::string_view> AssetLoader::ArchiveOf(std::string_view path) const {
-    // A bundle sorts before those inside it.
+    // Searched backwards: the innermost archive counts, and is sorted after the outer ones.
     for (auto mounted = archives.rbegin(); mounted != archives.rend(); ++mounted)
         if (LiesIn(mounted->first, path))
             return {&mounted->second, path.substr(mounted->first.size() + 1)};
@@ -572,7 +576,8 @@ void AssetLoader::Unmount(const std::string &bundle) {
         SetAside(bundle);
 }
 
-// Under names that are no identifiers, the files are found by nobody and still end with the loader.
+// Gives the bundle's loaded files names that can't be identifiers. So nobody finds these files any more, but their
+// assets live on.
 void AssetLoader::SetAside(std::string_view bundle) {
     for (auto file = files.begin(); file != files.end();) {
         const auto current = file++;
@@ -652,13 +657,13 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         return identifiers;
     const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        // Those without an extension stand under the whole names of their files, for who asks for them.
+        // Plain assets without an extension aren't listed: their identifiers are whole file names.
         while (kind && (kind->extension.empty() || !path.ends_with(kind->extension)))
             kind = kind->next;
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
             identifiers.emplace_back(path.substr(0, path.rfind('.')));
     };
-    // Of everything there is a list already, or soon needed.
+    // Without a bundle, the list of all files is used: it exists already, or will soon be needed anyway.
     if (bundle.empty()) {
         std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
     } else {
@@ -681,7 +686,7 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
         return {};
     std::vector<std::string> identifiers = Identifiers(bundle);
 
-    // Only the head of a file tells its class; those of other classes are let go of again.
+    // A file must be opened to learn its class. Files of other classes are forgotten again.
     const Replaced<File *> nobody(reading, nullptr);
     std::erase_if(identifiers, [&](const std::string &identifier) {
         const bool wasOpen = files.contains(identifier);
@@ -709,11 +714,11 @@ void AssetLoader::Unload(std::string_view identifierOrBundle) {
         file->second->references.clear();
         for (File::Part &part : file->second->parts)
             unloaded.push_back(std::move(part.asset));
-        // Somebody may be about to read it.
+        // Emptied, since other code may still hold the file and be about to read its parts.
         file->second->parts.clear();
         file = files.erase(file);
     }
-    // Their hooks may load and unload others.
+    // By index, since OnDestroyed may load and unload other assets.
     for (size_t i = before, end = unloaded.size(); i < end; ++i)
         unloaded[i]->End();
 }
@@ -778,7 +783,7 @@ void AssetLoader::Draft::Adopt() {
     std::vector<DataAsset *> added;
     for (const File::Part &drafted : file->parts) {
         const Type &type = Type::OfObject(*drafted.asset);
-        // Not by its key: an editor may have given it another name.
+        // Compared by identifier, since an editor may have changed the key.
         const auto known = std::ranges::find_if(live->parts, [&](const File::Part &each) {
             return each.asset && each.asset->identifier == drafted.asset->identifier;
         });

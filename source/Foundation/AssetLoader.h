@@ -9,8 +9,8 @@
 
 namespace Foundation {
 
-// Lets files of another kind stand for assets, such as pictures: where "ui/coin.json" is missing, the file
-// "ui/coin.png" is an asset of the class without any fields.
+// Lets files of another kind, such as pictures, be assets: if there is no "ui/coin.json", the file "ui/coin.png" is an
+// asset of the given class, with default fields.
 //
 //     static const PlainAssets pictures(".png", "Hostside.Sprite");
 class PlainAssets {
@@ -29,13 +29,14 @@ private:
 };
 
 // Loads the assets below one content folder and keeps them. An asset's identifier is its path there without ".json",
-// and a directory is a bundle. A file holds the asset's "type", its "name" (else that of the file) and its fields:
+// and a directory is a bundle. A file holds the asset's "type", its "name" (by default that of the file) and its
+// fields:
 //
 //     {"type": "Character", "name": "Robin", "speed": 2.5, "home": "places/mill", "portrait": "#face",
 //      "#face": {"type": "Portrait", "glasses": true}}
 //
-// A class with a field "type" of its own is named under "class". An entry "#face" is a further asset in the same file;
-// other files refer to it as "characters/robin#face".
+// If a class has a field "type" of its own, the file names the class under "class". An entry "#face" is a further asset
+// in the same file; other files refer to it as "characters/robin#face".
 //
 // A list can be gathered from all folders: see GatheredLists.h.
 //
@@ -51,11 +52,12 @@ public:
     virtual ~AssetLoader();
 
     const std::filesystem::path &Root() const { return root; }
-    // Only names below the content folder: nothing absolute, no way up, nothing invisible.
+    // Whether the path can name something below the content folder: it is relative, without ".." and control
+    // characters.
     static bool IsIdentifier(std::string_view path);
 
-    // The one live instance, loaded at the first call. None where it is missing, broken or of another class; the first
-    // call tells why.
+    // The one live instance, loaded at the first call. Null if it is missing, broken or of another class; the first
+    // call reports why.
     template <typename T = DataAsset>
     Ref<T> Load(std::string_view identifier) {
         return dynamic_cast<T *>(LoadAs(identifier, Type::Of<T>()));
@@ -65,7 +67,7 @@ public:
         return reference.IsEmpty() ? Ref<T>() : Load<T>(reference.Identifier());
     }
 
-    // For a class that is known only at run time.
+    // Like Load, for a class that is known only at run time.
     Object *LoadAs(std::string_view identifier, const Type &wanted);
 
     // Every asset of the class in a bundle and in the bundles inside it, in the order of their paths.
@@ -76,61 +78,64 @@ public:
             assets.push_back(Load<T>(identifier));
         return assets;
     }
-    // Their identifiers.
+    // Like LoadAll, but returns only the identifiers.
     std::vector<std::string> FindAll(std::string_view bundle, const Type &wanted);
-    // Those of every class. Without a bundle: all there are.
+    // The identifiers of all assets in the bundle, whatever their class; without a bundle, of all assets.
     std::vector<std::string> Identifiers(std::string_view bundle = {}) const;
     bool HasBundle(std::string_view bundle) const;
     // All folders below the root as they were at the first call, in the order of their paths.
     const std::vector<std::string> &Folders() const { return Listed().folders; }
-    // Those that have such a file somewhere below them: "fair" for "lists/shops.json" and fair/lists/shops.json.
+    // The folders below which this relative path leads to a file: FoldersWith("lists/shops.json") returns "fair" if
+    // there is fair/lists/shops.json.
     std::vector<std::string> FoldersWith(std::string_view file) const;
     // Whether there is a file for the asset; it may be broken.
     bool HasAsset(std::string_view identifier) const;
     // Whether anything was found wrong with the asset's file since it was read.
     bool HasProblems(const DataAsset &asset) const;
-    // For faults that show only once the asset and all it refers to are there. The keys and indices lead to the field.
+    // Reports a fault that shows only once the asset and all it refers to are loaded. The path's keys and indices lead
+    // to the field.
     void ReportProblem(const DataAsset &asset, const std::vector<Value> &path, const std::string &problem);
-    // The content of any other file in the folder, named with its extension. None where there is no such file.
+    // The content of any file below the content folder, named with its extension; nullopt if there is no such file.
     std::optional<std::string> LoadText(std::string_view path) const;
 
-    // Ends an asset, or all that were loaded from a bundle; references to them then read as none. Their memory stays
-    // until FreeUnloaded, which the frame loop calls when no asset's code is running.
+    // Ends an asset, or all that were loaded from a bundle; references to them become null. Their memory stays until
+    // FreeUnloaded, which the frame loop calls when no asset's code is running.
     void Unload(std::string_view identifierOrBundle);
     void FreeUnloaded() { unloaded.clear(); }
 
     // The contents of files by their paths within a bundle.
     using Archive = std::map<std::string, std::string, std::less<>>;
-    // Reads these files in place of the bundle's directory, which need not exist, or the directory again. Assets that
-    // were loaded before live on for those who hold them; who asks now gets new ones.
+    // Mount reads these files in place of the bundle's directory, which need not exist; Unmount returns to the
+    // directory. Assets that were loaded before live on, but later calls load new ones.
     void Mount(const std::string &bundle, Archive archive);
     void Unmount(const std::string &bundle);
 
-    // The content of a file from which the asset can be loaded again, with everything that stood in its file.
+    // Returns content for a file from which the asset can be loaded again. For a file's main asset it includes the
+    // file's other assets.
     Dictionary Write(DataAsset &asset);
 
-    // For editors, who work on copies. A part stands under "#name" in its file, and the asset of the file itself under
-    // an empty key.
+    // One asset of a file, for editors. The key is "#name", or empty for the file's main asset.
     struct Part {
         std::string key;
         Ref<DataAsset> asset;
     };
-    // Those of a file that has been loaded.
+    // The parts of a file that has been loaded; empty for any other file.
     std::vector<Part> PartsOf(std::string_view path) const;
     enum class Extent : uint8_t { Full, WithoutDefaults };
-    // The content of a file with these parts. References to them name them by their places there.
+    // The content of a file with these parts. They refer to each other by their keys.
     Dictionary Write(std::string_view path, const std::vector<Part> &parts, Extent extent = Extent::Full);
 
-    // Objects of what a file might hold, beside the live ones.
+    // The assets that result from a new text for a file. The loaded assets don't change until Adopt.
     class Draft {
     public:
         Draft(AssetLoader &loader, std::string_view path, std::string text);
         ~Draft();
 
-        // What is wrong with the text. One with problems must not be adopted.
+        // What is wrong with the text. A draft with problems can't be adopted.
         const std::vector<std::string> &Problems() const;
         std::vector<Part> Parts() const;
-        // The live assets take over its fields. New parts come to life, and those that are gone end.
+        // Copies the draft's fields into the loaded assets. New parts are added, and parts that the draft lacks are
+        // removed.
         void Adopt();
 
     private:
@@ -138,7 +143,7 @@ public:
         const std::shared_ptr<File> file;
     };
 
-    // Loads an asset with all it refers to in steps of one file each, for whoever spreads the work over frames.
+    // Loads an asset with all it refers to in steps of one file each, so that the work can be spread over frames.
     class Loading {
     public:
         Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted);
@@ -147,7 +152,7 @@ public:
 
         // False once there is nothing left to do.
         bool Step();
-        // None where loading failed. Before the last step the asset is not ready.
+        // Null if loading failed. The object isn't ready before the last step.
         Object *Result() const { return result.Get(); }
 
     private:
@@ -160,41 +165,41 @@ public:
         Ref<Object> result;
         std::vector<Visit> visits;
         std::set<std::shared_ptr<File>> seen;
-        // Somebody who has begun to read a file needs this asset for it.
+        // Whether the asset refers to a file that is still being read: reading that file has started this loading.
         bool leadsToHalfRead = false;
     };
 
 protected:
-    // What the identifier names, as something that a field of the wanted class can refer to. Layers above add further
-    // kinds of objects: pictures, sounds, the components of templates. It need not be ready yet.
+    // Returns the object that the identifier names, for a field of the wanted class. Subclasses add further kinds of
+    // objects: pictures, sounds, the components of templates. The object need not be ready yet.
     virtual Object *FindReference(const std::string &identifier, const Type &wanted);
-    // The reverse, for writing; empty for what no file can name.
+    // Returns the identifier by which files refer to the object; empty if no file can name it.
     virtual std::string IdentifierOf(const Object &object) const;
-    // One line about something wrong in a file.
+    // Receives one line about each fault in a file.
     virtual void Report(const std::string &problem);
 
 private:
     class Reader;
     class Writer;
 
-    // The content of the asset's file, or what a plain file stands for.
+    // The JSON of the asset's file. For a file of PlainAssets, it only names the class.
     std::optional<std::string> ReadSource(std::string_view path) const;
     bool HasFile(std::string_view path) const;
-    // The innermost archive that stands in for the path, and the path within it.
+    // The innermost archive that is mounted over the path, and the path within it. Null if there is none.
     std::pair<const Archive *, std::string_view> ArchiveOf(std::string_view path) const;
     void SetAside(std::string_view bundle);
-    // None where there is no such file. A broken one has no parts.
+    // Null if there is no such file. A broken file has no parts.
     std::shared_ptr<File> Open(std::string_view path);
     bool IsBroken(std::string_view identifier) const;
     void Tell(File &file, const std::string &problem);
-    // One that was written since is read anew.
+    // Forgets a broken file if it has been written since it was read, so that it is read again.
     void ForgetMended(std::string_view identifier);
     void CreateParts(File &file);
     bool CreatePart(File &file, std::string_view key, const Dictionary &fields, class ReadContext &context);
     void ReadParts(File &file);
     void EnableParts(File &file);
 
-    // What lies below the root: the folders in order, and all files by their own names.
+    // The sorted folders below the root, and the paths of all files by file name.
     struct Listing {
         std::vector<std::string> folders;
         std::multimap<std::string, std::string, std::less<>> files;
@@ -206,9 +211,9 @@ private:
     std::map<std::string, std::shared_ptr<File>, std::less<>> files;
     size_t setAsideCount = 0;
     std::map<std::string, Archive, std::less<>> archives;
-    // What callers have asked for in vain, to tell it only once.
+    // The missing assets that callers have requested: each is reported only once.
     std::set<std::string, std::less<>> missing;
-    // The file whose fields are being read: it refers to all that are opened meanwhile.
+    // The file whose fields are being read: FindReference adds to its references.
     File *reading = nullptr;
     std::shared_ptr<File> draft;
     std::vector<Owned<DataAsset>> unloaded;

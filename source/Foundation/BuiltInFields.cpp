@@ -11,7 +11,7 @@ namespace Foundation::Detail {
 
 namespace {
 
-// Numbers, texts and Values: the same in files and in running code.
+// Numbers, texts and Values, which have the same form in files as in running code.
 template <typename T>
 class SimpleField final : public FieldType {
 public:
@@ -22,7 +22,7 @@ public:
     void Copy(void *to, const void *from, CopyContext &) const override { As<T>(to) = As<T>(from); }
 };
 
-// Values, lists and dictionaries. Running code shares them, a copy has its own.
+// Values, lists and dictionaries. Running code shares them; a copied object gets copies of them.
 template <typename T>
 class TreeField final : public FieldType {
 public:
@@ -30,7 +30,7 @@ public:
 
     Value Get(const void *place) const override { return As<T>(place); }
     void Set(void *place, const Value &value) const override { As<T>(place) = Convert<T>(value); }
-    // The next start reads the same tree.
+    // Cloned, since the tree may be remembered and read again at the next start.
     bool Read(void *place, const Value &value, ReadContext &context) const override {
         return FieldType::Read(place, value.Clone(), context);
     }
@@ -65,7 +65,7 @@ public:
     }
 };
 
-// How a type with a short form of its own stands in a file.
+// Reads and writes a type that has a short form of its own in files.
 template <typename T>
 struct FileForm;
 
@@ -90,7 +90,7 @@ const List ReadItems(const Value &value, size_t least, size_t most) {
     return items;
 }
 
-// Records of equal numbers are lists: [x, y, z].
+// Writes a record of numbers as a list: [x, y, z].
 template <typename T, auto... components>
 struct NumbersForm {
     static T Read(const Value &value) {
@@ -118,7 +118,7 @@ struct FileForm<Rect> : NumbersForm<Rect, &Rect::x, &Rect::y, &Rect::width, &Rec
 template <>
 struct FileForm<RectInt> : NumbersForm<RectInt, &RectInt::x, &RectInt::y, &RectInt::width, &RectInt::height> {};
 
-// Designers write turns as Euler angles, [x, y, z] in degrees; four numbers are the quaternion itself.
+// Designers write rotations as Euler angles, [x, y, z] in degrees; four numbers are the quaternion itself.
 template <>
 struct FileForm<Quaternion> {
     using Components = NumbersForm<Quaternion, &Quaternion::x, &Quaternion::y, &Quaternion::z, &Quaternion::w>;
@@ -130,7 +130,7 @@ struct FileForm<Quaternion> {
     static Value Write(const Quaternion &rotation) { return Components::Write(rotation); }
 };
 
-// "#RRGGBBAA", the name of a colour, or for others than a screen can show [r, g, b, a].
+// "#RRGGBBAA" or the name of a colour. A colour brighter than a screen can show is [r, g, b, a].
 template <>
 struct FileForm<Color> {
     using Components = NumbersForm<Color, &Color::r, &Color::g, &Color::b, &Color::a>;
@@ -181,8 +181,8 @@ CurveWrap ReadWrap(const Value *name) {
     throw FormatError("There is no CurveWrap " + Json::Stringify(*name));
 }
 
-// A list of keys, each [time, value], which is made smooth, or [time, value, inTangent, outTangent]; or an object with
-// these "keys" and with "preWrap" and "postWrap".
+// A list of keys: [time, value] for a smooth one, or [time, value, inTangent, outTangent]. A curve that goes on beyond
+// its keys is an object with these "keys", "preWrap" and "postWrap".
 template <>
 struct FileForm<AnimationCurve> {
     static AnimationCurve Read(const Value &value) {
@@ -222,7 +222,7 @@ private:
                 curve.SmoothTangents(i);
         return curve;
     }
-    // A step has an infinite tangent, which JSON can only name.
+    // An infinite tangent, which makes the curve jump, is written as a text, since JSON has no such number.
     static Value WriteTangent(float tangent) {
         return std::isinf(tangent) ? Value(Convert<std::string>(tangent)) : Value(tangent);
     }
@@ -282,7 +282,7 @@ struct FileForm<const Type *> {
         const Type *const type = Type::Find(name);
         if (type || name.empty())
             return type;
-        // Its own name will do, as in "type".
+        // The name without its namespace is enough, as for "type".
         const std::vector<const Type *> named = TypesNamed(name);
         if (named.size() == 1)
             return named.front();

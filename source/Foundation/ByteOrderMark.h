@@ -4,7 +4,7 @@
 
 namespace Foundation {
 
-// What some writers put before a text in UTF-8.
+// Some programs put this before a text in UTF-8.
 inline constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
 
 constexpr std::string_view WithoutByteOrderMark(std::string_view text) {

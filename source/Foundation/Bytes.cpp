@@ -162,7 +162,7 @@ bool EqualInConstantTime(ByteView a, ByteView b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
-// How zlib is told which frame stands around the data.
+// The format around the data, as the number that zlib knows it by.
 enum class Frame { None = -MAX_WBITS, GZip = MAX_WBITS + 16 };
 
 static void SetInput(z_stream &stream, ByteView bytes) {
@@ -172,7 +172,7 @@ static void SetInput(z_stream &stream, ByteView bytes) {
     stream.avail_in = static_cast<uInt>(bytes.size());
 }
 
-// Runs one step into a block and appends what it gave.
+// Calls the step once, and appends the bytes that it has written to the output.
 static int Advance(z_stream &stream, int (*step)(z_stream *, int), int flush, Bytes &output) {
     std::array<uint8_t, 16384> block;
     stream.next_out = block.data();
@@ -186,7 +186,8 @@ static Bytes Compress(ByteView bytes, Frame frame) {
     z_stream stream{};
     SetInput(stream, bytes);
     const int memoryLevel = 8;
-    // So much is a picture, which somebody waits for: in half of the time it becomes a fifth larger.
+    // Data of this size is a picture that somebody waits for: the faster level takes half of the time, and the result
+    // is a fifth larger.
     const int level = bytes.size() > 1 << 20 ? Z_BEST_SPEED : Z_DEFAULT_COMPRESSION;
     if (deflateInit2(&stream, level, Z_DEFLATED, static_cast<int>(frame), memoryLevel, Z_DEFAULT_STRATEGY) != Z_OK)
         throw InvalidOperationError("Compressing could not start");
@@ -198,7 +199,8 @@ static Bytes Compress(ByteView bytes, Frame frame) {
     return output;
 }
 
-// A GZip file ends with the size of what it holds. It may lie, or be one of several, so this only saves time.
+// Returns the content's size as the end of a GZip file gives it, or 0. The size may be wrong, or that of the last of
+// several streams, so it only serves to reserve memory.
 static size_t ToldSize(ByteView bytes, Frame frame) {
     uint32_t told = 0;
     if (frame != Frame::GZip || bytes.size() < sizeof told)
@@ -223,7 +225,7 @@ static Bytes Decompress(ByteView bytes, Frame frame, size_t sizeLimit) {
             throw FormatError("The inflated data is larger than " + std::to_string(sizeLimit) + " bytes");
         if (result == Z_STREAM_END && stream.avail_in == 0)
             return output;
-        // A GZip file may consist of several, one behind the other.
+        // A GZip file may consist of several streams, one after the other.
         const bool goesOn = result == Z_STREAM_END && frame == Frame::GZip && inflateReset(&stream) == Z_OK;
         if (result != Z_OK && !goesOn)
             throw FormatError("The compressed data is broken or cut off");
@@ -248,7 +250,7 @@ void FillRandom(std::span<uint8_t> target) {
 Uuid Uuid::Random() {
     Uuid uuid;
     FillRandom(uuid.bytes);
-    // The marks of version 4 and of the common layout.
+    // The bits that mark version 4 and the common layout.
     uuid.bytes[6] = (uuid.bytes[6] & 0x0F) | 0x40;
     uuid.bytes[8] = (uuid.bytes[8] & 0x3F) | 0x80;
     return uuid;

@@ -16,7 +16,7 @@ namespace Foundation {
 
 using Bytes = std::vector<uint8_t>;
 
-// Bytes to read, wherever they lie. A text stands for its UTF-8 bytes.
+// A view of bytes that are stored elsewhere. A text gives its UTF-8 bytes.
 class ByteView : public std::span<const uint8_t> {
 public:
     using span::span;
@@ -29,8 +29,8 @@ public:
     Bytes Copy() const { return {begin(), end()}; }
 };
 
-// Bytes as text. Reading is strict: whatever the writer would not have written (other characters, blanks, wrong
-// padding) is a FormatError. Only the letter case of hexadecimal digits is free.
+// Conversions between bytes and text. Reading is strict: whatever the writer would not have written (other characters,
+// blanks, wrong padding) is a FormatError. Only the letter case of hexadecimal digits is free.
 enum class LetterCase { Lower, Upper };
 enum class Padding { Keep, Omit };
 
@@ -38,7 +38,7 @@ std::string ToHex(ByteView bytes, LetterCase letterCase = LetterCase::Lower);
 Bytes FromHex(std::string_view text);
 std::string ToBase64(ByteView bytes);
 Bytes FromBase64(std::string_view text);
-// With "-" and "_" in place of "+" and "/". Reading takes it with its padding or without.
+// Base64 with "-" and "_" in place of "+" and "/". Reading accepts texts with or without padding.
 std::string ToBase64Url(ByteView bytes, Padding padding = Padding::Keep);
 Bytes FromBase64Url(std::string_view text);
 
@@ -56,7 +56,7 @@ public:
     ~Md5Stream();
 
     void Add(ByteView bytes);
-    // The digest of everything added; the next piece begins a new one.
+    // Returns the digest of everything added. The next call of Add begins a new digest.
     Md5Digest Finish();
 
 private:
@@ -64,10 +64,10 @@ private:
     std::unique_ptr<Context> context;
 };
 
-// Whether both are the same, in a time that does not tell how much of them is: for signatures and other secrets.
+// Compares signatures and other secrets: the time it takes doesn't reveal how many bytes are equal.
 bool EqualInConstantTime(ByteView a, ByteView b);
 
-// Broken or cut off data, and data that would grow beyond the limit, are a FormatError.
+// The functions below throw a FormatError for data that is broken or cut off, or would grow beyond the limit.
 inline constexpr size_t defaultInflatedLimit = 256 << 20;
 
 Bytes GZipCompress(ByteView bytes);
@@ -76,7 +76,7 @@ Bytes GZipDecompress(ByteView bytes, size_t sizeLimit = defaultInflatedLimit);
 Bytes Deflate(ByteView bytes);
 Bytes Inflate(ByteView bytes, size_t sizeLimit = defaultInflatedLimit);
 
-// From the system's random source: for identifiers and secrets, never for the game's rules.
+// Fills the target from the system's random source: for identifiers and secrets, never for the game's rules.
 void FillRandom(std::span<uint8_t> target);
 
 // A universally unique identifier; its bytes stand in the order of its text.

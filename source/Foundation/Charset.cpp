@@ -10,7 +10,7 @@ namespace Foundation {
 
 static icu::LocalUConverterPointer ConverterFor(std::string_view charset) {
     UErrorCode status = U_ZERO_ERROR;
-    // The library would look for a file under any other name.
+    // ICU would take a name with a slash for the path of a file, and read options after a comma.
     const bool isName = !charset.empty() && charset.find_first_of("/\\,") == charset.npos;
     icu::LocalUConverterPointer converter(isName ? ucnv_open(std::string(charset).c_str(), &status) : nullptr);
     if (converter.isNull())

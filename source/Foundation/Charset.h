@@ -4,10 +4,10 @@
 
 namespace Foundation {
 
-// The text that bytes stand for in a character set such as "ISO-8859-1". Bytes that are none of its characters become
-// U+FFFD; a name that is unknown is an ArgumentError.
+// Decodes bytes in a character set such as "ISO-8859-1". Invalid bytes become U+FFFD. An unknown character set is an
+// ArgumentError.
 std::string DecodeText(ByteView bytes, std::string_view charset = "UTF-8");
-// The other way round. A character that the set lacks becomes its substitute.
+// Encodes a text in a character set. A character that the set lacks is replaced by a substitute.
 Bytes ToBytes(std::string_view text, std::string_view charset = "UTF-8");
 
 }

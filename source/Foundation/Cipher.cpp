@@ -14,7 +14,7 @@ namespace {
 constexpr int nonceSize = 12;
 constexpr int tagSize = 16;
 
-// Going back, it checks the tag; else it writes it.
+// Encrypts and writes the tag, or decrypts and checks the tag.
 bool RunCipher(bool encrypts, const CipherKey &key, const uint8_t *nonce, ByteView input, uint8_t *output,
                uint8_t *tag) {
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> owner(EVP_CIPHER_CTX_new(),

@@ -7,7 +7,7 @@ namespace Foundation {
 
 using CipherKey = std::array<uint8_t, 32>;
 
-// Never the same twice.
+// The result differs each time, even for the same bytes.
 Bytes Encrypt(ByteView plain, const CipherKey &key);
 // Bytes that were not encrypted with this key, or were changed since, are a FormatError.
 Bytes Decrypt(ByteView encrypted, const CipherKey &key);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t longestLine = 120;
 
-// Under these keys a board is drawn as a picture: each row is a text, or a list of its own.
+// Whether the key holds a board, which is drawn as a picture: each row is a text, or a list of its own.
 bool HoldsRows(std::string_view key) { return key == "layers" || key == "tileRows"; }
 
 bool AreRows(const List &list) { return list.Count() > 1 && std::ranges::none_of(list.Items(), &Value::IsDictionary); }
@@ -42,7 +42,7 @@ std::string ToLeafText(const Value &value) {
 
 class ContentWriter {
 public:
-    // What is behind the value on its last line.
+    // `ending` is the text that follows the value on its last line.
     void Write(const Value &value, bool holdsRows, std::string_view ending) {
         const size_t start = text.size();
         const size_t startWidth = width;
@@ -61,7 +61,7 @@ public:
 private:
     void Put(std::string_view part) {
         text += part;
-        // In UTF-8, characters go on with bytes that begin with these bits.
+        // Counts characters: in UTF-8, every byte but the first one of a character begins with the bits 10.
         width += size_t(std::ranges::count_if(part, [](char byte) { return (byte & 0xC0) != 0x80; }));
     }
 
@@ -72,7 +72,7 @@ private:
             Put("    ");
     }
 
-    // Gives up where the line becomes too long, or has to end. A leaf is written in any case.
+    // Returns false if the line would become too long, or the value needs several lines. A leaf is written in any case.
     bool WriteOnLine(const Value &value, bool holdsRows) {
         if (value.IsList()) {
             if (holdsRows && AreRows(value.AsList()))
@@ -129,7 +129,7 @@ private:
     }
 
     std::string text;
-    // Of the last line, in characters.
+    // The width of the last line, in characters.
     size_t width = 0;
     int depth = 0;
 };

@@ -7,8 +7,8 @@ namespace Foundation::Detail {
 
 namespace {
 
-// Hands over what counts as a number: integers, floats, doubles, booleans and enumeration members. Other kinds answer
-// with the result of the alternative.
+// Calls the action with the value's number: that of an integer, float, double, boolean or enumeration member. For other
+// kinds it returns the result of the alternative.
 template <typename Action, typename Alternative>
 auto WithNumber(const Value &value, Action action, Alternative alternative) {
     switch (value.Kind()) {

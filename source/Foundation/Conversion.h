@@ -8,16 +8,16 @@
 
 namespace Foundation {
 
-// The one general conversion between kinds. A value that is a T already stays as it is. Else
+// The one general conversion between kinds. A value that is already a T stays as it is. Otherwise
 // - numbers, booleans (1 or 0) and enumeration members (their number) convert to each other; a fraction is rounded half
 //   to even on the way to an integer, and what the target cannot hold throws an OverflowError;
 // - texts are parsed, or throw a FormatError; numbers, booleans and enumeration members have a text;
-// - null becomes none where T has one: lists, dictionaries, references, std::optional.
+// - null becomes a null list, dictionary or reference, or an empty std::optional.
 // Everything else throws a CastError.
 template <typename T>
 T Convert(const Value &value);
 
-// The same, with none for what does not convert.
+// Like Convert, but returns nullopt if the value doesn't convert.
 template <typename T>
 std::optional<T> TryConvert(const Value &value) {
     try {
@@ -35,7 +35,7 @@ std::string ConvertToText(const Value &value);
 int32_t ConvertToEnum(const Value &value, const std::type_info &type);
 [[noreturn]] void ThrowNotA(const std::type_info &type, const Value &value);
 
-// How a T is read from a value. This one is for what travels in a box.
+// How a T is read from a value. This general form is for types that a Value holds in a box.
 template <typename T>
 struct Converter {
     static T From(const Value &value) {

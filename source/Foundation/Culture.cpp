@@ -64,8 +64,8 @@ public:
     }
 
 private:
-    // Where a printable ASCII character stands among the others: its place without regard to case, and whether it comes
-    // after its other case.
+    // A printable ASCII character's position in the order: its place without regard to case, and whether it comes after
+    // the same letter in the other case.
     struct Rank {
         uint8_t place = 0;
         uint8_t later = 0;
@@ -179,7 +179,7 @@ std::string ToTitleCase(std::string_view text) {
     while (!text.empty()) {
         const char32_t character = TakeCharacter(text);
         AppendCharacter(title, insideWord ? ToLower(character) : ToUpper(character));
-        // "don't" is one word.
+        // An apostrophe doesn't end a word: "don't" is one word.
         insideWord = IsLetter(character) || (insideWord && (character == '\'' || character == U'’'));
     }
     return title;

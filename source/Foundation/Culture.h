@@ -7,8 +7,8 @@
 
 namespace Foundation {
 
-// What depends on language and region. The program runs in one culture, so that texts, orders and stored data are the
-// same on every machine; only prices are written as other regions write them.
+// Functions that depend on language and region. The program runs in one culture, so that texts, orders and stored data
+// are the same on every machine; only prices are written as in other regions.
 inline constexpr std::string_view cultureName = "en-US";
 
 // The order in which people expect words: "a_b" < "a1" < "ab" < "aB" < "b" < "B". Marks come before digits and digits
@@ -16,7 +16,7 @@ inline constexpr std::string_view cultureName = "en-US";
 // only in invisible characters compare as equal.
 int CompareCulture(std::string_view left, std::string_view right);
 int CompareCultureIgnoringCase(std::string_view left, std::string_view right);
-// That order for sorted containers. Different texts never count as one key.
+// The order of CompareCulture for sorted containers. Different texts never count as one key.
 struct CultureLess {
     using is_transparent = void;
     bool operator()(std::string_view left, std::string_view right) const;
@@ -29,7 +29,7 @@ bool Contains(std::string_view text, std::string_view part, TextComparison compa
 
 // Lower case, with the first letter of each word in upper case.
 std::string ToTitleCase(std::string_view text);
-// Whole texts by the rules of a language, which may change their length: for texts that players read.
+// Converts a whole text by the rules of a language, which may change its length. For texts that players read.
 std::string ToUpper(std::string_view text, std::string_view culture);
 std::string ToLower(std::string_view text, std::string_view culture);
 
@@ -42,7 +42,7 @@ std::string CurrencyCode(std::string_view culture = cultureName);
 bool IsKnownCulture(std::string_view culture);
 // The main culture of a region given by its two-letter code in any letter case: "us" gives "en-US".
 std::optional<std::string> CultureOfRegion(std::string_view regionCode);
-// The English name of a region: "DE" gives "Germany". None when the code is unknown.
+// The English name of a region: "DE" gives "Germany"; nullopt for an unknown code.
 std::optional<std::string> RegionName(std::string_view regionCode);
 // The two-letter codes of all regions that have a culture, in their order.
 std::vector<std::string> Regions();

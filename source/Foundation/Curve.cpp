@@ -21,7 +21,7 @@ AnimationCurve AnimationCurve::Constant(float startTime, float endTime, float va
     return Linear(startTime, value, endTime, value);
 }
 
-// A cubic from one key to the next that has the value and the slope of each.
+// The value at this time on the cubic curve that has the value and the slope of both keys.
 static float Interpolate(const Keyframe &from, const Keyframe &to, float time) {
     if (std::isinf(from.outTangent) || std::isinf(to.inTangent))
         return from.value;
@@ -113,7 +113,8 @@ Gradient::Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas)
     std::ranges::stable_sort(alphaKeys, {}, &AlphaKey::time);
 }
 
-// The value between the two keys around the time, or that of the nearer end.
+// Interpolates between the keys before and after the time. Outside the keys, returns the value of the first or the last
+// key.
 template <typename Key, typename T>
 static T ValueAt(const std::vector<Key> &keys, T Key::*value, float time, const T &none) {
     if (keys.empty())

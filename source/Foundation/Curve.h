@@ -9,8 +9,8 @@ namespace Foundation {
 struct Keyframe {
     float time = 0;
     float value = 0;
-    // The slopes, in value per time, with which the curve arrives and leaves. An infinite one on either side of a
-    // stretch makes it hold its first value and jump at its end.
+    // The slopes, in value per time, with which the curve arrives and leaves. If either slope between two keys is
+    // infinite, the curve keeps the value of the first key and jumps at the second.
     float inTangent = 0;
     float outTangent = 0;
 
@@ -41,10 +41,11 @@ public:
     // The time of the last key; a curve without keys is an InvalidOperationError.
     float EndTime() const;
 
-    // Returns the place of the new key, which replaces one of the same time.
+    // Returns the index of the new key, which replaces a key of the same time.
     size_t AddKey(const Keyframe &key);
     void RemoveKey(size_t index);
-    // Gives the key the slope between its neighbours; a weight from -1 to 1 leans it to the earlier or later one.
+    // Gives the key the mean of the slopes before and after it. With a weight of 1 only the slope before it counts,
+    // with -1 only the one after it.
     void SmoothTangents(size_t index, float weight = 0);
 
     CurveWrap PreWrap() const { return preWrap; }

@@ -1,7 +1,7 @@
 #pragma once
 
-// How a class describes itself. It declares `static void Describe(TypeDescription<Itself> type);` and beside its own
-// definition, in a .cpp file, says:
+// How a class describes itself. It declares `static void Describe(TypeDescription<Itself> type);`, and its .cpp file
+// says:
 //
 //     void SpawnerMechanic::Describe(TypeDescription<SpawnerMechanic> type) {
 //         type.Base<Mechanic>().Interface<IBreakObserver>()
@@ -15,8 +15,8 @@
 //
 //     DESCRIBED_ENUM(Direction, "MatchGame.Direction", {"Up", Direction::Up}, {"Down", Direction::Down})
 //
-// A record that is only a part of others needs no DESCRIBED_TYPE. Fields may be private. One that names a class is a
-// `const Type *`: files give the full name, and one that no class has is told with its place.
+// A record that is only a part of others needs no DESCRIBED_TYPE. Fields may be private. A field that names a class is
+// a `const Type *`: files give the class's full name, and an unknown name is reported with its place.
 
 #include "Foundation/FieldKinds.h"
 #include "Foundation/FieldType.h"
@@ -27,19 +27,19 @@ namespace Foundation {
 
 namespace Detail {
 
-// A new object. A target also as such: they are all deleted in one way.
+// A new object. `target` is only set for subclasses of Target, since all of these are deleted in the same way.
 struct Made {
     void *object;
     Target *target = nullptr;
 };
 
-// What hands out an object that was made by name.
+// Puts an object that was made by name into a std::shared_ptr.
 struct Sharing {
     std::shared_ptr<void> operator()(Made made) const;
 
-    // Only for others than targets.
+    // Only set for classes that don't derive from Target.
     void (*destroy)(void *object) = nullptr;
-    // Only for classes that hand out pointers to themselves.
+    // Only set for classes with std::enable_shared_from_this.
     std::shared_ptr<void> (*share)(void *object) = nullptr;
 };
 
@@ -59,10 +59,10 @@ struct FieldBySignature {
 
 struct TypeSource;
 
-// Takes down what a description says. Nothing here knows the class, so it is compiled once.
+// Collects what the description of a class says. Nothing here depends on the class, so it is compiled only once.
 class TypeBuilder {
 public:
-    // All that the source tells, if there is one.
+    // Adds the description from the source. The source is null for a class that doesn't describe itself.
     TypeBuilder(const Type &type, const TypeSource *source);
     ~TypeBuilder();
 
@@ -75,7 +75,7 @@ public:
     void AddFields(std::span<const Detail::FieldBySignature> fields);
     Marks &AddProperty(std::string_view name, const FieldType &type, Value (*get)(void *object),
                        void (*set)(void *object, const Value &value));
-    // Without a result, that is none.
+    // The result's type is null for a method that returns nothing.
     Marks &AddMethod(std::string_view name, std::span<const Detail::AnyFieldType> parameters,
                      Detail::AnyFieldType result, Value (*call)(void *object, std::span<const Value> arguments));
     Marks &AddConstant(std::string_view name, const FieldType &type, Value value);
@@ -88,22 +88,22 @@ private:
     std::unique_ptr<Type::Details> details;
 };
 
-// Where a description comes from.
+// A class as it is known at compile time, and the function that describes it.
 struct TypeSource {
     const std::type_info &info;
     TypeShape shape;
-    // Of classes that can be made without parameters.
+    // Only set for classes with a default constructor.
     Detail::PlainConstructor constructor;
     void (*describe)(TypeBuilder &builder);
 };
 
 namespace Detail {
 
-// Whoever asks remembers the answer.
+// Returns the type that the source describes, and stores it in `known` for the next call.
 const Type &ProvideType(std::atomic<const Type *> &known, const TypeSource &source);
 [[noreturn]] void ThrowMissingArgument(const Type &type);
 
-// How a parameter of a constructor is asked for and passed. Specialise it for further kinds of references to services.
+// How a constructor's parameter is requested and passed. Specialise it for further kinds of references to services.
 template <typename T>
 struct ConstructorParameter;
 template <typename T>
@@ -165,7 +165,7 @@ constexpr PlainConstructor PlainConstructorOf() {
 
 template <typename T, typename... Parameters>
 std::shared_ptr<void> Construct(ArgumentSource &source) {
-    // Braces keep the order of the parameters.
+    // Braces make sure that the arguments are resolved in the order of the parameters.
     const std::array<std::shared_ptr<void>, sizeof...(Parameters)> arguments{
         source.Resolve(Type::Of<typename ConstructorParameter<Parameters>::Object>())...};
     return [&]<size_t... indices>(std::index_sequence<indices...>) {
@@ -173,7 +173,7 @@ std::shared_ptr<void> Construct(ArgumentSource &source) {
     }(std::index_sequence_for<Parameters...>());
 }
 
-// What holds an argument or result of a method while it is converted.
+// The type that holds an argument or a result of a method during its conversion.
 template <typename T>
 struct Stored {
     using Type = std::remove_cvref_t<T>;
@@ -213,12 +213,12 @@ T Pass(StoredType<T> &stored) {
         return stored;
 }
 
-// Names the member, as the compiler writes it.
+// A text in which the compiler names the member.
 template <auto member>
 constexpr const char *SignatureOver() {
     return __PRETTY_FUNCTION__;
 }
-// The member's own name.
+// Finds the member's name in a text from SignatureOver.
 std::string_view NameIn(std::string_view signature);
 
 template <typename T>
@@ -268,8 +268,7 @@ class TypeDescription {
 public:
     explicit TypeDescription(TypeBuilder &builder) : builder(builder) {}
 
-    // The class that marks and members are inherited from. C++ knows the bases itself; saying it here makes sure that
-    // the right one of several is taken.
+    // Names a base class from which marks and members are inherited.
     template <typename B>
     TypeDescription &Base() {
         static_assert(std::is_base_of_v<B, T>);
@@ -282,14 +281,13 @@ public:
         builder.AddInterface(Detail::DescribedType<I>());
         return *this;
     }
-    // For a class that is only a base, though C++ could make one.
+    // Marks a class that only serves as a base, though C++ could create an object of it.
     TypeDescription &Abstract() {
         builder.SetAbstract();
         return *this;
     }
 
-    // The parameters are resolved by type: T *, T & or std::shared_ptr<T>. A class that can be made without any needs
-    // no mention of it.
+    // The parameters are resolved by type: T *, T & or std::shared_ptr<T>. A default constructor needs no mention.
     template <typename... Parameters>
     TypeDescription &Constructor() {
         static constexpr std::array<Detail::AnyType, sizeof...(Parameters)> types{
@@ -298,12 +296,12 @@ public:
         return *this;
     }
 
-    // Loaded, saved and copied. Several in their order, each named like its member.
+    // Fields that are loaded, saved and copied, each named like its member.
     //
-    // Only for what nobody but the files below content/ names: those are read by tests, so a member that was renamed is
-    // found at once. A record that the game stores or exchanges with others would lose its data without a word. So
-    // CommonSdk::ToJson, Populate and the like refuse such fields, as MessagePack does: there, each has its name
-    // written out, by Field.
+    // Only for fields that are named by nothing but the files below content/: tests read these files, so a renamed
+    // member is found at once. A record that the game stores or exchanges with others would silently lose its data. So
+    // CommonSdk::ToJson, Populate and the like refuse such fields, as MessagePack does: records for them write out each
+    // name, by Field.
     template <auto... fields>
     TypeDescription &Fields() {
         const Detail::FieldBySignature all[] = {BySignature<fields>()...};
@@ -317,20 +315,20 @@ public:
                       "Nothing says how to write this type: describe it, or name the member as State");
         return Add(builder.AddField(name, FieldType::Of<Type>(), OffsetOf(field), false), std::move(marks)...);
     }
-    // Reached by name, but neither saved nor copied.
+    // A field that can be reached by name, but is neither saved nor copied.
     template <auto field, typename... Mark>
     TypeDescription &State(std::string_view name, Mark... marks) {
         using Type = typename Detail::ClassMember<decltype(field)>::Type;
         return Add(builder.AddField(name, FieldType::Of<Type>(), OffsetOf(field), true), std::move(marks)...);
     }
-    // Without a setter it can only be read.
+    // Without a setter the property is read-only.
     template <auto getter, auto setter = nullptr, typename... Mark>
     TypeDescription &Property(std::string_view name, Mark... marks) {
         using Type = Detail::StoredType<typename Detail::ClassMethod<decltype(getter)>::Result>;
         return Add(builder.AddProperty(name, FieldType::Of<Type>(), &GetProperty<getter>, SetterOf<setter>()),
                    std::move(marks)...);
     }
-    // Called by name. Several in their order, each named like its member.
+    // Methods that can be called by name, each named like its member.
     template <auto... methods>
     TypeDescription &Methods() {
         (Method<methods>(Detail::NameIn(Detail::SignatureOver<methods>())), ...);
@@ -374,7 +372,7 @@ private:
 
     template <typename Content, typename Class>
     static ptrdiff_t OffsetOf(Content Class::*field) {
-        // Only the address is computed; no object is needed there.
+        // Only an address is computed, so no object has to exist there.
         T *object = reinterpret_cast<T *>(alignof(T) * 4096);
         return reinterpret_cast<char *>(&(object->*field)) - reinterpret_cast<char *>(object);
     }

@@ -4,14 +4,15 @@
 #include <cstdint>
 #include <typeinfo>
 
-// The linker has each dynamic_cast of the program call the second one (CMakeLists.txt); the first is the library's.
+// The linker makes each dynamic_cast of the program call __wrap___dynamic_cast (see CMakeLists.txt).
+// __real___dynamic_cast is the library's function.
 extern "C" void *__real___dynamic_cast(const void *, const std::type_info *, const std::type_info *, ptrdiff_t);
 extern "C" void *__wrap___dynamic_cast(const void *, const std::type_info *, const std::type_info *, ptrdiff_t);
 
 namespace {
 
-// An object begins with its table of virtual functions, and each base in it that has some does so too. So that alone
-// decides how far from there the target lies, if there is one.
+// The remembered result of a cast. An object begins with a pointer to its table of virtual functions, and so does each
+// base in it that has any. This pointer alone decides whether the cast succeeds, and how far from it the target lies.
 struct Answer {
     std::atomic<const void *> table;
     const std::type_info *from;
@@ -21,7 +22,8 @@ struct Answer {
 
 constexpr ptrdiff_t isNone = PTRDIFF_MIN;
 constexpr int mostTries = 16;
-// All threads share them, and none ever changes. A week of play fills a quarter, all that there is half.
+// Shared by all threads. An answer never changes. A week of play fills a quarter of the entries, all casts of the
+// program fill half.
 constinit std::array<Answer, 1 << 16> answers{};
 
 size_t FirstPlace(const void *table, const std::type_info *to) {
@@ -31,8 +33,8 @@ size_t FirstPlace(const void *table, const std::type_info *to) {
 
 }
 
-// The library looks through all bases of the object's class, and compares their names: that was a third of the longest
-// frames. So it is asked but once for each class.
+// The library's cast looks through all bases of the object's class and compares their names, which took a third of the
+// longest frames. So it is called only once for each class and target.
 void *__wrap___dynamic_cast(const void *object, const std::type_info *from, const std::type_info *to, ptrdiff_t hint) {
     const void *const table = *static_cast<const void *const *>(object);
     const auto *const beginning = static_cast<const std::byte *>(object);
@@ -48,7 +50,7 @@ void *__wrap___dynamic_cast(const void *object, const std::type_info *from, cons
     }
 
     void *const found = __real___dynamic_cast(object, from, to, hint);
-    // Until the answer is whole, its place only looks taken.
+    // Marks the entry as taken until the answer is written completely.
     static constexpr char isBeingWritten = 0;
     const void *expected = nullptr;
     if (free && free->table.compare_exchange_strong(expected, &isBeingWritten)) {

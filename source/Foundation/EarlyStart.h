@@ -7,24 +7,25 @@
 
 namespace Foundation {
 
-// For what a player begins himself, and what lasts for a time from then on. The device's clock dates it until the
-// servers' time is known. That may be in a later run only, by whose clock it would be over, if the first one was
-// behind.
+// Dates something that a player starts himself and that lasts for a limited time. Until the servers' time is known,
+// perhaps only in a later run, the start comes from the device's clock. If that clock was behind, the time would seem
+// to be over at once. So a moment that had certainly passed is saved with the start.
 //
 //     SetStartTime(now);
 //     SetStartedAfter(earlyStart.Begin());
 class EarlyStart {
 public:
-    // In the data of an event.
+    // The key under which an event stores the result of Begin.
     static constexpr std::string_view STARTED_AFTER = "startedAfter";
 
-    // What is to be saved beside its date: a moment that had passed for certain, in Unix time, or 0.
+    // Returns a moment that had certainly passed, in Unix time, or 0. Call this at the start, and save the result with
+    // the start time.
     int64_t Begin() {
         isOfThisRun = !ServersTime::IsKnown();
         return LastHeardTime::Get().value_or(0) / 1000;
     }
 
-    // For WhenTimeIsKnown: when it really began.
+    // Returns the corrected start time. Call it from WhenTimeIsKnown, which passes how far the servers' time is ahead.
     int64_t Settled(int64_t start, int64_t startedAfter, TimeSpan ahead) {
         return std::exchange(isOfThisRun, false) ? SettledStart(start, ahead)
                                                  : SettledStart(std::max(start, startedAfter), TimeSpan());

@@ -45,8 +45,8 @@ std::string NameOfType(const std::type_info &type) {
     return Replace(name.starts_with(own) ? name.substr(own.size()) : name, "::", ".");
 }
 
-// The exported functions of the program, by their addresses. The linker's own search goes through all of them, half a
-// million, for each name.
+// Finds the exported functions of the program by their addresses. The linker's own search would go through all half a
+// million of them for each name.
 class FunctionNames {
 public:
     explicit FunctionNames(const link_map &program) : start(program.l_addr) {
@@ -61,7 +61,7 @@ public:
         const auto *table = reinterpret_cast<const uint32_t *>(find(DT_GNU_HASH));
         if (!table)
             return;
-        // Only the hash table tells where the symbols end: with the last one of a chain.
+        // The number of symbols is only known from the hash table: the last symbol is the end of one of its chains.
         const uint32_t first = table[1];
         const uint32_t *buckets = table + 4 + table[2] * sizeof(ElfW(Addr)) / sizeof(uint32_t);
         const uint32_t *chains = buckets + table[0];
@@ -87,7 +87,7 @@ public:
 
     const char *Find(const void *call) const {
         const size_t address = size_t(call) - start;
-        // It may begin some pages before.
+        // The function may begin some pages before the address.
         for (size_t next = std::min(address / pageSize + 2, pages.size()); next-- > 1;) {
             const ElfW(Sym) *last = nullptr;
             for (size_t i = pages[next - 1]; i < pages[next]; ++i) {
@@ -107,14 +107,15 @@ private:
     const size_t start;
     const ElfW(Sym) * symbols;
     const char *names;
-    // Their indices by the pages on which they begin. To sort all would hold up the frame of the first error.
+    // The indices of the functions' symbols, grouped by the pages on which the functions begin. To sort them all would
+    // hold up the frame of the first error.
     std::vector<uint32_t> functions;
-    // Where each page's begin, and the last one's end.
+    // The index in `functions` at which each page begins; the last entry is the end.
     std::vector<uint32_t> pages;
 };
 
 std::string FindNameOfFrame(void *address) {
-    // A return address may lie behind the last instruction of its function.
+    // A return address may lie after the last instruction of its function.
     const auto call = static_cast<char *>(address) - 1;
     dl_find_object found{};
     if (_dl_find_object(call, &found) != 0)
@@ -134,13 +135,13 @@ std::string FindNameOfFrame(void *address) {
                          size_t(call - static_cast<char *>(found.dlfo_map_start)));
 }
 
-// Most errors come from the same few places.
+// Remembers the names, since most errors come from the same few places.
 std::string NameOfFrame(void *address) {
     struct Known {
         std::mutex mutex;
         std::unordered_map<void *, std::string> names;
     };
-    // Errors may come up to the very end.
+    // Never deleted, since errors may occur until the very end.
     static Known &known = *new Known;
     const std::unique_lock lock(known.mutex);
     auto name = known.names.find(address);
@@ -177,7 +178,7 @@ std::string Error::StackText() const {
     std::vector<std::string> names;
     for (void *address : std::span(stack->frames).first(size_t(stack->count)))
         names.push_back(NameOfFrame(address));
-    // The innermost frames, down to the error's constructors, only made the error.
+    // The innermost frames, down to the error's constructors, only created the error: they are left out.
     const auto constructor = std::find_if(names.begin(), names.end(), MakesError);
     const auto origin = std::find_if_not(constructor, names.end(), MakesError);
     names.erase(names.begin(), origin == names.end() ? names.begin() : origin);

@@ -7,7 +7,8 @@
 #include <utility>
 #include <vector>
 
-// The library has them compiled, but not for C++20: else each file does it anew.
+// Compiled once, in Errors.cpp. Otherwise each file would compile them again, since the standard library's own copies
+// aren't for C++20.
 extern template class std::basic_string<char>;
 extern template class std::vector<std::string>;
 
@@ -40,7 +41,7 @@ private:
     std::shared_ptr<const Stack> stack;
 };
 
-// The kinds that callers tell apart. Each says what went wrong in the terms of the call that failed.
+// The kinds of errors that callers tell apart. Each describes the failure from the caller's point of view.
 class ArgumentError : public Error {
     using Error::Error;
 };
@@ -85,15 +86,15 @@ class TimeoutError : public Error {
 
 // Any error as text: its message, or the name of a foreign type that carries none.
 std::string MessageOf(const std::exception_ptr &error);
-// "Kind: message", its stack and then the same of every cause: what a log entry shows.
+// The text for a log entry: "Kind: message" and the stack, then the same for every cause.
 std::string Describe(const std::exception_ptr &error);
 
 namespace Detail {
-// A name as the compiler and linker know it, as it stands in the source.
+// Turns a name that the compiler has encoded for the linker back into the name in the source.
 std::string Demangle(const char *name);
 }
 
-// The reference itself, or a MissingReferenceError where it is none: for pointers that a caller handed in.
+// Returns the pointer, or throws a MissingReferenceError if it is null: for pointers that a caller handed in.
 template <typename Pointer>
 decltype(auto) Require(Pointer &&pointer, std::string_view name = "reference") {
     if (!pointer)
@@ -103,5 +104,5 @@ decltype(auto) Require(Pointer &&pointer, std::string_view name = "reference") {
 
 }
 
-// The Foundation's names are used everywhere as those of the standard library would be, without a prefix.
+// The names of Foundation are used everywhere without a prefix.
 using namespace Foundation;

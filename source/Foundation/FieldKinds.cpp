@@ -26,7 +26,7 @@ void EnumField::Set(void *place, const Value &value) const {
 }
 
 Value EnumField::Write(const void *place, WriteContext &context) const {
-    // A number without a name must not become a text.
+    // A number that no member has is written as a number.
     const int32_t number = operations.get(place);
     const EnumType *type = context.NamesEnums() ? EnumType::Find(Info()) : nullptr;
     const bool isNamed =
@@ -166,7 +166,7 @@ void ListField::Set(void *place, const Value &value) const {
 bool ListField::Read(void *place, const Value &value, ReadContext &context) const {
     try {
         const List items = value.IsNull() ? List() : value.AsList();
-        // From scratch, since an element that fails shall have the default, not what stood there before.
+        // Emptied first, so that an element that can't be read has its default, not what stood there before.
         operations.resize(place, 0);
         Resize(place, items.Count());
         for (size_t i = 0; i < items.Count(); ++i) {
@@ -235,7 +235,7 @@ Value MapField::Write(const void *place, WriteContext &context) const {
     operations.walk(place, [&](const void *keyPlace, void *valuePlace) {
         entries.emplace_back(Convert<std::string>(key().Write(keyPlace, context)), value().Write(valuePlace, context));
     });
-    // The same content always gives the same file.
+    // Sorted, so that the same content always gives the same file.
     if (!isSorted)
         std::ranges::sort(entries, {}, [](const auto &entry) -> const std::string & { return entry.first; });
     Dictionary tree;

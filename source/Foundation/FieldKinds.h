@@ -1,7 +1,7 @@
 #pragma once
 
-// The kinds of FieldType. What a kind does stands in FieldKinds.cpp, once; a C++ type adds only the few operations that
-// need it, as plain functions, so that a described class stays cheap to compile.
+// The subclasses of FieldType. Their code is compiled once, in FieldKinds.cpp. Each C++ type only adds the few
+// operations that depend on it, as plain functions, which keeps described classes cheap to compile.
 
 #include "Foundation/Conversion.h"
 #include "Foundation/FieldType.h"
@@ -75,7 +75,7 @@ private:
     Operations operations;
 };
 
-// What has no form in files: callbacks and the like. It can only be read and set by running code.
+// A field without a form in files, such as a callback. Only running code can read and set it.
 template <typename T>
 class OpaqueField final : public FieldType {
 public:
@@ -132,11 +132,11 @@ public:
         Instance (*get)(const void *place);
         Value (*box)(const void *place);
         void (*unbox)(void *place, const Value &value);
-        // A new object of the class, or none for a null.
+        // Creates an object of the class, or sets the pointer to null if the class is null.
         void (*make)(void *place, const Type *type);
         // Only for std::shared_ptr.
         void (*take)(void *place, const std::shared_ptr<void> &object, const Type &type);
-        // Only where holders share a record that never changes.
+        // Only set for pointers to const: a record that never changes is shared with copies.
         void (*share)(void *to, const void *from);
     };
 
@@ -172,7 +172,7 @@ public:
     Instance ObjectIn(void *place) const override;
 
 private:
-    // False where the object is not of the declared class.
+    // Makes the reference at `place` refer to the object. Returns false if the object isn't of the declared class.
     bool Refer(void *place, Object *object) const;
 
     const std::type_info &pointer;
@@ -184,9 +184,9 @@ public:
     struct Operations {
         size_t (*count)(const void *place);
         void *(*at)(void *place, size_t index);
-        // An array keeps its length.
+        // Changes the number of elements. An array keeps its length.
         void (*resize)(void *place, size_t count);
-        // Only for an array: makes every element anew.
+        // Only set for an array: replaces every element by a new one.
         void (*reset)(void *place);
     };
 
@@ -220,8 +220,8 @@ public:
         size_t (*count)(const void *place);
         void (*clear)(void *place);
         void (*walk)(const void *place, const std::function<void(const void *key, void *value)> &action);
-        // Makes a key, lets it be filled, and gives the value under it. The value is made where it is missing, or none
-        // is given when the key could not be filled or nothing may be added.
+        // Lets fillKey fill a new key, and returns the value under that key. A missing value is created if `adds` is
+        // true. Returns null if the key couldn't be filled, or the value is missing and nothing may be added.
         void *(*find)(void *place, const std::function<bool(void *key)> &fillKey, bool adds);
     };
 
@@ -281,7 +281,7 @@ private:
     Operations operations;
 };
 
-// Only casts, so even development builds have no functions for them.
+// Always inlined, even in development builds, since these functions only cast.
 template <typename T>
 [[gnu::always_inline]] inline const T &As(const void *place) {
     return *static_cast<const T *>(place);

@@ -110,7 +110,7 @@ std::shared_ptr<void> CopyContext::CopyShared(Instance original) {
     std::shared_ptr<void> &copy = records[original.Address()];
     if (copy)
         return copy;
-    // Known before its fields are copied, since these may lead back to it.
+    // The copy is registered before its fields are copied, since these may lead back to it.
     const std::shared_ptr<void> created = copy = original.Class().Create();
     CopyFields({created.get(), original.Class()}, original, *this);
     return created;
@@ -122,7 +122,7 @@ static bool IsNameOf(const Type &type, const Value &name) {
 
 void ReadFields(Instance object, const Dictionary &fields, ReadContext &context) {
     for (const auto &[name, value] : fields) {
-        // What tells the class of a record is no field.
+        // The entry that names the class is no field.
         if (name == "class" || (name == "type" && IsNameOf(object.Class(), value)))
             continue;
         const ReadContext::Step step(context, name);
@@ -163,7 +163,7 @@ static std::string ClassMeant(std::string_view wrong, const Type &declared) {
 }
 
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context) {
-    // Files name a few of them thousands of times.
+    // Remembered, since files name a few classes thousands of times.
     thread_local std::unordered_map<const Type *, std::map<std::string, const Type *, std::less<>>> known;
     auto &found = known[&declared];
     if (const auto same = found.find(name); same != found.end())
@@ -206,13 +206,13 @@ namespace {
 
 struct CopiedField {
     const FieldType *type;
-    // From the beginning of the object.
+    // The distance in bytes from the beginning of the object.
     ptrdiff_t offset;
 };
 
 }
 
-// Of the object's class; state is not copied.
+// The fields of the object's class that are copied: all but those described by State.
 static const std::vector<CopiedField> &CopiedFields(Instance object) {
     thread_local std::unordered_map<const Type *, std::vector<CopiedField>> known;
     const auto [entry, isNew] = known.try_emplace(&object.Class());

@@ -14,13 +14,14 @@ class WriteContext;
 struct Place;
 
 namespace Detail {
-// How one type tells of others. They are asked for when they are needed, so that what the compiler writes down is plain
-// data, and no code makes it at run time.
+// Functions by which descriptions refer to types. They are called only when the type is needed: so a description is
+// constant data, and no code has to build it at run time.
 using AnyFieldType = const FieldType &(*)();
 using AnyType = const Type &(*)();
 }
 
-// An object together with the class that it was created as. Its members are reached by name, those of the bases too.
+// An object together with the class that it was created as. Its members, including those of its bases, are reached by
+// name.
 class Instance {
 public:
     Instance() = default;
@@ -37,15 +38,15 @@ public:
     void *Address() const { return object; }
     const Type &Class() const { return *type; }
 
-    // The place of a field; none where the class has no such field.
+    // The place of a field; empty if the class has no such field.
     Place Find(std::string_view field) const;
     Place At(const Field &field) const;
 
-    // A field's or else a property's value. Without such a member Get answers null, and Set false.
+    // The value of the field or property with this name. If the class has neither, Get returns null, and Set false.
     Value Get(std::string_view member) const;
-    // Converts to the declared type; what does not convert throws.
+    // Converts the value to the member's declared type, and throws if it doesn't convert.
     bool Set(std::string_view member, const Value &value) const;
-    // A class without the method throws a MissingKeyError.
+    // Throws a MissingKeyError if the class has no such method.
     Value Call(std::string_view method, std::span<const Value> arguments = {}) const;
 
 private:
@@ -53,8 +54,8 @@ private:
     const Type *type = nullptr;
 };
 
-// One declared type of fields, elements, parameters and results. Each reads, writes and copies the pieces of memory
-// that hold its type, so that the code for this exists once and not in every class.
+// Reads, writes and copies values of one C++ type, whether they are fields, elements, parameters or results. All
+// described classes share this code.
 class FieldType {
 public:
     template <typename T>
@@ -62,13 +63,15 @@ public:
 
     const std::type_info &Info() const { return info; }
 
-    // Numbers, texts and the like as themselves; Values, lists and dictionaries shared; an engine object as a boxed
-    // Ref<Object>; a vector or map as a new list or dictionary. A record that has one owner must not outlive it.
+    // The content of the place as a Value. Values, lists and dictionaries are shared; an engine object becomes a boxed
+    // Ref<Object>; a vector or map becomes a new list or dictionary. The Value of a record in a std::unique_ptr must
+    // not outlive the record.
     virtual Value Get(const void *place) const = 0;
-    // Converts by the general rules; a value that does not convert throws.
+    // Stores the value, converted if necessary. Throws if it doesn't convert.
     virtual void Set(void *place, const Value &value) const = 0;
 
-    // From and to the tree of a file. What cannot be read is reported, keeps what it was and gives false.
+    // Read and Write convert from and to the tree of a file. What can't be read is reported and keeps its old value;
+    // Read then returns false.
     virtual bool Read(void *place, const Value &value, ReadContext &context) const;
     virtual Value Write(const void *place, WriteContext &context) const;
     virtual void Copy(void *to, const void *from, CopyContext &context) const = 0;
@@ -76,7 +79,7 @@ public:
     // The object that the place holds or refers to.
     virtual Instance ObjectIn(void *place) const { return {}; }
 
-    // Lists and maps; others have no count and no elements.
+    // Only lists and maps have a count and elements.
     virtual std::optional<size_t> Count(const void *place) const { return std::nullopt; }
     virtual Place ElementAt(void *place, size_t index) const;
     virtual Place ElementUnder(void *place, const Value &key) const;
@@ -100,16 +103,17 @@ struct Place {
     Instance Object() const { return type->ObjectIn(address); }
 };
 
-// Follows the reading of a tree: knows the place that is being read, answers for references and hears of faults.
+// Used while a tree is read: knows the path that is being read, finds the objects that references name, and receives
+// the faults.
 class ReadContext {
 public:
     virtual ~ReadContext() = default;
 
-    // The object that the reference names. Where there is none, it is reported and reads as none.
+    // The object that the reference names. If there is none, this is reported, and null returned.
     virtual Object *FindReference(const Value &reference, const Type &wanted) = 0;
-    // Something is wrong at the current path; reading goes on behind it.
+    // Reports a fault at the current path. Reading goes on after it.
     virtual void Report(const std::string &problem) = 0;
-    // One entry of an object's tree; the field is none where the class has no such one.
+    // Reads one entry of an object's tree. The field is null if the class has no such field.
     virtual void ReadField(Instance object, const Field *field, const Value &value);
 
     // Keys and list indices from the root of the tree.
@@ -117,7 +121,7 @@ public:
     // "rewards[2].amount"
     std::string PathText() const;
 
-    // One step down, for as long as this lives.
+    // Adds a key or index to the path for as long as this object lives.
     class Step {
     public:
         Step(ReadContext &context, Value keyOrIndex) : context(context) {
@@ -135,21 +139,21 @@ private:
     std::vector<Value> path;
 };
 
-// Answers how a file names the objects that fields refer to, and what else differs between kinds of files.
+// Decides how a file names the objects that fields refer to, and what else differs between kinds of files.
 class WriteContext {
 public:
     virtual ~WriteContext() = default;
     virtual Value ReferenceTo(const Object &object) = 0;
     virtual bool Includes(const Field &field, const Value &value) const { return true; }
-    // Members of enumerations by name, not by number.
+    // Whether members of enumerations are written by name, not by number.
     virtual bool NamesEnums() const { return true; }
 };
 
-// Knows what belongs to the tree that is being copied. References to these objects go to their copies, all others stay.
-// Owned records and values are copied; one that has several holders is copied once.
+// Knows the objects of the tree that is being copied. References to them lead to their copies; all other references
+// stay. Owned records and values are copied; a record with several holders is copied once.
 class CopyContext {
 public:
-    // Make the copies of all objects of the tree known before the first field is copied.
+    // Call this for all objects of the tree before the first field is copied.
     void Add(const Object &original, Object &copy);
     Object *CopyOf(Object *original) const;
 
@@ -162,34 +166,35 @@ private:
         Object *copy = nullptr;
     };
 
-    // Where it stands among the copies, or would stand.
+    // The index of the object in `copies`, or the free one where it would be added.
     size_t PlaceOf(const Object *original) const;
 
-    // By their hashes, at least half of it free: trees have thousands of objects, and are copied all the time.
+    // A hash table, at least half of it free: trees have thousands of objects, and are copied all the time.
     std::vector<Copied> copies;
     size_t copyCount = 0;
     std::unordered_map<const void *, std::shared_ptr<void>> records;
 };
 
-// All fields of an object, those of its bases included. Fields that the dictionary does not have keep what they were;
-// an entry that is no field is reported.
+// These read and write all fields of an object, those of its bases included. Fields that the dictionary lacks keep
+// their values; an entry that is no field is reported.
 void ReadFields(Instance object, const Dictionary &fields, ReadContext &context);
 Dictionary WriteFields(Instance object, WriteContext &context);
-// The same behind an entry that names the class.
+// Like WriteFields, but begins with an entry that names the class.
 Dictionary WriteWithClass(Instance object, WriteContext &context);
 namespace Detail {
-// All described classes with this name of their own, whatever stands before it.
+// All described classes with this name, whatever their namespace.
 std::vector<const Type *> TypesNamed(std::string_view name);
-// All that can be found by name.
+// All classes that can be found by name.
 std::vector<const Type *> NamedTypes();
 }
 
-// The class that a file names, of those that derive from the declared one and can be created. Its own name will do
-// ("Sprite"), unless several of them have it; programs write the full one. None, after a report, where there is none.
+// Finds the class that a file names, among those that derive from the declared one and can be created. The name without
+// its namespace is enough ("Sprite"), unless several of them have it; programs write the full name. If there is no such
+// class, this is reported, and null returned.
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context);
-// The same for the entry that tells the class of an object; without one, the declared class.
+// Like FindClass, for the entry that names the class of an object. Without such an entry it returns the declared class.
 const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContext &context);
-// Both are of one class.
+// Copies all fields. Both objects must be of the same class.
 void CopyFields(Instance to, Instance from, CopyContext &context);
 
 // An independent copy of a record with everything it owns.

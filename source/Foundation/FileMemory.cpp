@@ -22,7 +22,7 @@ int64_t ChangeOf(const struct stat &status) {
     return int64_t(status.st_ctim.tv_sec) * 1'000'000'000 + status.st_ctim.tv_nsec;
 }
 
-// It could change once more before the disk's clock goes on.
+// False for a file that has just changed: another change could still get the same time from the disk's clock.
 bool IsSettled(const struct stat &status) {
     const std::chrono::nanoseconds now = std::chrono::system_clock::now().time_since_epoch();
     return now.count() - ChangeOf(status) >= 100'000'000;
@@ -31,7 +31,7 @@ bool IsSettled(const struct stat &status) {
 template <typename T>
 class Memory {
 public:
-    // Calls read(status) only for what is new or has changed.
+    // Returns the remembered content. Calls read() only if it is new or has changed.
     template <typename F>
     std::shared_ptr<const T> Get(const struct stat &status, F &&read) {
         const std::unique_lock lock(mutex);
@@ -66,14 +66,14 @@ void Add(const dirent64 &entry, Folder &folder) {
     const std::string_view name = entry.d_name;
     if (name.starts_with('.'))
         return;
-    // Some disks don't tell, which is like a link: one has to look.
+    // Some disks don't report the kind. Such an entry is treated like a link, whose target has to be checked.
     const Folder::Kind kind = entry.d_type == DT_DIR   ? Folder::Kind::Folder
                               : entry.d_type == DT_REG ? Folder::Kind::File
                                                        : Folder::Kind::Link;
     folder.entries.push_back({std::string(name), kind});
 }
 
-// opendir would take 32 KB of memory for each of a thousand folders.
+// Doesn't use opendir, which would take 32 KB of memory for each of a thousand folders.
 std::shared_ptr<const Folder> ListAnew(const std::string &path, const struct stat &status) {
     const int open = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (open < 0)
@@ -126,20 +126,20 @@ std::shared_ptr<const Folder> List(const std::string &folder) {
 
 namespace {
 
-// The place ends with a slash, and is lent to the folders inside it.
+// `place` ends with a slash. While the folders inside are walked, their names are added to it.
 void WalkFrom(std::string &place, size_t rootLength, const VisitFolder &visit, std::vector<const Folder *> &above) {
     const auto folder = List(place);
     const auto isSame = [&](const Folder *other) {
         return other->device == folder->device && other->number == folder->number;
     };
-    // A link can lead in a circle.
+    // Stops where a link leads back to a folder above.
     if (!folder || std::ranges::any_of(above, isSame))
         return;
     above.push_back(folder.get());
     visit(std::string_view(place).substr(rootLength), *folder);
     const size_t length = place.size();
     for (const auto &[name, kind] : folder->entries) {
-        // A link can lead to another folder.
+        // Links are followed, too: they can lead to folders.
         if (kind == Folder::Kind::File)
             continue;
         place.append(name).append("/");

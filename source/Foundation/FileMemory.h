@@ -12,13 +12,14 @@
 
 namespace Foundation {
 
-// Reads what seldom changes on the disk, such as the game's content, and remembers it for the whole program, whatever
-// process-wide state is reset: tests and tours start the game hundreds of times. What has changed is read again.
+// Reads files and folders that seldom change, such as the game's content, and remembers them until the program ends,
+// even when process-wide state is reset: tests and tours start the game hundreds of times. What has changed is read
+// again.
 namespace FileMemory {
 
-// Also tells when it was last changed, in the disk's nanoseconds.
+// Also stores in `changed` when the file was last changed, in nanoseconds of the disk's clock.
 bool IsFile(const std::string &path, int64_t *changed = nullptr);
-// None where there is no such file, or it can't be read. Larger ones than this aren't remembered.
+// Returns nullopt if there is no such file, or if it can't be read. Files above the largest size aren't remembered.
 std::optional<std::string> Read(const std::string &file, size_t largest = SIZE_MAX);
 
 struct Folder {
@@ -28,16 +29,17 @@ struct Folder {
         Kind kind;
     };
 
-    // What it is on the disk, by whatever path.
+    // Identify the folder on the disk, whatever path leads there.
     dev_t device;
     ino_t number;
     std::vector<Entry> entries;
 };
 
-// None where there is no such folder. What is hidden isn't listed: editors and desktops leave it there.
+// Null if there is no such folder. Hidden entries aren't listed: editors and desktops leave them there.
 std::shared_ptr<const Folder> List(const std::string &folder);
 
-// For the folder at the path below the root, and for all inside it, also by links. Paths into it begin with the prefix.
+// Walk visits the folder at the path below the root and all folders inside it, also through links. The prefix is what
+// the paths of a folder's entries begin with.
 using VisitFolder = std::function<void(std::string_view prefix, const Folder &folder)>;
 void Walk(const std::string &root, std::string_view path, const VisitFolder &visit);
 

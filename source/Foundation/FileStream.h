@@ -5,7 +5,7 @@
 
 namespace Foundation {
 
-// Another stream of this program has the file open in a way that excludes this one.
+// Thrown if another stream of this program has the file open in a way that excludes the new one.
 class SharingViolationError : public FileError {
     using FileError::FileError;
 };
@@ -53,7 +53,7 @@ private:
     std::filesystem::path file;
     FileMode mode;
     int descriptor = -1;
-    // Device and node: the same under every name of the file.
+    // The device and node of the file, which are the same under all of its names.
     std::optional<std::pair<uint64_t, uint64_t>> identity;
     size_t position = 0;
     // The file's bytes from bufferStart on: read ahead, or not written yet.

@@ -26,7 +26,7 @@ std::string ReadFile(const fs::path &file) {
     std::error_code error;
     std::string content;
     struct stat status{};
-    // A pipe would wait for its writer.
+    // Without O_NONBLOCK, opening a pipe would wait for its writer.
     const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (descriptor < 0 || fstat(descriptor, &status) != 0)
         error = LastError();
@@ -50,7 +50,7 @@ std::string ReadFile(const fs::path &file) {
     return content;
 }
 
-// It is on the disk, not only in its cache, when this returns without an error.
+// Creates a file. When this returns without an error, the content is on the disk, not only in a cache.
 static std::error_code WriteNewFile(const fs::path &file, ByteView content) {
     const int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     std::error_code error = descriptor < 0 ? LastError() : std::error_code();
@@ -87,7 +87,8 @@ void WriteFile(const fs::path &file, ByteView content) {
 void ReplaceFile(const fs::path &replacement, const fs::path &file, const fs::path &backup) {
     std::error_code error;
     fs::remove(backup, error);
-    // A second name for the old file, so that there is one at every moment. Not all disks have them.
+    // The backup is a second name for the old file, so that the file is there at every moment. Not all disks support
+    // this.
     fs::create_hard_link(file, backup, error);
     if (error)
         fs::copy_file(file, backup, error);
@@ -141,13 +142,13 @@ bool EqualsPath(const fs::path &left, const fs::path &right) {
     return EqualsIgnoringCase(ToCanonicalPath(left).string(), ToCanonicalPath(right).string());
 }
 
-// A relative path there is invalid.
+// Returns the folder that the variable names; empty if there is none. A relative path is invalid.
 static fs::path FolderInEnvironment(const char *variable) {
     const char *value = std::getenv(variable);
     return value && *value == '/' ? value : fs::path();
 }
 
-// Who is started without his environment, such as by a timer, has one all the same.
+// Found even if the program was started without HOME, such as by a timer.
 static fs::path HomeFolder() {
     if (fs::path folder = FolderInEnvironment("HOME"); !folder.empty())
         return folder;

@@ -75,7 +75,8 @@ Decimal DecimalOf(uint64_t magnitude, bool negative) {
     return {digits, int(digits.size()), negative};
 }
 
-// A double has 15 digits that can be trusted and a float 7; only rounding these gives 2.68 for 2.675.
+// Rounds the value to a number of significant digits. Usually these are the 15 digits of a double, or 7 of a float,
+// that can be trusted: rounding them further gives 2.68 for 2.675.
 template <typename T>
 Decimal DecimalOf(T value, int digits) {
     std::array<char, 40> buffer;
@@ -104,7 +105,7 @@ std::string ExponentText(char letter, int exponent, int width) {
     return std::string(1, letter) + (exponent < 0 ? '-' : '+') + PadZeros(ToText(std::abs(exponent)), width);
 }
 
-// "1234.50" without a sign.
+// The number without its sign, such as "1234.50".
 std::string FixedText(const Decimal &number, int decimals, bool grouped) {
     const std::string whole = PadZeros(number.Whole(), 1);
     std::string text = grouped ? GroupThousands(whole) : whole;
@@ -124,7 +125,7 @@ std::string ScientificText(const Decimal &number, int decimals, char letter, int
     return digits + ExponentText(letter, number.IsZero() ? 0 : number.point - 1, exponentWidth);
 }
 
-// "G" with a number of digits.
+// The text in the format "G" with a number of digits.
 std::string GeneralText(const Decimal &number, int digits, char letter) {
     const int exponent = number.point - 1;
     if (!number.IsZero() && (exponent <= -5 || exponent >= digits))
@@ -181,11 +182,11 @@ public:
     explicit CustomSection(std::string_view format) {
         while (!format.empty())
             ReadToken(format);
-        // Separators behind the last digit place divide by 1000 each; the others ask for groups.
+        // Each comma after the last digit place divides by 1000; commas between digit places separate groups.
         scale -= 3 * trailingCommas;
     }
 
-    // Without a sign; none when a number that is not zero would show as zero.
+    // Writes the number without its sign. Returns nullopt if a number that isn't zero would show as zero.
     std::optional<std::string> Write(Decimal number) const {
         const bool wasZero = number.IsZero();
         int exponent = 0;
@@ -290,7 +291,8 @@ private:
         fraction.resize(std::max(fraction.size(), size_t(leastFraction)), '0');
 
         std::string text;
-        // Digits still to be written: more than there are places go to the first place.
+        // The whole digits that are still to be written. If there are more digits than places, the first place takes
+        // the surplus.
         size_t wholeLeft = whole.size();
         size_t fractionDone = 0;
         int placesLeft = wholePlaces;
@@ -374,7 +376,7 @@ std::string CustomText(const Decimal &number, std::string_view format) {
     return *(has(2) ? CustomSection(sections[2]) : positive).Write(Decimal("", 0, false));
 }
 
-// A letter, maybe with digits behind it.
+// A letter, maybe with digits after it.
 struct StandardFormat {
     char letter = 0;
     std::optional<int> precision;

@@ -41,10 +41,10 @@ std::string ToText(T value, std::string_view format) {
         return Detail::FormatNumber(uint64_t(value), sizeof value, format);
 }
 
-// One argument of Format, of any kind: text, a character, a bool, a number, an enum, an optional (none is an empty
-// text), or any type with a function ToText(value) or ToText(value, format) beside it. (Such a function hides the
-// ToText of numbers in its own namespace; `using Foundation::ToText;` brings it back.) An argument refers to the value,
-// so it must not outlive it.
+// One argument of Format, of any kind: text, a character, a bool, a number, an enum, an optional (nullopt gives an
+// empty text), or any type with a function ToText(value) or ToText(value, format) in its namespace. (Such a function
+// hides the ToText of numbers there; `using Foundation::ToText;` brings it back.) An argument refers to the value, so
+// it must not outlive it.
 class FormatArgument {
 public:
     FormatArgument(std::nullptr_t) {}
@@ -96,7 +96,7 @@ private:
 //     Format("{0} {1,6} {2:D2}", "level", name, 7)
 template <typename... Arguments>
 std::string Format(std::string_view format, const Arguments &...arguments);
-// The same for a list of arguments that is made at run time.
+// Like Format, for a list of arguments that is made at run time.
 std::string FormatList(std::string_view format, std::span<const FormatArgument> arguments);
 
 template <typename... Arguments>

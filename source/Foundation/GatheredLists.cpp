@@ -13,7 +13,7 @@ namespace Foundation {
 
 namespace {
 
-// As an asset, such a file only holds the parts that its entries name.
+// A file with entries for a gathered list. As an asset, it only holds the parts that its entries name.
 class ListPart final : public DataAsset {
 public:
     static void Describe(TypeDescription<ListPart> type) { type.Base<DataAsset>(); }
@@ -23,7 +23,7 @@ protected:
 };
 DESCRIBED_TYPE(ListPart, "Foundation.ListPart")
 
-// None for an ordinary entry.
+// The list's name in a {"gather": ...} entry; null for an ordinary entry.
 const Value *GatheredName(const Value &entry) {
     if (!entry.IsDictionary() || entry.AsDictionary().Count() != 1)
         return nullptr;
@@ -31,7 +31,7 @@ const Value *GatheredName(const Value &entry) {
     return name && name->IsText() ? name : nullptr;
 }
 
-// Writes "#shop" out as "store/lists/popups#shop". Colours begin alike, but name no part of the file.
+// Expands "#shop" to "store/lists/popups#shop". Colours begin with "#" too, but name no part of the file.
 void NameOwnParts(Value &value, const std::string &file, const Dictionary &content) {
     if (value.IsList()) {
         for (Value &item : value.AsList())
@@ -44,7 +44,7 @@ void NameOwnParts(Value &value, const std::string &file, const Dictionary &conte
     }
 }
 
-// What is wrong with one field of a part; empty for nothing.
+// What is wrong with one field of a part; empty if nothing is.
 std::string_view FaultOfListField(std::string_view key, const Value &value) {
     if (key == "order")
         return value.IsNumber() ? "" : "Expected a number";
@@ -52,7 +52,7 @@ std::string_view FaultOfListField(std::string_view key, const Value &value) {
         return value.IsList() ? "" : "Expected a list";
     if (key == "needs")
         return value.IsText() ? "" : "Expected the full name of a class";
-    // Of a misspelt "type" the loader tells.
+    // A misspelt "type" isn't reported here, since the loader does that.
     const bool isKnown = key.starts_with('#') || EditDistance(key, "type", 1) <= 1;
     return isKnown ? "" : "A ListPart has only \"order\", \"needs\" and \"entries\"";
 }
@@ -149,7 +149,7 @@ private:
         if (!content.Has("entries"))
             return refuse(1, "Expected a ListPart with \"entries\"");
 
-        // Not every program has all modules.
+        // The part is skipped if the class that it needs is missing: not every program has all modules.
         if (const Value *needed = content.Find("needs"); needed && !Type::Find(needed->AsText()))
             return std::nullopt;
 
@@ -163,7 +163,7 @@ private:
     std::vector<GatheredList> &lists;
     const AssetLoader &loader;
     const Report &report;
-    // Of the value that is being walked.
+    // The path of the value that is being walked.
     std::vector<std::string> path;
 };
 

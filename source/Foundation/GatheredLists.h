@@ -19,10 +19,11 @@ class AssetLoader;
 //
 //     {"type": "ListPart", "order": -10, "entries": ["#shop"], "#shop": {"type": "PopupDefinition", ...}}
 //
-// They come by their "order", which is 0 unless given, and then by their paths. Entries are taken as if they had been
-// written in the common file, but "#shop" still means the part of their own. No entry of such a list gathers in turn.
+// These files are sorted by their "order", which is 0 by default, and then by their paths. Their entries are read as if
+// they had been written in the common file, but "#shop" still means the part in the entry's own file. Such an entry
+// can't gather further lists.
 //
-// One of these serves one common file, and remembers where each of its entries was written.
+// A GatheredLists object belongs to one common file, and remembers where each of its entries was written.
 class GatheredLists {
 public:
     // A value in a file: the file's identifier, and the keys and indices that lead to the value.
@@ -32,19 +33,20 @@ public:
     };
     using Report = std::function<void(const std::string &file, int line, const std::string &problem)>;
 
-    // Puts the entries into the tree of the file, which shares them with others. A part that is faulty is reported and
-    // left out.
+    // Puts the gathered entries into the tree of the common file. These entries are shared with other trees. A faulty
+    // part is reported and left out.
     void Gather(const Dictionary &tree, const AssetLoader &loader, const Report &report);
-    // Where a value of the finished tree was written.
+    // The place at which a value of the finished tree was written.
     Origin OriginOf(Origin inTree) const;
 
 private:
     class Gatherer;
 
-    // One that has gathered. There are thousands of entries, and few are ever asked for.
+    // A list with gathered entries. Where each comes from is stored compactly: there are thousands of entries, and few
+    // origins are ever asked for.
     struct GatheredList {
         struct Entry {
-            // Of the parts; none for the common file itself.
+            // The index in `parts`; nullopt for an entry of the common file itself.
             std::optional<size_t> part;
             size_t index;
         };

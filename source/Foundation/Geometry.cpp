@@ -82,12 +82,12 @@ Quaternion Quaternion::AngleAxis(float degrees, const Vector3 &axis) {
     return Quaternion{imaginary.x, imaginary.y, imaginary.z, std::cos(half)}.Normalized();
 }
 
-// The turn that takes the axes of space to these, which stand at right angles and have length 1.
+// The rotation from the axes of space to the given axes, which are at right angles and have length 1.
 static Quaternion FromAxes(const Vector3 &right, const Vector3 &up, const Vector3 &forward) {
     const Vector3 diagonal(right.x, up.y, forward.z);
     const Vector3 sums(up.z + forward.y, forward.x + right.z, right.y + up.x);
     const Vector3 differences(up.z - forward.y, forward.x - right.z, right.y - up.x);
-    // Each gives the same turn, but is only exact where the component with the 1 is a large one.
+    // The four formulas give the same rotation. Each is only exact if its sum that begins with 1 is large.
     Quaternion scaled;
     if (diagonal.Sum() > 0)
         scaled = {differences.x, differences.y, differences.z, 1 + diagonal.Sum()};
@@ -121,7 +121,8 @@ Quaternion Quaternion::FromToRotation(const Vector3 &from, const Vector3 &to) {
 }
 
 Vector3 Quaternion::EulerAngles() const {
-    // Elements of the turn's matrix by row and column, in doubles so that the angles set come back.
+    // Elements of the rotation's matrix by row and column. They are doubles, so that the result is exactly the angles
+    // that were set.
     const double qx = x, qy = y, qz = z, qw = w;
     const double m02 = 2 * (qx * qz + qw * qy), m12 = 2 * (qy * qz - qw * qx), m22 = 1 - 2 * (qx * qx + qy * qy);
     const double m10 = 2 * (qx * qy + qw * qz), m11 = 1 - 2 * (qx * qx + qz * qz);
@@ -133,7 +134,7 @@ Vector3 Quaternion::EulerAngles() const {
         return positive < 360 ? positive : 0;
     };
     const float tilt = degrees(-m12, std::hypot(m02, m22));
-    // Looking straight up or down, y and z turn about the same line: y takes it all.
+    // When looking straight up or down, y and z rotate about the same axis, so y gets the whole angle.
     if (std::abs(m12) > 0.999999)
         return {tilt, degrees(-m20, m00), 0};
     return {tilt, degrees(m02, m22), degrees(m10, m11)};
@@ -152,7 +153,7 @@ Vector3 operator*(const Quaternion &rotation, const Vector3 &vector) {
     return vector + sideways * rotation.w + Math::Cross(axis, sideways);
 }
 
-// Of half the angle between them; negative where the other way round is the shorter one.
+// The cosine of half the angle between two rotations; negative if the other way round is the shorter one.
 static float Cosine(const Quaternion &a, const Quaternion &b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
 static Quaternion WeightedSum(const Quaternion &a, float weightA, const Quaternion &b, float weightB) {

@@ -12,11 +12,11 @@
 #include <type_traits>
 
 // Vectors, rectangles, colours, rotations and matrices. Space is left-handed: x to the right, y up, z away from the
-// viewer. Angles are in degrees. What relates two values (Math::Lerp, Math::Distance, Math::Dot...) stands in Math.
+// viewer. Angles are in degrees. Functions of two values, such as Lerp, Distance and Dot, are in Math.
 namespace Foundation {
 
-// What all vectors share. A vector V says how to combine two of its kind component by component, how to fill one
-// with a number, and what its components add up to.
+// The operators that all vectors share. A vector V defines how to combine two vectors component by component, how to
+// fill one with a number, and what its components add up to.
 template <typename V, typename Component>
 struct VectorOperators {
     static constexpr bool isFloating = std::floating_point<Component>;
@@ -41,7 +41,7 @@ struct VectorOperators {
     friend constexpr V operator/(const V &a, Component divisor) {
         return V::Combine(a, V::Filled(divisor), std::divides());
     }
-    // Without these a fraction would be cut off silently: make it a vector of floats first.
+    // Deleted, since a fraction would be cut off silently: make a vector of floats first.
     template <std::floating_point Fraction>
         requires(!isFloating)
     friend V operator*(const V &, Fraction) = delete;
@@ -190,7 +190,7 @@ struct Color : VectorOperators<Color, float> {
 inline constexpr Color Color::White{1, 1, 1}, Color::Black{0, 0, 0}, Color::Clear{}, Color::Red{1, 0, 0},
     Color::Green{0, 1, 0}, Color::Blue{0, 0, 1}, Color::Yellow{1, 1, 0}, Color::Gray{0.5f, 0.5f, 0.5f};
 
-// "#RRGGBB", with "AA" behind it unless the colour is opaque.
+// "#RRGGBB", followed by "AA" unless the colour is opaque.
 std::string ToText(const Color &color);
 
 // A colour in four bytes, as textures and vertices hold it.
@@ -199,7 +199,7 @@ struct Color32 {
 
     constexpr Color32() = default;
     constexpr Color32(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
-    // Takes the nearest step of each channel.
+    // Rounds each channel to the nearest of its 256 steps.
     Color32(const Color &color);
     constexpr operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
 
@@ -229,7 +229,7 @@ struct BasicRect {
     constexpr Component XMax() const { return x + width; }
     constexpr Component YMin() const { return y; }
     constexpr Component YMax() const { return y + height; }
-    // Each moves one edge and leaves the others where they are.
+    // Each function moves one edge, and the others stay where they are.
     constexpr void SetXMin(Component value) { *this = MinMax({value, YMin()}, Max()); }
     constexpr void SetXMax(Component value) { width = value - x; }
     constexpr void SetYMin(Component value) { *this = MinMax({XMin(), value}, Max()); }
@@ -247,25 +247,26 @@ struct BasicRect {
 using Rect = BasicRect<Vector2>;
 using RectInt = BasicRect<Vector2Int>;
 
-// A turn in space. Turns are joined from right to left: (a * b) * v turns v by b first.
+// A rotation in space. Rotations are combined from right to left: (a * b) * v rotates v by b first.
 struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
 
     static const Quaternion Identity;
 
-    // Turns about z, then x, then y.
+    // Rotates about z, then x, then y.
     static Quaternion Euler(const Vector3 &degrees);
     static Quaternion Euler(float x, float y, float z) { return Euler({x, y, z}); }
     static Quaternion AngleAxis(float degrees, const Vector3 &axis);
-    // Turns z towards the direction and y as near to up as that allows. No direction gives no turn.
+    // Rotates the z axis into the direction, and the y axis as near to `up` as possible. A direction of length 0 gives
+    // no rotation.
     static Quaternion LookRotation(const Vector3 &forward, const Vector3 &up = Vector3::Up);
-    // The shortest turn from one direction to the other.
+    // The shortest rotation from one direction to the other.
     static Quaternion FromToRotation(const Vector3 &from, const Vector3 &to);
 
-    // The angles that Euler() makes this turn from, each from 0 up to 360.
+    // The angles from which Euler() makes this rotation, each from 0 up to 360.
     Vector3 EulerAngles() const;
     Quaternion Inverse() const;
-    // Length 1; one without a length gives no turn.
+    // The same rotation with length 1; a quaternion of length 0 gives no rotation.
     Quaternion Normalized() const;
 
     friend constexpr Quaternion operator*(const Quaternion &a, const Quaternion &b) {
@@ -273,7 +274,7 @@ struct Quaternion {
                 a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
     }
     friend Vector3 operator*(const Quaternion &rotation, const Vector3 &vector);
-    // Equal when both turn by nearly the same, in the same sense.
+    // Nearly equal rotations are equal. A quaternion and its negative are not, though they rotate alike.
     friend constexpr bool operator==(const Quaternion &a, const Quaternion &b) {
         return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w > 0.999999f;
     }
@@ -289,7 +290,7 @@ struct Matrix4x4 {
 
     // Scales, then rotates, then moves.
     static Matrix4x4 TRS(const Vector3 &position, const Quaternion &rotation, const Vector3 &scale);
-    // Both take a view that looks along +z into OpenGL's clip space, where near is -1 and far is 1.
+    // Ortho and Perspective turn a view along +z into OpenGL's clip space, where near is -1 and far is 1.
     static Matrix4x4 Ortho(float left, float right, float bottom, float top, float near, float far);
     // The field of view is the vertical one.
     static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far);
@@ -297,17 +298,18 @@ struct Matrix4x4 {
     constexpr float &operator()(int row, int column) { return elements[column * 4 + row]; }
     constexpr float operator()(int row, int column) const { return elements[column * 4 + row]; }
 
-    // All zeros where there is none, as under a scale of 0.
+    // All zeros if the matrix has no inverse, as under a scale of 0.
     Matrix4x4 Inverse() const;
 
     Vector3 MultiplyPoint(const Vector3 &point) const;
-    // A direction is not moved.
+    // Transforms a direction: it is turned and scaled, but not moved.
     Vector3 MultiplyVector(const Vector3 &vector) const;
-    // Divides by the resulting w: for points under a perspective.
+    // Transforms a point and divides by the resulting w: for perspectives.
     Vector3 ProjectPoint(const Vector3 &point) const;
 
     Vector3 Position() const { return {elements[12], elements[13], elements[14]}; }
-    // The rotation and scale of a matrix made by TRS, or nearest to it where turned and uneven scales were mixed.
+    // The rotation and scale that TRS made the matrix from. Only approximate if rotations and uneven scales were
+    // combined.
     Quaternion Rotation() const;
     Vector3 Scale() const;
 
@@ -330,10 +332,10 @@ struct Bounds {
     constexpr Vector3 Max() const { return center + extents; }
     constexpr Vector3 Size() const { return extents * 2; }
 
-    // Grows just enough to hold it.
+    // Grows just enough to contain the point or the other box.
     void Encapsulate(const Vector3 &point) { Encapsulate(Bounds{point, {}}); }
     void Encapsulate(const Bounds &other);
-    // The faces belong to the box.
+    // A point on a face is inside, and boxes that only touch intersect.
     bool Contains(const Vector3 &point) const;
     bool Intersects(const Bounds &other) const;
 
@@ -354,7 +356,8 @@ template <typename V>
 concept Vector = std::derived_from<V, VectorOperators<V, float>> || std::derived_from<V, VectorOperators<V, int>>;
 template <typename V>
 concept FloatVector = Vector<V> && V::isFloating;
-// The second of two vectors may be of a kind that converts to the first.
+// The type of a second argument. It makes the compiler take V from the first one alone, and convert the second one to
+// V.
 template <typename V>
 using Like = std::type_identity_t<V>;
 
@@ -397,9 +400,9 @@ V ClampMagnitude(const V &vector, float maxLength) {
     return vector.SqrMagnitude() > maxLength * maxLength ? vector.Normalized() * maxLength : vector;
 }
 
-// From 0 to 180; 0 where one of them has no length.
+// In degrees from 0 to 180; 0 if one of the vectors has no length.
 float Angle(const Vector3 &a, const Vector3 &b);
-// From -180 to 180, counter-clockwise positive.
+// In degrees from -180 to 180, counter-clockwise positive.
 float SignedAngle(const Vector2 &from, const Vector2 &to);
 
 inline Vector2Int RoundToInt(const Vector2 &v) { return {RoundToInt(v.x), RoundToInt(v.y)}; }
@@ -409,7 +412,7 @@ inline Vector3Int RoundToInt(const Vector3 &v) { return {RoundToInt(v.x), RoundT
 inline Vector3Int FloorToInt(const Vector3 &v) { return {FloorToInt(v.x), FloorToInt(v.y), FloorToInt(v.z)}; }
 
 float Angle(const Quaternion &a, const Quaternion &b);
-// Both go the shorter way round: Slerp at an even speed, Lerp cheaper and a little faster in the middle.
+// Slerp and Lerp go the shorter way round: Slerp at an even speed, Lerp cheaper and a little faster in the middle.
 Quaternion Slerp(const Quaternion &from, const Quaternion &to, float t);
 Quaternion Lerp(const Quaternion &from, const Quaternion &to, float t);
 Quaternion RotateTowards(const Quaternion &from, const Quaternion &to, float maxDegrees);

@@ -20,7 +20,7 @@ struct HmacSha256Stream::Context {
 HmacSha256Stream::HmacSha256Stream(ByteView key) : context(std::make_unique<Context>()) {
     char digest[] = "SHA256";
     const OSSL_PARAM parameters[] = {OSSL_PARAM_construct_utf8_string("digest", digest, 0), OSSL_PARAM_construct_end()};
-    // An empty key must still be somewhere.
+    // Even an empty key needs a pointer that isn't null.
     const uint8_t *keyBytes = key.empty() ? ByteView("").data() : key.data();
     Context::Check(context->state && EVP_MAC_init(context->state.get(), keyBytes, key.size(), parameters));
 }

@@ -11,7 +11,7 @@ public:
     ~HmacSha256Stream();
 
     void Add(ByteView bytes);
-    // Of everything added. Nothing may follow.
+    // Returns the code of everything added. Nothing may be added afterwards.
     Sha256Digest Finish();
 
 private:

@@ -40,8 +40,8 @@ const char *FindSpecial(const char *at, const char *end) {
             word = Detail::Load<uint64_t>(at);
         else
             Detail::PackShortText({at, size_t(end - at)}, word, rest);
-        // A byte below the one subtracted from it borrows, which shows in its highest bit; so does one beyond ASCII.
-        // The zeros behind the end count as control characters.
+        // Each subtraction borrows, and so sets the highest bit of a byte, if the byte is below the subtracted one.
+        // Bytes beyond ASCII have that bit already. The zeros after the end count as control characters.
         const uint64_t special =
             (word | (word - ones * 0x20) | ((word ^ ones * '"') - ones) | ((word ^ ones * '\\') - ones)) & ones * 0x80;
         if (special != 0)
@@ -50,8 +50,8 @@ const char *FindSpecial(const char *at, const char *end) {
     }
 }
 
-// Builds the tree in one pass over the text. What has been read of the containers that are still open waits on one
-// stack: so deep nesting needs no recursion, and every container is made once and in its final size.
+// Builds the tree in one pass over the text. The items of all containers that are still open wait on one stack. So deep
+// nesting needs no recursion, and every container is made only once, in its final size.
 class JsonReader {
 public:
     explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {
@@ -140,7 +140,7 @@ private:
         ++at;
     }
 
-    // Ends the containers that end here. False when the outermost value is complete.
+    // Closes the containers that end here. Returns false when the outermost value is complete.
     bool GoToNextValue() {
         while (!open.empty()) {
             const Container container = open.back();
@@ -253,14 +253,14 @@ private:
         double number = 0;
         if (std::from_chars(start, at, number).ec == std::errc())
             return number;
-        // Too small a number is zero; only one that is too large is lost.
+        // A number that is too small is read as 0. One that is too large is an error.
         const std::optional<double> nearest = TryParse<double>({start, size_t(at - start)});
         if (!nearest)
             Fail("The number is too large", start);
         return *nearest;
     }
 
-    // The digits behind the current character, of which there must be one.
+    // Skips the digits after the current character. There must be at least one.
     void TakeDigits(const char *start) {
         const char *digits = ++at;
         at = std::find_if_not(digits, end, IsDigit);
@@ -268,7 +268,7 @@ private:
             Fail("Malformed number", start);
     }
 
-    // A view of the text itself where nothing in it has to be decoded.
+    // Returns a view of the text itself if nothing in it has to be decoded.
     std::string_view ReadText(std::string &decoded) {
         const char *start = at++;
         const char *pending = at;
@@ -314,7 +314,8 @@ private:
         return char32_t(meanings[index]);
     }
 
-    // Half a surrogate pair is no character.
+    // Reads the four digits after "\u", and the second half of a surrogate pair if there is one. Half a pair alone
+    // counts as an unreadable character.
     char32_t ReadCodePoint(const char *start) {
         const char32_t first = ReadHexadecimal(start);
         if (first < 0xD800 || first >= 0xE000)
@@ -339,7 +340,7 @@ private:
         return code;
     }
 
-    // Comments are no JSON either, but callers know them by these messages.
+    // Throws an error with this message. For a comment the message is a fixed one, by which callers recognise comments.
     [[noreturn]] void FailAtValue(std::string_view message) const {
         if (!AtComment())
             Fail(message, at);
@@ -359,7 +360,7 @@ private:
         throw JsonError(Format("{0} at {1}", problem, PlaceText(place)), std::string(problem), LineAt(place),
                         ColumnAt(place));
     }
-    // Where callers know the message as it stands.
+    // Fails with a message that callers recognise, so nothing is added to it.
     [[noreturn]] void FailWith(const std::string &message, const char *place) const {
         throw JsonError(message, message, LineAt(place), ColumnAt(place));
     }
@@ -380,7 +381,7 @@ private:
     std::pmr::monotonic_buffer_resource memory{room.data(), room.size()};
     std::pmr::vector<Item> items{&memory};
     std::pmr::vector<Container> open{&memory};
-    // Names that had to be decoded; they stay in place.
+    // Names that had to be decoded. A list, so that views of them stay valid.
     std::forward_list<std::string> decodedNames;
 };
 
@@ -403,7 +404,7 @@ Escape EscapeOf(std::string_view text) {
         return {1, "\\\""};
     if (first == '\\')
         return {1, "\\\\"};
-    // These end a line for some readers.
+    // Escaped, since some readers take these characters for the end of a line.
     if (text.starts_with("\u0085"))
         return {2, "\\u0085"};
     if (text.starts_with("\u2028"))
@@ -413,7 +414,7 @@ Escape EscapeOf(std::string_view text) {
     return {1, ""};
 }
 
-// Collects the text in a small buffer, which stays in the fastest memory.
+// Collects the text in a small buffer, which stays in the processor's cache.
 class JsonWriter {
 public:
     JsonWriter(bool indent, Json::ForeignValueHandler onForeign) : indent(indent), onForeign(onForeign) {}
@@ -469,7 +470,7 @@ private:
         text.append(buffer.data(), at);
         at = buffer.data();
     }
-    // A place for this many more characters; few enough for the buffer.
+    // Returns room for this many more characters, which must be few enough for the buffer.
     char *Room(size_t count) {
         if (size_t(buffer.end() - at) < count)
             Flush();
@@ -588,7 +589,8 @@ Value Json::Parse(std::string_view text) {
 int Json::LineOf(std::string_view text, const std::vector<std::string> &path) {
     JsonReader reader(text);
     reader.SkipBlanks();
-    // A step that isn't written may be what a shorter name beside it stands for.
+    // A key that the text lacks is skipped: short forms leave out a level, so the next key may be found on this one. A
+    // missing index ends the search.
     for (const std::string &step : path)
         if (!reader.Enter(step) && !step.empty() && std::isdigit(uint8_t(step[0])) != 0)
             break;

@@ -31,12 +31,12 @@ namespace Json {
 
 // Deeper nesting is an error, both in a text and in a tree, so that no input can exhaust the stack.
 inline constexpr int MaxDepth = 1000;
-// For everybody who walks a tree by recursion: beyond that depth, a FormatError.
+// Throws a FormatError if the depth exceeds MaxDepth. Call this wherever a tree is walked by recursion.
 void CheckDepth(int depth);
 
 // The whole text as one value; anything wrong with it is a JsonError.
 Value Parse(std::string_view text);
-// Takes the first value off the text, whatever follows it.
+// Reads the first value and removes it from the text; anything may follow it.
 Value TakeValue(std::string_view &text);
 
 // The line on which the value at the path begins, for messages about what a valid text says. The path holds keys and
@@ -47,15 +47,15 @@ int LineOf(std::string_view text, const std::vector<std::string> &path);
 // Called with each value that has no JSON form: objects, callbacks and members of enumerations.
 using ForeignValueHandler = void (*)(const Value &value);
 
-// Without any blanks, or with every member and element on a line of its own. A foreign value is written as its type's
-// name between question marks.
+// Writes a value as JSON. With `indent`, every member and element stands on a line of its own; otherwise there are no
+// blanks at all. A foreign value is written as its type's name between question marks.
 std::string Stringify(const Value &value, bool indent = false, ForeignValueHandler onForeign = nullptr);
 
 // A copy in which the keys of all dictionaries stand in the order of Culture.h, so that equal trees give equal texts.
 Value WithSortedKeys(const Value &value);
 
-// Rewrites relaxed JSON, with names that lack their quotes and texts in single ones: {a:1, b:'x'}. Neither may stand
-// within a text, since the rewriting looks at characters only; "::" gives a colon there.
+// Rewrites relaxed JSON, whose names have no quotes and whose texts have single ones: {a:1, b:'x'}. The rewriting looks
+// at characters only: so a text must not contain a single quote, and "::" stands for a colon in it.
 std::string ToStrict(std::string_view relaxed);
 
 }

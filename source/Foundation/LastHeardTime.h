@@ -6,21 +6,21 @@
 
 namespace Foundation {
 
-// The servers' time or, until they have told it in this run, the last moment of an earlier one that the device has
-// saved anything in. Whatever goes by it stands still without a connection: no wrong clock ends it or begins it anew.
-// What deletes, opens or ends something for good asks this, and decides anew at `ServersTime::BecameKnown`.
+// The servers' time. Until it is known in this run, the moment of the last save in an earlier run counts: so time
+// stands still without a connection, and a wrong device clock can neither end nor restart anything. Code that deletes,
+// opens or ends something for good uses this time, and decides again at `ServersTime::BecameKnown`.
 struct LastHeardTime {
-    // In Unix milliseconds; none on a device that has never heard the servers' time.
+    // In Unix milliseconds; nullopt on a device that has never heard the servers' time.
     static std::optional<int64_t> Get();
-    // On such a device, its own clock.
+    // Like Get, but a device that has never heard the servers' time uses its own clock.
     static int64_t Now();
-    // The day of that, numbered from 1970 in UTC.
+    // The day of Now, numbered from 1970 in UTC.
     static int32_t Day() { return int32_t(Now() / 86'400'000); }
-    // How long something still runs that ends then; negative after its end. By its own clock nothing is over, and a
-    // second is the least.
+    // The time left until `end`; negative after it. On a device that has never heard the servers' time it is at least a
+    // second, so that nothing ends.
     static int64_t MillisecondsLeft(int64_t end);
 
-    // At the start.
+    // Called when the game starts, with the last moment that was saved.
     static void Restore(std::optional<int64_t> saved);
 };
 

@@ -2,23 +2,23 @@
 
 #include "Foundation/Conversion.h"
 
-// Reads a key that may be missing, of a dictionary that may be none. They take plain keys and never fail: what comes
-// from a server or a file must be answered whatever it holds.
+// These functions read a key that may be missing, from a dictionary that may be null. They take plain keys and never
+// fail, since data from servers and files may hold anything.
 namespace Foundation {
 
-// Null where the dictionary is none or lacks the key.
+// Null if the dictionary is null or lacks the key.
 inline Value ValueAt(const Dictionary &dictionary, std::string_view key) {
     const Value *value = dictionary ? dictionary.Find(key) : nullptr;
     return value ? *value : Value();
 }
 
-// None for anything but a dictionary.
+// Null if the value is anything but a dictionary.
 inline Dictionary DictionaryAt(const Dictionary &dictionary, std::string_view key) {
     const Value value = ValueAt(dictionary, key);
     return value.IsDictionary() ? value.AsDictionary() : nullptr;
 }
 
-// None for what is missing, null, or does not convert.
+// Returns nullopt if the value is missing, null, or doesn't convert.
 template <typename T>
 std::optional<T> Lenient(const Dictionary &dictionary, std::string_view key) {
     const Value value = ValueAt(dictionary, key);

@@ -17,9 +17,9 @@ inline constexpr float DegreesPerRadian = 180 / Pi;
 constexpr float Clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
 
 constexpr float LerpUnclamped(float from, float to, float t) { return from + (to - from) * t; }
-// From one to the other as t goes from 0 to 1, and no further.
+// Goes from one value to the other as t goes from 0 to 1, and no further.
 constexpr float Lerp(float from, float to, float t) { return LerpUnclamped(from, to, Clamp01(t)); }
-// Where the value lies between the two, from 0 to 1. Two equal ends give 0.
+// The value's position between the two ends, from 0 to 1. Two equal ends give 0.
 constexpr float InverseLerp(float from, float to, float value) {
     return from == to ? 0 : Clamp01((value - from) / (to - from));
 }
@@ -29,7 +29,7 @@ constexpr float SmoothStep(float from, float to, float t) {
     return LerpUnclamped(from, to, t * t * (3 - 2 * t));
 }
 
-// The value wrapped into 0 up to the length, also from below.
+// Wraps the value into the range from 0 up to the length, negative values too.
 inline float Repeat(float value, float length) {
     return std::clamp(value - std::floor(value / length) * length, 0.0f, length);
 }
@@ -54,19 +54,19 @@ inline float MoveTowardsAngle(float current, float target, float maxStep) {
     return std::abs(delta) <= maxStep ? target : MoveTowards(current, current + delta, maxStep);
 }
 
-// Follows a target like a damped spring that never passes it, in about the smooth time. The velocity is the caller's
-// to keep from one frame to the next.
+// Follows a target like a damped spring that never passes it, in about the smooth time. The caller keeps the velocity
+// from one frame to the next.
 float SmoothDamp(float current, float target, float &velocity, float smoothTime, float deltaTime,
                  float maxSpeed = Infinity);
 
-// Equal but for the rounding of a few operations.
+// Whether the numbers are equal, apart from the rounding of a few operations.
 inline bool Approximately(float a, float b) {
     const float tolerance =
         std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
     return std::abs(b - a) < tolerance;
 }
 
-// What no int can hold becomes the smallest one.
+// A value that no int can hold becomes the smallest int.
 constexpr int32_t TruncateToInt(float value) {
     const bool fits = value >= -2147483648.0f && value < 2147483648.0f;
     return fits ? static_cast<int32_t>(value) : std::numeric_limits<int32_t>::min();

@@ -17,7 +17,7 @@ std::string_view WithoutWhiteSpace(std::string_view text) {
     return text.substr(0, text.find_last_not_of(whiteSpace) + 1);
 }
 
-// Takes a number apart from the left.
+// Reads the parts of a number from left to right.
 class NumberReader {
 public:
     NumberReader(std::string_view text, NumberStyle style)
@@ -31,7 +31,7 @@ public:
         rest.remove_prefix(1);
         return true;
     }
-    // Whether the number is negative.
+    // Skips the sign, if there is one. Returns whether the number is negative.
     bool TakeSign() {
         if (!Allows(style, NumberStyle::Sign))
             return false;
@@ -60,7 +60,7 @@ private:
     NumberStyle style;
 };
 
-// The number as from_chars reads it; empty when the text is none.
+// The number as from_chars reads it; empty if the text is no number.
 std::string PlainNumber(std::string_view text, NumberStyle style) {
     NumberReader reader(text, style);
     std::string plain = reader.TakeSign() ? "-" : "";
@@ -79,7 +79,7 @@ std::string PlainNumber(std::string_view text, NumberStyle style) {
     return reader.Rest().empty() ? plain : std::string();
 }
 
-// Tells a plain number too small for its kind from one too large.
+// Whether a plain number that doesn't fit its kind is too small, not too large.
 bool IsTiny(std::string_view plain) {
     const size_t exponentAt = std::min(plain.find('e'), plain.size());
     const std::string_view mantissa = plain.substr(0, exponentAt);
@@ -125,7 +125,7 @@ std::string FloatingTextAs(T value) {
         return std::to_chars(buffer.begin(), buffer.end(), value, std::chars_format::general, digits).ptr;
     };
     if constexpr (std::same_as<T, double>) {
-        // The fast way for most numbers: the shortest text that reads back tells at once how many digits it takes.
+        // The fast way for most numbers: the shortest text that reads back shows how many digits the number needs.
         if (std::abs(value) >= 1e-4 && std::abs(value) < 1e15) {
             char *end = std::to_chars(buffer.begin(), buffer.end(), value, std::chars_format::fixed).ptr;
             const char *first = std::find_if(buffer.begin(), end, [](char c) { return c >= '1' && c <= '9'; });

@@ -23,7 +23,8 @@ concept Integer = std::integral<T> && !std::same_as<T, bool> && !std::same_as<T,
 template <typename T>
 concept Number = Integer<T> || std::same_as<T, float> || std::same_as<T, double>;
 
-// What a text may hold besides digits. Combine with |. Point and Exponent count for floats and doubles only.
+// The characters that a text may hold besides digits. Combine with |. Point and Exponent count for floats and doubles
+// only.
 enum class NumberStyle : uint8_t {
     Digits = 0,
     WhiteSpace = 1,
@@ -117,10 +118,11 @@ std::optional<T> TryParse(std::string_view text, NumberStyle style = defaultNumb
     return result;
 }
 
-// To the nearest whole number (or number of decimals), a half to the even neighbour: 2.5 gives 2, 3.5 gives 4.
+// Rounds to the nearest whole number, or to a number of decimals. A half goes to the even neighbour: 2.5 gives 2, 3.5
+// gives 4.
 double RoundHalfEven(double value);
 double RoundHalfEven(double value, int decimals);
-// The same with a half away from zero: 2.5 gives 3, -2.5 gives -3.
+// Rounds a half away from zero: 2.5 gives 3, -2.5 gives -3.
 double RoundHalfAway(double value, int decimals = 0);
 
 // The number as another kind. A fraction is rounded half to even on the way to an integer; what then lies outside the

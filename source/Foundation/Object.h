@@ -24,14 +24,14 @@ public:
     // Never 0 while the object lives, and always 0 afterwards.
     uint32_t InstanceId() const { return IsAlive() ? instanceId : 0; }
 
-    // For its owner, before the object is deleted: calls the destroyed hook, after which every reference reads as none.
-    // The memory must outlive the calls that are running in the object.
+    // Called by the owner before it deletes the object: calls OnDestroyed, and then makes every reference null. The
+    // memory must outlive the calls that are running in the object.
     void End();
 
     static void Describe(TypeDescription<Object> type);
 
 protected:
-    // The object still works, and references to it still hold.
+    // Called when the object ends. The object still works then, and references to it are still valid.
     virtual void OnDestroyed() {}
 
 private:
@@ -49,7 +49,7 @@ struct EndAndDelete {
 template <typename T>
 using Owned = std::unique_ptr<T, EndAndDelete>;
 
-// An object as it travels in values. Convert<Ref<T>>(value) reads it back as any of its classes.
+// Puts the object into a Value. Convert<Ref<T>>(value) reads it back as any of its classes.
 Value ToValue(Object *object);
 
 namespace Detail {

@@ -7,13 +7,13 @@
 
 namespace Foundation {
 
-// Files may refer to objects that are no data assets, such as those of templates. For writing, whoever keeps these
-// tells by which identifier a file finds them:
+// Files may refer to objects that are no data assets, such as those of templates. The owner of such objects registers a
+// function that returns their identifiers in files:
 //
 //     static const ObjectNames names([](const Object &object) { return IdentifierOf(object); });
 class ObjectNames {
 public:
-    // Empty for objects of other kinds.
+    // Returns an object's identifier; empty for objects of other kinds.
     using Find = std::string (*)(const Object &object);
 
     explicit ObjectNames(Find find) : find(find), next(std::exchange(newest, this)) {}

@@ -9,7 +9,7 @@ namespace Foundation {
 
 namespace {
 
-// Empty for the usual one.
+// The folder set by SetCurrentFolder; empty for the default one.
 std::filesystem::path &ChosenFolder() {
     static std::filesystem::path folder;
     return folder;
@@ -40,7 +40,7 @@ Preferences::~Preferences() {
     try {
         Flush();
     } catch (const Error &) {
-        // They are lost; nobody is left to tell.
+        // The changes are lost: a destructor can't report the failure.
     }
 }
 

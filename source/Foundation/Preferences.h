@@ -14,20 +14,20 @@ namespace Foundation {
 // went wrong last time, how a tool was left. Every call may come from any thread.
 class Preferences {
 public:
-    // Reads the file in the folder. One that is missing or broken counts as empty.
+    // Reads the file in the folder. A missing or broken file counts as empty.
     explicit Preferences(std::filesystem::path folder = DefaultFolder());
     // Saves what has changed.
     ~Preferences();
 
-    // Those of this program.
+    // The preferences of this program.
     static Preferences &Current();
     // Call it before the first use of Current, or before the process state is reset.
     static void SetCurrentFolder(std::filesystem::path folder);
-    // Where this user's programs keep their settings.
+    // The folder in which this user's programs keep their settings.
     static std::filesystem::path DefaultFolder();
     std::filesystem::path Folder() const { return file.parent_path(); }
 
-    // The fallback also stands in for a value of another kind.
+    // The fallback is also returned for a value of another kind.
     int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
     float GetFloat(std::string_view key, float fallback = 0) const;
     std::string GetText(std::string_view key, std::string_view fallback = {}) const;

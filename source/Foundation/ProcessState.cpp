@@ -25,7 +25,8 @@ void ResetProcessState() {
             youngest = slot->createdBefore;
         return slot;
     };
-    // Destructors run without the lock, since they may wait for threads, and may make objects again, which end too.
+    // Destructors run without the lock, since they may wait for other threads. If they make objects again, the loop
+    // destroys these, too.
     while (ProcessWideSlot *slot = takeYoungest())
         slot->Destroy();
 }

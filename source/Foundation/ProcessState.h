@@ -9,7 +9,7 @@ namespace Foundation {
 // the in-app restart and the end of the program call it, with no other thread at work in these objects.
 void ResetProcessState();
 
-// The untyped half of ProcessWide: a link in the list of what exists.
+// The part of ProcessWide that doesn't depend on its type: a link in the list of existing objects.
 class ProcessWideSlot {
 public:
     ProcessWideSlot(const ProcessWideSlot &) = delete;
@@ -55,7 +55,7 @@ public:
 private:
     bool Exists() const override { return object.load(std::memory_order_relaxed) != nullptr; }
     void Create() override { object.store(factory().release(), std::memory_order_release); }
-    // Others may still ask for the object while its destructor runs.
+    // The pointer is cleared last, since other objects may still use this one while its destructor runs.
     void Destroy() override {
         std::unique_ptr<T>(object.load(std::memory_order_relaxed)).reset();
         object.store(nullptr, std::memory_order_release);

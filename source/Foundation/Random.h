@@ -50,7 +50,8 @@ private:
     RandomState state;
 };
 
-// Swaps from the last position down with one drawn from 0 up to it, so it takes one draw less than there are items.
+// Swaps each item, from the last to the second, with one drawn from the items up to and including itself. So there is
+// one draw less than items.
 template <typename List>
 constexpr void ShuffleList(List &items, RandomGenerator &random) {
     for (int32_t i = static_cast<int32_t>(std::size(items)) - 1; i > 0; i--)

@@ -7,14 +7,15 @@
 
 namespace Foundation {
 
-// Remembers what was made of the texts in files, for as long as they stay the same: tests and tours start the game
-// hundreds of times. Who starts it once needs no memory for that, so it begins when the first start has ended.
+// Remembers objects that were made from the texts of files, as long as the texts don't change: tests and tours start
+// the game hundreds of times. Players start it only once and need no memory for that, so remembering begins when the
+// first run of the game has ended.
 //
 //     static auto &parts = *new RememberedTexts<Part>;
 //     if (const Part *known = parts.Find(file, text))
 //         return *known;
 //
-// What is remembered must not be changed. All of this belongs to the main thread.
+// The remembered objects must not be changed. All of this belongs to the main thread.
 class TextMemory {
 public:
     static void Begin() { hasBegun = true; }
@@ -27,7 +28,7 @@ protected:
 template <typename T>
 class RememberedTexts : TextMemory {
 public:
-    // None for another text than the last one of this name.
+    // Null if the text isn't the last one that was added under this name.
     const T *Find(std::string_view name, std::string_view text) const {
         const auto known = all.find(name);
         return known != all.end() && known->second.text == text ? &known->second.made : nullptr;

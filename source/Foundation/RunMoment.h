@@ -4,8 +4,8 @@
 
 namespace Foundation {
 
-// When something has happened in this run: now, unless it is copied. Its date follows once the servers' time is known,
-// whatever the device's clock said then, and however it has been set since.
+// Remembers the moment at which it was made; a copy remembers the same moment. The date becomes right once the servers'
+// time is known, even if the device's clock was wrong or has been changed since.
 class RunMoment {
 public:
     int64_t UnixSeconds() const {

@@ -24,13 +24,13 @@ void AnyDelegate::Release() noexcept {
 
 // --- Signals ---
 
-// While any walk goes on, entries neither move nor vanish: a removal only marks its entry, and a list that outgrows its
-// memory leaves the old block, in which handlers are running, to be freed after the last walk.
+// Entries neither move nor vanish while a walk goes on. A removal only marks its entry. If the list outgrows its
+// memory, the old block is freed after the last walk, since handlers in it may be running.
 struct AnySignal::State {
     struct Entry {
         AnyDelegate handler;
         uint32_t number;
-        // The removal's turn in the order of removals; 0 while the handler is subscribed.
+        // Removals are numbered from 1 in their order; 0 while the handler is subscribed.
         uint32_t removedAt = 0;
     };
 
@@ -53,7 +53,7 @@ struct AnySignal::State {
         }
         entries.push_back(std::move(entry));
     }
-    // The subscribed one that was added last, or none.
+    // The subscribed handler that was added last and meets the condition, or null.
     template <typename Condition>
     Entry *FindLast(Condition condition) {
         for (size_t i = entries.size(); i-- > 0;)
@@ -77,7 +77,8 @@ struct AnySignal::State {
             return;
         }
         needsSweep = false;
-        // What the handlers hold may itself use this signal while it is being freed.
+        // These lists are destroyed only at the end, since objects that the handlers hold may use this signal while
+        // they are being freed.
         const std::vector<std::vector<Entry>> replaced = std::move(outgrown);
         std::vector<Entry> removed;
         auto kept = entries.begin();

@@ -12,7 +12,8 @@
 
 namespace Foundation {
 
-// What a callback holds, and the target that it is bound to. Nothing here knows its signature, so it is compiled once.
+// The part of a Delegate that doesn't depend on the signature, so that it is compiled only once: the callback, and the
+// target that it is bound to.
 class AnyDelegate {
 public:
     AnyDelegate() = default;
@@ -34,17 +35,17 @@ public:
     bool IsLive() const { return held.function && (!held.isBound || held.mark.IsAlive()); }
     explicit operator bool() const { return held.function != nullptr; }
     bool HasTarget(const Target &target) const { return held.isBound && held.mark == LifeMark(target); }
-    // The same function for the same target.
+    // Whether both call the same function for the same target.
     bool IsSame(const AnyDelegate &other) const;
 
-    // For who knows its signature, and that it is live.
+    // Only for callers who know the delegate's signature, and have checked that it is live.
     template <typename R, typename... Args>
     R Call(Args... args) const {
         return reinterpret_cast<R (*)(Held &, Args...)>(held.function)(held, std::forward<Args>(args)...);
     }
 
 protected:
-    // What doesn't fit in place.
+    // Holds a lambda that doesn't fit into the storage.
     struct Closure {
         void (*free)(Closure *closure);
         std::atomic<int> holders = 1;
@@ -56,7 +57,7 @@ protected:
         bool isBound = false;
         alignas(void *) unsigned char storage[24] = {};
     };
-    // No target counts as one that has gone.
+    // A null target counts as destroyed.
     void BindTo(const Target *target) noexcept;
 
     mutable Held held;
@@ -68,9 +69,9 @@ private:
 template <typename Signature>
 class Delegate;
 
-// A callback that knows its target and function, and compares by them. Without its target, which may have been none
-// from the start, it does nothing and answers with the empty value. Lambdas can be bound too; they are equal only to
-// copies of themselves, so take the connection that adding one returns.
+// A callback that knows its target and function, and compares by them. Once the target has gone, or if it was null from
+// the start, a call does nothing and returns an empty value. Lambdas can be bound, too; they are equal only to copies
+// of themselves, so keep the connection that Signal::Add returns.
 template <typename R, typename... Args>
 class Delegate<R(Args...)> : public AnyDelegate {
 public:
@@ -127,7 +128,7 @@ public:
             throw MissingReferenceError("The callback has no target left to answer");
     }
 
-    // Calls it and drops the result; false where there is nothing left to call.
+    // Calls the function and drops its result. Returns false if there is nothing left to call.
     bool TryCall(Args... args) const {
         if (!IsLive())
             return false;
@@ -166,13 +167,13 @@ Delegate(T *, R (Base::*)(Args...) const) -> Delegate<R(Args...)>;
 
 using Action = Delegate<void()>;
 
-// Names one added handler, so that a lambda can be removed too.
+// Identifies one added handler, so that a lambda can be removed, too.
 struct Connection {
     uint32_t number = 0;
     explicit operator bool() const { return number != 0; }
 };
 
-// What signals do whatever they tell, so it is compiled once.
+// The part of a signal that doesn't depend on its arguments, so that it is compiled only once.
 class AnySignal {
 public:
     AnySignal() = default;
@@ -191,16 +192,16 @@ public:
 
 protected:
     enum class Order {
-        // Those present at the start, also those that another handler removes meanwhile.
+        // All handlers that are present at the start, even those that are removed during the raise.
         OldestFirst,
-        // The same without those removed meanwhile.
+        // Like OldestFirst, but without handlers that are removed during the raise.
         OldestPresentFirst,
-        // Over the live list: skips those removed meanwhile, does not reach those added meanwhile.
+        // The newest handlers first, without those that are removed during the raise.
         NewestFirst
     };
     struct State;
 
-    // One raise. It goes on when the signal is destroyed, and then finds no more.
+    // One raise of the signal. If the signal is destroyed meanwhile, no more handlers are found.
     class Walk {
     public:
         Walk(State &state, Order order);
@@ -208,7 +209,7 @@ protected:
         Walk(const Walk &) = delete;
         Walk &operator=(const Walk &) = delete;
 
-        // The next one that is live, or none.
+        // The next live handler, or null.
         const AnyDelegate *Next();
 
     private:
@@ -238,12 +239,12 @@ public:
     using Handler = Delegate<void(Args...)>;
 
     Connection Add(const Handler &handler) { return AddHandler(handler); }
-    // Whoever hears the other one now.
+    // Adds all handlers that the other signal has now.
     template <typename OtherOwner>
     void AddAllOf(const Signal<OtherOwner, Args...> &other) {
         AddHandlersOf(other);
     }
-    // The equal handler that was added last; false when there is none.
+    // Removes the equal handler that was added last. Returns false if there is none.
     bool Remove(const Handler &handler) { return RemoveHandler(handler); }
     using AnySignal::Remove;
     bool Has(const Handler &handler) const { return HasHandler(handler); }

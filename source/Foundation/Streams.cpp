@@ -21,7 +21,7 @@ void Stream::ReadExactly(std::span<uint8_t> target) {
     }
 }
 
-// Memory is taken block by block as the bytes come, since a count from outside may promise far too many.
+// Memory is taken block by block as the bytes come, since a wrong count from outside could ask for far too much.
 static constexpr size_t blockSize = 16384;
 
 Bytes Stream::ReadBytes(size_t count) {

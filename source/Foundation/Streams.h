@@ -13,7 +13,7 @@ namespace Foundation {
 template <typename T>
 concept StreamNumber = (std::integral<T> && !std::same_as<T, bool>) || std::floating_point<T>;
 
-// A stream ended inside what was being read.
+// Thrown if a stream ends inside what is being read.
 class EndOfStreamError : public FormatError {
 public:
     EndOfStreamError() : FormatError("The stream ended too early") {}
@@ -36,15 +36,15 @@ public:
     virtual void SetLength(size_t length);
     virtual size_t Position() const;
     virtual void SetPosition(size_t position);
-    // Passes on what was written and is still held back.
+    // Passes on written bytes that are still in a buffer.
     virtual void Flush() {}
-    // Flushes and gives back what the stream holds. Destroying it does that too, but cannot report a failure.
+    // Flushes the stream and releases its resources. The destructor does the same, but can't report a failure.
     virtual void Close() {}
 
-    // These read exactly what is asked for; a stream that ends before is an EndOfStreamError.
+    // Read exactly the requested number of bytes. A stream that ends earlier throws an EndOfStreamError.
     void ReadExactly(std::span<uint8_t> target);
     Bytes ReadBytes(size_t count);
-    // All that is left.
+    // All bytes that are left.
     Bytes ReadToEnd();
     void CopyTo(Stream &destination);
 

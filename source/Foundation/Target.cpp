@@ -47,8 +47,8 @@ constinit std::mutex poolMutex;
 constinit Chunk *chunks = nullptr;
 constinit FreeLives sharedLives;
 
-// Blocks are taken from and given to a list of the thread's own. It needs no destructor, so it still serves objects
-// that die after the thread has handed its list back.
+// Each thread takes blocks from a list of its own, and gives them back to it. The list has no destructor, so it still
+// serves objects that are destroyed late in the thread's end.
 thread_local constinit FreeLives localLives;
 constexpr int maxLocalLives = 4000;
 
@@ -89,13 +89,13 @@ Life *Life::Begin(const Target &target) {
 void Life::End(Life *life) noexcept {
     const uint32_t next = life->number.load(std::memory_order_relaxed) + 1;
     life->number.store(next, std::memory_order_relaxed);
-    // All numbers used up: a further life would revive the marks of the first one.
+    // All numbers of this block are used up. If it were used again, marks of its first life would seem valid.
     if (next == 0)
         return;
     if (!localLives.first)
         HandBackAtThreadEnd();
     localLives.Push(life);
-    // One thread may end what another one begins.
+    // Blocks pile up where a thread ends targets that other threads have begun.
     if (localLives.count > maxLocalLives)
         HandBack();
 }

@@ -12,8 +12,8 @@ namespace Foundation {
 
 class Target;
 
-// Tells whether something still lives. The block itself stays for good and is used again for the next life, so a
-// number that no longer fits means: gone.
+// Tells whether a target still lives. Such a block is never freed, but reused for another target with a new number. So
+// a reference that remembers an older number has lost its target.
 struct Life {
     // Atomic because a block may begin its next life on another thread while old marks still look at it.
     std::atomic<uint32_t> number = 1;
@@ -26,8 +26,8 @@ struct Life {
     static void End(Life *life) noexcept;
 };
 
-// What callbacks are bound to, and what checked references point at. Its life ends with its destructor at the
-// latest; a class whose members can still raise events ends it first thing in its own.
+// The base class of objects that callbacks can be bound to and weak references can refer to. Its life ends with the
+// destructor at the latest. A class whose members can still raise events must call EndLife first in its own destructor.
 class Target {
 public:
     Target() = default;
@@ -38,7 +38,7 @@ public:
     bool IsAlive() const { return !hasEnded; }
 
 protected:
-    // From here on every reference reads as none and every callback bound to this does nothing.
+    // Makes every reference to this object null, and every callback bound to it do nothing.
     void EndLife() noexcept {
         hasEnded = true;
         if (life)
@@ -52,7 +52,7 @@ private:
     bool hasEnded = false;
 };
 
-// One life of a target: plain data that can be kept anywhere and never keeps the target itself.
+// Identifies one life of a target. It is plain data, and doesn't keep the target alive.
 class LifeMark {
 public:
     LifeMark() = default;
@@ -66,7 +66,7 @@ public:
     }
 
     bool IsAlive() const { return life && life->number.load(std::memory_order_relaxed) == number; }
-    // Whose life this is; none once it has ended.
+    // The target whose life this is; null once that has ended.
     const Target *Owner() const { return IsAlive() ? life->target : nullptr; }
     friend bool operator==(const LifeMark &, const LifeMark &) = default;
 
@@ -79,11 +79,11 @@ namespace Detail {
 [[noreturn]] void ThrowMissingReference();
 }
 
-// What a reference holds, whatever it refers to.
+// The part of a Ref that doesn't depend on the type it refers to.
 class AnyRef {
 public:
     AnyRef() = default;
-    // The object, and the same as a target.
+    // Both parameters are the same object.
     AnyRef(const void *object, const Target &target) : mark(target) {
         if (mark.IsAlive())
             this->object = const_cast<void *>(object);
@@ -97,7 +97,7 @@ protected:
     LifeMark mark;
 };
 
-// A reference that reads as none once its object is destroyed. Copying one is free, and it never keeps or frees
+// A weak reference, which is null once its object is destroyed. Copying one is free, and it never keeps or frees
 // anything. T may also be an interface; the object behind it must be a Target.
 template <typename T>
 class Ref : public AnyRef {
@@ -117,7 +117,7 @@ public:
     }
 
     T *Get() const { return mark.IsAlive() ? static_cast<T *>(object) : nullptr; }
-    // None throws a MissingReferenceError.
+    // Throws a MissingReferenceError if the reference is null.
     T *operator->() const { return &**this; }
     T &operator*() const {
         if (!mark.IsAlive())
@@ -125,12 +125,13 @@ public:
         return *static_cast<T *>(object);
     }
 
-    // All references that read as none are equal.
+    // All null references are equal, whatever they referred to.
     friend bool operator==(const Ref &a, const Ref &b) { return a.Get() == b.Get(); }
     friend bool operator==(const Ref &a, const T *b) { return a.Get() == b; }
     friend bool operator==(const Ref &a, std::nullptr_t) { return !a; }
 
-    // The same for the whole life of a reference, also after the object has gone: for maps that may keep such entries.
+    // Hashes and compares references by the object they were made for, even after it has gone: for maps that may keep
+    // such entries.
     struct Identity {
         size_t operator()(const Ref &ref) const { return std::hash<const void *>()(ref.object); }
         bool operator()(const Ref &a, const Ref &b) const { return a.object == b.object && a.mark == b.mark; }

@@ -22,10 +22,10 @@ std::string MapCharacters(std::string_view text, Map map) {
     return mapped;
 }
 
-// Maps to upper case, as the order of case-blind comparisons puts "_" behind the letters.
+// Comparisons use upper case, so that "_" comes after the letters.
 char32_t TakeFolded(std::string_view &text) { return ToUpper(TakeCharacter(text)); }
 
-// How many bytes of the text match the part, or none.
+// How many bytes of the text match the part; npos if it doesn't begin with the part.
 size_t MatchIgnoringCase(std::string_view text, std::string_view part) {
     const size_t length = text.size();
     while (!part.empty())

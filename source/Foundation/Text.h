@@ -10,10 +10,10 @@ namespace Foundation {
 
 // Small operations on text. All text is UTF-8; characters are Unicode code points.
 
-// Cuts at every occurrence of the separator. A text without one is its only part.
+// Cuts at every occurrence of the separator. A text without a separator is returned as the only part.
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
 std::vector<std::string> Split(std::string_view text, char separator);
-// The same without the empty parts.
+// Like Split, without the empty parts.
 std::vector<std::string> SplitNonEmpty(std::string_view text, std::string_view separator);
 
 template <std::ranges::input_range Parts>
@@ -32,25 +32,24 @@ inline std::string Join(std::string_view separator, std::initializer_list<std::s
     return Join<std::initializer_list<std::string_view>>(separator, parts);
 }
 
-// Without white space, or without the given ASCII characters, at both ends or at one.
+// Removes white space, or the given ASCII characters, at both ends or at one.
 std::string Trim(std::string_view text);
 std::string Trim(std::string_view text, std::string_view characters);
 std::string TrimStart(std::string_view text, std::string_view characters = " \t\r\n");
 std::string TrimEnd(std::string_view text, std::string_view characters = " \t\r\n");
 
-// Filled up at the front to at least that many bytes: PadStart("7", 3, '0') gives "007".
+// Fills the text up at the front to at least this many bytes: PadStart("7", 3, '0') gives "007".
 std::string PadStart(std::string_view text, size_t width, char filler = ' ');
 
-// Every occurrence replaced, from the left. An empty text to replace throws an ArgumentError.
+// Replaces every occurrence, from the left. An empty text to replace throws an ArgumentError.
 std::string Replace(std::string_view text, std::string_view replaced, std::string_view replacement);
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 
-// Character by character and the same in every language: "ß" stays "ß", "i" becomes "I".
+// Change the letter case character by character, the same in every language: "ß" stays "ß", "i" becomes "I".
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 
-// Compared by code, with letters that differ only in case taken as equal. For an order that reads well to people, see
-// Foundation/Culture.h.
+// Compare by character code, ignoring letter case. For an order that reads well to people, see Foundation/Culture.h.
 bool EqualsIgnoringCase(std::string_view left, std::string_view right);
 int CompareIgnoringCase(std::string_view left, std::string_view right);
 bool StartsWithIgnoringCase(std::string_view text, std::string_view start);
@@ -64,8 +63,8 @@ struct LessIgnoringCase {
     }
 };
 
-// The next character, which is removed from the text. A byte that belongs to no valid character gives U+FFFD. The text
-// must not be empty.
+// Removes the first character from the text and returns it. A byte that belongs to no valid character gives U+FFFD. The
+// text must not be empty.
 char32_t TakeCharacter(std::string_view &text);
 void AppendCharacter(std::string &text, char32_t character);
 

@@ -86,7 +86,7 @@ PatternPart TakePart(std::string_view &pattern, std::string_view letters) {
     }
     if (first == '\\')
         return take(1, 2, 2);
-    // A percent sign only keeps a single letter from being a standard pattern.
+    // The percent sign isn't written: it only keeps a single letter from being a standard pattern.
     return take(0, first == '%' ? 0 : 1, 1);
 }
 
@@ -96,7 +96,7 @@ std::string FractionText(int64_t ticks, int digits) {
     return Padded(std::abs(ticks % TimeSpan::TicksPerSecond), fractionDigits).substr(0, size_t(digits));
 }
 
-// Digits of the fraction without zeros at the end; a point before it goes too when none is left.
+// Appends the digits of the fraction without zeros at the end. If none are left, a point before them is removed, too.
 void AppendFraction(std::string &text, int64_t ticks, int digits) {
     text += TrimEnd(FractionText(ticks, digits), "0");
     if (text.ends_with('.'))
@@ -174,7 +174,7 @@ bool TakeLiteral(std::string_view &text, std::string_view literal) {
     return true;
 }
 
-// Ticks of a fraction of a second of any length.
+// Reads a fraction of a second with any number of digits, and returns its ticks.
 int64_t TakeFraction(std::string_view &text) {
     const size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
     std::string fraction(text.substr(0, std::min<size_t>(digits, fractionDigits)));
@@ -197,7 +197,7 @@ public:
         return true;
     }
 
-    // The name of a day before a date says nothing new.
+    // Skips the name of the day before a date, which isn't needed.
     void SkipDayName() {
         SkipSpace();
         if (TakeName(dayNames))
@@ -227,7 +227,7 @@ public:
 private:
     void SkipSpace() { rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n"), rest.size())); }
 
-    // One name in full or its first three letters.
+    // Reads a name in full or its first three letters.
     std::optional<int> TakeName(std::span<const std::string_view> names) {
         for (size_t i = 0; i < names.size(); ++i)
             if (TakeLiteral(rest, names[i]) || TakeLiteral(rest, names[i].substr(0, 3)))
@@ -385,7 +385,7 @@ public:
         return DateTime(DateTime::UnixEpochTicks + std::chrono::duration_cast<Ticks>(sinceEpoch).count(),
                         DateTimeKind::Utc);
     }
-    // Not the steady clock, which stands still while the machine sleeps.
+    // Doesn't use the steady clock, which stands still while the machine sleeps.
     TimeSpan Monotonic() const override {
         timespec sinceStart{};
         clock_gettime(CLOCK_BOOTTIME, &sinceStart);
@@ -397,7 +397,7 @@ private:
     TimeZone zone = TimeZone::OfMachine();
 };
 
-// None while the machine's own clock is in use.
+// Null while the machine's own clock is in use.
 std::atomic<const Clock *> replacedClock;
 
 }
@@ -649,10 +649,11 @@ namespace {
 struct HeardTime {
     static constexpr int64_t none = std::numeric_limits<int64_t>::min();
 
-    // What the servers' time was at the zero of the run time, in ticks.
+    // The servers' time at which the monotonic clock was 0, in ticks.
     std::atomic<int64_t> atZero = none;
-    // The same by the device's clock. That may be set in the running game: then the earliest reading counts, so that
-    // nothing which was begun by it has run for longer than it really has.
+    // The device clock's time at which the monotonic clock was 0, in ticks. The player may set that clock during the
+    // game. Then the earliest value counts, so that nothing dated by it seems to have run for longer than it really
+    // has.
     std::atomic<int64_t> deviceAtZero = std::numeric_limits<int64_t>::max();
     Signal<ServersTime, TimeSpan> becameKnown;
 };

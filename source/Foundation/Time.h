@@ -46,7 +46,7 @@ public:
         return Scaled(value, TicksPerDay);
     }
 
-    // "[-][days.]hours:minutes[:seconds[.fraction]]", or whole days. Throws a FormatError.
+    // Reads "[-][days.]hours:minutes[:seconds[.fraction]]", or whole days. Throws a FormatError.
     static TimeSpan Parse(std::string_view text);
     static std::optional<TimeSpan> TryParse(std::string_view text);
 
@@ -85,17 +85,17 @@ private:
     int64_t ticks = 0;
 };
 
-// "[-][d.]hh:mm:ss[.fffffff]"; or by a pattern of d, h, m, s, f (one to seven digits of the fraction) and literals
-// after a backslash or in quotes: "dd\.hh\:mm\:ss".
+// Writes "[-][d.]hh:mm:ss[.fffffff]"; or by a pattern of d, h, m, s, f (one to seven digits of the fraction) and
+// literals after a backslash or in quotes: "dd\.hh\:mm\:ss".
 std::string ToText(TimeSpan span);
 std::string ToText(TimeSpan span, std::string_view pattern);
 
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
-// What a date and time refers to. Unspecified is a bare reading of some clock.
+// Whether a date and time is in UTC or in local time. Unspecified means that it may be from any clock.
 enum class DateTimeKind : uint8_t { Unspecified, Utc, Local };
 
-// A date and time of the years 1 to 9999 in ticks of 100 ns. Comparing and subtracting looks at the reading alone, not
-// at its kind. Results outside those years throw an OutOfRangeError.
+// A date and time of the years 1 to 9999 in ticks of 100 ns. Comparing and subtracting ignore the kind, so they don't
+// convert between time zones. Results outside those years throw an OutOfRangeError.
 class DateTime {
 public:
     static constexpr int64_t UnixEpochTicks = 719'162 * TimeSpan::TicksPerDay;
@@ -108,7 +108,7 @@ public:
     DateTime(int year, int month, int day, int hour, int minute, int second = 0, int millisecond = 0,
              DateTimeKind kind = DateTimeKind::Unspecified);
 
-    // By Clock::Current().
+    // Read the time from Clock::Current().
     static DateTime UtcNow();
     static DateTime Now();
     // Today's local date at 00:00.
@@ -117,12 +117,13 @@ public:
     static DateTime FromUnixMilliseconds(int64_t milliseconds);
     static DateTime MaxValue() { return DateTime(MaxTicks); }
 
-    // Any usual form: ISO 8601, "2024/1/31 18:05:00", "1/31/2024 6:05 PM", "31 Jan 2024", HTTP dates. A text ending in
-    // Z gives a UTC time, one with an offset a local time, any other an unspecified one. Throws a FormatError.
+    // Reads any usual form: ISO 8601, "2024/1/31 18:05:00", "1/31/2024 6:05 PM", "31 Jan 2024", HTTP dates. A text
+    // ending in Z gives a UTC time, one with an offset a local time, any other an unspecified one. Throws a
+    // FormatError.
     static DateTime Parse(std::string_view text);
     static std::optional<DateTime> TryParse(std::string_view text);
-    // By the first of the patterns (see ToText) that fits. White space around the text and between its parts is
-    // ignored. Only K and z read a zone; what the text leaves out is as in DateTime().
+    // Reads the text by the first of the patterns (see ToText) that fits. White space around the text and between its
+    // parts is ignored. Only K and z read a zone; parts that the text lacks are as in DateTime().
     static std::optional<DateTime> TryParse(std::string_view text, std::initializer_list<std::string_view> patterns);
 
     constexpr int64_t Ticks() const { return ticks; }
@@ -144,7 +145,7 @@ public:
     // An unspecified time counts as local on the way to UTC, and as UTC on the way to local time.
     DateTime ToUtc() const;
     DateTime ToLocal() const;
-    // Since 1970-01-01 in UTC, cut toward that day. Here an unspecified time counts as UTC.
+    // The time since 1970-01-01 in UTC; a fraction is cut off. Here an unspecified time counts as UTC.
     int64_t UnixSeconds() const { return UnixMilliseconds() / 1000; }
     int64_t UnixMilliseconds() const;
 
@@ -153,7 +154,7 @@ public:
     DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromMinutes(minutes); }
     DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
     DateTime AddMilliseconds(double milliseconds) const { return *this + TimeSpan::FromMilliseconds(milliseconds); }
-    // The same day of another month, or that month's last day.
+    // The same day of the other month, or that month's last day if it is shorter.
     DateTime AddMonths(int months) const;
     DateTime AddYears(int years) const;
 
@@ -180,9 +181,9 @@ private:
     DateTimeKind kind = DateTimeKind::Unspecified;
 };
 
-// "1/31/2024 6:05:00 PM"; or by a pattern such as "yyyy-MM-dd'T'HH:mm:ss'Z'", "MM/dd/yy" or "ddd MMM d HH:mm:ss yyyy",
-// or by the one letter of a standard one: "O" (ISO 8601 with seven digits and the zone, which reads back unchanged),
-// "R" (HTTP), "s" (sortable), "u", "d", "D", "t", "T", "f", "F", "g", "G", "M", "Y".
+// Writes "1/31/2024 6:05:00 PM"; or by a pattern such as "yyyy-MM-dd'T'HH:mm:ss'Z'", "MM/dd/yy" or "ddd MMM d HH:mm:ss
+// yyyy", or by the one letter of a standard one: "O" (ISO 8601 with seven digits and the zone, which reads back
+// unchanged), "R" (HTTP), "s" (sortable), "u", "d", "D", "t", "T", "f", "F", "g", "G", "M", "Y".
 std::string ToText(const DateTime &time);
 std::string ToText(const DateTime &time, std::string_view pattern);
 
@@ -191,13 +192,13 @@ class TimeZone {
 public:
     // UTC.
     TimeZone();
-    // By its name in the zone database, such as "America/New_York"; none when it is unknown.
+    // The zone with this name in the zone database, such as "America/New_York"; nullopt if it is unknown.
     static std::optional<TimeZone> Find(std::string_view id);
     // The zone this machine is set to, or UTC when it cannot be read.
     static TimeZone OfMachine();
 
     std::string Id() const;
-    // Its English name at that time, such as "Eastern Daylight Time".
+    // The zone's English name at that time, such as "Eastern Daylight Time".
     std::string NameAt(const DateTime &utc) const;
     // Local time minus UTC.
     TimeSpan OffsetAt(const DateTime &utc) const;
@@ -205,7 +206,7 @@ public:
     bool IsDaylightSaving(const DateTime &utc) const;
 
     DateTime ToLocal(const DateTime &utc) const;
-    // A reading that the spring shift skips counts as if the clocks had not moved yet; of a reading that occurs twice
+    // A local time that the clocks skip in spring counts as if they had not been moved yet. Of a time that occurs twice
     // in autumn, the later one counts.
     DateTime ToUtc(const DateTime &local) const;
 
@@ -216,7 +217,7 @@ private:
     std::shared_ptr<const Rules> rules;
 };
 
-// Where all code reads the time from. By default that is the machine's clock; a ClockScope puts another in its place.
+// The source of the time for all code. By default that is the machine's clock; a ClockScope puts another in its place.
 class Clock {
 public:
     virtual ~Clock() = default;
@@ -243,22 +244,24 @@ private:
     const Clock *previous;
 };
 
-// The servers' time, which no player can move by setting his clock: whatever has a date or lasts for a time goes by it.
-// It is what they last said in this run, carried on by the run time. Before their first answer it is the device's
-// clock, and nothing may end for good: so ask `IsKnown` before something is removed, completed, reset or begun anew.
+// The time of the game's servers, which no player can change by setting his clock. Everything with a date or a duration
+// uses it. It is the time that was last received in this run, plus the time since then. Before the first answer it is
+// the device's clock, and nothing may end for good: so check `IsKnown` before something is removed, completed, reset or
+// restarted.
 class ServersTime {
 public:
     static DateTime Now();
     static bool IsKnown();
 
-    // An answer has told the time. A difference of less than five seconds is the way it came, and moves nothing.
+    // Called with the time in a server's answer. A difference of less than five seconds is ignored, since answers take
+    // time to arrive.
     static void Hear(const DateTime &utcNow);
 
     // Raised once in a run, at the first answer, with how far the servers are ahead of the device's clock.
     static Signal<ServersTime, TimeSpan> &BecameKnown();
 };
 
-// A clock that stands still until it is told otherwise, and the current one as long as it exists: for tests.
+// A clock for tests, which only moves when it is told to. It is the current clock as long as it exists.
 class ManualClock : public Clock {
 public:
     explicit ManualClock(const DateTime &utcNow = DateTime(2024, 1, 1), const TimeZone &zone = TimeZone());
@@ -268,7 +271,7 @@ public:
     const TimeZone &Zone() const override { return zone; }
 
     void Advance(TimeSpan span);
-    // As a player does in the settings: the monotonic time stays.
+    // Sets the date as a player does in the settings: the monotonic time stays.
     void SetUtcNow(const DateTime &time) { utcNow = time.WithKind(DateTimeKind::Utc); }
     void SetZone(const TimeZone &newZone) { zone = newZone; }
 

@@ -6,11 +6,11 @@
 
 namespace Foundation {
 
-// What something without an end has left: no countdown shows it.
+// Stands for the time left of something that never ends. No countdown is shown for it.
 inline constexpr int64_t millisecondsWithoutEnd = 2'147'483'647'000;
 
-// How long something still runs that ends then, in Unix time; negative after its end. Until the servers have told their
-// time in this run nothing is over, and a second is the least.
+// The time left until `end`, which is in Unix time; negative after it. Until the servers have told their time in this
+// run, it is at least a second, so that nothing ends.
 inline int64_t MillisecondsLeft(int64_t end) {
     const int64_t left = end - ServersTime::Now().UnixMilliseconds();
     return ServersTime::IsKnown() ? left : std::max<int64_t>(1000, left);
@@ -20,23 +20,24 @@ inline int64_t SecondsLeft(int64_t end) {
     return ServersTime::IsKnown() ? left : std::max<int64_t>(1, left);
 }
 
-// How long ago that was, with both in the same unit of Unix time: for pauses, such as between two invitations. What is
-// dated later than now was dated by a clock that was ahead. That must hold nothing back, so it was for ever ago; but
-// until the servers have told their time in this run, the present clock may be the wrong one.
+// How long ago `then` was, for pauses such as between two invitations. Both times are Unix times in the same unit. A
+// `then` in the future comes from a clock that was ahead, and counts as infinitely long ago, so that it blocks nothing.
+// Until the servers' time is known, the present clock may be the wrong one, so the difference is returned in any case.
 inline int64_t TimeSince(int64_t then, int64_t now) {
     return then > now && ServersTime::IsKnown() ? std::numeric_limits<int64_t>::max() : now - then;
 }
 
-// For what a player begins himself, which the device's clock dates until the servers' time is known. Then, or now if it
-// is, this is called with how far that lies ahead.
+// Calls `settle` as soon as the servers' time is known, with how far it is ahead of the device's clock; at once with 0
+// if it is known already. Use this for things that a player starts, since they are dated by the device's clock until
+// then.
 inline void WhenTimeIsKnown(const Delegate<void(TimeSpan)> &settle) {
     if (ServersTime::IsKnown())
         settle(TimeSpan());
     else
         ServersTime::BecameKnown().Add(settle);
 }
-// When it began, in Unix time. `ahead` is only for what this run has dated. What an earlier one has begun by a clock
-// that was ahead begins now.
+// Returns the corrected start of something that a player has begun, in Unix time. Pass an `ahead` other than 0 only for
+// a start that was dated in this run. A start in the future comes from a clock that was ahead, and becomes now.
 inline int64_t SettledStart(int64_t start, TimeSpan ahead) {
     return std::min(start + int64_t(ahead.TotalSeconds()), ServersTime::Now().UnixSeconds());
 }

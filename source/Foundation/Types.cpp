@@ -16,14 +16,14 @@
 namespace Foundation {
 
 struct Type::Details {
-    // Where in an object of this type one of its bases begins.
+    // The position of one of the bases in an object of this type.
     struct Part {
         const Type *type;
         ptrdiff_t offset;
     };
 
     std::vector<const Type *> bases;
-    // Itself, then its bases in declaration order, each followed by its own.
+    // The type itself, then its bases in declaration order, each followed by its own bases.
     std::vector<Part> parts;
     const Type *base = nullptr;
     std::vector<const Type *> interfaces;
@@ -45,7 +45,7 @@ namespace {
 constinit std::atomic<const TypeRegistration *> newestType = nullptr;
 constinit std::atomic<const EnumRegistration *> newestEnum = nullptr;
 
-// The directory below source/, or that below tests/.
+// The name of the directory below source/ or tests/ that holds the file.
 std::string_view ModuleOf(std::string_view file) {
     for (const std::string_view root : {"source/", "tests/"}) {
         if (const size_t at = file.rfind(root); at != std::string_view::npos) {
@@ -60,7 +60,8 @@ std::string ReadableName(const std::type_info &info) {
     return Replace(Replace(Detail::Demangle(info.name()), "(anonymous namespace)::", ""), "::", ".");
 }
 
-// The public bases with their places, as the compiler laid them out. Virtual ones have no fixed place.
+// Calls the action with each public base and its offset in the object. Virtual bases are left out, since they have no
+// fixed offset.
 template <typename Action>
 void ForEachBase(const std::type_info &info, Action action) {
     if (const auto *single = dynamic_cast<const abi::__si_class_type_info *>(&info)) {
@@ -74,8 +75,8 @@ void ForEachBase(const std::type_info &info, Action action) {
     }
 }
 
-// Finds entries by hash, from any thread without a lock. Entries are only ever added, under a lock of the owner, and a
-// table that was outgrown stays for those who still read it.
+// Finds entries by hash, from any thread without a lock. Entries are only ever added, under a lock of the owner. A
+// table that was outgrown stays, since other threads may still be reading it.
 template <typename Entry>
 class LookupTable {
 public:
@@ -152,7 +153,8 @@ public:
         return AddType(info, shape, ReadableName(info));
     }
 
-    // The names are long, and every copied object asks. So each thread remembers what it has found lately.
+    // Each thread remembers the types that it has found lately, since the names are long to compare, and every copied
+    // object needs its type.
     Type *Find(const std::type_info &info) const {
         static constinit thread_local std::array<std::pair<const std::type_info *, Type *>, 1024> recent{};
         auto &[known, found] = recent[reinterpret_cast<uintptr_t>(&info) / alignof(std::type_info) % recent.size()];
@@ -173,8 +175,8 @@ public:
         return type;
     }
 
-    // Descriptions run without the lock, since they use static objects that other threads may be making. Of two threads
-    // that describe the same class, the first one counts.
+    // Descriptions run without the lock, since they may wait for static objects that another thread is making, and that
+    // thread may need the lock. Of two threads that describe the same class, the first one counts.
     const Type::Details &Describe(const Type &type) {
         while (true) {
             const TypeSource *source = type.source.load(std::memory_order_acquire);
@@ -326,7 +328,7 @@ std::shared_ptr<void> Detail::Sharing::operator()(Made made) const {
 }
 
 std::string_view Detail::NameIn(std::string_view signature) {
-    // "... [with auto member = &MatchGame::SpawnerMechanic::delay]"
+    // The signature ends like "... [with auto member = &MatchGame::SpawnerMechanic::delay]".
     signature.remove_suffix(1);
     return signature.substr(signature.rfind(':') + 1);
 }
@@ -358,7 +360,8 @@ void TypeBuilder::AddConstructor(std::span<const Detail::AnyType> parameters,
     details->constructors.push_back({std::move(types), create});
 }
 
-// Perhaps nothing else names the class of what stands there. Who meets such an object has to find its description.
+// Makes the class of the objects in a field of this type known. Perhaps nothing else in the program names the class,
+// but code that meets such an object needs its description.
 static void MakeClassKnown(const FieldType &type) {
     using namespace Detail;
     if (const auto *owner = dynamic_cast<const OwnerField *>(&type))
@@ -475,7 +478,7 @@ static bool HasBase(const std::type_info &info, const std::type_info &wanted) {
     return has;
 }
 
-// Goes by what the compiler knows: nearly all classes are others, and would only be described for this question.
+// Uses the bases that the compiler knows; otherwise all classes would have to be described first.
 std::vector<const Type *> Type::AllDerivedFrom(const Type &base) {
     std::vector<const Type *> types = TypeRegistry::Get().NamedTypes();
     std::erase_if(types, [&](const Type *type) { return !HasBase(type->Info(), base.Info()); });
@@ -520,7 +523,7 @@ void *Type::Cast(void *object, const Type &to) const {
 }
 
 void *Type::CastToPointee(void *object, const std::type_info &pointer) const {
-    // A described class has made its bases known.
+    // Describing the class makes its bases known, which FindPointee needs.
     Described();
     const Type *to = FindPointee(pointer);
     return to ? Cast(object, *to) : nullptr;

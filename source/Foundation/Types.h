@@ -20,11 +20,11 @@ class TypeBuilder;
 class TypeRegistry;
 struct TypeSource;
 // A class that is made, found or changed by name declares `static void Describe(TypeDescription<Itself> type);` and
-// describes itself once, beside its definition: see Describe.h.
+// describes itself once, in its .cpp file: see Describe.h.
 template <typename T>
 class TypeDescription;
 
-// What a description says of a class or member beside its shape: "inject the constructor", "never write this field".
+// Additional information on a described class or member, such as "inject the constructor" or "never write this field".
 // Any type can serve as a mark.
 class Marks {
 public:
@@ -54,9 +54,9 @@ struct Member {
 struct Field : Member {
     const FieldType *type = nullptr;
     ptrdiff_t offset = 0;
-    // State is reached by name like any field, but neither saved nor copied.
+    // Whether the field is state: reached by name like any field, but neither saved nor copied.
     bool isState = false;
-    // A later renaming of the member changes the name.
+    // Whether the field is named like its member, so that renaming the member changes the name.
     bool isNamedByMember = false;
 
     void *In(void *declaringObject) const { return static_cast<char *>(declaringObject) + offset; }
@@ -66,7 +66,7 @@ struct Field : Member {
 struct Property : Member {
     const FieldType *type = nullptr;
     std::function<Value(void *declaringObject)> get;
-    // None where the property can only be read.
+    // Null if the property can only be read.
     std::function<void(void *declaringObject, const Value &value)> set;
 };
 
@@ -82,11 +82,11 @@ struct Constant : Member {
     Value value;
 };
 
-// Answers for the parameters of a constructor, by type: the service container does.
+// Provides the arguments of a constructor, by type. The service container is one.
 class ArgumentSource {
 public:
     virtual ~ArgumentSource() = default;
-    // The object as exactly this type, or none.
+    // The object of exactly this type, or null.
     virtual std::shared_ptr<void> Resolve(const Type &type) = 0;
 };
 
@@ -106,11 +106,11 @@ constexpr TypeShape ShapeOf() {
         return TypeShape::Concrete;
 }
 
-// What is known of a class at run time. There is one Type for each class, so they compare by address. One that nobody
-// described still has an identity, its bases and a name for messages, but no members.
+// The description of a class at run time. There is one Type for each class, so they compare by address. The Type of a
+// class without a description still has an identity, its bases and a name for messages, but no members.
 class Type {
 public:
-    // The full name may be followed by a comma and the module. None when no class has it.
+    // Finds a class by its full name, which may be followed by a comma and the module. Null if no class has it.
     static const Type *Find(std::string_view fullName);
     static const Type &Of(const std::type_info &info);
     template <typename T>
@@ -118,8 +118,8 @@ public:
         static constinit std::atomic<const Type *> known = nullptr;
         return Of(known, typeid(T), ShapeOf<T>());
     }
-    // The class behind a pointer type, for code that sees only its declaration. None where nobody has asked for the
-    // class or one derived from it yet.
+    // The class behind a pointer type, for code that sees only the class's declaration. Null if the program has not yet
+    // used the Type of this class, or of one derived from it.
     static const Type *FindPointee(const std::type_info &pointer);
     // The class that the object was created as.
     template <typename T>
@@ -136,22 +136,22 @@ public:
     const std::type_info &Info() const { return *info; }
     bool IsDescribed() const { return source.load(std::memory_order_acquire) != nullptr; }
     bool IsInterface() const;
-    // Interfaces included.
+    // True for interfaces, too.
     bool IsAbstract() const;
-    // Whether Create and New can make one.
+    // Whether Create and New can make an object of the class.
     bool CanCreate() const;
 
     const Type *BaseType() const;
-    // Its own, in declaration order, then those of its bases.
+    // The class's own interfaces in declaration order, then those of its bases.
     std::vector<const Type *> Interfaces() const;
     bool DerivesFrom(const Type &other) const;
-    // The same object seen as one of its bases or interfaces; none when it is not one.
+    // The same object seen as one of its bases or interfaces; null if its class has no such base.
     void *Cast(void *object, const Type &to) const;
-    // The same for a class that is known only by the type of a pointer to it.
+    // Like Cast, for a class that is known only by the type of a pointer to it.
     void *CastToPointee(void *object, const std::type_info &pointer) const;
     const void *Cast(const void *object, const Type &to) const { return Cast(const_cast<void *>(object), to); }
 
-    // A new object; made with the first constructor, which here must take no parameters.
+    // Makes a new object with the first constructor, which must take no parameters here.
     std::shared_ptr<void> Create() const;
     template <typename T>
     std::shared_ptr<T> Create() const {
@@ -165,14 +165,14 @@ public:
             ThrowCast(Of<T>());
         return std::shared_ptr<T>(std::move(object), static_cast<T *>(cast));
     }
-    // For objects that the engine layer owns: a new one on the heap, seen as the wanted type, to be deleted through it.
+    // Makes an object on the heap, for owners in the engine layer. It must be deleted as a T.
     template <typename T>
     T *New() const {
         return static_cast<T *>(NewFor(Of<T>()));
     }
     const std::vector<Constructor> &Constructors() const;
 
-    // Members in declaration order, the class's own. The Find functions look in the bases too, nearest first.
+    // The class's own members in declaration order. The Find functions look in the bases, too, nearest first.
     const std::vector<Field> &Fields() const;
     const std::vector<Property> &Properties() const;
     const std::vector<Method> &Methods() const;
@@ -183,7 +183,7 @@ public:
     // Every field of the object, those of the bases first.
     void ForEachField(const std::function<void(const Field &field)> &action) const;
 
-    // From the class itself or the nearest base that has one.
+    // The mark of the class itself, or of the nearest base that has one; null if there is none.
     template <typename Mark>
     const Mark *FindMark() const {
         for (const Type *type = this; type; type = type->BaseType()) {
@@ -201,7 +201,8 @@ private:
 
     Type() = default;
     static const Type &Of(const std::type_info &info, TypeShape shape);
-    // Whoever asks remembers the answer. All else is done here, as every class asks.
+    // Finds the type and stores it in `known` for the next call. Every class has its own call, so the code is in the
+    // .cpp file, where it is compiled only once.
     static const Type &Of(std::atomic<const Type *> &known, const std::type_info &info, TypeShape shape);
     const Details &Described() const;
     template <typename M>

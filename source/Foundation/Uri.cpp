@@ -11,7 +11,7 @@
 namespace Foundation {
 namespace {
 
-// The marks that each piece of an address may hold as they are, beside letters, digits and "-._~".
+// The marks that each piece of an address may hold as they are, besides letters, digits and "-._~".
 constexpr std::string_view userInfoMarks = "!$&'()*+,;=:";
 constexpr std::string_view pathMarks = "!$&'()*+,;=:@/[]";
 constexpr std::string_view queryMarks = "!$&'()*+,;=:@/[]?";
@@ -48,7 +48,7 @@ std::string EscapeAllBut(std::string_view text, std::string_view marks) {
     return escaped;
 }
 
-// Cuts off and returns the end of the text from the first such mark on.
+// Cuts off the end of the text, from the first `mark` on, and returns it.
 std::string_view TakeFrom(std::string_view &text, char mark) {
     const size_t start = std::min(text.find(mark), text.size());
     const std::string_view end = text.substr(start);

@@ -12,7 +12,7 @@ class Value;
 
 // An absolute address such as "https://play.example.com/v1/clubs?id=7", in its normal form: scheme and host in lower
 // case, no default port, no "." or ".." steps, and everything escaped that an address cannot hold. Two addresses are
-// equal when these forms are. One that is made without a text is none.
+// equal when these forms are. An address that is made without a text is empty.
 class Uri {
 public:
     Uri() = default;
@@ -31,14 +31,14 @@ public:
     const std::string &UserInfo() const { return userInfo; }
     // An IPv6 address keeps its brackets.
     const std::string &Host() const { return host; }
-    // The scheme's own where the text names none; -1 where the scheme has none either.
+    // The scheme's default port if the text names none; -1 if the scheme has none either.
     int Port() const { return port; }
     bool IsDefaultPort() const;
     // The host, and the port unless it is the default.
     std::string Authority() const;
-    // Escaped, and at least "/" where there is a host.
+    // Escaped, and at least "/" if there is a host.
     const std::string &AbsolutePath() const { return path; }
-    // With the "?" or "#" in front, or empty.
+    // Begins with the "?" or "#", or is empty.
     const std::string &Query() const { return query; }
     const std::string &Fragment() const { return fragment; }
     std::string PathAndQuery() const { return path + query; }
@@ -49,13 +49,14 @@ public:
     // The path without its escapes.
     std::string LocalPath() const { return UnescapeDataString(path); }
 
-    // As a field of a record it is its text, or null.
+    // A record stores the address as its text, or as null.
     Value ToValue() const;
     static Uri FromValue(const Value &value);
 
-    // Everything but letters, digits and "-._~" as the codes of its bytes: for one step of a path or one query value.
+    // Escapes everything but letters, digits and "-._~": for one step of a path or one query value.
     static std::string EscapeDataString(std::string_view text);
-    // Only what no address can hold, such as blanks and braces: for a whole address. Escapes stay as they are.
+    // Escapes only what no address can hold, such as blanks and braces: for a whole address. Existing escapes stay as
+    // they are.
     static std::string EscapeUriString(std::string_view text);
     // A "%" without two hexadecimal digits after it stays, and so does "+".
     static std::string UnescapeDataString(std::string_view text);
@@ -77,10 +78,10 @@ public:
     explicit UriBuilder(std::string_view start) : UriBuilder(Foundation::Uri(start)) {}
 
     const std::string &Path() const { return path; }
-    // Begins with "/" afterwards. Backslashes become slashes; escapes stay as they are.
+    // The path begins with "/" afterwards. Backslashes become slashes; escapes stay as they are.
     void SetPath(std::string_view text);
     const std::string &Query() const { return query; }
-    // Gets a "?" in front, unless it has one or is empty.
+    // The query gets a "?" in front, unless it has one or is empty.
     void SetQuery(std::string_view text);
 
     Foundation::Uri Uri() const;

@@ -30,7 +30,7 @@ uint32_t CheckedCapacity(size_t wanted) {
 
 }
 
-// Work on whole trees. The containers still to do are linked through their own nodes.
+// Functions for whole trees. The containers that are still to be done are linked through their own nodes.
 struct Trees {
     class Waiting {
     public:
@@ -99,8 +99,8 @@ struct Trees {
         ReleaseBlock(dictionary, sizeof *dictionary);
     }
 
-    // A copy is first made of a container's own memory, then every value in it takes a hold on its leaf or is pointed
-    // at a copy of its container, which waits for the same.
+    // A container's memory is copied first. Then every leaf in it is shared with the original, and every container in
+    // it is copied in the same way, later.
     static Value Clone(const Value &root) noexcept {
         Value clone;
         std::memcpy(static_cast<void *>(&clone), &root, sizeof root);
@@ -147,7 +147,7 @@ struct Trees {
         return copy;
     }
 
-    // Without the free slots.
+    // Copies the entries without the free slots.
     static ContainerNode *CopyOf(const DictionaryNode &source) {
         auto *copy = NewNode<DictionaryNode>(0);
         if (source.Count() == 0)
@@ -166,7 +166,7 @@ struct Trees {
         return copy;
     }
 
-    // Whether two leaves are equal; containers wait.
+    // Whether two leaves are equal. Containers count as equal here, and are added to `waiting` to be compared later.
     using Pairs = std::vector<std::pair<const Value *, const Value *>>;
     static bool AreEqual(const Value &a, const Value &b, Pairs &waiting) {
         if (a.kind != b.kind)
@@ -297,7 +297,8 @@ Value &DictionaryNode::Insert(const Key &key) {
     if (key.IsLong()) {
         entry->key.Swap(longText);
     } else {
-        // Word by word: a value that has just been put together from two stalls the processor when it is moved whole.
+        // Word by word: moving a value as a whole would stall the processor, as it has just been put together from two
+        // words.
         auto *words = reinterpret_cast<unsigned char *>(&entry->key);
         std::memcpy(words, &key.low, sizeof key.low);
         std::memcpy(words + sizeof key.low, &key.high, sizeof key.high);
@@ -319,7 +320,7 @@ void DictionaryNode::Remove(DictionaryEntry &entry) {
     entry.next = std::exchange(firstFree, place);
     ++freeCount;
     ++version;
-    // Last, because what ends here may come back to this dictionary.
+    // Destroyed at the very end, because destroying them may use this dictionary again.
     Value key = std::move(entry.key);
     Value value = std::move(entry.value);
 }
@@ -403,7 +404,8 @@ void *Value::ShareAs(const std::type_info &type, bool isReadOnly, std::shared_pt
     Detail::SharedObject shared = box->type.share(box);
     if (shared.isReadOnly && !isReadOnly)
         return nullptr;
-    // Asks what a handler for this type would ask of a thrown object: is it one, and where in it does that part lie?
+    // Checks what a catch clause would check: whether the object has this type as its class or a base, and where in the
+    // object that base lies.
     void *object = shared.object;
     if (!type.__do_catch(shared.type, &object, 1))
         return nullptr;
@@ -453,7 +455,7 @@ void List::Resize(size_t count) const {
         node.Reserve(count);
     while (node.size < count)
         new (&node.items[node.size++]) Value();
-    // One by one, because what ends here may come back to this list.
+    // One by one, because destroying an item may use this list again.
     while (node.size > count)
         Value removed = std::move(node.items[--node.size]);
 }

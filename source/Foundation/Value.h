@@ -110,9 +110,9 @@ concept PlainValue = std::is_arithmetic_v<T> && (Detail::KindOfPlain<T>() != Val
 template <typename E>
 concept Enumeration = std::is_enum_v<E>;
 
-// The one dynamic value: configuration, player state, backend payloads and asset files are trees of it.
-// It keeps the exact number kind it was given. Lists and dictionaries are shared by reference: whoever holds one
-// sees the changes of the others, and Clone() is the only copy. No container may hold itself.
+// The one dynamic value: configuration, player state, backend payloads and asset files are trees of it. It keeps the
+// exact number kind it was given. Lists and dictionaries are shared by reference: a change is seen wherever the
+// container is held, and only Clone() makes a copy. No container may hold itself.
 class Value {
 public:
     Value() noexcept : bytes{}, length(0), kind(ValueKind::Null) {}
@@ -131,7 +131,7 @@ public:
     // A member of a described enumeration: it reads back as that enumeration, as its number or as its name.
     template <Enumeration E>
     Value(E member);
-    // Any other pointer would silently become a bool.
+    // Deleted, since any other pointer would silently become a bool.
     template <typename T>
     Value(T *) = delete;
 
@@ -156,8 +156,8 @@ public:
             Detail::Release(NodeOf());
     }
 
-    // An object, callback or record that travels in a tree; a reference that is none becomes null. It reads back as its
-    // own type; one held by shared_ptr also as a shared_ptr to its class or any base of that.
+    // Puts an object, callback or record into a value; a null reference becomes a null value. The value reads back as
+    // the same type. An object held by shared_ptr also reads back as a shared_ptr to its class or one of its bases.
     template <typename T>
     static Value Box(T &&object);
 
@@ -185,15 +185,15 @@ public:
     // The text lives as long as this value.
     std::string_view AsText() const &;
     std::string_view AsText() && = delete;
-    // The handle keeps the container alive, so a loop over a temporary is safe. Null reads as none.
+    // The handle keeps the container alive, so a loop over a temporary is safe. A null value gives a null handle.
     List AsList() const;
     Dictionary AsDictionary() const;
-    // The boxed T, or none when this is not one.
+    // The boxed T; null if the value holds no T.
     template <typename T>
     const T *Unbox() const;
     template <typename T>
     std::shared_ptr<T> UnboxShared() const;
-    // The class of the object: for one held by shared_ptr its own, else the type it was boxed as.
+    // For an object held by shared_ptr, the class that it was created as; otherwise the type that was boxed.
     const std::type_info &BoxedType() const;
 
     const EnumType &Enum() const;
@@ -218,10 +218,10 @@ private:
     friend struct Detail::Trees;
 
     static constexpr size_t MaxShortText = 14;
-    // The length of everything that stands behind a pointer.
+    // The `length` of a value whose content stands behind a pointer.
     static constexpr uint8_t Outside = 0xff;
 
-    // For a value that is null.
+    // Only for a value that is null.
     void SetNode(ValueKind nodeKind, Detail::Node *node) noexcept {
         std::memcpy(bytes, &node, sizeof node);
         length = Outside;
@@ -253,7 +253,7 @@ private:
 };
 static_assert(sizeof(Value) == 16);
 
-// A growing sequence of values, shared by reference. A new List() is empty; List(nullptr) is none.
+// A growing sequence of values, shared by reference. A new List() is empty; List(nullptr) is null.
 class List {
 public:
     List();
@@ -263,17 +263,17 @@ public:
     explicit operator bool() const { return handle.node != nullptr; }
     size_t Count() const;
     bool IsEmpty() const { return Count() == 0; }
-    // Outside the list: an OutOfRangeError.
+    // An index outside the list throws an OutOfRangeError.
     Value &operator[](size_t index) const;
 
     void Add(Value item) const;
     void Insert(size_t index, Value item) const;
     void RemoveAt(size_t index) const;
-    // Longer: filled up with nulls. Shorter: the rest is dropped.
+    // A list that grows is filled up with nulls. One that shrinks loses its last items.
     void Resize(size_t count) const;
     void Reserve(size_t count) const;
     void Clear() const { Resize(0); }
-    // For sorting and tight loops; good until the next adding or removing.
+    // For sorting and tight loops. Valid until something is added or removed.
     std::span<Value> Items() const;
 
     // Adding or removing while walking makes the next step throw an InvalidOperationError.
@@ -281,7 +281,7 @@ public:
     Iterator begin() const;
     Iterator end() const;
 
-    // The same list, not one with equal items.
+    // Whether both are the same list; equal items are not enough.
     friend bool operator==(const List &a, const List &b) { return a.handle.node == b.handle.node; }
 
 private:
@@ -292,9 +292,9 @@ private:
     Detail::Handle<Detail::ListNode> handle;
 };
 
-// Text keys to values, shared by reference, in the order in which the keys came; after a removal the next new key
+// Maps text keys to values, shared by reference, in the order in which the keys came; after a removal the next new key
 // takes the slot that was freed last. File texts, overlays and random draws depend on this order.
-// A new Dictionary() is empty; Dictionary(nullptr) is none.
+// A new Dictionary() is empty; Dictionary(nullptr) is null.
 class Dictionary {
 public:
     Dictionary();
@@ -306,12 +306,13 @@ public:
     size_t Count() const;
     bool IsEmpty() const { return Count() == 0; }
 
-    // The value under the key, or none. It stays in place until a key is added or removed.
+    // The value under the key, or null. It stays in place until a key is added or removed.
     Value *Find(std::string_view key) const;
     bool Has(std::string_view key) const { return Find(key) != nullptr; }
     // A missing key throws a MissingKeyError.
     Value &operator[](std::string_view key) const;
-    // The value under the key, added as null when the key is new. To store what may lie in this dictionary use Set.
+    // The value under the key, added as null if the key is new. Adding a key may move the other values, so use Set to
+    // store a value that comes from this dictionary.
     Value &Slot(std::string_view key) const;
     void Set(std::string_view key, Value value) const { Slot(key) = std::move(value); }
     // A key that is there already throws a DuplicateKeyError.
@@ -329,7 +330,7 @@ public:
     Iterator begin() const;
     Iterator end() const;
 
-    // The same dictionary, not one with equal entries.
+    // Whether both are the same dictionary; equal entries are not enough.
     friend bool operator==(const Dictionary &a, const Dictionary &b) { return a.handle.node == b.handle.node; }
 
 private:

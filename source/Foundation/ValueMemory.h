@@ -4,11 +4,11 @@
 #include <cstddef>
 #include <new>
 
-// The memory of trees of values: many small blocks that come and go together. Each thread keeps those that it freed and
-// takes them again, which makes copying a tree nearly three times as fast as the heap alone does.
+// The memory of trees of values: many small blocks that come and go together. Each thread keeps the blocks that it
+// frees and reuses them, which makes copying a tree nearly three times as fast as with the heap alone.
 namespace Foundation::Detail {
 
-// Address checks see only what goes back to the heap.
+// With the address sanitizer no block is kept, since it only checks memory that has returned to the heap.
 #ifdef __SANITIZE_ADDRESS__
 constexpr size_t MostKept = 0;
 #else
@@ -27,7 +27,7 @@ struct FreeBlocks {
     static size_t RowOf(size_t size) { return (size + Step - 1) / Step; }
 
     std::array<FreeBlock *, Largest / Step + 1> rows{};
-    // How many bytes more it may keep: none before the first block and after the thread's end.
+    // How many more bytes may be kept: 0 before the first block and after the thread's end.
     size_t room = 0;
     bool hasStarted = false;
 };
@@ -60,7 +60,7 @@ inline void *AllocateBlock(size_t size) {
     return block;
 }
 
-// The size is the one that the block was asked for with.
+// The size must be the one that the block was allocated with.
 inline void ReleaseBlock(void *block, size_t size) noexcept {
     size_t row = FreeBlocks::RowOf(size);
     size_t rounded = row * FreeBlocks::Step;

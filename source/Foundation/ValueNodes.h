@@ -1,6 +1,6 @@
 #pragma once
 
-// The inline half of Value.h: how values lie in memory, and the paths that have to be fast.
+// The inline half of Value.h: how values lie in memory, and the operations that have to be fast.
 
 #include "Foundation/Value.h"
 
@@ -15,7 +15,7 @@ namespace Detail {
 
 static_assert(std::endian::native == std::endian::little, "short texts are packed into words");
 
-// What stands behind a value that does not fit in place.
+// The content of a value that doesn't fit in place.
 struct Node {
     explicit Node(ValueKind kind) : kind(kind) {}
     bool IsContainer() const { return kind == ValueKind::List || kind == ValueKind::Dictionary; }
@@ -38,7 +38,7 @@ struct ContainerNode : Node {
     using Node::Node;
 
     union {
-        // Counts what invalidates a walk.
+        // Counts the changes that make iterators invalid.
         uint64_t version = 0;
         // Links the containers that wait to be freed or filled, so that deep trees need neither recursion nor memory.
         ContainerNode *nextWaiting;
@@ -55,8 +55,8 @@ struct ListNode : ContainerNode {
     Value *items = nullptr;
 };
 
-// A text made ready for look-ups: up to 14 bytes as the two words of the value that holds it, so that equal words
-// mean equal texts; of a longer one only the upper word.
+// A text prepared for look-ups. Up to 14 bytes are packed into the two words of the value that holds them, so that
+// equal words mean equal texts; of a longer text only the upper word is set.
 struct Key {
     explicit Key(std::string_view text);
     bool IsLong() const { return text.size() > Value::MaxShortText; }
@@ -74,12 +74,12 @@ struct DictionaryEntry {
     Value key;
     Value value;
     uint32_t hash;
-    // The place after this one in its bucket, or in the row of free slots.
+    // The position of the next entry in the same bucket, or of the next free slot; 0 for none.
     uint32_t next;
 };
 
-// Entries in the order of their slots, and behind them in the same block the buckets. Few entries have no buckets: they
-// are found by comparing hashes one by one. Places count from 1, so that 0 is none.
+// The entries in the order of their slots, followed by the buckets in the same block. A small dictionary has no
+// buckets: its entries are found by comparing hashes one by one. Positions count from 1, so that 0 is none.
 struct DictionaryNode : ContainerNode {
     DictionaryNode() : ContainerNode(ValueKind::Dictionary) {}
 
@@ -90,7 +90,7 @@ struct DictionaryNode : ContainerNode {
     Value &Insert(const Key &key);
     void Remove(DictionaryEntry &entry);
     void Reserve(size_t wanted);
-    // Makes the block for this many entries.
+    // Allocates the block for this many entries.
     void Allocate(size_t wanted);
     // Puts every entry into its bucket.
     void FillBuckets();
@@ -98,7 +98,7 @@ struct DictionaryNode : ContainerNode {
         return capacity * sizeof(DictionaryEntry) + (bucketMask ? (bucketMask + size_t(1)) * sizeof(uint32_t) : 0);
     }
 
-    // Slots taken so far, the free ones among them included.
+    // The number of slots that were ever taken, including those that are free again.
     uint32_t used = 0;
     uint32_t freeCount = 0;
     uint32_t firstFree = 0;
@@ -115,12 +115,12 @@ struct SharedObject {
     bool isReadOnly;
 };
 
-// What the tree needs to know of a boxed type.
+// The operations on a boxed type that trees need.
 struct BoxType {
     const std::type_info *type;
     void (*destroy)(BoxNode *box);
     bool (*isSame)(const BoxNode *a, const BoxNode *b);
-    // None for what is not held by shared_ptr.
+    // Null for types that aren't held by shared_ptr.
     SharedObject (*share)(const BoxNode *box);
 };
 
@@ -172,8 +172,8 @@ const BoxType Boxed<T>::Type{&typeid(T), &Destroy, &IsSame, ShareOf<T>};
 
 void Free(Node *node) noexcept;
 
-// Containers belong to one thread, but a tree and its clone, which may have gone to another thread, share their long
-// texts and boxes: only those count atomically.
+// Only texts and boxes are counted atomically: a tree and its clone share them, perhaps on two threads. Containers
+// belong to one thread.
 inline void Retain(Node *node) noexcept {
     if (node->IsContainer())
         ++node->count;
@@ -185,7 +185,7 @@ inline bool ReleaseIsLast(Node *node) noexcept {
     if (node->IsContainer())
         return --node->count == 0;
     std::atomic_ref count(node->count);
-    // Nobody else can add a holder to what only we hold.
+    // If we are the only holder, nobody else can add one: so reading the count is enough.
     return count.load(std::memory_order_acquire) == 1 || count.fetch_sub(1, std::memory_order_acq_rel) == 1;
 }
 
@@ -201,7 +201,8 @@ uint64_t Load(const char *from) {
     return word;
 }
 
-// Up to 14 bytes and their count as the two words of a text value. Reads that overlap replace a copy of unknown length.
+// Packs up to 14 bytes and their count into the two words of a text value. Overlapping reads are faster than a copy of
+// unknown length.
 inline void PackShortText(std::string_view text, uint64_t &low, uint64_t &high) {
     const char *from = text.data();
     size_t size = text.size();
@@ -386,7 +387,7 @@ inline void List::Add(Value item) const {
     ++node.version;
 }
 
-// Holds the list, so that the list may be let go of while it is walked.
+// Keeps the list alive, even if its last other holder lets go of it during the walk.
 class List::Iterator {
 public:
     using iterator_category = std::forward_iterator_tag;
@@ -442,7 +443,7 @@ inline Value &Dictionary::operator[](std::string_view key) const {
     Detail::ThrowMissing(key);
 }
 
-// Holds the dictionary, so that the dictionary may be let go of while it is walked.
+// Keeps the dictionary alive, even if its last other holder lets go of it during the walk.
 class Dictionary::Iterator {
 public:
     using iterator_category = std::input_iterator_tag;

@@ -11,7 +11,7 @@ namespace {
 
 Dictionary TreeOf(std::string_view relaxedJson) { return JSON::LaxParse<Dictionary>(relaxedJson); }
 
-// Relaxed JSON in which a backslash stands for itself.
+// Reads relaxed JSON in which a backslash has no special meaning.
 Value Plain(std::string_view relaxedJson) { return JSON::LaxParse(Replace(relaxedJson, "\\", "\\\\")); }
 
 struct Change {
@@ -31,12 +31,13 @@ TEST(DataDelta, LeadsFromOneTreeToTheOther) {
         {"{l:[[1],{a:1}]}", "{l:[[2,3],{a:2}]}", "[['l[0][0]',2],['l[0][1]',3],['l[1].a',2]]"},
         {"{l:[1]}", "{l:'x'}", "[['l','x']]"},
         {"{m:{'a.b':1, 'c[0]':1}}", "{m:{'a.b':2, 'c[0]':1}}", R"([['m.a\.b',2]])"},
-        // Where most of a dictionary changed it is sent whole, unless a list or dictionary in it was compared.
+        // If most of a dictionary has changed, it is sent whole, unless it contains a list or dictionary that was
+        // compared.
         {"{x:{a:1, b:2}}", "{x:{a:3, b:4}}", "[['x',{a:3, b:4}]]"},
         {"{x:{a:1, b:2}}", "{x:{a:1, b:3, c:4}}", "[['x',{a:1, b:3, c:4}]]"},
         {"{x:{a:1}}", "{x:{a:2}}", "[['x.a',2]]"},
         {"{x:{l:[1], k:1}}", "{x:{l:[2], k:5}}", "[['x.l[0]',2],['x.k',5]]"},
-        // A key that ends in a backslash, and an empty one.
+        // A key that ends in a backslash, and an empty key.
         {R"({x:{'k\':1}, y:1})", R"({x:{'k\':2}, y:1})", R"([['x.k\',2]])"},
         {"{'':{a:1}, a:5}", "{'':{a:2}, a:5}", "[['.a',2]]"},
         {"{'':[1], a:5}", "{'':[2], a:5}", "[['[0]',2]]"},
@@ -166,7 +167,8 @@ TEST(DataOverlay, IsTheShorterWayToTheNewTree) {
         {"{'-s':'v'}", "{'-s':{x:1}}", "{'=-s':{x:1}}"},
         {"{'-s':1, '=':1}", "{'-s':2, '':1}", R"({'':1, '\-s':2, '-':['\=']})"},
         {R"({'\x':1, '-x':1})", "{}", R"({'-':['\\x','\-x']})"},
-        // 9 characters that stay are fewer than 10 for the deletions; in UTF-8 they would be 11.
+        // Lengths count UTF-16 units: the members that stay have 9, fewer than the 10 of the deletions. In UTF-8 it
+        // would be 11.
         {"{k:{a:'😀', b:1, c:1}}", "{k:{a:'😀'}}", "{'=k':{a:'😀'}}"},
         {"{k:{a:'😀!!', b:1, c:1}}", "{k:{a:'😀!!'}}", "{k:{'-':['b','c']}}"},
     };

@@ -14,7 +14,7 @@ struct Popup {};
 
 Dictionary Tree(std::string_view relaxedJson) { return JSON::LaxParse<Dictionary>(relaxedJson); }
 
-// What the action answers, or the error that it throws: "message|path", or the kind of any other error.
+// The action's result, or the error that it throws: "message|path", or the class of any other error.
 template <typename F>
 std::string Outcome(F action) {
     try {
@@ -51,7 +51,7 @@ TEST(Data, ReadsByKeyAndByPath) {
     const std::string missing = "Missing property: j=" + JSON::Stringify(tree);
     const std::string mismatch = " Data=" + JSON::Stringify(tree);
     const Case cases[] = {
-        // A null under a plain key is a value; at the end of a path it counts as missing.
+        // At a plain key, null is a value; at the end of a path, it counts as missing.
         {[&] { return Data::Get<int>(tree, "n"); }, "0"},
         {[&] { return Data::Get<int>(value, "n"); }, "0"},
         {[&] { return Data::Get<Dictionary>(tree, "n"); }, "null"},
@@ -134,7 +134,7 @@ TEST(Data, WritesAndMakesWhatIsMissing) {
         {"{a:{b:1,c:2}}", [](auto &tree) { Data::Del(tree, "a.b"); }, R"({"a":{"c":2}})"},
         {"{a:1}", [](auto &tree) { Data::Del(tree, "x.y"); }, R"({"a":1})"},
 
-        // A key that is there already is taken as a path.
+        // A key that exists already is treated as a path.
         {"{a:{b:1}, 'x.y':1}", [](auto &tree) { Data::AddAll(tree, Tree("{a:2, c:3, 'x.y':4}")); },
          R"({"a":2,"x.y":1,"c":3,"x":{"y":4}})"},
     };

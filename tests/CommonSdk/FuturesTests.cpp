@@ -13,7 +13,7 @@ namespace {
 
 std::exception_ptr Failure(const std::string &message) { return std::make_exception_ptr(Error(message)); }
 
-// What a future came to, as text.
+// The state and the result of a future, as text.
 template <typename T>
 std::string Outcome(const FuturePtr<T> &future) {
     if (!future->IsDone())
@@ -30,7 +30,7 @@ class FuturesTest : public testing::Test {
 protected:
     SteppedExecutor executor;
     std::string journal;
-    // One of each kind, to be completed by the test.
+    // One future of each kind, both completed by the test.
     SettableFuturePtr<int> settable = executor->CreateSettableFuture<int>();
     FuturePtr<int> executed = executor->Execute([this] {
         if (executedFails)
@@ -123,7 +123,7 @@ TEST_F(FuturesTest, AFailedFutureAnswersAtOnceWithoutTheExecutor) {
         EXPECT_EQ(Outcome(future->Catch([](const std::exception_ptr &) { throw Error("X"); })), "failed: X");
     }
     EXPECT_EQ(journal, "a:E a:E ");
-    // What a late handler throws stays in a settable future only.
+    // An exception from a late handler replaces the failure of a settable future only.
     EXPECT_EQ(Outcome<int>(settable), "failed: X");
     EXPECT_EQ(Outcome(executed), "failed: E");
 }
@@ -224,7 +224,7 @@ TEST_F(FuturesTest, GetWaitsForSoLongAtMost) {
     completer.join();
 }
 
-// A settable future lets others go on before its handlers run, any other one after them.
+// A settable future releases waiting threads before its handlers run, any other future after them.
 TEST_F(FuturesTest, WaitersAreReleasedFirstOrLast) {
     const auto isReleased = [](const FuturePtr<int> &future) {
         bool released = true;
@@ -242,7 +242,7 @@ TEST_F(FuturesTest, WaitersAreReleasedFirstOrLast) {
         future->Then([&, future = future.get()] {
             const FuturePtr<int> shared = std::static_pointer_cast<IFuture<int>>(future->shared_from_this());
             released.push_back(isReleased(shared));
-            // The handlers themselves need not wait.
+            // The handlers themselves get the value without waiting.
             EXPECT_EQ(shared->Get(), 7);
         });
     }
@@ -266,7 +266,7 @@ TEST_F(FuturesTest, ChainsMayHaveAnyLength) {
     settable->SetValue(0);
     EXPECT_EQ(end->Value(), length / 2);
 
-    // One that is never completed goes with its holders.
+    // A chain that is never completed is destroyed when nobody holds it any more.
     SettableFuturePtr<int> abandoned = executor->CreateSettableFuture<int>();
     const std::weak_ptr<IFuture<int>> last = chain(abandoned);
     abandoned.reset();
@@ -276,7 +276,7 @@ TEST_F(FuturesTest, ChainsMayHaveAnyLength) {
 TEST_F(FuturesTest, CompletionDropsWhatTheFutureHeld) {
     const auto token = std::make_shared<int>();
     for (const FuturePtr<int> &future : {FuturePtr<int>(settable), executed}) {
-        // Every one of these keeps the future that keeps it.
+        // Each of these handlers holds the future that holds it.
         future->Then([future, token] {});
         future->Then([future, token] { return future; });
         future->Recover([future, token](const std::exception_ptr &) { return future; });

@@ -4,7 +4,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Takes the place of all log writers, and keeps what is logged as "Level: text": warnings and errors in any case.
+// Replaces all log writers, and keeps the logged records as "Level: text". Warnings and errors are always included.
 class LoggedLines {
 public:
     LoggedLines() {

@@ -133,7 +133,7 @@ TEST_F(Logging, LevelsFollowTheLongestPrefix) {
          })
         EXPECT_EQ(manager.ShouldLog(manager.GetLogger(category), level, method)->size(), writers) << category << method;
 
-    // Nothing that was looked up before may hold on to the old levels and writers.
+    // Changes must also affect loggers that have been looked up before.
     manager.RemoveCategory("a.b");
     EXPECT_FALSE(manager.GetLogger("a.b.c").IsLevelEnabled(LogLevel::Debug));
     manager.RemoveWriter("Service");

@@ -10,7 +10,8 @@ namespace {
 
 class NativeBridgeTest : public testing::Test {
 protected:
-    // Asks, takes the answer (KEY stands for the key that the bridge gave out) and tells what is logged.
+    // Sends a request, passes in the answer (KEY stands for the callback key from the bridge) and returns the logged
+    // lines.
     std::string LogOf(std::string answer) {
         future = bridge.ExecuteAsync(100, [this](const std::string &callbackKey) { key = callbackKey; });
         for (size_t place = 0; (place = answer.find("KEY", place)) != std::string::npos;)
@@ -51,7 +52,7 @@ TEST_F(NativeBridgeTest, AnswersReachTheirRequest) {
             EXPECT_EQ(future->Get(), payload);
     }
     EXPECT_THAT(key, testing::MatchesRegex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}"));
-    // No time-out is left behind.
+    // No time-out may be left running.
     executor.StepAt(2000);
     EXPECT_THROW(future->Get(0), NativeExecutorException);
     EXPECT_EQ(MessageOf(future->Exception()), "");

@@ -4,13 +4,13 @@
 
 namespace Kelvane::CommonSdk {
 
-// An app whose frames and native messages the test brings in.
+// An app whose frames and native messages are triggered by the test.
 struct SteppedApp : CommonAppBehavior {
     void Step() { Raise(OnUpdate); }
     void ReceiveNativeMessage(const std::string &message) { Raise(OnNativeMessage, message); }
 };
 
-// The main-thread executor on a clock that stands still between the frames.
+// The main-thread executor, with a clock that stands still between frames.
 struct SteppedExecutor {
     explicit SteppedExecutor(int framesPerCheck = 1)
         : thread(std::make_shared<MainThread>(app, TimeFunctions::Instance(), framesPerCheck)),

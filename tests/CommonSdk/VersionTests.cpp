@@ -19,7 +19,7 @@ std::string CleanOrError(std::string_view text, bool loose) {
     }
 }
 
-// The comparators that a range comes down to: intersecting it with itself writes them out.
+// The comparators to which a range is equivalent. Intersecting a range with itself writes them out.
 std::string Normalised(const char *range) { return Range(range).Intersect(Range(range)).ToString(); }
 
 }

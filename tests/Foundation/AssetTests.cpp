@@ -8,7 +8,7 @@
 #include <fstream>
 #include <thread>
 
-// Definitions refer to views that they know only by declaration. This one is defined in TypesTests.cpp.
+// This class is defined in TypesTests.cpp. Here it is only declared, to test fields that refer to such a class.
 class DistantView;
 int BrightnessOf(const Ref<DistantView> &view);
 
@@ -218,7 +218,7 @@ TEST_F(AssetTest, TheNextLoaderReadsWhatTheFilesSayNow) {
           R"({"type": "ListPart", "entries": ["square", "#shop"], "#shop": {"type": "Tests.Village"}})");
     Write("square", R"({"type": "Tests.Village", "size": 3})");
     const auto sizes = [&] {
-        // Only what has not just been written is remembered.
+        // Waits, since files that have just been written aren't remembered.
         std::this_thread::sleep_for(std::chrono::milliseconds(120));
         Loader next(folder);
         std::vector<int> found;
@@ -266,7 +266,7 @@ TEST_F(AssetTest, LoadingInStepsReadsOneFileEach) {
     int steps = 0;
     for (; steps < 100; ++steps)
         EXPECT_TRUE(loading.Step());
-    // Somebody needs one of them at once.
+    // One of the assets is needed before the loading has ended.
     EXPECT_EQ(loader.Load<Village>("chain/400")->neighbours[0]->Name(), "401");
     while (loading.Step())
         ++steps;
@@ -284,7 +284,7 @@ TEST_F(AssetTest, AHalfLoadedCircleIsFinishedForWhoeverNeedsItNow) {
     AssetLoader::Loading loading(loader, "mill", Type::Of<Village>());
     for (int files = 0; files < 3; ++files)
         EXPECT_TRUE(loading.Step());
-    // The quay is done, but not what lies behind it.
+    // The quay is ready, but the mill that it refers to is not.
     ASSERT_THAT(hooks, ElementsAre("loaded quay", "enabled quay"));
     const Ref<Village> quay = loader.Load<Village>("quay");
     EXPECT_EQ(quay->neighbours[0]->neighbours[2]->size, 3);

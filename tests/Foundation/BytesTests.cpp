@@ -72,7 +72,7 @@ TEST(Bytes, CompressedDataComesBack) {
         EXPECT_EQ(ByteView(GZipDecompress(GZipCompress(each))).Text(), each);
         EXPECT_EQ(ByteView(Inflate(Deflate(each))).Text(), each);
     }
-    // Made by another program, in two parts.
+    // A GZip file of two streams, made by another program.
     const Bytes members = FromHex("1f8b08000000000002034bcc4b01006d9bf50703000000"
                                   "1f8b08000000000002034b2a2e01004c5968e703000000");
     EXPECT_EQ(ByteView(GZipDecompress(members)).Text(), "andbst");

@@ -13,7 +13,7 @@ enum class Size { Small, Large };
 DESCRIBED_ENUM(Season, "Tests.Season", {"Spring", Season::Spring}, {"Winter", Season::Winter})
 DESCRIBED_ENUM(Size, "Tests.Size", {"Small", Size::Small}, {"Large", Size::Large})
 
-// What came out, or the kind of error as "cast", "format" or "overflow".
+// The converted value, or the kind of error as "cast", "format" or "overflow".
 template <typename T>
 Value Outcome(const Value &value) {
     try {

@@ -16,14 +16,14 @@ struct Shared {
 };
 struct Near : Left, virtual Shared {};
 struct Far : Right, virtual Shared {
-    // Only what is made so far can be found.
+    // While the object is being made, a cast finds only the bases that are finished.
     Far() : nearWhileMade(dynamic_cast<Near *>(static_cast<Right *>(this))) {}
     Near *nearWhileMade;
 };
 struct Whole : Near, Far {};
 struct Other : Right {};
 
-// Each cast is asked for twice: the first answer is looked up, the second one remembered.
+// Does each cast twice: the first result is worked out, the second one is remembered.
 template <typename To, typename From>
 To *CastTwice(From *from) {
     To *const first = dynamic_cast<To *>(from);

@@ -115,7 +115,7 @@ TEST_F(Files, AreRememberedUntilTheyChange) {
         WriteFile(file, content);
         EXPECT_EQ(read(), content);
         EXPECT_EQ(count(), 1);
-        // Only what has not just been written is remembered.
+        // Waits, since files that have just been written aren't remembered.
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         EXPECT_EQ(read(), content);
         EXPECT_EQ(count(), 1);

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <sys/resource.h>
 
-// As long as this exists, no file can grow beyond these bytes, as on a full disk.
+// Keeps files from growing beyond these bytes, as on a full disk, for as long as the object exists.
 struct FullDisk {
     explicit FullDisk(rlim_t size) {
         std::signal(SIGXFSZ, SIG_IGN);
@@ -24,8 +24,8 @@ struct FullDisk {
     rlimit before{};
 };
 
-// As long as this exists, nothing can be written to that folder: a file has its place. The game may go on trying in the
-// background, so they change places in one step.
+// Keeps anything from being written to the folder, for as long as the object exists: a file stands in its place. Folder
+// and file are exchanged in one step, since the game may go on writing in the background.
 struct UnwritableFolder {
     explicit UnwritableFolder(const std::filesystem::path &folder) : folder(folder), aside(folder.string() + "-aside") {
         std::ofstream(aside) << "x";

@@ -8,13 +8,13 @@
 #include <initializer_list>
 #include <span>
 
-// What always holds, whatever the input.
+// Checks what must be true whatever the input is.
 inline void Expect(bool condition) {
     if (!condition)
         std::abort();
 }
 
-// Makes values of a fuzzer's input, one after the other. Behind its end there are only zeros.
+// Makes values of a fuzzer's input, one after the other. After its end there are only zeros.
 class FuzzedBytes {
 public:
     FuzzedBytes(const uint8_t *data, size_t size) : left(data, size) {}
@@ -26,7 +26,7 @@ public:
             number = number << 8 | Next();
         return T(number);
     }
-    // Both included.
+    // Both limits are included.
     template <std::integral T>
     T NumberFrom(T least, T greatest) {
         const uint64_t range = uint64_t(greatest) - uint64_t(least);

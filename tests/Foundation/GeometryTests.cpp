@@ -68,7 +68,7 @@ TEST(MathHelpers, SmoothDampArrivesWithoutPassing) {
 TEST(Vectors, FloatsAreEqualWithinAHairAndIntsExactly) {
     EXPECT_EQ(Vector3(1, 2, 3), Vector3(1, 2, 3.000005f));
     EXPECT_NE(Vector3(1, 2, 3), Vector3(1, 2, 3.00002f));
-    // Their squared distance would wrap around to 0.
+    // In integers, the squared distance between these vectors would wrap around to 0.
     EXPECT_NE(Vector2Int(65536, 0), Vector2Int());
     EXPECT_EQ(Vector3(0.9e-5f, 0, 0).Normalized().x, 0);
     EXPECT_EQ(Vector3(2e-5f, 0, 0).Normalized(), Vector3::Right);
@@ -162,7 +162,7 @@ TEST(Rotations, EulerAnglesComeBack) {
     for (const Vector3 &angles : {Vector3(0, 0, 0), Vector3(0, 0, 30), Vector3(0, 0, 270), Vector3(30, 200, 350),
                                   Vector3(300, 10, 100), Vector3(90, 40, 0), Vector3(270, 40, 0)})
         ExpectNear(Quaternion::Euler(angles).EulerAngles(), angles, 1e-3f);
-    // Another set of angles for the same turn.
+    // EulerAngles may return another set of angles for the same rotation.
     const Quaternion overhead = Quaternion::Euler(120, 20, 30);
     EXPECT_EQ(Quaternion::Euler(overhead.EulerAngles()), overhead);
     const Quaternion straightDown = Quaternion::Euler(90, 50, 20);

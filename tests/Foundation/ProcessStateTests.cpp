@@ -17,7 +17,7 @@ struct Journalist {
 };
 
 constinit ProcessWide<Journalist> base([] { return std::make_unique<Journalist>('b'); });
-// Uses the base while it is made, and again while it ends.
+// Uses `base` in its constructor, and again in its destructor.
 struct User : Journalist {
     User() : Journalist((base.Get(), 'u')) {}
     ~User() { base.Get(); }

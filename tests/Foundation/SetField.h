@@ -4,19 +4,19 @@
 
 template <typename T>
 const Field &FindFieldOf(const T &object, std::string_view name) {
-    // Abstract classes are known from the first described class on that derives from them.
+    // An abstract class becomes known when the first class that derives from it is described.
     Type::OfObject(object).Fields();
     return *Type::Of<T>().FindField(name);
 }
 
-// Sets what a designer would, also where it is private. The field's class must be T, or the first of its bases.
+// Sets a field as a designer would, even a private one. The field's class must be T, or the first of its bases.
 template <typename T>
 void SetField(T *object, std::string_view name, const Value &value) {
     const Field &field = FindFieldOf(*object, name);
     field.type->Set(field.In(object), value);
 }
 
-// For records, which values cannot carry. F is exactly the field's type.
+// For fields that hold records, which values cannot carry. F is exactly the field's type.
 template <typename F, typename T>
 F &FieldOf(T *object, std::string_view name) {
     return *static_cast<F *>(FindFieldOf(*object, name).In(object));

@@ -60,7 +60,7 @@ TEST(Target, ReferencesReadAsNoneOnceTheLifeEnds) {
     EXPECT_FALSE(Ref<Popup>(popup.get())) << "a life that has ended never begins again";
 
     popup.reset();
-    // Takes over the block that became free.
+    // The new target takes over the block that has just become free.
     const Listener next;
     const Ref<const Listener> nextRef = &next;
     EXPECT_TRUE(nextRef);
@@ -158,7 +158,7 @@ TEST(Signal, HandlersMayChangeTheListDuringARaise) {
             called.push_back(2);
             speaker.said->Remove(first);
             speaker.said->Remove(third);
-            // More than the list has room for.
+            // More handlers than the list has room for.
             for (int i = 0; i < 20; ++i)
                 speaker.said->Add(note(4));
         });

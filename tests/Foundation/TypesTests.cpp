@@ -10,7 +10,7 @@
 #include <map>
 #include <thread>
 
-// AssetTests.cpp refers to it, but sees no more than its declaration.
+// AssetTests.cpp refers to this class, but sees no more than its declaration.
 class DistantView : public std::string, public DataAsset {
 public:
     static void Describe(TypeDescription<DistantView> type) {
@@ -37,7 +37,7 @@ struct IBurnable {
     virtual ~IBurnable() = default;
     virtual void Burn() = 0;
 };
-// Not described, as most interfaces; this one extends others.
+// An interface that isn't described, like most. It extends two others.
 struct IFragile : IBreakable, IBurnable {};
 
 struct Priority {
@@ -212,7 +212,7 @@ TEST(Types, MembersAreReachedByName) {
     EXPECT_THAT(texts, ElementsAre("piece", "x"));
 }
 
-// A record that is only a part of others needs no name.
+// Needs no DESCRIBED_TYPE, since it only occurs as a field of other records.
 struct Price {
     std::string currency = "coins";
     int amount = 1;
@@ -228,7 +228,7 @@ struct Rule {
 DESCRIBED_TYPE(Rule, "Tests.Rule")
 struct TimeRule : Rule {
     double seconds = 0;
-    // Has the key that names the class in other records.
+    // This field has the key that names the class in other records.
     std::string type;
     static void Describe(TypeDescription<TimeRule> description) {
         description.Base<Rule>().Fields<&TimeRule::seconds, &TimeRule::type>();
@@ -270,7 +270,7 @@ public:
 };
 DESCRIBED_TYPE(Shop, "Tests.Shop")
 
-// Only a field names its class.
+// A class that only becomes known as the type of a field.
 struct Bell {
     int tone = 0;
     static void Describe(TypeDescription<Bell> type) { type.Fields<&Bell::tone>(); }
@@ -314,7 +314,7 @@ const char *const shopText = R"({
     "fade": {"keys": [[0.0, 1.0, 0.0, "Infinity"], [1.0, 0.0, "Infinity", 0.0]], "preWrap": "Clamp", "postWrap": "Loop"}
 })";
 
-// Numbers lose their exact kind in a file.
+// The tree as text, as if it had been written to a file and read again: numbers lose their exact kind.
 std::string Comparable(const Value &tree) { return Json::Stringify(Json::Parse(Json::Stringify(tree))); }
 
 class FieldsTest : public testing::Test {

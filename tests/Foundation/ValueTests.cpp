@@ -22,7 +22,7 @@ Value Nested(int levels) {
     return tree;
 }
 
-// Counts how many of its kind live.
+// Counts how many objects of its kind live.
 struct Counted {
     explicit Counted(int &alive) : alive(&alive) { ++alive; }
     Counted(const Counted &other) : alive(other.alive) { ++*alive; }
@@ -176,7 +176,7 @@ TEST(Containers, ValuesMayBeReplacedAndTheContainerLetGoWhileWalked) {
 }
 
 TEST(Containers, DeepTreesAreFreedClonedAndComparedWithoutRecursion) {
-    // More than any stack has room for.
+    // Deeper than a recursion could go on any stack.
     Value tree = Nested(300'000);
     Value clone = tree.Clone();
     EXPECT_EQ(tree, clone);

@@ -11,7 +11,7 @@ using testing::IsEmpty;
 namespace {
 
 std::vector<std::string> events;
-// What the next exit does besides being written down.
+// Called at the next exit of a state, after the exit has been noted.
 std::function<void(Animator &animator)> onExit;
 
 struct Recorder : AnimatorBehaviour {
@@ -46,7 +46,8 @@ protected:
         onExit = nullptr;
     }
 
-    // Clips of a quarter and half a second, and of a loop of one, which move nothing.
+    // Makes an animator whose clips move nothing. They last a quarter and half a second; a third one is a loop of one
+    // second.
     Animator *Make(std::string_view fields) {
         Write("Short", R"({"type": "AnimationClip", "length": 0.25})");
         Write("Long", R"({"type": "AnimationClip", "length": 0.5})");
@@ -127,7 +128,7 @@ TEST_F(AnimatorTest, BothSeeTheNewStateWithoutAFade) {
     EXPECT_THAT(animator->PendingTriggers(), IsEmpty());
     EXPECT_EQ(animator->CurrentState().normalizedTime, 0) << "it begins in this frame";
 
-    // One object for each state, over all visits.
+    // The state has one behaviour object over all visits.
     animator->SetTrigger("Hide");
     animator->Advance(0);
     animator->SetTrigger("Show");
@@ -142,7 +143,7 @@ TEST_F(AnimatorTest, AFadeKeepsTheOldStateToItsEnd) {
     EXPECT_THAT(TakeEvents(), ElementsAre("enabled ", "enabled ", "enter A in A", "enter B in B"));
     EXPECT_TRUE(animator->IsInTransition());
 
-    // What is asked for meanwhile waits.
+    // A trigger that is set during the fade waits.
     animator->SetTrigger("Go");
     animator->Advance(0.05f);
     EXPECT_THAT(TakeEvents(), IsEmpty());
@@ -192,7 +193,7 @@ TEST_F(AnimatorTest, EveryVisitHasOneExit) {
     animator->Host()->SetActive(false);
     EXPECT_THAT(TakeEvents(), ElementsAre("exit Shown in ", "disabled h", "disabled s")) << "deactivated";
 
-    // What is set now counts for the next time.
+    // A trigger that is set now counts for the next time.
     animator->SetTrigger("Show");
     animator->Host()->SetActive(true);
     Step();
@@ -265,7 +266,7 @@ TEST_F(AnimatorTest, TimeBeyondAClipGoesToTheNextState) {
     EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 2.5f);
     EXPECT_TRUE(animator->CurrentState().loops);
 
-    // A clip of half a second is over after thirty frames, whatever their sum comes to.
+    // A clip of half a second is over after thirty frames, whatever the rounded sum of their times is.
     animator->Rebind();
     Step(1 + 15);
     EXPECT_EQ(StateOf(animator), "C");
@@ -383,7 +384,7 @@ TEST_F(AnimatorTest, OtherClipsLeaveTheMachineAsItIs) {
     EXPECT_EQ(animator->CurrentState().normalizedTime, 0.5f);
     EXPECT_THAT(TakeEvents(), IsEmpty());
 
-    // Designers write the same down.
+    // The same controller, as designers write it in a file.
     animator->SetController(Load<AnimatorController>(
         "Bee", R"({"type": "AnimatorController", "base": "Machine", "clips": { "Long": "Loop" }})"));
     EXPECT_TRUE(animator->CurrentState().loops);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// All of this holds without a window, too.
+// Tests of the camera's calculations, which need no window.
 class CameraTest : public StageTest {
 protected:
     CameraTest() {
@@ -33,14 +33,14 @@ TEST_F(CameraTest, ConvertsBetweenWorldViewportAndScreen) {
     EXPECT_EQ(ray.direction, Vector3(2, 0, 1).Normalized());
     EXPECT_EQ(ray.PointAt((10 - camera->NearClip()) * std::sqrt(5.0f)), Vector3(21, 2, 0));
 
-    // Turned, with a part of the screen: there and back.
+    // With a turned camera that fills a part of the screen, converting a point there and back gives the same point.
     camera->GetTransform()->SetEulerAngles({20, 30, 40});
     camera->SetViewportRect({0.5f, 0, 0.5f, 1});
     for (const bool isOrthographic : {false, true}) {
         camera->SetOrthographic(isOrthographic);
         const Vector3 point(1.5f, 2.5f, 3);
         EXPECT_LT(Math::Distance(camera->ScreenToWorldPoint(camera->WorldToScreenPoint(point)), point), 1e-4f);
-        // The same as what is drawn.
+        // The matrices for drawing give the same point.
         const Vector3 drawn = (camera->Projection() * camera->WorldToCamera()).ProjectPoint(point);
         const Vector3 seen = camera->WorldToViewportPoint(point);
         EXPECT_NEAR(drawn.x, seen.x * 2 - 1, 1e-4f);

@@ -33,7 +33,7 @@ protected:
         image->SetName(std::move(name));
         return image;
     }
-    // The object that would be touched there.
+    // The name of the object that a touch at this point would reach.
     std::string Under(const Vector2 &point) {
         const std::vector<RaycastHit> hits = EventSystem::Current()->RaycastAll(point);
         return hits.empty() ? "" : hits.front().object->Name();
@@ -47,7 +47,7 @@ TEST_F(CanvasEventsTest, TheTopmostGraphicIsTouched) {
     auto *inside = AddImage("Inside", {0, 0, 200, 10}, front);
     EXPECT_EQ(Under({60, 50}), "Back");
     EXPECT_EQ(Under({20, 50}), "Front");
-    // Children lie on their parents, also where they stand out.
+    // Children lie on top of their parents, even where they reach beyond them.
     EXPECT_EQ(Under({60, 5}), "Inside");
     EXPECT_EQ(Under({500, 500}), "");
 
@@ -64,7 +64,7 @@ TEST_F(CanvasEventsTest, TheTopmostGraphicIsTouched) {
     EXPECT_EQ(Under({0, 0}), "Back");
     RectOf(front)->SetLocalScale(Vector3::One);
 
-    // A canvas of its own: it has its place in the sorting order, and needs a ray caster.
+    // With a canvas of its own, the object has its own place in the sorting order, and needs a ray caster.
     auto *lifted = back->AddComponent<Canvas>();
     EXPECT_EQ(Under({60, 50}), "");
     auto *raycaster = back->AddComponent<GraphicRaycaster>();
@@ -110,7 +110,7 @@ TEST_F(CanvasEventsTest, TheNearestHandlerAboveHears) {
     witness->SetEnabled(false);
     Tap({10, 10});
     EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer", "click Outer"));
-    // A finger that slips a little still taps. One that wanders off doesn't, also when it has come back.
+    // A finger that slips a little still taps. One that wanders off doesn't, even when it has come back.
     Touch(TouchPhase::Began, {10, 10});
     Touch(TouchPhase::Ended, {50, 30});
     EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer", "click Outer"));
@@ -130,7 +130,7 @@ TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {
     camera->SetOrthographicSize(5);
     const auto *overlaid = AddImage("Overlaid", {0, 0, 100, 100});
 
-    // It fills the view, whatever the camera does.
+    // The canvas fills the view, whatever the camera does.
     auto *front = SceneObject::New("Front")->AddComponent<Canvas>();
     front->AddComponent<GraphicRaycaster>();
     front->SetMode(CanvasMode::Camera);
@@ -144,7 +144,7 @@ TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {
     EXPECT_EQ(Under({150, 201}), "");
     EXPECT_EQ(RectOf(front)->Size(), Vector2(1000, 1000));
 
-    // One in the world stands where it is put.
+    // A canvas in the world stands where it is put.
     camera->GetTransform()->SetEulerAngles({0, 0, 0});
     auto *sign = SceneObject::New("Sign")->AddComponent<Canvas>();
     sign->SetMode(CanvasMode::World);
@@ -175,7 +175,7 @@ TEST_F(CanvasEventsTest, PointersEnterAndLeave) {
     EXPECT_THAT(pointAt({20, 50}), ElementsAre("exit Inner"));
     EXPECT_THAT(pointAt({200, 50}), ElementsAre("exit Outer"));
     pointAt({70, 50});
-    // One that rests notices a little later what comes and goes under it.
+    // A resting pointer notices a little later what comes and goes under it.
     inner->Host()->SetActive(false);
     StepSeconds(0.2);
     inner->Host()->SetActive(true);
@@ -222,7 +222,7 @@ TEST_F(CanvasEventsTest, ADragTakesThePressAway) {
 }
 
 TEST_F(CanvasEventsTest, AHandlerMaySwitchTheInputOff) {
-    // Does so when it is pressed; that must not become a drag once the input is back.
+    // Switches the input off when it is pressed; the press must not become a drag once the input is back.
     struct Closer : Component, IPointerDownHandler, IDragHandler {
         void OnPointerDown(PointerEvent &) override { EventSystem::Current()->SetEnabled(false); }
         void OnDrag(PointerEvent &) override { Witness::seen.push_back("drag"); }

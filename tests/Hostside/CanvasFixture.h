@@ -25,7 +25,7 @@ protected:
         canvas->AddComponent<GraphicRaycaster>();
     }
 
-    // The area is seen from the lower left corner of the parent; by default that is the canvas.
+    // The area is relative to the lower left corner of the parent, which is the canvas by default.
     template <typename T>
     T *Add(const Rect &area, const Component *parent = nullptr) {
         SceneObject *object = SceneObject::New<RectTransform>("Child", (parent ? parent : canvas)->GetTransform());
@@ -41,7 +41,7 @@ protected:
     static RectTransform *RectOf(const Component *component) {
         return static_cast<RectTransform *>(component->GetTransform());
     }
-    // On the screen.
+    // The component's area on the screen.
     static Rect AreaOf(const Component *component) {
         const std::array<Vector3, 4> corners = RectOf(component)->WorldCorners();
         return Rect::MinMax(corners[0].XY(), corners[2].XY());

@@ -114,7 +114,7 @@ TEST_F(ClipTest, CallsMethodsAtTheirMoments) {
     StepSeconds(1);
     EXPECT_THAT(taken(), ElementsAre("hit 3", "half at 2", "end", "start"));
 
-    // A call may end what makes it.
+    // A call may deactivate the object that makes it.
     player->AddClip(
         Clip("Hides", R"("calls": [{ "at": 0.1, "call": "Hide" }, { "at": 0.1, "call": "Say", "text": "gone" }])"));
     player->Play("Hides");
@@ -156,7 +156,7 @@ TEST_F(ClipTest, WhatFadesInLeavesNoTraceOfItsWay) {
     player->Blend("Flash");
     StepSeconds(0.25);
     EXPECT_GT(hero->GetTransform()->LocalPosition().x, 1);
-    // It is called again before it has faded in, and ends before that.
+    // The clip is started again before it has faded in, and then ends before the fade does.
     player->Blend("Flash");
     StepSeconds(0.25);
     EXPECT_FALSE(player->IsPlaying());
@@ -171,7 +171,7 @@ TEST_F(ClipTest, AClipEndsInItsLastPoseWhenItsStateIsLeft) {
     animator->Advance(0.4f);
     animator->Advance(0.4f);
     EXPECT_EQ(hero->GetTransform()->LocalPosition().y, 2);
-    // Nothing holds it there.
+    // Once the clip has ended, the object can be moved freely.
     hero->GetTransform()->SetLocalPosition({0, 9, 0});
     Step();
     EXPECT_EQ(hero->GetTransform()->LocalPosition().y, 9);
@@ -198,7 +198,7 @@ TEST_F(ClipTest, PlaysByNameInTurn) {
     player->Stop();
     EXPECT_EQ(playing(), "");
 
-    // One pose without playing: a clip that stands still at its end.
+    // Shows one pose without playing: the clip stands still at its end.
     player->State("One")->SetSpeed(0);
     player->State("One")->SetNormalizedTime(1);
     player->Play("One");

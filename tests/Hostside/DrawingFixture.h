@@ -39,7 +39,7 @@ protected:
         return renderer;
     }
 
-    // What the last frame shows at a place in the world.
+    // What the last frame shows at a point of the world.
     std::string ColorAt(const Vector3 &world) {
         const Vector3 pixel = camera->WorldToScreenPoint(world);
         return ToText(Texture2D::OfScreen()->GetPixel(int(pixel.x), int(pixel.y)));

@@ -45,7 +45,7 @@ TEST_F(DrawingTest, OrdersByLayerThenOrderThenDistance) {
     for (const auto &test : cases) {
         SCOPED_TRACE(test.what);
         camera->GetTransform()->SetPosition({0, 0, test.cameraZ});
-        // Whoever is made first must not matter where anything else tells them apart.
+        // The order in which renderers are made must not matter if anything else decides.
         for (const bool isLowerFirst : {true, false}) {
             if (!isLowerFirst && test.upper.z == test.lower.z && test.upper.order == test.lower.order)
                 continue;
@@ -78,7 +78,7 @@ TEST_F(DrawingTest, GroupsAreOrderedAsOne) {
     sorting->SetSortingOrder(6);
     EXPECT_EQ(ColorAfterFrame({}), red);
 
-    // A group in a group only counts there.
+    // The order of a group within a group only counts inside the outer one.
     SceneObject *inner = SceneObject::New("Inner", group->GetTransform());
     inner->AddComponent<SortingGroup>()->SetSortingOrder(101);
     SpriteRenderer *innermost = AddSquare(Color::Blue, {}, inner->GetTransform());
@@ -105,7 +105,7 @@ TEST_F(DrawingTest, AGroupMayGetAnotherTransform) {
 }
 
 TEST_F(DrawingTest, MasksCutWhatAsksForIt) {
-    // Two cells, of which only the right one belongs to the mask.
+    // A picture of two cells, of which only the right one belongs to the mask.
     const Owned<Texture2D> cells = Texture2D::Create(2, 1);
     cells->SetFilter(FilterMode::Point);
     cells->SetPixel(1, 0, Color::White);
@@ -137,7 +137,7 @@ TEST_F(DrawingTest, MasksCutWhatAsksForIt) {
     EXPECT_THAT(colors(SpriteMaskInteraction::VisibleOutsideMask), ElementsAre(red, red));
     EXPECT_THAT(colors(SpriteMaskInteraction::VisibleInsideMask), ElementsAre(black, black));
 
-    // In a group it masks only what belongs to the group.
+    // Within a group, the mask counts only for renderers of the group.
     mask->SetHasRange(false);
     SceneObject *group = SceneObject::New("Group");
     group->AddComponent<SortingGroup>();
@@ -295,7 +295,8 @@ TEST_F(DrawingTest, APictureThatIsSeenSmallAndLargeKeepsItsPlace) {
     };
     const Owned<Texture2D> pictures[] = {load("red"), load("blue")};
     std::vector<Owned<Sprite>> sprites;
-    // The large one needs the first picture anew; the blue one comes when its old place is no longer used.
+    // The red picture is shown small, then large, so it is drawn again; the blue one must not get its old place in the
+    // atlas in the same frame.
     for (int order = 0; order < 3; ++order) {
         sprites.push_back(Sprite::Create(pictures[order / 2].get(), {0, 0, 256, 256}, {0.5f, 0.5f}, 256));
         SpriteRenderer *renderer = AddSquare(Color::White, {float(order) * 3 - 3, 0, 0});
@@ -308,7 +309,7 @@ TEST_F(DrawingTest, APictureThatIsSeenSmallAndLargeKeepsItsPlace) {
 }
 
 TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
-    // More than one page of pictures that fill their place to the edge; every second one is given back.
+    // More pictures than fit on one page, which fill their cells to the edge. Every second one is given back.
     constexpr int size = 500;
     const auto add = [](const Color32 &color) {
         return Atlas::Current()->Add({size, size}, std::vector<Color32>(size * size, color));
@@ -325,7 +326,7 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
         images[i] = add({0, 0, 255});
     EXPECT_LE(images.back().Page(), lastPage);
 
-    // Shown small, so that the smaller copies of the page count too.
+    // The pictures are shown small, so that the smaller copies of the page are tested, too.
     struct Images final : Drawable {
         void Draw(Batch &batch, const Camera *) override {
             for (size_t i = 0; i < images->size(); ++i) {
@@ -374,7 +375,7 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
         images.push_back(add(images.size() % 2 ? Color32(0, 0, 255) : Color32(0, 255, 0)));
     EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
     check();
-    // Other tests draw in this window.
+    // The atlas is emptied for other tests, which draw in the same window.
     images.clear();
     Step(700);
 }
@@ -404,7 +405,7 @@ TEST_F(DrawingTest, ALargePictureFindsRoomWhereManySmallOnesWere) {
 }
 
 TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
-    // Each takes a page.
+    // Each picture takes a page.
     std::vector<Owned<Texture2D>> textures;
     std::vector<Owned<Sprite>> sprites;
     SpriteRenderer *shown = AddSquare(Color::White);
@@ -430,11 +431,11 @@ TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
     letPass(2000);
     EXPECT_LE(bytesAfterShowing(Atlas::enoughPages), enough);
 
-    // Shown all at once, the last ones are less sharp.
+    // Pictures that are shown in quick succession take no more memory: the last ones are less sharp.
     for (size_t number = 0; number < 8; ++number)
         EXPECT_LE(bytesAfterShowing(number), enough);
     letPass(2000);
-    // They come back.
+    // Pictures that have left the atlas are drawn again.
     bytesAfterShowing(0);
 }
 

@@ -29,7 +29,7 @@ protected:
     static std::string Square(int size) {
         return "<svg xmlns='http://www.w3.org/2000/svg' width='" + std::to_string(size) + "' height='4'/>";
     }
-    // Four pictures in two seconds, of which the second is as the first.
+    // Four pictures in two seconds. The second one is the same as the first.
     static std::string Film(const std::string &more = "") {
         return R"({"frameRate": 2, "frames": [")" + Square(1) + R"(", "", ")" + Square(3) + R"(", ")" + Square(5) +
                "\"]" + more + "}";
@@ -41,7 +41,7 @@ protected:
         player->SetAddress(Uri::FromFile(file).AbsoluteUri());
     }
 
-    // A film is read on another thread.
+    // Steps until the player has raised an event. This takes real time, since another thread reads the film.
     void StepUntilHeard() {
         while (heard.empty()) {
             Step();

@@ -6,7 +6,7 @@
 namespace {
 
 struct GraphicEffectsTest : DrawingTest {
-    // In pixels from the middle.
+    // The size is in pixels, and the image lies in the middle.
     static Image &AddImage(const Component &parent, const Color &color, const Vector2 &size) {
         Image &image = *SceneObject::New<RectTransform>("Image", parent.GetTransform())->AddComponent<Image>();
         image.SetColor(color);

@@ -8,7 +8,7 @@ namespace {
 
 class InputTest : public StageTest {
 protected:
-    // The touches after another frame.
+    // Steps one frame and returns its touches.
     std::vector<std::pair<int, TouchPhase>> NextTouches() {
         Step();
         std::vector<std::pair<int, TouchPhase>> phases;

@@ -41,7 +41,7 @@ struct Badge : Component {
 };
 DESCRIBED_TYPE(Badge, "Tests.Badge")
 
-// Cannot be without a badge.
+// Adds a badge to its object, since it needs one.
 struct Uniform : Component {
     static void Describe(TypeDescription<Uniform> type) { type.Base<Component>(); }
     void OnAttached() override { GetOrAddComponent<Badge>(); }
@@ -171,7 +171,7 @@ TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
     EXPECT_EQ(star->ChildCount(), 2);
     EXPECT_FALSE(star->Child(0)->Host()->IsActiveSelf());
     EXPECT_EQ(star->Find("Glow/Core")->LocalScale(), Vector3(3, 3, 3));
-    // The title's badge is inactive; the one of the star and the two of the reward have begun.
+    // The title's badge is inactive; those of the star and the reward, three in all, have been created.
     EXPECT_EQ(Badge::creations, 3);
 }
 
@@ -235,7 +235,7 @@ TEST_F(InstantiateTest, WhoGivesAParameterIsNotBlamedForWhatItMeans) {
                             "did you mean \"text\"?"));
 }
 
-// One slip is one line, however much builds on it.
+// One slip is reported in one line, even if many objects depend on the missing part.
 TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
     Write("Level", R"({"type": "Scene", "objects": []})");
     Write("Card", R"({"type": "Template", "object": {
@@ -260,7 +260,7 @@ TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
                             "Shop.json:4: object.children[0].tmeplate: Hostside.Transform has no such field; "
                             "did you mean \"template\"?"));
 
-    // Nor is it after an editor has saved what lacks it.
+    // Nothing further is reported either after an editor has saved a file that uses the incomplete template.
     const std::string page = R"({"type": "Template", "object": {"template": "Card"}})";
     Write("Page", page);
     ASSERT_TRUE(Load("Page"));

@@ -17,7 +17,7 @@ protected:
     T *AddGroup(const Vector2 &size) {
         return Add<T>({{0, 0}, size});
     }
-    // Children that want these widths, 20 high.
+    // Adds children that want these widths, and a height of 20.
     void AddElements(const LayoutGroup &group, std::initializer_list<float> widths) {
         for (const float width : widths) {
             auto *element = Add<LayoutElement>({0, 0, width, 20}, &group);
@@ -25,7 +25,7 @@ protected:
             element->SetLength(Axis::Vertical, {0, 20, -1});
         }
     }
-    // Of the children, from the left and from the top.
+    // The areas of the children, from the left and from the top of the group.
     static std::vector<Rect> Areas(const LayoutGroup &group) {
         const Rect outer = AreaOf(&group);
         std::vector<Rect> areas;
@@ -42,7 +42,7 @@ TEST_F(LayoutTest, RectanglesFollowTheirAnchors) {
         Vector2 anchorMin, anchorMax, pivot, position, delta;
         Rect before, after;
     } cases[] = {
-        // At a corner, in the middle, stretched, and partly of each.
+        // Rectangles at a corner, in the middle, stretched, and partly of each.
         {{0, 0}, {0, 0}, {0, 0}, {10, 20}, {30, 40}, {10, 20, 30, 40}, {10, 20, 30, 40}},
         {{1, 1}, {1, 1}, {1, 1}, {-10, 0}, {30, 40}, {160, 60, 30, 40}, {360, 260, 30, 40}},
         {{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0}, {0, 5}, {20, 20}, {90, 55, 20, 20}, {190, 155, 20, 20}},
@@ -136,10 +136,10 @@ TEST_F(LayoutTest, CanvasesScaleWithTheScreen) {
     } cases[] = {
         {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 0, {1000, 250}},
         {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 1, {2000, 500}},
-        // Half way between twice and once the size.
+        // Half way between the scales 2 and 1, on a logarithmic scale.
         {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 0.5f, {1414.2136f, 353.5534f}},
         {{2000, 500}, ScreenMatchMode::Expand, 0, {2000, 500}},
-        // This design is a wide one, and as a design for upright screens it would be one for 500 x 1000 here.
+        // The design is wide. Turned for an upright screen, it would be one for 500 x 1000.
         {{2000, 2000}, ScreenMatchMode::Expand, 0, {1000, 1000}},
         {{2000, 2000}, ScreenMatchMode::ExpandTurned, 0, {1000, 1000}},
         {{2000, 500}, ScreenMatchMode::ExpandTurned, 0, {4000, 1000}},
@@ -154,7 +154,7 @@ TEST_F(LayoutTest, CanvasesScaleWithTheScreen) {
         Step();
         EXPECT_NEAR(RectOf(canvas)->Width(), test.size.x, 0.01f);
         EXPECT_NEAR(RectOf(canvas)->Height(), test.size.y, 0.01f);
-        // Its units become pixels of the screen.
+        // The canvas units become pixels of the screen.
         EXPECT_NEAR(AreaOf(corner).width, 10 * float(test.screen.x) / test.size.x, 0.001f);
         EXPECT_EQ(AreaOf(corner).Position(), Vector2(0, 0));
     }
@@ -173,17 +173,17 @@ TEST_F(LayoutTest, RowsShareTheirRoom) {
     Step();
     EXPECT_THAT(Areas(*row), ElementsAre(Rect(120, 25, 50, 20), Rect(180, 25, 100, 20)));
 
-    // One takes all that is left.
+    // One child takes all the room that is left.
     row->GetTransform()->Child(0)->GetComponent<LayoutElement>()->SetLength(Axis::Horizontal, {0, 50, 1});
     Step();
     EXPECT_THAT(Areas(*row), ElementsAre(Rect(10, 25, 160, 20), Rect(180, 25, 100, 20)));
 
-    // Too little room: all give way towards their minimum, here 0.
+    // With too little room, all children shrink towards their minimum, which is 0 here.
     RectOf(row)->SetSize(Axis::Horizontal, 115);
     Step();
     EXPECT_THAT(Areas(*row), ElementsAre(Rect(10, 25, 25, 20), Rect(45, 25, 50, 20)));
 
-    // What does not take part leaves no gap.
+    // Children that don't take part leave no gap.
     row->GetTransform()->Child(0)->Host()->SetActive(false);
     Step();
     EXPECT_EQ(Areas(*row)[1].x, 10);
@@ -213,7 +213,7 @@ TEST_F(LayoutTest, FlowingLinesWrap) {
     flow->SpacingY = 5;
     AddElements(*flow, {100, 80, 300, 50});
     Step();
-    // What is wider than the group gets a line and all its length.
+    // A child that is wider than the group gets a line of its own and all its length.
     EXPECT_THAT(Areas(*flow),
                 ElementsAre(Rect(0, 0, 100, 20), Rect(110, 0, 80, 20), Rect(0, 25, 200, 20), Rect(0, 50, 50, 20)));
     EXPECT_EQ(flow->Length(Axis::Vertical).preferred, 70);
@@ -252,7 +252,7 @@ TEST_F(LayoutTest, FittersFollowTheirContent) {
     picture->SetAspectRatio(2);
     picture->SetMode(AspectMode::EnvelopeParent);
     EXPECT_EQ(AreaOf(picture).Size(), Vector2(300, 150));
-    // Whatever is lost in rounding, it comes to rest.
+    // The size fits the aspect ratio, whatever is lost in rounding.
     for (int i = 0; i < 100; ++i) {
         picture->SetAspectRatio(1 + float(i) / 700);
         EXPECT_FLOAT_EQ(AreaOf(picture).width, AreaOf(picture).height * picture->AspectRatio());
@@ -279,7 +279,7 @@ TEST_F(LayoutTest, WhatIsTooHighForItsRoomScrolls) {
         EXPECT_EQ(view->GetComponent<RectMask>()->IsEnabled(), height > 500);
     }
 
-    // A copy of what lives stands where it stood.
+    // A copy of a live object stands where the original stands.
     const SceneObject *copy = Instantiate(column, canvas->GetTransform(), true);
     EXPECT_EQ(AreaOf(copy->GetTransform()), AreaOf(column->GetTransform()));
 }

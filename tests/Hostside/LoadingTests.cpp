@@ -12,7 +12,7 @@ std::vector<std::string> loaded;
 ManualClock *wallClock;
 int readingTime;
 
-// Reading one takes longer than what a frame gives to loading.
+// Reading one such asset takes longer than the time that a frame gives to loading.
 class SlowAsset : public DataAsset {
 public:
     static void Describe(TypeDescription<SlowAsset> type) { type.Base<DataAsset>().Fields<&SlowAsset::next>(); }

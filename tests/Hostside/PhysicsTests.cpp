@@ -97,7 +97,7 @@ TEST_F(PhysicsTest, TriggersReportWhatFallsThroughAndListenersMayDestroyIt) {
     Body2D *ball = AddBall("Ball", {0, 2});
     auto *gate = Add<BoxCollider2D>("Gate", {0, 0});
     gate->SetTrigger(true);
-    // A part of the body: the body's object hears of it too.
+    // The tail is a part of the body, so the body's object hears of its touches, too.
     Add<CircleCollider2D>("Tail", {0, 3}, ball->GetTransform());
     // Moving a collider that stands still is not a new touch.
     for (int i = 0; i < 60; ++i) {
@@ -135,7 +135,7 @@ TEST_F(PhysicsTest, AMotorTurnsTheWheelAboutItsHinge) {
     EXPECT_LT(PositionOf(wheel).y, -1);
 }
 
-// What is seen must repeat what was recorded.
+// A fall that is shown must repeat the recorded one.
 TEST_F(PhysicsTest, AWorldOfItsOwnRepeatsEveryFallExactly) {
     Scene *scene = Stage::Current().CreateScene("Board");
     PhysicsWorld &world = PhysicsWorld::CreateFor(*scene);
@@ -201,7 +201,7 @@ TEST_F(PhysicsTest, PointsAndRaysFindWhatLiesInFront) {
     ASSERT_TRUE(hitAt({0.5f, 0.5f}));
     EXPECT_EQ(hitAt({0.5f, 0.5f})->collider, turned);
     EXPECT_THAT(hitAt({0.5f, 0.5f})->point.z, FloatNear(-0.5f, 1e-4f));
-    // 0.6 up: outside the unturned box, and 0.6 up and to the right: outside the turned one.
+    // The turned box reaches 0.7 units up, but not 0.6 units both up and to the right.
     EXPECT_EQ(hitAt({0.5f, 0.56f})->collider, turned);
     EXPECT_EQ(BoxCollider::Raycast({{0.6f, 0.6f, -10}})->collider, far);
     EXPECT_FALSE(BoxCollider::Raycast({{3, 0, -10}}));

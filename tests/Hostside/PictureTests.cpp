@@ -86,7 +86,7 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
     EXPECT_EQ(ToText(copy->GetPixel(0, 0)), "#00000000");
     EXPECT_EQ(ToText(copy->GetPixel(9, 9)), "#FF800080");
 
-    // Of a large one only the checksums are looked at first.
+    // Of a large file, only the checksums are checked at first.
     const Owned<Texture2D> large = Texture2D::Create(160, 80);
     std::vector<Color32> noise(large->Pixels().size());
     std::minstd_rand random;
@@ -102,7 +102,7 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
     EXPECT_THROW(Texture2D::Decode(png), FormatError);
     png[png.size() / 2] ^= 1;
 
-    // What is wrong behind right checksums, such as colours of 7 bits, shows only when it is drawn.
+    // A fault with right checksums, such as colours of 7 bits, shows only when the picture is drawn.
     png[24] = 7;
     const auto checksum = uint32_t(crc32_z(0, reinterpret_cast<const Bytef *>(&png[12]), 17));
     for (size_t i = 0; i < 4; ++i)
@@ -156,7 +156,8 @@ TEST_F(PictureTest, LargeDrawingsAreKeptAndDamagedOnesMadeAnew) {
 TEST_F(PictureTest, TheKeptDrawingsMayGoAtAnyTime) {
     Folders::SetRoot(folder);
     const std::vector<Color32> drawn = DrawOnce(svg, {64, 32}).pixels;
-    // As another game does that has no room for more, or whoever clears the cache while this one plays.
+    // The cache folder is removed all the time, as by another game that needs the room, or by a user who clears the
+    // cache.
     std::atomic<bool> isOver = false;
     std::thread other([&] {
         while (!isOver) {
@@ -180,7 +181,7 @@ TEST_F(PictureTest, TheKeptDrawingsMayGoAtAnyTime) {
 TEST_F(PictureTest, BordersKeepTheirSize) {
     const Owned<Texture2D> texture = Texture2D::Create(10, 10);
     const Owned<Sprite> sprite = Sprite::Create(texture.get(), {0, 0, 10, 10}, {0, 0}, 1, {2, 0, 3, 0});
-    // Each quad from left to right, as its place and its part of the texture.
+    // Each quad from left to right: its position, and its part of the texture.
     const auto columns = [&](SpriteDrawMode mode, float width) {
         std::vector<Vertex> vertices;
         AddSpriteQuads(*sprite, mode, {0, 0, width, 10}, 1, Color::White, vertices);

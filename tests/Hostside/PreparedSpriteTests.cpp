@@ -17,7 +17,7 @@ TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
     Step();
     const int64_t bytesBefore = GraphicsTexture::TotalBytes();
 
-    // One that is given up at once, one that is waited for, and one that is shown too early.
+    // One picture is given up at once, one is waited for, and one is shown too early.
     PreparedSprite{original};
     for (const bool waits : {true, false}) {
         const PreparedSprite prepared(original);
@@ -28,7 +28,7 @@ TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
         }
         EXPECT_EQ(prepared.IsOver(), waits);
         shown.SetSprite(prepared.Get());
-        // Small, it shows the smaller levels.
+        // A small picture shows the smaller levels of detail.
         for (const float scale : {20.0f, 0.5f}) {
             shown.GetTransform()->SetLocalScale(Vector3::One * scale);
             EXPECT_EQ(ColorAfterFrame({0, 3, 0}), "#FF0000");
@@ -54,7 +54,7 @@ TEST_F(DrawingTest, ALargePictureIsPreparedNoLargerThanItIsShown) {
     EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#FF0000");
 }
 
-// The stripe is too thin for the draft.
+// The stripe is too thin to be seen in the draft.
 TEST_F(DrawingTest, ALargePictureOfShapesIsShownAsADraftUntilAnotherThreadHasDrawnIt) {
     ContentLoader::Current().Mount("pages",
                                    {{"stripe.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512">

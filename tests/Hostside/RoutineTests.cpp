@@ -51,7 +51,7 @@ struct Flag : IWaitable {
     Action whenOver;
 };
 
-// Tells when the routine's locals are freed.
+// Writes a note when the routine's locals are freed.
 struct Held {
     Held(std::vector<std::string> &notes, std::string text) : notes(notes), text(std::move(text)) {}
     Held(const Held &) = delete;
@@ -77,7 +77,7 @@ TEST_F(RoutineTest, TimeWaitsEndInTheFirstFrameInWhichTheTimeHasPassed) {
     EXPECT_EQ(countFrames(WaitForSeconds(1)), 60);
     EXPECT_EQ(countFrames(WaitForSecondsRealtime(0.5f)), 30);
 
-    // Also when the wait begins early in a frame.
+    // The wait takes a frame even if it begins early in one.
     FrameLoop::Current().AddStep(FramePhase::Input, {host, [this] {
                                                          if (FrameTime::FrameCount() == 1000)
                                                              host->StartRoutine(SayAfter(WaitForSeconds(0), "next"));
@@ -124,7 +124,7 @@ TEST_F(RoutineTest, ChainsOfInstantStepsTakeNoFrames) {
     EXPECT_THAT(Notes(), ElementsAre("instant", "instant", "instant", "waits"));
     EXPECT_THAT(NotesAfter(3), IsEmpty());
 
-    // Ending the wait only marks it; it goes on when the frame comes to the routines.
+    // Ending the wait only marks the routine; it goes on when the frame comes to the routines.
     flag.Finish();
     EXPECT_FALSE(run.IsOver());
     EXPECT_THAT(NotesAfter(1), ElementsAre("late", "late", "end"));

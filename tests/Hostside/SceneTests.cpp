@@ -12,7 +12,7 @@ namespace {
 
 std::vector<std::string> notes;
 
-// Notes every hook as "object: hook", and runs what the test has planned for it.
+// Notes every callback as "object: callback", and runs what the test has planned for it.
 struct LifeRecorder : Component {
     void OnCreated() override { Note("created"); }
     void OnEnabled() override { Note("enabled"); }
@@ -237,7 +237,7 @@ TEST_F(SceneTest, ASceneMadeAtRunTimeEndsAlone) {
     const Ref<Scene> board = stage.CreateScene("board");
     LifeRecorder *piece = Add("piece"), *other = Add("other");
     stage.MoveToScene(piece->Host(), board.Get());
-    // Its board ends the scene that it stands in.
+    // At its end, the piece ends the scene that it stands in.
     piece->plans["destroyed"] = [&] { stage.UnloadScene(board.Get()); };
     Destroy(piece->Host());
     Add("late");

@@ -57,9 +57,9 @@ TEST_F(ScreenAreaTest, EachHearsOnlyWhatIsMeantForIt) {
     Step();
     EXPECT_EQ(std::pair(inGame->keys, inGame->touches), std::pair(0, 0));
     EXPECT_EQ(std::pair(inTool->keys, inTool->touches), std::pair(2, 2));
-    // Between the updates everybody hears everything.
+    // Between the updates of components, all code gets all input.
     EXPECT_EQ(Input::Touches().size(), 1u);
-    // What isn't heard can't be taken from others either.
+    // A component can't take a key that isn't meant for it.
     Input::PostKey(KeyCode('b'), true);
     Step();
     EXPECT_EQ(inGame->keys, 0);

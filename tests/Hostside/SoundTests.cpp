@@ -12,7 +12,7 @@ using testing::Each;
 class SoundTest : public ContentTest {
 protected:
     SoundTest() {
-        // One second at a steady 1000.
+        // One second of samples with the value 1000.
         AudioSamples samples(2 * audioRate, 1000);
         WriteWave("tone", samples);
         tone = ContentLoader::Current().Load<AudioClip>("tone");
@@ -24,7 +24,7 @@ protected:
         ::WriteWave(ContentLoader::Current().Root() / (name + ".wav"), samples);
     }
 
-    // What would be heard after the next frame, once volumes have settled.
+    // The sound after the next frame, once volumes have settled.
     AudioSamples Listen() {
         Step(1, TimeSpan());
         AudioSamples heard(200);
@@ -126,7 +126,7 @@ TEST_F(SoundTest, OneSideIsHeardOnBothAndGoesRound) {
                                             0, 50, 50));
 }
 
-// The library has speakers of its own that nobody hears.
+// Uses the speakers that the library has for tests, which nobody hears.
 TEST_F(SoundTest, OpenSpeakersPlayWithoutFramesAndStayOpenOverAReset) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     const AudioOutput output;

@@ -22,7 +22,7 @@ protected:
         EXPECT_THAT(reports.errors, testing::IsEmpty()) << "Take expected errors with TakeErrors()";
     }
 
-    // Frames of 1/60 second, if nothing else is said.
+    // Frames take 1/60 second by default.
     void Step(int frames = 1, TimeSpan length = TimeSpan::FromTicks(166'667)) {
         for (int i = 0; i < frames; ++i) {
             clock.Advance(length);

@@ -47,7 +47,7 @@ TEST(RichTextTest, TagsBecomeStyles) {
         {"<mspace=0.75em>1:07</mspace>", {"1:07 fixed"}},
         {"<link=\"terms\">a</link> <link=b>c</link>", {"a ->terms", " ", "c ->b"}},
         {" <sprite name=\"coin\">250<sprite index=5>", {" ", "sprite coin0", "250", "sprite 5"}},
-        // What is no tag stays.
+        // Text that isn't a tag stays.
         {"1 < 2 <3 <x> </b> <size=x> <color=nothing> <b", {"1 < 2 <3 <x> </b> <size=x> <color=nothing> <b"}},
     };
     for (const auto &test : cases)
@@ -101,7 +101,7 @@ TEST_F(TextTest, TextFitsItsArea) {
     layout.Arrange({0, 0, line.x / 3, line.y * 2});
     ASSERT_EQ(layout.Lines().size(), 2u);
     EXPECT_LE(layout.Lines()[1].area.width, line.x / 3 + 0.1f);
-    // The sign is the last glyph, and belongs to no character of the text.
+    // The ellipsis is the last glyph, and belongs to no character of the text.
     TextLayout sign;
     sign.SetText("…", options);
     sign.Arrange({0, 0, 100, 100});
@@ -141,7 +141,7 @@ TEST_F(TextTest, AFontWithoutAFileShowsNothing) {
 }
 
 TEST_F(TextTest, OtherFontsStandInForMissingCharacters) {
-    // Without its tables of characters and names a font has none.
+    // Without its tables of characters and glyph names, the font can't show any character.
     std::string file = ReadFont("Quicksand-Medium.ttf");
     for (const std::string_view table : {"cmap", "post"})
         file.replace(file.find(table), 4, "none");
@@ -193,7 +193,7 @@ TEST_F(TextTest, AnUnchangedLabelIsNotLaidOutAgain) {
     EXPECT_EQ(layouts, 2);
 }
 
-// With a window, for what can only be seen.
+// Has a window, for tests that look at pixels.
 class TextPictureTest : public CanvasTest {
 protected:
     static void SetUpTestSuite() {
@@ -201,7 +201,7 @@ protected:
     }
     static void TearDownTestSuite() { window = nullptr; }
 
-    // The pixels that are not black, and how many of them are neither black nor white.
+    // The area of all pixels that are not black. `soft` receives the number of those that are neither black nor white.
     Rect FindInk(int *soft = nullptr) {
         Step(3);
         const Owned<Texture2D> screen = Texture2D::OfScreen();
@@ -236,7 +236,7 @@ TEST_F(TextPictureTest, LettersStandOnPixelsWithTheirOutline) {
     EXPECT_NEAR(plain.height, 35, 1);
     EXPECT_NEAR(plain.Center().x, 100.3f, 1);
     EXPECT_NEAR(plain.Center().y, 50.4f, 3);
-    // Its edges are sharp: hardly any pixel lies between.
+    // The edges are sharp: hardly any pixel is grey.
     EXPECT_LT(soft, 220);
 
     label->SetOutlineWidth(4);

@@ -164,7 +164,7 @@ TEST_F(TweenTest, CompletingShowsTheEndAndCallsOnTheWay) {
     EXPECT_EQ(X(), 5);
     EXPECT_THAT(log, ElementsAre("called", "complete"));
 
-    // What is over begins anew, and a callback may end its own run.
+    // A sequence that is over can begin anew, and a callback may end its own run.
     sequence.Append(TweenStep::Change(transform, "position.x", 1, 1).SetEase(EaseKind::Linear))
         .InsertCallback(0.5f, [&sequence] { sequence.Kill(); });
     StepSeconds(0.5);

@@ -39,7 +39,7 @@ private:
             const std::string request = Read(client);
             const std::string answer = AnswerTo(request);
             send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
-            // Says no more, and waits for the other side to lose its patience.
+            // Sends no more, and waits until the client gives up.
             char ignored = 0;
             if (Contains(request, " /stall"))
                 recv(client, &ignored, 1, 0);
@@ -66,7 +66,7 @@ private:
     }
 
     static std::string AnswerTo(const std::string &request) {
-        // Some connections end unused.
+        // Some connections are closed without a request.
         if (request.empty())
             return "";
         const std::string path = Split(request, ' ').at(1);
@@ -99,7 +99,7 @@ private:
 
 class WebTest : public StageTest {
 protected:
-    // Frames without length, so that only the test lets time pass.
+    // Steps frames without length, so that only the test lets time pass.
     void StepUntil(const std::function<bool()> &isDone) {
         for (int i = 0; i < 60'000 && !isDone(); ++i) {
             Step(1, TimeSpan());

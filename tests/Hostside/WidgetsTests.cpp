@@ -22,7 +22,7 @@ protected:
         component->OnFieldsChanged();
     }
 
-    // What is drawn in this frame.
+    // The corners that are drawn in this frame.
     std::vector<Vertex> Drawn() {
         Step();
         Batch batch;
@@ -30,7 +30,7 @@ protected:
         Painter::Current().Collect(nullptr, batch);
         return batch.Vertices();
     }
-    // The area that it covers.
+    // The area that the widget covers.
     Rect DrawnArea() {
         const std::vector<Vertex> corners = Drawn();
         Vector2 min = corners.empty() ? Vector2() : corners.front().position.XY();
@@ -106,7 +106,7 @@ TEST_F(WidgetsTest, ButtonsShowTheirState) {
     EXPECT_EQ(image->Tint(), Color::Red);
     Touch(TouchPhase::Ended, {50, 50});
     EXPECT_EQ(clicks, 1);
-    // It comes back under a finger that touches again at once.
+    // The button comes back under a finger that touches again at once.
     button->Host()->SetActive(false);
     button->Host()->SetActive(true);
     Touch(TouchPhase::Began, {50, 50});
@@ -114,13 +114,13 @@ TEST_F(WidgetsTest, ButtonsShowTheirState) {
     Touch(TouchPhase::Ended, {50, 50});
     EXPECT_EQ(clicks, 2);
 
-    // A group further up can forbid it too.
+    // A group further up can forbid clicks, too.
     group->SetInteractable(false);
     StepSeconds(1);
     EXPECT_EQ(image->Tint(), Color::Gray);
     Tap({50, 50});
     EXPECT_EQ(clicks, 2);
-    // Also while the button is away.
+    // The button notices even a change that was made while it was inactive.
     button->Host()->SetActive(false);
     group->SetInteractable(true);
     button->Host()->SetActive(true);
@@ -161,7 +161,7 @@ TEST_F(WidgetsTest, SlidersFollowThePointer) {
     slider->SetRange(0, 10);
     Tap({200, 25});
     EXPECT_EQ(slider->Value(), 5);
-    // Taken at its edge, the handle does not jump.
+    // If the handle is taken at its edge, it does not jump.
     Drag({205, 25}, {245, 25});
     EXPECT_NEAR(slider->Value(), 7, 0.001f);
     slider->SetWholeNumbers(true);
@@ -185,7 +185,7 @@ TEST_F(WidgetsTest, ScrollViewsMoveTheirContent) {
     EXPECT_EQ(AreaOf(content).y, -150);
     EXPECT_EQ(view->VerticalNormalizedPosition(), 0.5f);
 
-    // The content goes on when it is let go, slows down and rests.
+    // The content goes on when the finger lets go, slows down and rests.
     moves = 0;
     Drag({50, 30}, {50, 70});
     const float released = AreaOf(content).y;
@@ -198,7 +198,7 @@ TEST_F(WidgetsTest, ScrollViewsMoveTheirContent) {
     EXPECT_EQ(view->Velocity().y, 0);
     Touch(TouchPhase::Ended, {50, 50});
 
-    // It gives way beyond the end, and comes back.
+    // The content gives way beyond the end, and comes back.
     view->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
     Touch(TouchPhase::Began, {50, 90});
     Touch(TouchPhase::Moved, {50, 10});
@@ -234,7 +234,7 @@ TEST_F(WidgetsTest, DropdownsOfferTheirOptions) {
     Tap({100, 525});
     Step();
     ASSERT_TRUE(dropdown->IsOpen());
-    // The second of the rows that hang below it.
+    // Chooses the second row of the open list, which hangs below the drop-down.
     Tap({100, 425});
     EXPECT_THAT(chosen, ElementsAre(1));
     EXPECT_EQ(caption->Text(), "Muffin");
@@ -375,7 +375,7 @@ TEST_F(WidgetsTest, TextIsEditedByWordsAndChangesAreUndone) {
         EXPECT_EQ(field->CaretPosition(), step.caret) << int(step.key);
     }
 
-    // What lies under a double click is a word, under a third one all.
+    // A double click selects the word under the pointer, a third click the whole text.
     const Vector2 place = AreaOf(label).Min() + Vector2(30, 40);
     field->SetText("sugar rush");
     Tap(place);

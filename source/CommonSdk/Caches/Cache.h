@@ -12,18 +12,18 @@ class ICacheLimits {
 public:
     virtual ~ICacheLimits() = default;
 
-    // The number of entries; 0 or less for any.
+    // The largest number of entries; 0 or less for any number.
     virtual int32_t MaxSize() const = 0;
     virtual void SetMaxSize(int32_t entries) = 0;
-    // 0 for any.
+    // 0 for any number of bytes.
     virtual int64_t MaxBytes() const = 0;
     virtual void SetMaxBytes(int64_t bytes) = 0;
-    // None for entries that never expire.
+    // nullopt if entries never expire.
     virtual std::optional<TimeSpan> MaxAge() const = 0;
     virtual void SetMaxAge(std::optional<TimeSpan> age) = 0;
 };
 
-// The limit on bytes with its whole range.
+// The limit on bytes as an unsigned number, for limits that an int64_t can't hold.
 class IUnsignedCache {
 public:
     virtual ~IUnsignedCache() = default;
@@ -32,12 +32,12 @@ public:
     virtual void SetMaxUnsignedBytes(uint64_t bytes) = 0;
 };
 
-// Values by key that may be forgotten at any time. It belongs to one thread.
+// Keeps values by key, and may drop any of them at any time. A cache belongs to one thread.
 template <typename K, typename V>
 class ICache : public virtual ICacheLimits {
 public:
     virtual void Put(const K &key, V value) = 0;
-    // The empty value where there is none.
+    // Returns V() if there is no entry.
     virtual V Get(const K &key) = 0;
     V operator[](const K &key) { return Get(key); }
     virtual bool ContainsKey(const K &key) = 0;
@@ -57,19 +57,19 @@ public:
     virtual T Deserialize(ByteView bytes) const = 0;
 };
 
-// How the entries of a FileSystemCache lie on the disk. It may keep more files beside an entry's own, under names that
-// begin with a dot. Whatever goes wrong is thrown.
+// Stores the entries of a FileSystemCache on the disk. It may keep further files next to an entry's own, under names
+// that begin with a dot. All failures are thrown.
 template <typename K, typename V>
 class ICachePersister {
 public:
     virtual ~ICachePersister() = default;
 
     virtual Bytes SerializeKey(const K &key) const = 0;
-    // Answers with the number of bytes written.
+    // Returns the number of bytes written.
     virtual int64_t Write(const std::filesystem::path &file, const V &value) const = 0;
-    // With useLastAccessTime the file counts as written now.
+    // With useLastAccessTime, the file's modification time becomes the present time.
     virtual V Read(const std::filesystem::path &file, bool useLastAccessTime) const = 0;
-    // A missing file is no error.
+    // Deleting a missing file is no error.
     virtual void Delete(const std::filesystem::path &file) const = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// A serializer without state, of which all callers share one.
+// A serializer without state: all callers share one object.
 template <typename Serializer, typename T>
 class SharedSerializer : public ICacheSerializer<T> {
 public:

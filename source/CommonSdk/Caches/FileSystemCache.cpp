@@ -19,8 +19,8 @@ Logger &FileCacheLog() {
     return log;
 }
 
-// Warns of what the work throws, and answers whether it got through. The message has {0} for the key and {1} for the
-// reason.
+// Does the work, and returns whether it succeeded. An exception is logged with the warning, in which {0} stands for the
+// key and {1} for the reason.
 template <typename F>
 bool TryCacheWork(std::string_view warning, std::string_view key, F work) {
     try {
@@ -78,7 +78,7 @@ void CacheFiles::CacheUpgrade() {
         RemoveAllEntries();
         WriteFile(versionFile, cacheLayoutVersion);
     } catch (const std::exception &) {
-        // The cache works with the entries that it finds.
+        // If the upgrade fails, the cache works with the entries that it finds.
     }
 }
 
@@ -86,7 +86,7 @@ std::vector<CacheFiles::CacheEntry> CacheFiles::ListFiles() const {
     std::vector<CacheEntry> found;
     for (fs::recursive_directory_iterator file(cacheRoot), end; file != end; ++file) {
         const std::string name = file->path().filename().string();
-        // Another cache may have its root within this one's.
+        // Skips the files of another cache whose root lies within this one.
         if (file->is_directory() && fs::exists(VersionFileOf(file->path())))
             file.disable_recursion_pending();
         else if (file->is_regular_file() && !name.starts_with('.'))
@@ -119,7 +119,7 @@ void CacheFiles::WriteEntry(const Key &key, const std::function<int64_t(const Pa
             return;
         const std::string hash = HashKey(key);
         const Path file = cacheRoot / hash.substr(0, 2) / hash;
-        // Known before it is written, so that what a failure leaves behind is removed.
+        // The entry is indexed before its file is written, so that the remains are removed if writing fails.
         Index({hash, file, DateTime::UtcNow()});
         fs::create_directories(file.parent_path());
         Index({hash, file, DateTime::UtcNow(), uint64_t(write(file))});

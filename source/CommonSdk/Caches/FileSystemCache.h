@@ -10,26 +10,27 @@
 
 namespace Kelvane::CommonSdk {
 
-// The half of FileSystemCache that knows neither keys nor values: which files there are, how old and how large.
+// The part of FileSystemCache that doesn't depend on the types of keys and values: which files there are, how old and
+// how large.
 class CacheFiles : public PruningCache {
 public:
     using Path = std::filesystem::path;
 
-    // Empty when it could not be made: then nothing is kept.
+    // Empty if the directory could not be made: then nothing is cached.
     const Path &CacheRoot() const { return cacheRoot; }
     int64_t MaxStorageBytes() const { return MaxBytes(); }
     void SetMaxStorageBytes(int64_t bytes) { SetMaxBytes(bytes); }
-    // Whether reading an entry makes it young again.
+    // Whether the age of an entry counts from its last use, not from when it was written.
     bool UseLastAccessTime() const { return useLastAccessTime; }
     void SetUseLastAccessTime(bool uses) { useLastAccessTime = uses; }
-    // It is kept for older callers, and changes nothing.
+    // Has no effect, and is only kept for older callers.
     bool Compress() const { return compress; }
     void SetCompress(bool compresses) { compress = compresses; }
 
     void Prune() override;
 
 protected:
-    // A key as logs show it, and its bytes.
+    // A key as text for logs, and the function that turns it into bytes.
     struct Key {
         std::string text;
         std::function<Bytes()> serialize;
@@ -59,12 +60,12 @@ private:
     virtual void DeleteFile(const Path &file) = 0;
     void OnLimitChanged() override { ResetPruneJob(); }
 
-    // False where there is no directory.
+    // Reads the directory at the first call. Returns false if there is none.
     bool InitCache();
     void CacheUpgrade();
     std::vector<CacheEntry> ListFiles() const;
     static std::string HashKey(const Key &key);
-    // As the youngest, in place of an older one of its key.
+    // Adds the entry as the newest one, and replaces an older one with the same key.
     void Index(CacheEntry entry);
     CacheEntry Unindex(Place entry);
     void InvalidateNode(Place entry) { DeleteFile(Unindex(entry).name); }
@@ -73,13 +74,13 @@ private:
     bool cacheInitialized = false;
     bool useLastAccessTime = false;
     bool compress = false;
-    // The oldest first.
+    // The oldest entries first.
     std::list<CacheEntry> list;
     std::unordered_map<std::string, Place> cache;
     uint64_t totalSize = 0;
 };
 
-// An entry's file has what a serializer makes of its value, and nothing else.
+// Writes the serialised value, and nothing else, into the entry's file.
 template <typename K, typename V>
 class DefaultCachePersister : public ICachePersister<K, V> {
 public:
@@ -107,8 +108,8 @@ private:
 };
 
 // A cache that outlives the process: a file for each entry, named by the MD5 of its key. The directory is read at the
-// first use, which also starts the job; only that prunes. An entry that cannot be written or read is dropped with a
-// warning.
+// first use, which also starts the job that prunes the cache; nothing else prunes it. An entry that cannot be written
+// or read is dropped with a warning.
 template <typename K, typename V>
 class FileSystemCache : public CacheFiles, public ICache<K, V> {
 public:
@@ -128,7 +129,7 @@ public:
         ReadEntry(KeyOf(key), [&](const Path &file) { value = persister->Read(file, UseLastAccessTime()); });
         return value;
     }
-    // These two look neither at ages nor at files.
+    // ContainsKey and Count don't notice that an entry has expired, or that its file is missing.
     bool ContainsKey(const K &key) override { return HasEntry(KeyOf(key)); }
     int32_t Count() override { return CountEntries(); }
     void Invalidate(const K &key) override { RemoveEntry(KeyOf(key)); }

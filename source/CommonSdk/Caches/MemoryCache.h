@@ -22,8 +22,8 @@ namespace Detail {
 void LogMemoryCachePrune(std::string_view format, size_t entries);
 }
 
-// A cache in memory, ordered by the last write: reading keeps nothing alive. Beside the job, every so many-th operation
-// prunes it; reading counts as one only while there is a maximum age.
+// A cache in memory, ordered by the last write: reading keeps no entry alive. The cache is pruned by a repeated job,
+// and also after every pruneEvery operations; reading counts as an operation only if there is a maximum age.
 template <typename K, typename V>
 class MemoryCache : public PruningCache, public ICache<K, V> {
 public:
@@ -36,11 +36,12 @@ public:
         StartPruneJob(int64_t(PruneFrequency().TotalMilliseconds()));
     }
 
-    // Makes what Get does not find, which is then kept.
+    // Called by Get to make a missing value, which is then cached.
     std::function<V(const K &key)> ValueProvider;
-    // The bytes of a value. Without it the limit on bytes does nothing; set it while the cache is empty.
+    // Returns the size of a value in bytes. Without this function the limit on bytes has no effect; set it while the
+    // cache is empty.
     std::function<int64_t(const V &value)> ValueSizer;
-    // Not for a value that is replaced.
+    // Raised when entries are removed, but not when a value is replaced.
     Signal<MemoryCache, const std::vector<K> &> OnKeysDeleted;
 
     int32_t PruneEvery() const { return pruneEvery; }
@@ -76,7 +77,7 @@ public:
     }
     int32_t Count() override { return int32_t(Entries().size()); }
 
-    // The oldest first.
+    // The oldest entries first.
     const std::list<Entry> &Entries() {
         CountOperation();
         return list;

@@ -37,7 +37,7 @@ void PruningCache::StartPruneJob(int64_t frequency) {
 }
 
 void PruningCache::ResetPruneJob() {
-    // Its end starts the next one.
+    // Cancelling completes the future, and its Finally callback starts the next wait.
     if (const FuturePtr<> pending = std::exchange(pruneFuture, nullptr))
         pending->Cancel();
 }

@@ -6,14 +6,14 @@
 
 namespace Kelvane::CommonSdk {
 
-// The limits of a cache, and the job that enforces them from time to time. In between a cache may be beyond them.
+// The limits of a cache, and the job that enforces them from time to time. In between, the cache may exceed them.
 class PruningCache : public Target, public virtual ICacheLimits, public IUnsignedCache {
 public:
     PruningCache(const PruningCache &) = delete;
     PruningCache &operator=(const PruningCache &) = delete;
     ~PruningCache() override { Dispose(); }
 
-    // Drops what has expired, and the oldest entries as far as the limits ask.
+    // Drops entries that have expired, and then the oldest ones until the limits are met.
     virtual void Prune() = 0;
     // Ends the job for good. The entries stay.
     void Dispose();
@@ -28,18 +28,19 @@ public:
     void SetMaxAge(std::optional<TimeSpan> age) final;
 
     TimeSpan PruneFrequency() const { return pruneFrequency; }
-    // A job that runs waits that long from now.
+    // Also makes a running job wait for the whole new interval.
     void SetPruneFrequency(TimeSpan frequency);
-    // Without one there is no job; setting one later starts none.
+    // Without an executor there is no pruning job. Setting an executor later doesn't start one.
     const std::shared_ptr<IExecutor> &Executor() const { return executor; }
     void SetExecutor(std::shared_ptr<IExecutor> newExecutor) { executor = std::move(newExecutor); }
 
 protected:
     explicit PruningCache(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}
 
-    // Prunes after so many milliseconds, and from then on at the frequency, whatever came of the last time.
+    // Prunes the cache after `frequency` milliseconds, and then again after every PruneFrequency, even if pruning
+    // fails.
     void StartPruneJob(int64_t frequency);
-    // Lets a job that runs wait a whole interval from now.
+    // Makes a running job wait for a whole interval from now.
     void ResetPruneJob();
     virtual void OnLimitChanged() {}
 

@@ -7,23 +7,23 @@
 #include <map>
 #include <ranges>
 
-// Collections that announce every call that may have changed them. An item that announces changes itself, and is held
-// by a std::shared_ptr, is listened to once for each time that it was stored, so a change deep in a tree reaches its
-// root. Storing another item in its place does not end that; removing it does.
+// Collections that raise Changed after every call that may have changed them. They also pass on the Changed signals of
+// their items, if these are held by a std::shared_ptr, so a change deep in a tree reaches its root. An item that was
+// stored twice is passed on twice. Removing an item ends this, but storing another item in its place doesn't.
 namespace Kelvane::CommonSdk {
 
 class IChangedEvent {
 public:
     virtual ~IChangedEvent() = default;
 
-    // With the sender: this object, also where the change lies deeper.
+    // Raised with this object as the sender, even if the change lies deeper in the tree.
     SharedSignal<IChangedEvent, IChangedEvent &> Changed;
 
 protected:
     void RaiseChangedEvent() { Changed.Raise(*this); }
 };
 
-// Container is the standard collection that it wraps, and shares with whoever gave it.
+// Container is the type of the wrapped standard collection. The creator may share that collection.
 template <typename Container>
 class AbstractChangeTrackingCollection : public IChangedEvent, public Target {
 public:
@@ -86,7 +86,7 @@ private:
     void OnChangedEvent(IChangedEvent &) { RaiseChangedEvent(); }
 };
 
-// An index outside the list is an OutOfRangeError, and changes nothing.
+// A list that raises Changed. An index outside the list throws an OutOfRangeError, and nothing changes.
 template <typename T>
 class ChangeTrackingList : public AbstractChangeTrackingCollection<std::vector<T>> {
 public:
@@ -96,7 +96,7 @@ public:
         : AbstractChangeTrackingCollection<Plain>(std::move(list)) {}
 
     const T &operator[](size_t index) const { return *At(index, this->Count()); }
-    // -1 where it is missing.
+    // Returns -1 if the item is missing.
     int32_t IndexOf(const T &item) const {
         const auto found = std::ranges::find(*this, item);
         return found == this->end() ? -1 : int32_t(found - this->begin());
@@ -113,7 +113,7 @@ public:
         this->wrapped->erase(place);
         this->OnRemoved(item);
     }
-    // Announced even where the item is missing.
+    // Raises Changed even if the item is missing.
     bool Remove(const T &item) {
         const int32_t index = IndexOf(item);
         if (index < 0)
@@ -140,13 +140,13 @@ public:
     explicit ChangeTrackingDictionary(std::shared_ptr<Plain> dictionary = std::make_shared<Plain>())
         : AbstractChangeTrackingCollection<Plain>(std::move(dictionary)) {}
 
-    // A missing key is a MissingKeyError.
+    // Throws a MissingKeyError if the key is missing.
     const V &operator[](const K &key) const {
         if (const V *value = TryGetValue(key))
             return *value;
         throw MissingKeyError("The key is not in the dictionary");
     }
-    // Or none.
+    // Returns null if the key is missing.
     const V *TryGetValue(const K &key) const {
         const auto found = this->wrapped->find(key);
         return found == this->wrapped->end() ? nullptr : &found->second;
@@ -155,12 +155,12 @@ public:
     auto Keys() const { return std::views::keys(this->Wrapped()); }
     auto Values() const { return std::views::values(this->Wrapped()); }
 
-    // A key that is there already is a DuplicateKeyError.
+    // Throws a DuplicateKeyError if there is such a key already.
     void Add(K key, V value) { this->OnStored(Insert({std::move(key), std::move(value)})); }
     void Set(K key, V value) {
         this->OnStored(this->wrapped->insert_or_assign(std::move(key), std::move(value)).first->second);
     }
-    // Not announced where the key is missing.
+    // Raises Changed only if the key was there.
     bool Remove(const K &key) {
         const auto removed = this->wrapped->extract(key);
         if (removed)
@@ -168,7 +168,7 @@ public:
         return !removed.empty();
     }
 
-    // The value of a pair is neither listened to nor let go, and removing one is always announced.
+    // These two overloads always raise Changed, but neither start nor stop passing on the value's own changes.
     void Add(Pair pair) {
         Insert(std::move(pair));
         this->RaiseChangedEvent();
@@ -190,7 +190,7 @@ private:
     }
 };
 
-// As members of records, both are held by a std::shared_ptr.
+// Converts record fields of the type std::shared_ptr<Collection>.
 template <typename Collection>
 struct ChangeTrackingConverter {
     using Field = std::shared_ptr<Collection>;
@@ -203,7 +203,7 @@ template <typename K, typename V>
 struct ChangeTrackingDictionaryConverter : ChangeTrackingConverter<ChangeTrackingDictionary<K, V>> {};
 template <typename T>
 struct ChangeTrackingListConverter : ChangeTrackingConverter<ChangeTrackingList<T>> {
-    // A single text stands for a list of it.
+    // Reads a single text as a list of that text.
     static Value Tolerate(const Value &json)
         requires std::same_as<T, std::string>
     {

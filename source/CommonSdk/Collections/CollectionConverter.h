@@ -4,10 +4,10 @@
 
 namespace Kelvane::CommonSdk {
 
-// Lets a collection that wraps a plain one stand in JSON as that one does; reading makes a new wrapper. Form says how:
+// Converts a wrapper of a plain collection to the JSON of the plain one, and back into a new wrapper. Form says how:
 //
 //     using Field = …;  using Plain = …;
-//     static const Plain *Unwrap(const Field &field);    // none is written as null
+//     static const Plain *Unwrap(const Field &field);    // null is written as null
 //     static Field Wrap(Plain plain);
 //     static Value Tolerate(const Value &json);          // optional: other forms that are read too
 template <typename Form>
@@ -16,7 +16,7 @@ class CollectionConverter final : public FieldType {
     using Plain = typename Form::Plain;
 
 public:
-    // A specialisation of FieldKind derives from this.
+    // Derive a specialisation of FieldKind from this.
     struct Kind {
         static constexpr bool isOpaque = false;
         static const FieldType &Get() {

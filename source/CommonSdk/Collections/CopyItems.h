@@ -6,7 +6,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// What every collection's CopyTo does. Items that do not fit are an OutOfRangeError, and then none is copied.
+// The implementation of every collection's CopyTo. If the items don't fit, it throws an OutOfRangeError and copies
+// none.
 template <typename T>
 void CopyItems(const auto &items, size_t count, std::span<T> array, size_t arrayIndex) {
     if (arrayIndex > array.size() || count > array.size() - arrayIndex)

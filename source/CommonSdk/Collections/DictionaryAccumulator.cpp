@@ -19,7 +19,7 @@ void AddOnce(std::vector<T> &set, const T &item) {
         set.push_back(item);
 }
 
-// They come as a copy, since one of them may add or remove others.
+// The providers are copied, since a provider may add or remove others.
 template <typename Provider, typename F>
 void AskProviders(std::vector<Provider> providers, F take) {
     for (const Provider &provider : providers) {

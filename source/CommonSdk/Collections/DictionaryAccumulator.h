@@ -10,17 +10,17 @@ namespace Kelvane::CommonSdk {
 
 class Logger;
 
-// Each may answer with none.
+// A provider may return null.
 using DictionaryAccumulatorProvider = Delegate<Dictionary()>;
 using DictionaryAccumulatorFutureProvider = Delegate<FuturePtr<ReadOnlyDictionary<>>()>;
 
-// What a validator has against an entry, or against the whole.
+// A validator's complaint about an entry, or about the whole dictionary.
 struct DictionaryAccumulatorError {
     std::optional<std::string> key;
     Value value;
-    // Without it nothing is logged.
+    // Without a text, nothing is logged.
     std::optional<std::string> error;
-    // Without it the handler decides.
+    // Without a level, the handler's default is used.
     std::optional<LogLevel> logLevel;
 };
 using DictionaryAccumulatorErrors = std::vector<DictionaryAccumulatorError>;
@@ -28,13 +28,13 @@ using DictionaryAccumulatorErrors = std::vector<DictionaryAccumulatorError>;
 class IDictionaryAccumulatorValidationHandler {
 public:
     virtual ~IDictionaryAccumulatorValidationHandler() = default;
-    // After every merge, also one without errors.
+    // Called after every merge, even if there are no errors.
     virtual void Process(const DictionaryAccumulatorErrors &errors) = 0;
 };
 
 class DictionaryAccumulatorValidationLogger : public IDictionaryAccumulatorValidationHandler {
 public:
-    // Without a logger it takes its own.
+    // If `logger` is null, the errors go to this class's own logger.
     DictionaryAccumulatorValidationLogger(const std::optional<std::string> &prefix, LogLevel defaultLogLevel,
                                           Logger *logger = nullptr);
 
@@ -48,40 +48,41 @@ private:
     Logger &logger;
 };
 
-// Makes one dictionary of what several providers give, and has it checked. Validators only report: nothing is left out
-// for their sake. Where two providers have a key, that is logged, and the one that answered later counts. A provider or
-// validator that throws is logged and skipped; a provider's future that fails, fails the whole.
+// Merges the dictionaries of several providers, and has the result validated. Validators only report: nothing is left
+// out because of them. If two providers have the same key, that is logged, and the one that answered later counts. A
+// provider or validator that throws is logged and skipped; if a provider's future fails, the whole merge fails.
 class DictionaryAccumulator : public Target {
 public:
     using ErrorHandler = std::shared_ptr<IDictionaryAccumulatorValidationHandler>;
     using PairProvider = Delegate<std::optional<std::pair<std::string, Value>>()>;
-    // Answers with what is wrong.
+    // Returns what is wrong; nullopt if nothing is.
     using KeyValidator = Delegate<std::optional<std::string>(std::string_view key, const Value &value)>;
     using DictionaryValidator = Delegate<DictionaryAccumulatorErrors(const ReadOnlyDictionary<> &)>;
 
-    // The handler may be none.
+    // The handler may be null.
     DictionaryAccumulator(std::shared_ptr<IExecutor> executor, ErrorHandler errorHandler)
         : executor(std::move(executor)), errorHandler(std::move(errorHandler)) {}
-    // On the executor of the current scope's common injector.
+    // Uses the executor of the current scope's common injector.
     explicit DictionaryAccumulator(ErrorHandler errorHandler);
 
-    // An equal one counts once.
+    // Adding an equal provider again changes nothing.
     void AddProvider(const DictionaryAccumulatorFutureProvider &provider);
     void AddProvider(const DictionaryAccumulatorProvider &provider);
-    // This kind cannot be removed.
+    // Providers of this kind can't be removed.
     void AddProvider(const PairProvider &provider);
     void RemoveProvider(const DictionaryAccumulatorFutureProvider &provider) { std::erase(providers, provider); }
     void RemoveProvider(const DictionaryAccumulatorProvider &provider) { std::erase(legacyProviders, provider); }
 
-    // In place of the key's earlier one; none removes that.
+    // Replaces the key's earlier validator; null removes it.
     void AddKeyValidator(const std::string &key, KeyValidator validator);
     void AddDictionaryValidator(const DictionaryValidator &validator);
 
-    // Without recompute the last future is given again, whatever became of it.
+    // Starts a new merge. If `recompute` is false, the last merge's future is returned again instead, whatever its
+    // outcome.
     FuturePtr<ReadOnlyDictionary<>> AccumulateFuture(bool recompute);
     // Blocks the thread for 30 seconds at most, so no provider may need this thread to answer.
     ReadOnlyDictionary<> Accumulate(bool recompute) { return AccumulateFuture(recompute)->Get(30000); }
-    // Of the last merge.
+    // The errors of the last merge.
     const DictionaryAccumulatorErrors &ValidationErrors() const { return validationErrors; }
 
 private:

@@ -8,13 +8,13 @@
 #include <ranges>
 #include <unordered_set>
 
-// Views that a client library hands out of what it keeps changing: they copy nothing, show the present content, and
+// Read-only views of collections that a client library keeps changing: they copy nothing, show the present content, and
 // keep it alive.
 namespace Kelvane::CommonSdk {
 
 namespace Detail {
 
-// Trees as JSON, members of described enumerations by name.
+// The item as text: trees as JSON, members of described enumerations by name.
 std::string ItemText(const Value &item);
 template <typename T>
 std::string ItemText(const T &item) {
@@ -35,7 +35,7 @@ std::string EntriesText(const Map &map) {
 
 }
 
-// Of a std::map or the like.
+// A view of a std::map or the like.
 template <typename Map = Dictionary>
 class ReadOnlyDictionary {
 public:
@@ -44,13 +44,13 @@ public:
 
     ReadOnlyDictionary(std::shared_ptr<const Map> dict = std::make_shared<Map>()) : dict(std::move(dict)) {}
 
-    // A missing key is a MissingKeyError.
+    // Throws a MissingKeyError if the key is missing.
     const Mapped &operator[](const Key &key) const {
         if (const Mapped *value = TryGetValue(key))
             return *value;
         throw MissingKeyError("The key " + Detail::ItemText(key) + " is not in the dictionary");
     }
-    // Or none.
+    // Returns null if the key is missing.
     const Mapped *TryGetValue(const Key &key) const {
         const auto found = dict->find(key);
         return found == dict->end() ? nullptr : &found->second;
@@ -74,7 +74,7 @@ private:
     std::shared_ptr<const Map> dict;
 };
 
-// Of a Dictionary. Lists and dictionaries within it are not protected.
+// A view of a Dictionary. Lists and dictionaries within it are not protected from changes.
 template <>
 class ReadOnlyDictionary<Dictionary> {
 public:
@@ -85,7 +85,7 @@ public:
     bool ContainsKey(std::string_view key) const { return dict.Has(key); }
     bool Contains(std::string_view key, const Value &value) const { return dict.Has(key) && dict[key] == value; }
     size_t Count() const { return dict.Count(); }
-    // As they are now.
+    // Copies of the present keys and values.
     std::vector<std::string> Keys() const;
     std::vector<Value> Values() const;
     auto begin() const { return dict.begin(); }
@@ -95,7 +95,7 @@ public:
     }
     static constexpr bool IsReadOnly() { return true; }
 
-    // For whoever wants to change it, or to keep it as it is now.
+    // A copy that can be changed, or that stays as it is now.
     Dictionary Copy() const { return Value(dict).Clone().AsDictionary(); }
     std::string ToString() const { return Detail::EntriesText(dict); }
 
@@ -121,7 +121,7 @@ struct ReadOnlyDictionaryConverter {
     }
 };
 
-// It calls itself read-only, yet passes changes on to the set: older callers rely on both.
+// This set calls itself read-only, yet it passes changes on to the original: older callers rely on both.
 template <typename T>
 class ReadOnlyHashSet {
 public:
@@ -136,11 +136,11 @@ public:
     auto end() const { return set->cend(); }
     void CopyTo(std::span<T> array, size_t index = 0) const { CopyItems(*set, Count(), array, index); }
 
-    // It takes no lock. Views of the same set have the same root, by which callers can choose one.
+    // The set takes no lock. SyncRoot is the same for all views of a set, so callers can find a common lock by it.
     static constexpr bool IsSynchronized() { return false; }
     const void *SyncRoot() const { return set.get(); }
 
-    // Whether that has changed anything.
+    // Both return whether the set has changed.
     bool Add(T item) { return set->insert(std::move(item)).second; }
     bool Remove(const T &item) { return set->erase(item) > 0; }
     void Clear() { set->clear(); }

@@ -6,18 +6,18 @@
 #include <memory>
 #include <vector>
 
-// What the records of the client libraries are made of beside plain fields.
+// Types for fields in the records of the client libraries.
 namespace Kelvane::CommonSdk {
 
-// Values under text keys, in the order in which these came. There are few of them. References are good until a key is
-// added or removed.
+// Maps text keys to values, in the order in which the keys came. It is made for few entries. References are valid until
+// a key is added or removed.
 template <typename T>
 class OrderedMap {
 public:
     using key_type = std::string;
     using mapped_type = T;
     using value_type = std::pair<std::string, T>;
-    // Tells files to keep the order too.
+    // The presence of this type makes reading and writing files keep the order, too.
     using key_compare = void;
 
     OrderedMap() = default;
@@ -36,13 +36,13 @@ public:
     auto find(std::string_view key) { return std::ranges::find(entries, key, &value_type::first); }
     auto find(std::string_view key) const { return std::ranges::find(entries, key, &value_type::first); }
     bool contains(std::string_view key) const { return find(key) != end(); }
-    // Or none.
+    // Returns null if the key is missing.
     const T *Find(std::string_view key) const {
         const auto found = find(key);
         return found == end() ? nullptr : &found->second;
     }
     T *Find(std::string_view key) { return const_cast<T *>(std::as_const(*this).Find(key)); }
-    // Added where the key is new.
+    // Adds the key if it is new.
     T &operator[](std::string_view key) {
         if (T *found = Find(key))
             return *found;
@@ -58,7 +58,7 @@ private:
     std::vector<value_type> entries;
 };
 
-// A part of a record, or none. Copies of the record have the same one.
+// A part of a record, or null. Copies of the record share the part.
 template <typename T>
 class Shared : public std::shared_ptr<T> {
 public:

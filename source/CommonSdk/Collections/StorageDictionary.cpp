@@ -23,7 +23,7 @@ void LoggingDiskFailure(F work) {
 }
 
 fs::path PlaceOfName(const fs::path &directory, const std::string &name) {
-    // That would be the directory itself, with all that others keep there.
+    // An empty name would stand for the directory itself, with the entries of all other names.
     if (name.empty())
         throw ArgumentError("An empty name has no place on the disk");
     return directory / FileSystemStorageDictionaryFactory::FileSafeToBase64(name);

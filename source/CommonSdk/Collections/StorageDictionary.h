@@ -9,8 +9,9 @@
 
 namespace Kelvane::CommonSdk {
 
-// A few texts by key that outlive the process. It is read whole at its first use, and every change is written at once.
-// What the disk refuses is logged, and holds in memory all the same. It belongs to one thread.
+// A few texts by key that outlive the process. All are read at the first use, and every change is written at once. If
+// the disk refuses a change, that is logged, and the change counts in memory all the same. A storage dictionary belongs
+// to one thread.
 class IStorageDictionary {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;
@@ -18,12 +19,12 @@ public:
     virtual ~IStorageDictionary() = default;
 
     virtual const Map &Entries() = 0;
-    // None removes the key.
+    // nullopt removes the key.
     virtual void Set(const std::string &key, const std::optional<std::string> &value) = 0;
-    // Whether it was there.
+    // Returns whether the key was there.
     virtual bool Remove(const std::string &key) = 0;
 
-    // A missing key is a MissingKeyError.
+    // Throws a MissingKeyError if the key is missing.
     const std::string &operator[](std::string_view key);
     std::optional<std::string> TryGetValue(std::string_view key);
     bool ContainsKey(std::string_view key) { return Entries().contains(key); }
@@ -36,9 +37,9 @@ public:
     }
     static constexpr bool IsReadOnly() { return false; }
 
-    // A key that is there already is a DuplicateKeyError.
+    // Throws a DuplicateKeyError if there is such a key already.
     void Add(const std::string &key, const std::string &value);
-    // Only while it has that value.
+    // Removes the key only if it has this value.
     bool Remove(const std::string &key, std::string_view value) { return Contains(key, value) && Remove(key); }
     void Clear();
 };
@@ -47,13 +48,13 @@ class IStorageDictionaryFactory {
 public:
     virtual ~IStorageDictionaryFactory() = default;
 
-    // A new object at every call, which does not see what the others of its namespace change.
+    // Returns a new object at every call. It does not see what other objects of the same namespace change.
     virtual std::shared_ptr<IStorageDictionary> Create(const std::string &nspace) = 0;
     virtual bool Exists(const std::string &nspace) = 0;
     virtual void Delete(const std::string &nspace) = 0;
 };
 
-// The copy in memory, before any storage.
+// Keeps a copy of the texts in memory; subclasses store them.
 class AbstractStorageDictionary : public IStorageDictionary {
 public:
     const std::string &Nspace() const { return nspace; }
@@ -78,10 +79,10 @@ private:
     bool initialized = false;
 };
 
-// A directory with a file for each key.
+// Stores the texts in a directory with a file for each key.
 class FileSystemStorageDictionary : public AbstractStorageDictionary {
 public:
-    // Older versions left it there; it is no key.
+    // Older versions have left this file in the directory; it is no key.
     static constexpr std::string_view VersionFile = ".b64url";
 
     FileSystemStorageDictionary(std::string nspace, std::filesystem::path rootPath);
@@ -98,12 +99,12 @@ class FileSystemStorageDictionaryFactory : public IStorageDictionaryFactory {
 public:
     explicit FileSystemStorageDictionaryFactory(std::filesystem::path rootPath) : rootPath(std::move(rootPath)) {}
 
-    // An empty namespace is an ArgumentError.
+    // Throws an ArgumentError for an empty namespace.
     std::shared_ptr<IStorageDictionary> Create(const std::string &nspace) override;
     bool Exists(const std::string &nspace) override;
     void Delete(const std::string &nspace) override;
 
-    // How namespaces and keys are named on the disk: Base64 with "_" in place of "/".
+    // The names of namespaces and keys on the disk: Base64 with "_" in place of "/".
     static std::string FileSafeToBase64(ByteView bytes);
     static Bytes FileSafeFromBase64(std::string_view text);
 

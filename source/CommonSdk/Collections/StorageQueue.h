@@ -7,7 +7,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// First in, first out. An empty queue gives the empty value.
+// A first-in, first-out queue. Dequeue and Peek return T() if it is empty.
 template <typename T>
 class IQueue {
 public:
@@ -19,8 +19,8 @@ public:
     virtual void Clear() = 0;
 };
 
-// A queue that is one JSON array in a storage dictionary. Every call reads all of it, so it suits short ones. A text
-// there that is no such array is a FormatError until the queue is cleared.
+// A queue that is stored as one JSON array in a storage dictionary. Every call reads the whole array, so this is for
+// short queues. If the stored text is no such array, calls throw a FormatError until the queue is cleared.
 template <typename T>
 class StorageQueue : public IQueue<T> {
 public:
@@ -59,7 +59,7 @@ class IQueueCache {
 public:
     virtual ~IQueueCache() = default;
 
-    // The same one at every call; none where it was first asked for with another type.
+    // Returns the same queue at every call; null if the queue was first requested with another type.
     template <typename T>
     std::shared_ptr<IQueue<T>> Get(const std::string &queueId) {
         using Queue = std::shared_ptr<IQueue<T>>;
@@ -76,7 +76,7 @@ private:
     std::map<std::string, std::any> cache;
 };
 
-// All its queues lie in one storage dictionary.
+// Keeps all its queues in one storage dictionary.
 class StorageQueueCache : public IQueueCache {
 public:
     explicit StorageQueueCache(IStorageDictionaryFactory &storageDictionaryFactory)

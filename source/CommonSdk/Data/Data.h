@@ -14,7 +14,7 @@ namespace Kelvane::CommonSdk {
 // The operations of Data that never fail with a DataError.
 class DataBasics {
 public:
-    // Keys and values in turn.
+    // Makes a dictionary of keys and values, which are given in turn.
     template <typename... Items>
     static Dictionary Obj(const Items &...keysAndValues) {
         return MakeDictionary(std::array<Value, sizeof...(Items)>{ToValue(keysAndValues)...});
@@ -23,17 +23,17 @@ public:
     static List Arr(const Items &...items) {
         return {ToValue(items)...};
     }
-    // None when it is no dictionary.
+    // Null if the value is no dictionary.
     static Dictionary As(const Value &value) { return value.IsDictionary() ? value.AsDictionary() : nullptr; }
 
-    // Integers, floats and doubles.
+    // True for integers, floats and doubles.
     static bool IsNumber(const Value &value) { return value.IsNumber(); }
-    // Numbers, booleans and texts. Null is an ArgumentMissingError.
+    // True for numbers, booleans and texts. Null throws an ArgumentMissingError.
     static bool IsSimpleType(const Value &value) { return CommonSdk::IsSimpleType(value); }
     static bool IsString(const Value &value) { return value.IsText(); }
     // False only for a double that is infinite or not a number.
     static bool IsValidNumber(const Value &value);
-    // The first exception in the list, or none.
+    // The first exception in the list, or null.
     static std::exception_ptr FindError(const List &list);
 
     static std::optional<PathSteps> SplitObjPath(std::string_view path) { return CommonSdk::SplitObjPath(path); }
@@ -43,7 +43,7 @@ protected:
     static constexpr bool IsOneText =
         sizeof...(Keys) == 1 && (std::convertible_to<const Keys &, std::string_view> && ...);
 
-    // An optional is stored as its value or as null, an object in a box.
+    // An optional becomes its value or null, and an object is boxed.
     template <typename T>
     static Value ToValue(const T &item) {
         if constexpr (std::convertible_to<const T &, Value>)
@@ -54,7 +54,7 @@ protected:
             return Value::Box(item);
     }
 
-    // Keys given one by one, or as one span.
+    // Takes keys one by one, or as one span.
     template <typename... Keys>
     static auto ToKeys(const Keys &...keys) {
         if constexpr (sizeof...(Keys) == 1 && (std::convertible_to<const Keys &, std::span<const Value>> && ...))
@@ -73,10 +73,10 @@ private:
 //     int limit = Data::Opt<int>(config, "limit", 5);
 //     Data::SetPath(state, 3, "levels", 12, "stars");
 //
-// Reads convert between numbers, texts and booleans; what does not convert fails. What is asked for by a plain key may
-// be null and then reads as 0, false or none; what is asked for by a path must not be.
+// Reads convert between numbers, texts and booleans; a value that does not convert is an error. A value that is read by
+// a plain key may be null, and then reads as 0, false or the like; a value that is read by a path must not be null.
 //
-// The common library and the game-services client have a Data each; the Library says what they differ in.
+// The common library and the game-services client have a Data class each. Library says how they differ.
 template <typename Library>
 class BasicData : public DataBasics {
     using DataError = typename Library::DataError;
@@ -104,7 +104,7 @@ public:
         return GetByPath<T>(value, keys...);
     }
 
-    // The default stands for what is missing, not for what does not convert.
+    // Returns the default if the value is missing. A value that does not convert is an error all the same.
     template <typename T>
     static T Opt(const Dictionary &dictionary, std::string_view key, std::type_identity_t<T> defaultValue) {
         if (IsPath(key))
@@ -120,7 +120,7 @@ public:
             return Opt<T>(value.AsDictionary(), path, std::move(defaultValue));
         return GetProperty<T>(value, path).value_or(std::move(defaultValue));
     }
-    // From a dictionary, texts go down key by key, and only the last may be a path.
+    // Like Opt with several keys. If the root is a Dictionary and all keys are texts, only the last key may be a path.
     template <typename T, typename Root, typename... Keys>
     static T OptPath(const Root &root, std::type_identity_t<T> defaultValue, const Keys &...keys) {
         if constexpr (std::same_as<Root, Dictionary> && (std::convertible_to<const Keys &, std::string_view> && ...))
@@ -129,8 +129,8 @@ public:
             return GetProperty<T>(root, keys...).value_or(std::move(defaultValue));
     }
 
-    // The value at the path; where it is missing or null, the default, which is stored there first. The default may be
-    // a function that makes it.
+    // Returns the value at the path. If it is missing or null, the default is stored there first. The default may be a
+    // function that makes it.
     template <typename T, typename Default>
     static T GetOSD(const Value &value, std::string_view path, Default &&defaultValue) {
         return GetPathOSD<T>(value, std::forward<Default>(defaultValue), path);
@@ -147,7 +147,7 @@ public:
         return GetProperty<T>(obj, keys...).value_or(None<T>());
     }
 
-    // The value itself is stored, in its own kind. Without a dictionary nothing happens.
+    // Stores the value without converting it. Does nothing if the dictionary is null.
     template <typename T>
     static void Set(const Dictionary &dictionary, std::string_view key, const T &newValue) {
         if (!dictionary)
@@ -157,7 +157,8 @@ public:
         else
             dictionary.Set(key, ToValue(newValue));
     }
-    // Here a "[" makes a path too, and what is missing on the way is made.
+    // Always reads the text as a path, even if it has no dot, such as "levels[3]". Missing containers on the way are
+    // made.
     template <typename T>
     static void Set(const Value &value, std::string_view path, const T &newValue) {
         SetPath(value, newValue, path);
@@ -175,13 +176,13 @@ public:
         if (const Value stored = ToValue(newValue); !stored.IsNull())
             SetPath(obj, stored, keys...);
     }
-    // A list ends where an element is removed.
+    // Removes the value. In a list, everything after it is removed, too.
     template <typename... Keys>
     static void Del(const Value &obj, const Keys &...keys) {
         Locator(obj, keys...)->Del();
     }
 
-    // Whether there is something, be it null; with a type, whether it also reads as that type.
+    // Whether there is a value, which may be null. If a type is given, the value must also convert to it.
     template <typename T = void, typename... Keys>
     static bool Has(const Value &obj, const Keys &...keys) {
         const std::unique_ptr<ILocator> locator = Locator(obj, keys...);
@@ -191,7 +192,8 @@ public:
             return locator->Exists() && (locator->Get().IsNull() || TryConvert<T>(locator->Get()));
     }
 
-    // Takes over every entry. A key that the target has already counts as a path.
+    // Copies every entry into the target. If the target has the key already, it is read as a path: "x.y" then stores
+    // "y" in "x".
     static void AddAll(const Dictionary &target, const Dictionary &source) {
         for (const auto &[key, value] : source) {
             if (target.Has(key))
@@ -201,8 +203,7 @@ public:
         }
     }
 
-    // New dictionaries and lists all the way down; leaves are shared. Objects other than actions and types cannot be
-    // copied.
+    // A deep copy of dictionaries and lists; leaves are shared. Objects other than actions and types cannot be copied.
     static Value Clone(const Value &value) {
         CheckClonable(value, 0);
         return value.Clone();
@@ -221,7 +222,7 @@ public:
     static List GetDelta(const Dictionary &o1, const Dictionary &o2) {
         return BuildDelta(o1, o2, &Library::LogInvalidNumber);
     }
-    // Leaves the tree as it is and answers with a changed copy, unless it may work in place.
+    // Returns a changed copy of the tree; if `inPlace` is true, it changes the tree itself.
     static Dictionary ApplyDelta(const Dictionary &v, const List &delta, bool inPlace = false) {
         return ApplyDeltaInPlace(inPlace ? v : Clone(v), delta);
     }
@@ -230,9 +231,9 @@ public:
             ApplyChange(v, change.IsList() ? change.AsList() : nullptr);
         return v;
     }
-    // The paths that a delta touches; none for a list that is no delta.
+    // The paths that a delta touches; empty if the list is no delta.
     static std::vector<std::string> GetKeysFromDeltas(const List &list) { return KeysFromDelta(list); }
-    // The same, or the keys of a dictionary.
+    // The keys of a dictionary, or the paths that a delta touches.
     static std::vector<std::string> GetKeys(const Value &obj) {
         if (obj.IsNull())
             throw MissingReferenceError("Missing data");
@@ -248,7 +249,8 @@ public:
             keys.emplace_back(key);
         return keys;
     }
-    // A copy of one dictionary with another merged in. Its own leaves win, lists are joined, dictionaries merged.
+    // A copy of `into` with the other dictionary merged in. The leaves of `into` win, lists are joined, dictionaries
+    // merged.
     static Dictionary MergeData(const Dictionary &value, const Dictionary &into) {
         if (!value || !into)
             throw MissingReferenceError("Missing dictionary");
@@ -258,7 +260,7 @@ public:
     }
 
 private:
-    // What a null reads as.
+    // The value of type T that a null is read as.
     template <typename T>
     static T None() {
         if constexpr (PlainValue<T> || std::is_enum_v<T> || std::same_as<T, std::string>)
@@ -367,7 +369,7 @@ private:
     }
 };
 
-// The common library's own.
+// The parts of Data that are specific to the common library.
 struct DataLibrary {
     using DataError = CommonSdk::DataError;
     static void LogInvalidNumber(const std::string &message);
@@ -376,7 +378,7 @@ struct DataLibrary {
 using Data = BasicData<DataLibrary>;
 using JSON = BasicJSON<DataLibrary>;
 
-// What an operation that runs in the background came to.
+// The result of an operation that runs in the background.
 struct AsyncOpResponse {
     const bool ok;
     const bool isCached;

@@ -8,16 +8,16 @@
 namespace Kelvane::CommonSdk {
 
 // The error of every failed access to a data tree. It says where in the tree: dotted keys and bracketed list indices.
-// The base is the error of the library whose data tree it is.
+// Base is the error class of the library that uses it.
 template <typename Base>
 class BasicDataError : public Base {
 public:
     explicit BasicDataError(std::string message, std::optional<std::string> path = std::nullopt)
         : BasicDataError(Content{std::move(message), std::move(path), nullptr}) {}
-    // Passes on an error from deeper down in the tree, met under this key or index.
+    // Passes on an error from deeper down in the tree, adding this key or index to its path.
     BasicDataError(const std::exception_ptr &inner, std::string_view path) : BasicDataError(Wrap(inner, path)) {}
 
-    // Without the path.
+    // The message without the path.
     const std::string &OriginalMessage() const { return originalMessage; }
     const std::optional<std::string> &Path() const { return path; }
 
@@ -32,7 +32,7 @@ private:
         : Base("{0}", content.path ? content.message + " at path " + *content.path : content.message, content.inner),
           originalMessage(std::move(content.message)), path(std::move(content.path)) {}
 
-    // A data error is taken in, so that chains stay flat; another one stays as the cause.
+    // A data error is merged into the new one, so that chains stay flat. Any other error becomes the cause.
     static Content Wrap(const std::exception_ptr &inner, std::string_view path) {
         try {
             std::rethrow_exception(inner);

@@ -31,7 +31,7 @@ bool IsSame(const Value &a, const Value &b) {
     }
 }
 
-// Wide enough for every integer and every double.
+// Returns the number in a type that holds every integer and every double exactly.
 long double ToNumber(const Value &value) {
     if (value.Is<uint64_t>())
         return value.Get<uint64_t>();
@@ -40,7 +40,7 @@ long double ToNumber(const Value &value) {
     return Convert<int64_t>(value);
 }
 
-// By value, as the receiver reads it: 5 equals 5.0, and a number equals its text when that is the new value.
+// Compares as the receiver reads the values: 5 equals 5.0, and a number equals its text if the text is the new value.
 bool ValuesEqual(const Value &oldValue, const Value &newValue) {
     if (oldValue.IsText() || newValue.Is<bool>() || newValue.Kind() == ValueKind::Enum)
         return oldValue == newValue;
@@ -63,7 +63,7 @@ public:
     }
 
 private:
-    // Leads the path to a member for as long as it exists.
+    // Adds a key or index to the path for as long as the object exists.
     class Step {
     public:
         Step(DeltaBuilder &builder, std::string_view key) : Step(builder) {
@@ -103,7 +103,8 @@ private:
             if (!before.Has(key) && !value.IsNull() && !IsInvalidNumber(value))
                 AddValue(key, value);
 
-        // Where most of a dictionary changed, it is shorter to send it whole; never the root.
+        // A dictionary with as many changes as entries is sent as a whole, which is shorter. The root is always sent as
+        // single changes.
         const size_t count = before.Count();
         if (hasDescended || depth == 0 || count < 2 || delta.Count() - start < count)
             return;
@@ -111,7 +112,8 @@ private:
         delta.Add(List{path, after});
     }
 
-    // The key is that of the dictionary's entry that holds the outermost of nested lists.
+    // `key` is only for messages: the key under which the list is stored, or, if it lies in other lists, the key of the
+    // outermost one.
     void CompareLists(const List &before, const List &after, std::string_view key) {
         for (size_t index = 0; index < after.Count(); ++index) {
             if (index < before.Count())
@@ -123,7 +125,7 @@ private:
             AddRemoval(after.Count());
     }
 
-    // Answers whether there were two containers, whose members were compared.
+    // If both are containers of the same kind, compares their members and returns true.
     template <typename Name>
     bool Compare(const Value &before, const Value &after, Name name, std::string_view key) {
         if (IsSame(before, after))

@@ -4,8 +4,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// A running 64-bit fingerprint of bytes: their remainder as one long polynomial over GF(2), modulo a fixed one. Equal
-// bytes give equal fingerprints, and damage shows; it is no protection against intent.
+// A running 64-bit fingerprint of bytes: the remainder of all bytes, read as one long polynomial over GF(2), modulo a
+// fixed polynomial. Equal bytes give equal fingerprints. It reveals accidental damage, but not deliberate changes.
 class Fingerprint {
 public:
     Fingerprint() = default;
@@ -17,15 +17,15 @@ public:
             PushByte(byte);
     }
     void Reset() { fingerprint = 0; }
-    // From 0 to 2^53 - 1.
+    // A number from 0 to 2^53 - 1.
     int64_t ToLong() const { return int64_t(fingerprint); }
 
 private:
-    // The bits are the coefficients.
+    // The bits are the polynomial's coefficients.
     static constexpr uint64_t polynomial = 0x25668C2632E6DD;
     static constexpr int degree = 53;
 
-    // For the byte that a push moves beyond the degree: that byte itself and the remainder it leaves.
+    // What PushByte XORs into the fingerprint to bring it back below the degree, by the byte that was moved beyond it.
     static constexpr std::array<uint64_t, 256> pushTable = [] {
         std::array<uint64_t, 256> table{};
         for (uint64_t byte = 0; byte < table.size(); ++byte) {

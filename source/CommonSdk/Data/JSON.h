@@ -7,7 +7,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// The value as a T, without converting one kind to another; null is none where T has one.
+// Returns the value as a T, without converting one kind to another. Null becomes a null T, if T has one.
 template <typename T>
 T CastTo(const Value &value) {
     if constexpr (PlainValue<T>)
@@ -18,11 +18,11 @@ T CastTo(const Value &value) {
         return Convert<T>(value);
 }
 
-// JSON texts as the client libraries exchange and store them. For the library, see Data.h.
+// Reads and writes JSON texts as the client libraries exchange and store them. For the Library, see Data.h.
 template <typename Library>
 class BasicJSON {
 public:
-    // Text behind the first value is not read. A failure quotes the text.
+    // Reads the first value and ignores the text after it. The message of a failure quotes the whole text.
     template <typename T = Value>
     static T Parse(std::string_view json) {
         if (!json.data())
@@ -41,7 +41,7 @@ public:
         std::string_view json = ByteView(bytes).Text();
         return CastTo<T>(Json::TakeValue(json));
     }
-    // Relaxed JSON: see Json::ToStrict.
+    // Reads relaxed JSON: see Json::ToStrict.
     template <typename T = Value>
     static T LaxParse(std::string_view json) {
         return Parse<T>(ToStrict(json));
@@ -60,7 +60,7 @@ public:
     static void Stringify(const Value &obj, Stream &writer, bool indent = false) {
         writer.Write(Stringify(obj, indent));
     }
-    // Equal trees give equal texts.
+    // Sorts the keys, so that equal trees give equal texts.
     static std::string StringifyWithOrder(const Value &obj, bool indent = false) {
         return Stringify(Json::WithSortedKeys(obj), indent);
     }

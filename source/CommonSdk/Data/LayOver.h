@@ -4,7 +4,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// Dictionaries are joined in depth; lists and single values are replaced.
+// Puts the entries of `above` into `below`. Dictionaries are merged at every level; lists and single values are
+// replaced.
 inline void LayOver(const Dictionary &below, const Dictionary &above) {
     for (const auto &[key, value] : above) {
         Value *const place = below.Find(key);

@@ -37,7 +37,8 @@ private:
         return first;
     }
 
-    // A backslash shields the next character and is dropped; only one at the very end is part of the key.
+    // Reads a key. A backslash is dropped, and makes a "." or "[" after it a part of the key. A backslash at the very
+    // end is kept.
     std::string TakeKey() {
         std::string key;
         while (!rest.empty() && rest.front() != '.' && rest.front() != '[') {
@@ -58,7 +59,7 @@ private:
         return digits;
     }
 
-    // Up to the character that says what follows. Any but a dot begins the next index.
+    // Whether the index ends here: with a "]", which is skipped, or before a ".", a "[" or the end of the text.
     bool TakeIndexEnd() {
         if (rest.starts_with(']')) {
             rest.remove_prefix(1);

@@ -16,31 +16,31 @@ namespace Kelvane::CommonSdk {
 // A text is a key in a dictionary, a number an index in a list.
 using PathSteps = std::vector<Value>;
 
-// None when the path is invalid.
+// These return nullopt if the path is invalid.
 std::optional<PathSteps> SplitObjPath(std::string_view path);
 std::optional<PathSteps> SplitObjKeyPath(std::span<const Value> keys);
-// A key sequence as messages show it. Nothing in it is escaped.
+// The text of a key sequence for messages. Nothing in it is escaped.
 std::string BuildDottedPath(std::span<const Value> keys);
 
-// The short name of a value's type, as messages show it.
+// The short name of a value's type, for messages.
 std::string_view TypeNameOf(const Value &value);
-// Numbers, booleans and texts. Null is an ArgumentMissingError.
+// True for numbers, booleans and texts. Null throws an ArgumentMissingError.
 bool IsSimpleType(const Value &value);
 
-// Finds the place of one path under one root. Made anew for every access.
+// Finds the place of one path below one root. A new locator is made for every access.
 class ILocator {
 public:
     virtual ~ILocator() = default;
 
-    // A stored null exists.
+    // Also true for a stored null.
     virtual bool Exists() const = 0;
-    // Null when there is nothing.
+    // Returns null if there is nothing.
     virtual Value Get() const = 0;
     virtual void Set(Value value) = 0;
     virtual void Del() = 0;
 };
 
-// A key of the root itself. Asks the dictionary at every call.
+// The place of a plain key in the root itself. Every call looks in the dictionary.
 class KeyLocator : public ILocator {
 public:
     KeyLocator(Dictionary dict, std::string_view key);
@@ -55,20 +55,21 @@ private:
     const std::string key;
 };
 
-// A place further down. It is looked up once, when the locator is made: later changes don't change the answers.
+// A place further down in the tree. It is looked up once, when the locator is made, so later changes of the tree don't
+// count.
 class PathLocator : public ILocator {
 public:
     PathLocator(const Dictionary &root, PathSteps subscripts);
 
     bool Exists() const override { return value.has_value(); }
     Value Get() const override { return value.value_or(Value()); }
-    // Makes what is missing on the way, and replaces what is of the wrong kind there.
+    // Makes missing containers on the way, and replaces values of the wrong kind by containers.
     void Set(Value newValue) override;
-    // In a list, everything behind the index goes too.
+    // In a list, everything after the index is removed, too.
     void Del() override;
 
 private:
-    // How far behind the end of a list something can be stored. The gap is filled with nulls, and paths come from
+    // How far beyond the end of a list something can be stored. The gap is filled with nulls, and paths come from
     // outside: without a limit one of them could take all memory.
     static constexpr size_t MaxPadding = 10'000;
 
@@ -77,7 +78,7 @@ private:
 
     const PathSteps subscripts;
     const size_t lastIndex;
-    // The deepest container on the way that exists, and the step to take from it.
+    // The deepest existing container on the way, and the index of the step to take from it.
     Value tip;
     size_t tipIndex = 0;
     std::optional<Value> value;

@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// The members of a dictionary or the items of a list, by their keys or indices. Any other value has none.
+// Visits the members of a dictionary or the items of a list, with their keys or indices. Any other value has none.
 template <typename Visit>
 void ForEachMember(const Value &value, Visit visit) {
     if (value.IsDictionary())

@@ -21,7 +21,7 @@ std::string EscapeKey(std::string_view key) {
 
 std::string_view UnescapeKey(std::string_view key) { return key.starts_with(escapeMark) ? key.substr(1) : key; }
 
-// The length of a leaf as text; lengths count UTF-16 units.
+// The length of a leaf as text, in UTF-16 units.
 int32_t CostOf(const Value &leaf) {
     if (leaf.IsNull())
         return 4;
@@ -32,8 +32,8 @@ int32_t CostOf(const Value &leaf) {
     return leaf.IsNumber() ? int32_t(Convert<std::string>(leaf).size()) : 0;
 }
 
-// What changed between two dictionaries or lists, as an overlay. Its cost is how much longer it is than the whole new
-// value. Where nothing changed, that is 1 less than the cost of the value itself, below zero.
+// The changes between two dictionaries or lists, as an overlay. The overlay's cost is how much longer it is than the
+// whole new value. If nothing has changed, the cost is 1 minus the cost of the value itself, so it is negative.
 class OverlayNode {
 public:
     OverlayNode(const Value &from, const Value &to, int depth) : depth(depth) {
@@ -91,7 +91,7 @@ private:
         overlay.Add(appendKey, appended);
     }
 
-    // Answers with the cost of the value when it has not changed.
+    // Returns the cost of the value if it has not changed, otherwise nullopt.
     std::optional<int32_t> AddChange(std::string_view key, const Value &from, const Value &to) {
         if ((from.IsDictionary() && to.IsDictionary()) || (from.IsList() && to.IsList())) {
             const OverlayNode child(from, to, depth + 1);

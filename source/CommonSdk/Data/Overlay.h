@@ -12,9 +12,10 @@
 // Keys of the tree that begin with "=", "-" or "\" have a "\" in front. Configuration updates arrive in this form.
 namespace Kelvane::CommonSdk {
 
-// Shares its values with the new tree. Parts that would be longer as an overlay are written whole.
+// The overlay shares its values with the new tree. Parts that would be longer as an overlay are written as a whole.
 Dictionary MakeOverlay(const Dictionary &from, const Dictionary &to);
-// Changes the target, which then shares values with the overlay. Does nothing to what is neither dictionary nor list.
+// Changes the target, which then shares values with the overlay. Does nothing if the target is neither a dictionary nor
+// a list.
 void LayOverlay(const Value &target, const Dictionary &overlay);
 
 template <typename Library>

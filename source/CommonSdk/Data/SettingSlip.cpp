@@ -24,7 +24,7 @@ std::string SettingSlip::PathText() const {
 
 std::string SettingSlip::ToString() const { return isUnknown || path.empty() ? problem : PathText() + ": " + problem; }
 
-// Null where it has none.
+// Returns null if there is no such member.
 static Value ChildOf(const Value &place, const std::string &step) {
     if (place.IsDictionary()) {
         const Value *const found = place.AsDictionary().Find(step);

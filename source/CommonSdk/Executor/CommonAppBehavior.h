@@ -6,8 +6,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// What happens to the app as a whole: its frames, pauses and messages from the phone's native side. The events are
-// raised on the main thread.
+// The events of the app as a whole: its frames, pauses and messages from the phone's native side. They are raised on
+// the main thread.
 class ICommonAppBehavior {
 public:
     template <typename... Args>
@@ -25,17 +25,17 @@ public:
     virtual bool IsPaused() const = 0;
 
 protected:
-    // For those who bring the events in.
+    // For code that raises the events from outside.
     template <typename... Args>
     static void Raise(const Event<Args...> &event, const std::type_identity_t<Args> &...args) {
         event.Raise(args...);
     }
 };
 
-// Knows pauses only; the other events are for a derived class that is tied to an engine.
+// Raises only the events of pauses. Subclasses that are tied to an engine raise the others.
 class CommonAppBehavior : public ICommonAppBehavior {
 public:
-    // Each does nothing in the state that it leads to.
+    // Pausing a paused app does nothing, and neither does resuming a running one.
     void Pause() { SetPaused(true); }
     void Resume() { SetPaused(false); }
     bool IsPaused() const override { return paused; }

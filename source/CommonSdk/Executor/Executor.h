@@ -4,22 +4,22 @@
 
 namespace Kelvane::CommonSdk {
 
-// Runs work later, on a thread of its choice: the client libraries start no threads for their logic. It is always held
-// by a std::shared_ptr; its futures know it as long as it lives.
+// Runs work later, on a thread of its choice: the client libraries start no threads for their logic. An executor is
+// always held by a std::shared_ptr; its futures refer to it weakly.
 class IExecutor : public std::enable_shared_from_this<IExecutor> {
 public:
     virtual ~IExecutor() = default;
 
-    // Runs the function soon, but never inside this call. The result is a future of what the function answers: nothing,
-    // a value, or a further future, which is then followed.
+    // Runs the function soon, but never inside this call. Returns a future of the function's result, which is nothing,
+    // a value, or another future whose outcome is then taken over.
     template <std::invocable F>
     auto Execute(F function) {
         const auto future = MakeFuture(std::move(function), false);
         Post([future] { future->RunAndHandOn(nullptr); });
         return future;
     }
-    // The same after a delay in milliseconds. Cancelling the future in time keeps the function from running, unless
-    // that answers with a further future.
+    // Runs the function after a delay in milliseconds. Cancelling the returned future in time keeps the function from
+    // running, unless the function itself returns a future.
     template <std::invocable F>
     auto Execute(int64_t delayMs, F function) {
         const auto future = MakeFuture(std::move(function), true);
@@ -38,7 +38,7 @@ protected:
     friend class IFuture<>;
 
     virtual void Post(Action action) = 0;
-    // Answers with what calls the action off.
+    // Returns an action that cancels the posted one.
     virtual Action PostDelayed(int64_t delayMs, Action action) = 0;
 
 private:

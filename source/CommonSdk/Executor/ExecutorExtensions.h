@@ -3,7 +3,7 @@
 #include "CommonSdk/Executor/Executor.h"
 #include "CommonSdk/Executor/FutureCollector.h"
 
-// What is built from futures alone.
+// Functions that combine futures.
 namespace Kelvane::CommonSdk {
 
 inline FuturePtr<> CompletedFuture(IExecutor &executor) {
@@ -25,14 +25,14 @@ FuturePtr<T> FailedFuture(IExecutor &executor, std::exception_ptr error) {
     return future;
 }
 
-// Waits for all futures, also when some fail: see FutureCollector.
+// Waits for all futures, even if some fail: see FutureCollector.
 template <typename T>
 FuturePtr<FutureCollectorValue<T>> AllOf(IExecutor &executor, const std::vector<FuturePtr<T>> &futures) {
     return FutureCollector<T>(executor).Add(futures).Build();
 }
 
-// Runs the action in turn with the continuations, whatever came of the future, and passes the outcome on. An action
-// that throws fails the returned future.
+// Runs the action in its turn among the continuations, whatever the outcome of the future is, and passes the outcome
+// on. If the action throws, the returned future fails.
 template <typename T, typename F>
 FuturePtr<T> OnComplete(const FuturePtr<T> &future, F action) {
     return future->Added(IFuture<>::Make<T>({.executor = future->plan.executor, .after = IFuture<>::After::Both},
@@ -42,8 +42,8 @@ FuturePtr<T> OnComplete(const FuturePtr<T> &future, F action) {
                                             }));
 }
 
-// What the future gives, or the fallback where it fails or there is none. The fallback is a value, a future, or a
-// function that answers with one of them.
+// The result of the future, or the fallback if it fails or is null. The fallback is a value, a future, or a function
+// that returns one of them.
 template <typename T, typename Fallback>
 FuturePtr<T> ChainCatch(IExecutor &executor, const FuturePtr<T> &future, Fallback fallback) {
     if constexpr (!std::invocable<Fallback &>)
@@ -57,7 +57,7 @@ FuturePtr<T> ChainCatch(IExecutor &executor, const FuturePtr<T> &future, Fallbac
         return CompletedFuture<T>(executor, fallback());
 }
 
-// One value out of two, once both have come.
+// Combines the results of two futures once both have come.
 template <typename T, typename F>
 FuturePtr<T> Fold(const FuturePtr<T> &me, const FuturePtr<T> &other, F combine) {
     return me->Then([other, combine = std::move(combine)](const T &first) {

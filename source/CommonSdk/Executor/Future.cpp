@@ -31,8 +31,8 @@ std::exception_ptr ThrownBy(const IFuture<>::ErrorHandler &handler, const std::e
 }
 
 IFuture<>::~IFuture() {
-    // Each link of a chain that was never completed is freed by the one before it. The outermost destructor frees them
-    // all, since one inside the other would overflow the stack.
+    // Each link of a chain that was never completed is freed by the link before it. The outermost destructor frees them
+    // all, since nested destructors would overflow the stack.
     thread_local std::vector<FuturePtr<>> *freed = nullptr;
     if (!firstNext && !sibling)
         return;
@@ -55,7 +55,8 @@ void IFuture<>::Get(int timeout) const {
     if (timeout < -1)
         throw OutOfRangeError("A time-out is -1 or more milliseconds");
     std::unique_lock lock(mutex);
-    // Handlers of this very future would otherwise wait for their own end.
+    // The completing thread gets the outcome at once: a handler of this future that had to wait would wait for its own
+    // end.
     const auto canAnswer = [this] { return isReleased || completingThread == std::this_thread::get_id(); };
     if (!canAnswer()) {
         if (!latch)
@@ -109,7 +110,7 @@ void IFuture<>::Add(const FuturePtr<> &continuation) {
         Append(continuation);
         return;
     }
-    // The executor is for work; there is none in passing on a failure.
+    // A failure is only passed on, which doesn't need the executor.
     if (!HasSucceeded())
         continuation->plan.isAsync = false;
     if (continuation->Start(shared_from_this()))
@@ -218,7 +219,7 @@ bool IFuture<>::Settle(Lock lock, std::exception_ptr error) {
     lock.unlock();
     if (plan.isSettable)
         Release();
-    // What the work holds may use this future while it is being freed.
+    // Dropped outside the lock, since what the work holds may use this future while it is being freed.
     if (isUnused)
         DropWork();
     return true;
@@ -230,8 +231,9 @@ void IFuture<>::Complete(Lock lock, std::exception_ptr error) {
 }
 
 void IFuture<>::HandOn() {
-    // A continuation that is done here hands its own outcome on before the next one starts. The future that it
-    // interrupts so is linked behind it, in the place that it has left in that one's list: chains may have any length.
+    // If a continuation is completed here, its own continuations come before the next one of this future. The
+    // interrupted future is remembered in the continuation's `sibling`, which is free now. So no recursion is needed,
+    // and chains may have any length.
     FuturePtr<> source = shared_from_this();
     source->CallCatchers();
     while (true) {

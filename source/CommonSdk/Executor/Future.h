@@ -23,7 +23,7 @@ class IFuture;
 template <typename T = void>
 using FuturePtr = std::shared_ptr<IFuture<T>>;
 
-// What a cancelled future fails with.
+// The exception of a cancelled future.
 class FutureCancelledException : public Error {
 public:
     FutureCancelledException() : Error("The future was cancelled") {}
@@ -31,7 +31,8 @@ public:
 
 namespace Detail {
 
-// What a continuation's future holds, by what its function answers: a future stands for its own result.
+// The result type of a continuation whose function returns an Answer. If Answer is a future, this is the type of that
+// future's result.
 template <typename Answer>
 struct ResultOf {
     using Type = Answer;
@@ -44,7 +45,7 @@ struct ResultOf<std::shared_ptr<Future>> {
     static constexpr bool isFuture = true;
 };
 
-// Guards a few instructions at a time, and takes only a byte.
+// A lock for a few instructions at a time, which takes only a byte.
 class ByteLock {
 public:
     void lock() {
@@ -59,13 +60,13 @@ private:
 
 }
 
-// A result that comes later, seen without its type. A future is done once, with a value or with an exception, and then
-// runs what was registered on it: error handlers, continuations, final actions, each in the order in which they came.
-// What is registered on a done future runs at once. Safe to use from any thread.
+// The part of a future that doesn't depend on the type of its result. A future is completed once, with a value or with
+// an exception, and then runs what was registered on it: error handlers, continuations, final actions, each in the
+// order in which they came. What is registered on a completed future runs at once. Safe to use from any thread.
 //
-// A pending future keeps its continuations, never the other way round; once done it keeps nothing but its outcome.
+// A pending future holds its continuations, never the other way round; a completed one holds nothing but its outcome.
 //
-// A routine waits for one with `co_await future;`, and may then Get() what came of it.
+// A routine waits for a future with `co_await future;`, and then calls Get() for the outcome.
 template <>
 class IFuture<void> : public IWaitable, public std::enable_shared_from_this<IFuture<>> {
 public:
@@ -74,51 +75,54 @@ public:
 
     ~IFuture() override;
 
-    // Blocks the thread until this is done, for so many milliseconds at most (-1: without limit; then a TimeoutError),
-    // and throws the exception of a failed future.
+    // Blocks the thread until the future is completed, and throws the exception of a failed one. The limit is in
+    // milliseconds, -1 for none; after that it throws a TimeoutError.
     void Get(int timeout = -1) const;
 
     bool IsDone() const { return state.load(std::memory_order_acquire) != State::Pending; }
-    // None while pending and after a success.
+    // Null while the future is pending, and after a success.
     std::exception_ptr Exception() const;
-    // Fails a pending future with a FutureCancelledException. What already runs goes on, but its outcome is ignored.
+    // Fails a pending future with a FutureCancelledException. Work that runs already goes on, but its outcome is
+    // ignored.
     void Cancel();
 
-    // Goes on with the function once this has succeeded. The result is a future of what the function answers: nothing,
-    // a value, or a further future, which is then followed. A failure skips the function and is passed on. The function
-    // runs in the thread that completes this, or at once when that has happened; with `async` on the executor.
+    // Calls the function once this future has succeeded. Returns a future of the function's result, which is nothing, a
+    // value, or another future whose outcome is then taken over. A failure skips the function and is passed on. The
+    // function runs in the thread that completes this future, or at once if it is completed already; with `async` it
+    // runs on the executor.
     template <std::invocable F>
     auto Then(F function, bool async = false) {
         return Continue([function = std::move(function)](const FuturePtr<> &) mutable { return function(); }, async);
     }
 
-    // Looks on: the handler learns of a failure, and the returned future still fails with it, or with what the handler
-    // threw. To go on with something else, see Recover.
+    // The handler only observes a failure: the returned future still fails with it, or with what the handler has
+    // thrown. To go on with something else, see Recover.
     FuturePtr<> Catch(ErrorHandler handler);
 
-    // Runs the action when this is done, whatever came of it, or at once when it already is.
+    // Runs the action when this future is completed, whatever its outcome is, or at once if it is completed already.
     void Finally(Action action);
 
     bool IsOver() const override { return IsDone(); }
-    // In the calling thread, or on the executor when another thread completes this.
+    // The callback runs on the executor if another thread completes the future, otherwise in the calling thread.
     bool CallWhenOver(const Action &callback) override;
 
 protected:
-    // The outcomes of the source that a future's work is for. Any other is taken over as it is.
+    // The outcomes of the source, the future before this one, after which this future does its work. Any other outcome
+    // is taken over as it is.
     enum class After : uint8_t { Success, Failure, Both };
 
-    // How a future comes to its outcome.
+    // How a future gets its outcome.
     struct Plan {
         std::weak_ptr<IExecutor> executor;
         After after = After::Success;
-        // Started on the executor instead of in the thread that completes the source.
+        // Whether the work starts on the executor, instead of in the thread that completes the source.
         bool isAsync = false;
-        // Completed from outside, by a timer or by a future that it follows: it releases its waiters before it calls
-        // its handlers instead of after them.
+        // Whether the future is completed from outside, by a timer or by a future that it follows: then it releases
+        // waiting threads before it calls its handlers, not after them.
         bool isSettable = false;
-        // The work is done even if the future was cancelled before.
+        // Whether the work is done even if the future has been cancelled.
         bool ignoresCancel = false;
-        // There is work, and nobody has begun it.
+        // Whether the future has work that has not begun yet.
         bool hasWork = false;
     };
 
@@ -136,7 +140,7 @@ protected:
 
     bool HasSucceeded() const { return state.load(std::memory_order_acquire) == State::Succeeded; }
 
-    // A future of T whose work is to call the function with the done source.
+    // Makes a future of T whose work is to call the function with the completed source.
     template <typename T, typename F>
     static FuturePtr<T> Make(Plan plan, F function);
     template <typename F>
@@ -154,9 +158,9 @@ protected:
     void Observe(const ErrorHandler &handler, const FuturePtr<> &passedOn);
 
     using Lock = std::unique_lock<Detail::ByteLock>;
-    // The lock on a future that is still pending, else none.
+    // Locks the future if it is still pending; otherwise returns an empty lock.
     Lock LockPending();
-    // Ends the lock and hands the outcome on.
+    // Completes the future and passes its outcome on. Does nothing if the lock is empty.
     void Complete(Lock lock, std::exception_ptr error);
 
 private:
@@ -166,7 +170,7 @@ private:
     };
 
     virtual void CopyValue(const IFuture<> &other) {}
-    // Gives this its value, or answers with another future whose outcome it takes over.
+    // Sets this future's value, or returns another future whose outcome it takes over.
     virtual FuturePtr<> DoWork(const FuturePtr<> &source) { return source; }
     virtual void DropWork() {}
 
@@ -174,7 +178,7 @@ private:
     void Append(FuturePtr<> continuation);
     FuturePtr<> TakeNext();
 
-    // These answer whether the future is done by that, so that its outcome must now be handed on.
+    // These return true if they have completed the future: then its outcome must be passed on.
     bool Start(const FuturePtr<> &source);
     bool Run(const FuturePtr<> &source);
     bool Follow(const FuturePtr<> &other);
@@ -187,7 +191,7 @@ private:
     void Release();
     void ReplaceException(std::exception_ptr error);
 
-    // Chains may be long, so a future is small: most have one continuation and nothing else.
+    // A future is small, since chains may be long: most futures have one continuation and no handlers.
     Plan plan;
     mutable Detail::ByteLock mutex;
     std::atomic<State> state = State::Pending;
@@ -197,11 +201,11 @@ private:
     std::thread::id completingThread;
     std::exception_ptr exception;
 
-    // What waits for this belongs to the completing thread as soon as the future is done.
+    // These belong to the completing thread as soon as the future is completed.
     std::unique_ptr<Handlers> handlers;
     FuturePtr<> firstNext;
     IFuture<> *lastNext = nullptr;
-    // The continuation behind this one in the list of the future that both wait for.
+    // The next continuation in the list of the future that both wait for.
     FuturePtr<> sibling;
 };
 
@@ -216,10 +220,10 @@ public:
         IFuture<>::Get(timeout);
         return *result;
     }
-    // The empty value while pending and after a failure.
+    // The result. T() while the future is pending, and after a failure.
     T Value() const { return HasSucceeded() ? *result : T(); }
 
-    // As above; the function may take the value.
+    // Like IFuture<>::Then, but the function may take the value.
     template <typename F>
         requires std::invocable<F &, const T &> || std::invocable<F &>
     auto Then(F function, bool async = false) {
@@ -233,15 +237,15 @@ public:
             async);
     }
 
-    // As above; the value is passed on too.
+    // Like IFuture<>::Catch, but the value is passed on, too.
     FuturePtr<T> Catch(ErrorHandler handler) {
         auto passedOn = std::make_shared<IFuture>(Plan{.executor = plan.executor});
         Observe(handler, passedOn);
         return passedOn;
     }
 
-    // Replaces a failure by what the function makes of the exception: a value, or a future that is then followed. This
-    // future itself stays failed.
+    // Replaces a failure by what the function makes of the exception: a value, or a future whose outcome is then taken
+    // over. This future itself stays failed.
     template <std::invocable<const std::exception_ptr &> F>
     FuturePtr<T> Recover(F function) {
         return Added(
@@ -262,7 +266,7 @@ private:
 
 namespace Detail {
 
-// A future with work of its own: to call the function with the done source.
+// A future that calls a function with the completed source, and takes its result from there.
 template <typename T, typename F>
 class WorkingFuture final : public IFuture<T> {
 public:
@@ -293,7 +297,8 @@ private:
 template <typename T = bool>
 class ISettableFuture;
 
-// A settable future seen without its type, for whoever keeps several kinds of them.
+// The part of a settable future that doesn't depend on the type of its value, for code that keeps settable futures of
+// several types.
 template <>
 class ISettableFuture<void> {
 public:
@@ -302,7 +307,8 @@ public:
     virtual bool HasValue() const = 0;
     virtual void SetException(std::exception_ptr error) = 0;
 
-    // A free place for whoever completes the future, such as the request that it waits for. It is not guarded.
+    // Any data of the code that completes the future, such as the request that will bring the value. No lock protects
+    // it.
     const std::any &Data() const { return data; }
     void SetData(std::any newData) { data = std::move(newData); }
 
@@ -310,8 +316,8 @@ private:
     std::any data;
 };
 
-// A future that is completed from outside; its first outcome counts, and later ones are ignored. Where there is no
-// value to wait for, it is one of a flag.
+// A future that is completed from outside. Its first outcome counts, and later ones are ignored. If there is no value
+// to wait for, T is bool.
 template <typename T>
 class ISettableFuture : public IFuture<T>, public ISettableFuture<void> {
 public:

@@ -4,7 +4,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// What became of many futures, in the order in which they were done.
+// The outcomes of many futures, in the order in which they were completed.
 template <typename T = void>
 struct FutureCollectorValue {
     std::vector<T> completed;
@@ -20,7 +20,7 @@ struct FutureCollectorValue<void> {
     size_t Count() const { return completed + exceptions.size(); }
 };
 
-// Tells that some futures failed, and still holds what the others gave.
+// Thrown if some futures have failed. The exception holds the results of those that have succeeded.
 template <typename T = void>
 class FutureCollectorException : public Error {
 public:
@@ -33,8 +33,8 @@ private:
     FutureCollectorValue<T> value;
 };
 
-// Waits for many futures. The built future is done when all of them are, and fails with a FutureCollectorException if
-// any of them did.
+// Waits for many futures. The built future is completed when all of them are, and fails with a FutureCollectorException
+// if any of them has failed.
 template <typename T = void>
 class FutureCollector {
 public:
@@ -82,8 +82,8 @@ private:
         SettableFuturePtr<FutureCollectorValue<T>> futuresFuture;
         bool built = false;
         size_t total = 0;
-        // Futures that have run all that was registered on them. One that another thread completes meanwhile may get
-        // here before its outcome is recorded.
+        // The number of futures whose handlers and continuations have all run. If another thread completes a future
+        // while it is being added, it may be counted here before its outcome is recorded.
         size_t ended = 0;
 
         template <typename F>

@@ -46,7 +46,7 @@ void MainThread::Update() {
     frameCounter = (frameCounter + 1) % framesPerCheck;
     if (frameCounter != 0)
         return;
-    // An action may let go of everything, this included.
+    // An action may release everything, even this object.
     const std::shared_ptr<MainThread> kept = shared_from_this();
     RunActions();
     RunTimers();

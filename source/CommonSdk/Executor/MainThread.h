@@ -10,16 +10,15 @@ namespace Kelvane::CommonSdk {
 
 class FrameTimerTask;
 
-// The way from any thread to the main thread: runs what it was given in the app's frame updates. It is always held by a
-// std::shared_ptr.
+// Runs actions from any thread on the main thread, in the app's frame updates. It is always held by a std::shared_ptr.
 class MainThread : public Target, public std::enable_shared_from_this<MainThread> {
 public:
-    // Works on every so many-th frame.
+    // The actions run only in every framesPerCheck-th frame.
     MainThread(ICommonAppBehavior &commonAppBehavior, std::shared_ptr<const ITimeFunctions> timeFunctions,
                int framesPerCheck = 1);
     ~MainThread() override;
 
-    // What an action or a timer of one pass hands in is done in the next.
+    // An action or a timer that is added during a pass runs in the next pass.
     void ExecuteInUpdate(Action action);
     void StartTimer(std::shared_ptr<FrameTimerTask> timer);
 
@@ -35,9 +34,9 @@ private:
     std::mutex mutex;
     std::vector<Action> pendingActions;
     std::vector<std::shared_ptr<FrameTimerTask>> pendingTimers;
-    // Kept for its memory; empty between the passes.
+    // A member only so that its memory is reused. Empty between the passes.
     std::vector<Action> actionsQueue;
-    // By due time; equal ones run in the order in which they were started.
+    // The timers by due time. Those with the same time run in the order in which they were started.
     std::multimap<int64_t, std::shared_ptr<FrameTimerTask>> timers;
 };
 
@@ -52,10 +51,10 @@ public:
     void Stop() { stopped = true; }
     bool Enabled() const { return !stopped; }
 
-    // In milliseconds since the epoch.
+    // The time at which the timer is due, in milliseconds since the epoch.
     int64_t Expiration() const { return expiration; }
     bool Expired(int64_t currentTimeMillis) const { return expiration < currentTimeMillis; }
-    // Does nothing before the time and while stopped.
+    // Does nothing before the timer is due, and while it is stopped.
     void Run(int64_t currentTimeMillis);
 
 private:
@@ -82,7 +81,7 @@ private:
     std::shared_ptr<MainThread> thread;
 };
 
-// Runs work after a delay in milliseconds. New code asks the executor itself.
+// Runs work after a delay in milliseconds. New code calls IExecutor::Execute instead.
 class ITimerTaskFactory {
 public:
     virtual ~ITimerTaskFactory() = default;

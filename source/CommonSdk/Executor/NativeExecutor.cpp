@@ -16,8 +16,8 @@ struct Answer {
     std::string payload;
 };
 
-// Takes the first "key:status:payload" off the text, whatever stands before it. The key has no colon, and the payload
-// ends with its line.
+// Removes the first "key:status:payload" from the text, with whatever stands before it. The key has no colon, and the
+// payload ends with its line.
 std::optional<Answer> TakeAnswer(std::string_view &text) {
     for (size_t start = 0, colon = 0; (colon = text.find(':', start)) != text.npos; start = colon + 1) {
         const std::string_view status = text.substr(colon + 1, 2);

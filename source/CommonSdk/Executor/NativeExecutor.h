@@ -9,24 +9,24 @@
 
 namespace Kelvane::CommonSdk {
 
-// A failure on the phone's native side, or no answer from there.
+// Thrown if the phone's native side fails, or doesn't answer.
 class NativeExecutorException : public Error {
     using Error::Error;
 };
 
-// The way to the phone's native side.
+// Calls the phone's native side.
 class INativeExecutor {
 public:
-    // None where there is no native side.
+    // nullopt if there is no native side.
     using Reply = std::optional<std::string>;
-    // Makes the native call, which hands the key back with its answer.
+    // Makes the native call. The native side returns the key with its answer.
     using Request = Delegate<void(const std::string &callbackKey)>;
 
     virtual ~INativeExecutor() = default;
 
     // The time-out is in milliseconds.
     virtual FuturePtr<Reply> ExecuteAsync(int64_t timeout, const Request &asyncDelegate) = 0;
-    // Calls the function here and now, or answers with the empty value where there is no native side.
+    // Calls the function at once and returns its result. Without a native side, returns a default value.
     template <std::invocable F>
     auto Execute(F function) -> std::invoke_result_t<F &> {
         if (HasNativeSide())
@@ -38,8 +38,8 @@ protected:
     virtual bool HasNativeSide() const = 0;
 };
 
-// Takes the answers from the app's native messages: "key:0:result" or "key:1:error message". Whatever plays the native
-// side has to raise them.
+// Takes the answers from the app's native messages: "key:0:result" or "key:1:error message". Code that stands in for
+// the native side has to raise these messages.
 class NativeBridgeExecutor : public INativeExecutor, public Target {
 public:
     NativeBridgeExecutor(std::shared_ptr<IExecutor> executor, ICommonAppBehavior &commonAppBehavior);
@@ -58,7 +58,8 @@ private:
 
     void ReceiveNativeMessage(const std::string &message);
     void Fail(const std::string &callbackKey, const std::exception_ptr &error);
-    // Ends the wait for an answer; none when it has ended already. Whoever takes the future completes it.
+    // Ends the wait for an answer, and returns the future that the caller must complete; null if the wait has ended
+    // already.
     SettableFuturePtr<Reply> Take(const std::string &callbackKey);
 
     std::shared_ptr<IExecutor> executor;
@@ -80,7 +81,7 @@ private:
     std::shared_ptr<IExecutor> executor;
 };
 
-// The same for an answer that is the JSON text of a T.
+// Like INativeExecutor::ExecuteAsync, for an answer that is the JSON text of a T.
 template <typename T>
 FuturePtr<T> ExecuteAsync(INativeExecutor &bridge, int64_t timeout, const INativeExecutor::Request &asyncDelegate) {
     return bridge.ExecuteAsync(timeout, asyncDelegate)->Then([](const INativeExecutor::Reply &reply) {

@@ -7,7 +7,7 @@ namespace Kelvane::CommonSdk {
 
 namespace {
 
-// "text/plain; charset=UTF-8"
+// A content type such as "text/plain; charset=UTF-8".
 struct ContentType {
     explicit ContentType(std::string_view text) {
         const std::vector<std::string> pieces = Split(text, ';');

@@ -9,7 +9,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// What all requests and responses have, whatever their body is.
+// The common part of requests and responses, whatever their body is.
 class HttpMessage {
 public:
     virtual ~HttpMessage();
@@ -17,11 +17,11 @@ public:
     const HttpHeaders &Headers() const { return headers; }
     void SetHeaders(HttpHeaders newHeaders) { headers = std::move(newHeaders); }
 
-    // Notes of those who handle the message. They are neither sent nor stored, and no copy has them.
+    // Notes for code that handles the message. They are neither sent nor stored, and copies don't have them.
     void SetContext(std::string_view key, std::any value) {
         context.insert_or_assign(std::string(key), std::move(value));
     }
-    // The empty value where there is no such note. One of another type is a CastError.
+    // Returns C() if there is no such note. Throws a CastError if the note has another type.
     template <typename C>
     C GetContext(std::string_view key) const {
         const auto note = context.find(key);
@@ -32,17 +32,17 @@ public:
         throw CastError("The context holds another type under " + note->first);
     }
 
-    // For log lines.
+    // The body as text, for log lines.
     virtual std::string BodyAsString() const = 0;
-    // Lets go of all that it holds.
+    // Frees everything that the message holds.
     virtual void Dispose();
 
 protected:
     bool Disposed() const { return disposed; }
-    // Bytes as text, by the content type: Base64 for binary ones. The bytes may be none. A content type or character
-    // set that cannot be read is an error.
+    // Turns bytes into text, by the content type: Base64 for binary ones. `bytes` may be null. Throws if the content
+    // type or character set cannot be read.
     static std::string BodyConverter(const Bytes *bytes, const HttpHeaders &headers);
-    // Of a stored message; null where it is missing.
+    // A member of a stored message; null if it is missing.
     static Value MemberOf(const Value &form, std::string_view name);
 
 private:
@@ -51,13 +51,13 @@ private:
     HttpHeaders headers;
 };
 
-// What a message of that type carries: the plain one, as it goes over the wire, has bytes.
+// The type of a message's body: bytes if T is void, otherwise T itself.
 template <typename T>
 using HttpBody = std::conditional_t<std::is_void_v<T>, Bytes, T>;
-// Copies of a message share its body. None where there is no body.
+// Copies of a message share its body. Null if there is no body.
 template <typename T = void>
 using HttpBodyPtr = std::shared_ptr<const HttpBody<T>>;
-// Makes a body anew whenever it is read, so that one that is never sent costs nothing.
+// Makes the body each time it is read, so that a body which is never sent costs nothing.
 template <typename T = void>
 using HttpBodyFunc = std::function<HttpBody<T>()>;
 
@@ -65,12 +65,12 @@ using HttpBodyFunc = std::function<HttpBody<T>()>;
 template <typename T = void>
 class BaseHttpContent : public HttpMessage {
 public:
-    // The stored body, else what the function makes, else none.
+    // The stored body, or the one that bodyFunc makes if none is stored. Null if there is neither.
     HttpBodyPtr<T> Body() const { return body ? body : BodyToSend(); }
     void SetBody(HttpBodyPtr<T> newBody) { body = std::move(newBody); }
     const HttpBodyFunc<T> &BodyFunc() const { return bodyFunc; }
     void SetBodyFunc(HttpBodyFunc<T> function) { bodyFunc = std::move(function); }
-    // Here the function comes first.
+    // Like Body, but prefers bodyFunc to the stored body.
     HttpBodyPtr<T> BodyToSend() const { return bodyFunc ? std::make_shared<const HttpBody<T>>(bodyFunc()) : body; }
 
     std::string BodyAsString() const override {

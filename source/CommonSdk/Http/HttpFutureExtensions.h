@@ -43,7 +43,7 @@ struct HttpStatus {
 };
 
 struct HttpFutureExtensions {
-    // Under it the context of a response says that a handler has taken it.
+    // The key in the context of a response that marks it as handled.
     static constexpr std::string_view ContextKey =
         "Kelvane.CommonSdk.Http.Extensions.HttpFutureExtensions.StatusHandled";
 
@@ -71,14 +71,14 @@ HttpFuture<T> OnStatus(const HttpFuture<T> &future, const std::set<HttpStatus> &
         future, [statusSet](HttpStatus found) { return statusSet.contains(found); }, std::move(act));
 }
 
-// The maximum is excluded.
+// Handles responses with a status from the minimum up to, but without, the maximum.
 template <typename T, typename F>
 HttpFuture<T> OnStatus(const HttpFuture<T> &future, HttpStatus minStatus, HttpStatus maxStatus, F act) {
     return HttpFutureExtensions::OnStatus(
         future, [=](HttpStatus found) { return minStatus <= found && found < maxStatus; }, std::move(act));
 }
 
-// For a response that no handler before this one has taken.
+// Handles a response that no handler before this one has taken.
 template <typename T, typename F>
 HttpFuture<T> OnUnhandledStatus(const HttpFuture<T> &future, F act) {
     return future->Then([act = std::move(act)](const HttpResponsePtr<T> &response) mutable {

@@ -7,8 +7,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// The headers of a request or response, in the order in which they came. Names match in any letter case, and keep the
-// one in which they were first written.
+// The headers of a request or response, in the order in which they came. Names are compared without regard to letter
+// case, and keep the form in which they were first written.
 class HttpHeaders {
 public:
     using Entry = std::pair<std::string, std::string>;
@@ -16,9 +16,9 @@ public:
     HttpHeaders() = default;
     HttpHeaders(std::initializer_list<Entry> given);
 
-    // An empty name is an ArgumentError.
+    // Throws an ArgumentError for an empty name.
     void Set(std::string_view name, std::string_view value);
-    // Sets all of the others.
+    // Sets all headers of the other object.
     void Merge(const HttpHeaders &others);
     void Clear() { entries.clear(); }
 
@@ -28,11 +28,11 @@ public:
     auto begin() const { return entries.begin(); }
     auto end() const { return entries.end(); }
 
-    // Whether the value of such a header lets its reader act as the player or the game.
+    // Whether the header's value is a secret, with which others could act as the player or the game.
     static bool IsSecret(std::string_view name);
     HttpHeaders WithoutSecrets() const;
 
-    // "{Accept:text/plain,Authorization:***}": for logs, so with a mask over secrets.
+    // A text for logs, with a mask over secrets: "{Accept:text/plain,Authorization:***}".
     std::string ToString() const;
     Value ToValue() const;
     static HttpHeaders FromValue(const Value &value);

@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Described, so NameOf gives the word that is sent.
+// NameOf gives the word that is sent, since this enumeration is described.
 enum class HttpRequestMethod : int32_t { GET, POST, PUT, PATCH, DELETE, HEAD };
 
 template <typename T = void>
@@ -17,7 +17,7 @@ using HttpRequestPtr = std::shared_ptr<HttpRequest<T>>;
 
 namespace Detail {
 
-// All of a request but its headers and body.
+// The parts of a request besides its headers and body.
 struct RequestLine {
     HttpRequestMethod method = HttpRequestMethod::GET;
     Uri uri;
@@ -25,7 +25,7 @@ struct RequestLine {
     bool ignoreNetworkState = false;
     bool loggingDisabled = false;
 
-    // False after a warning where the method has none.
+    // Returns false, after a warning, if the method allows no body.
     bool AcceptsBody() const;
     std::string ToString(const HttpMessage &message) const;
     void Write(const Dictionary &form) const;
@@ -34,8 +34,8 @@ struct RequestLine {
 
 }
 
-// One request, made by an HttpRequestBuilder. Only the plain HttpRequest<> goes over the wire; JsonHttpService turns
-// one with a record as its body into that.
+// One request, made by an HttpRequestBuilder. Only a raw HttpRequest<>, whose body is bytes, is sent; JsonHttpService
+// turns a request whose body is a record into a raw one.
 template <typename T>
 class HttpRequest final : public BaseHttpContent<T> {
 public:
@@ -43,11 +43,11 @@ public:
 
     HttpRequestMethod Method() const { return line.method; }
     const Foundation::Uri &Uri() const { return line.uri; }
-    // In milliseconds. Without one the global time-out holds.
+    // In milliseconds. Without a value the global time-out counts.
     std::optional<int32_t> Timeout() const { return line.timeout; }
-    // It is sent even while the network counts as offline.
+    // Whether the request is sent even if the network counts as offline.
     bool IgnoreNetworkState() const { return line.ignoreNetworkState; }
-    // Neither it nor its answer is logged.
+    // Whether neither the request nor its response is logged.
     bool LoggingDisabled() const { return line.loggingDisabled; }
     void SetIgnoreNetworkState(bool value)
         requires(!std::is_void_v<T>)
@@ -62,7 +62,7 @@ public:
 
     std::string ToString() const { return line.ToString(*this); }
 
-    // The form in which it is stored. A tree that is none of a request is an error.
+    // The request as a tree, for storing it. FromValue throws if the tree is no request.
     Value ToValue() const {
         const Dictionary form = this->WriteContent();
         line.Write(form);
@@ -81,12 +81,12 @@ private:
     Detail::RequestLine line;
 };
 
-// Puts requests together, any number of them:
+// Builds requests, any number of them:
 //
 //     HttpRequestBuilder<>::Get(address).Header("Accept", "image/png").Timeout(5000).Build()
 //     HttpRequestBuilder<InviteRequest>::Post(address).Body(invite).Build()
 //
-// An address may be given as text; one that is no absolute address is a FormatError.
+// An address may be given as text, which throws a FormatError if it is no absolute address.
 template <typename T>
 class HttpRequestBuilder {
     static constexpr bool isRaw = std::is_void_v<T>;
@@ -107,7 +107,7 @@ public:
     {
         return {{HttpRequestMethod::HEAD, std::move(uri)}};
     }
-    // Takes all over; the body only where it is of this builder's type.
+    // Copies everything from the request, but the body only if it has this builder's type.
     template <typename Other>
     static HttpRequestBuilder From(const HttpRequest<Other> &request) {
         HttpRequestBuilder builder(request.line);
@@ -130,7 +130,7 @@ public:
         return *this;
     }
     HttpRequestBuilder &AddHeader(std::string_view name, std::string_view value) { return Header(name, value); }
-    // The plain builder keeps its other headers; a typed one has only these afterwards.
+    // A raw builder (T is void) adds these to its headers; any other builder replaces its headers with them.
     HttpRequestBuilder &Headers(const HttpHeaders &newHeaders) {
         if (!isRaw)
             headers.Clear();
@@ -148,7 +148,7 @@ public:
         return With(headers, HttpHeaders());
     }
 
-    // Only POST, PUT and PATCH carry one; for other methods it is dropped with a warning.
+    // Only POST, PUT and PATCH have a body; for other methods it is dropped with a warning.
     HttpRequestBuilder &Body(HttpBody<T> newBody) {
         return With(body, std::make_shared<const HttpBody<T>>(std::move(newBody)));
     }

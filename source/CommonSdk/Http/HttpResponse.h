@@ -15,8 +15,8 @@ namespace Detail {
 std::string ResponseText(int32_t statusCode, const HttpMessage &message);
 }
 
-// What a server has answered, with any status: 404 and 500 are answers too. The plain HttpResponse<> has the bytes as
-// its body. A typed one has a body only when the status is 200 to 299, and the bytes beside it.
+// The response of a server, with any status: 404 and 500 are responses, too. The body of a raw HttpResponse<> is bytes.
+// A typed response has a record as its body, but only if the status is 200 to 299; its RawBody has the bytes.
 template <typename T>
 class HttpResponse final : public BaseHttpContent<T> {
     static constexpr bool isRaw = std::is_void_v<T>;
@@ -24,7 +24,7 @@ class HttpResponse final : public BaseHttpContent<T> {
 public:
     int32_t StatusCode() const { return statusCode; }
     bool IsSuccess() const { return statusCode >= 200 && statusCode < 300; }
-    // As it was sent. May be none.
+    // The request as it was sent; may be null.
     const HttpRequestPtr<> &Request() const { return request; }
     const HttpBodyPtr<> &RawBody() const
         requires(!isRaw)
@@ -38,14 +38,14 @@ public:
         return BaseHttpContent<T>::BodyAsString();
     }
     std::string ToString() const { return Detail::ResponseText(statusCode, *this); }
-    // The status stays.
+    // The status is kept.
     void Dispose() override {
         BaseHttpContent<T>::Dispose();
         request = nullptr;
         rawBody = nullptr;
     }
 
-    // The form in which it is stored, without the raw body. A tree that is none of a response is an error.
+    // The response as a tree, for storing it, without the raw body. FromValue throws if the tree is no response.
     Value ToValue() const {
         const Dictionary form = this->WriteContent();
         form.Set("StatusCode", statusCode);
@@ -75,14 +75,14 @@ class HttpResponseBuilder {
     static constexpr bool isRaw = std::is_void_v<T>;
 
 public:
-    // The request may be none.
+    // The request may be null.
     static HttpResponseBuilder Create(HttpRequestPtr<> request) {
         HttpResponseBuilder builder;
         builder.draft.request = std::move(request);
         return builder;
     }
-    // Takes all over; the body only where it is of this builder's type. That of a plain response becomes the raw body
-    // of a typed one.
+    // Copies everything from the response, but the body only if it has this builder's type. The body of a raw response
+    // becomes the RawBody of a typed one.
     template <typename Other>
     static HttpResponseBuilder From(const HttpResponse<Other> &response) {
         HttpResponseBuilder builder = Create(response.Request());
@@ -100,7 +100,7 @@ public:
         draft.statusCode = statusCode;
         return *this;
     }
-    // In place of all earlier ones.
+    // Replaces all earlier headers.
     HttpResponseBuilder &Headers(HttpHeaders newHeaders) {
         headers = std::move(newHeaders);
         return *this;

@@ -9,7 +9,7 @@ namespace Kelvane::CommonSdk {
 template <typename T = void>
 using HttpFuture = FuturePtr<HttpResponsePtr<T>>;
 
-// Requests in one call, for older callers. The time-out is in milliseconds; the data may be none.
+// Sends requests in one call, for older callers. The time-out is in milliseconds; the data may be null.
 class IHttpServiceObsolete {
 public:
     using Timeout = std::optional<int32_t>;
@@ -24,14 +24,15 @@ public:
                                Timeout timeout) = 0;
 };
 
-// How the client libraries speak HTTP, from the main thread. A transport sends; the other services wrap one and add a
-// cache, retries or a queue. The future has the response, whatever its status, or fails with an HttpServiceException.
+// Sends the HTTP requests of the client libraries, from the main thread. A transport does the sending; the other
+// services wrap a service and add a cache, retries or a queue. The future has the response, whatever its status, or
+// fails with an HttpServiceException.
 class IHttpService : public IHttpServiceObsolete {
 public:
     virtual HttpFuture<> Request(const HttpRequestPtr<> &request) = 0;
 };
 
-// The base of every service: it leaves only Request to be written.
+// The base of every service: subclasses only have to implement Request.
 class ObsoleteHttpService : public IHttpService {
 public:
     HttpFuture<> Get(const Uri &endpoint, const HttpHeaders &headers, Timeout timeout) override;
@@ -41,14 +42,14 @@ public:
     HttpFuture<> Patch(const Uri &endpoint, const HttpHeaders &headers, HttpBodyPtr<> data, Timeout timeout) override;
 };
 
-// What the transports give every request that does not say otherwise.
+// Settings that the transports use for requests without settings of their own.
 class IHttpGlobals {
 public:
     virtual ~IHttpGlobals() = default;
 
-    // Whoever holds the globals may add to them.
+    // These headers are added to every request. Callers may change them.
     virtual HttpHeaders &Headers() = 0;
-    // In milliseconds.
+    // The time-out in milliseconds.
     virtual int32_t Timeout() const = 0;
 };
 
@@ -63,7 +64,8 @@ private:
     int32_t timeout = 0;
 };
 
-// The request with a time-out and the global headers before its own; the same object where that changes nothing.
+// Returns the request with a time-out and with the global headers before its own. Returns the same object if that
+// changes nothing.
 HttpRequestPtr<> WithGlobals(const HttpRequestPtr<> &request, IHttpGlobals &globals);
 
 }

@@ -5,7 +5,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// A request has no answer that can be used. A status is no failure by itself: only client libraries make one of it.
+// Thrown if a request has no usable response. A status such as 404 is no failure by itself: only the client libraries
+// treat some statuses as failures.
 class HttpServiceException : public Error {
 public:
     explicit HttpServiceException(std::string message, std::exception_ptr innerException = nullptr)
@@ -22,7 +23,7 @@ public:
         : HttpServiceException(std::move(message)) {}
 };
 
-// It was not even tried.
+// Thrown if the request was not even tried.
 class HttpServiceOfflineException : public HttpServiceTimeoutException {
 public:
     explicit HttpServiceOfflineException(std::string message = "Offline")
@@ -47,7 +48,7 @@ public:
         : HttpServiceException(std::move(message)) {}
 };
 
-// Whether a future's exception is of that class or one derived from it.
+// Whether the exception of a future is of this class or a subclass.
 template <typename Kind>
 bool IsFailureOf(const std::exception_ptr &error) {
     try {

@@ -36,7 +36,7 @@ bool Detail::ReadJsonAnswer(const HttpResponse<> &response, JsonReading reading,
         return true;
     } catch (...) {
         const std::exception_ptr error = std::current_exception();
-        // Such as a whole web page.
+        // Only the beginning is logged, since the text may be a whole web page.
         const std::string_view beginning = isSecret ? "" : text.substr(0, 300);
         log.Log(LogLevel::Error, error, "An error occurred deserializing JSON: " + std::string(beginning),
                 StackTrace::Omit, site);

@@ -17,10 +17,11 @@ struct AnswerOf<std::optional<Res>> {
     static constexpr bool mayBeAbsent = true;
 };
 
-// The two ways to read an answer log under their own names and fail differently.
+// Whether JsonHttpService or a function of JsonHttpServiceExtensions reads a response. They log under names of their
+// own, and fail differently.
 enum class JsonReading { Service, Extension };
 
-// Fills the record from the body. False where the answer has none and needs none.
+// Fills the record from the body. Returns false if the response has no body and needs none.
 bool ReadJsonAnswer(const HttpResponse<> &response, JsonReading reading, bool mayBeAbsent,
                     const std::function<void(std::string_view text)> &populate);
 
@@ -46,9 +47,10 @@ HttpFuture<typename AnswerOf<Res>::Type> Deserialize(const HttpFuture<> &future,
 //     http.Request<Invite>(HttpRequestBuilder<InviteRequest>::Post(address).Body(invite).Build())
 //     http.Request(HttpRequestBuilder<Report>::Post(address).Body(report).Build())
 //
-// Without a type for the answer, the plain response comes back. Else one with a status of 200 to 299 has a body, or the
-// future fails with an HttpServiceException; any other has none. Where a good answer may be empty or null, ask for a
-// std::optional<Record>: then it is a response of Record that may lack its body.
+// Without a record type for the response, the response has the raw bytes. With a record type, a response with a status
+// of 200 to 299 must have a body, or the future fails with an HttpServiceException; any other response has no body. If
+// a good response may be empty or null, ask for a std::optional<Record>: then the result is a response of Record that
+// may lack its body.
 class ITypedHttpService {
 public:
     virtual ~ITypedHttpService() = default;
@@ -75,7 +77,8 @@ public:
 private:
     virtual HttpFuture<> Send(const HttpRequestPtr<> &request) = 0;
     virtual const JsonSettings &SerializerSettings() const = 0;
-    // Of the settings only the forms of values count for bodies: what is none is written all the same.
+    // The settings for writing request bodies. Only namesEnums comes from SerializerSettings; empty fields are always
+    // written.
     JsonSettings BodySettings() const;
 };
 

@@ -2,8 +2,8 @@
 
 #include "CommonSdk/Http/JsonHttpService.h"
 
-// Requests with a ready body and an answer in JSON, in one call on any service. The answer is read as by
-// JsonHttpService, but a failure to read it is passed on as it is.
+// Send a request with a ready body, and read its response as JSON, in one call on any service. The response is read as
+// by JsonHttpService, but an error while reading it is passed on as it is.
 namespace Kelvane::CommonSdk::JsonHttpServiceExtensions {
 
 using Timeout = IHttpService::Timeout;

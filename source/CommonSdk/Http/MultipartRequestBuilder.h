@@ -6,12 +6,12 @@
 namespace Kelvane::CommonSdk {
 
 enum class MultipartSubtype : int32_t { Mixed, FormData };
-// "mixed", "form-data"
+// The name in the content type: "mixed", "form-data".
 std::string_view RfcName(MultipartSubtype subtype);
 
 namespace Detail {
 
-// A POST and the parts of its body so far.
+// A POST request and the parts of its body that were added so far.
 class MultipartRequest {
 public:
     MultipartRequest(const Uri &uri, MultipartSubtype subtype)
@@ -34,7 +34,7 @@ private:
 
 }
 
-// Puts a POST together whose body has several parts (RFC 2046). Builder is the derived class.
+// Builds a POST request whose body has several parts (RFC 2046). Builder is the subclass.
 template <typename Builder>
 class AbstractMultipartRequestBuilder {
 public:
@@ -43,7 +43,8 @@ public:
     static constexpr std::string_view TextType = "text/plain; charset=UTF-8";
     static constexpr std::string_view JsonType = "application/json; charset=UTF-8";
 
-    // Of the last part; before the first one, of the request. A line break in it is an ArgumentError.
+    // Sets a header of the last part, or, before the first part, of the request. Throws an ArgumentError for line
+    // breaks.
     Builder &Header(std::string_view name, std::string_view value) {
         request.SetHeader(name, value);
         return static_cast<Builder &>(*this);
@@ -59,7 +60,7 @@ public:
         return Part(JsonType, ToJson(value));
     }
 
-    // Each one has a new boundary.
+    // Each request gets a new boundary.
     HttpRequestPtr<> Build() { return request.Build(); }
 
 protected:

@@ -7,7 +7,7 @@ namespace Kelvane::CommonSdk {
 UriBuilder &AddPathPart(UriBuilder &me, const std::optional<std::string> &part) {
     if (!part)
         return me;
-    // As they are, these two would lead to another place instead of naming one.
+    // "." and ".." would lead to another place instead of naming one, so their dots are escaped.
     const bool isDots = *part == "." || *part == "..";
     const std::string step = isDots ? Replace(*part, ".", "%2E") : Uri::EscapeDataString(*part);
     me.SetPath(me.Path() + (me.Path().ends_with('/') ? "" : "/") + step);

@@ -7,7 +7,7 @@ namespace Kelvane::CommonSdk {
 class CommonSettings;
 class IPlatformIdentifiersFactory;
 
-// The keys that the services know.
+// The context's keys that the services know.
 enum class CommonContextKey : int32_t {
     AppVersion,
     OsVersion,
@@ -24,9 +24,9 @@ enum class CommonContextKey : int32_t {
     Store,
     PlayerId
 };
-// As it is sent: "appVersion".
+// The key as it is sent: "appVersion".
 std::string_view Externalize(CommonContextKey key);
-// Whether its absence is logged as an error.
+// Whether a missing value is logged as an error.
 bool Required(CommonContextKey key);
 
 // Describes the app, the device and the player; the client libraries send it along with their requests. It belongs to
@@ -37,25 +37,27 @@ public:
 
     virtual ~ICommonContext() = default;
 
-    // A key has either a value or a function. Null, or no function, removes it.
+    // A key has either a value or a function. A null value or an empty function removes the key.
     virtual void AddProvider(std::string_view key, const Value &value) = 0;
     virtual void AddProvider(std::string_view key, const ValueFunc &function) = 0;
     void AddProvider(CommonContextKey key, const Value &value) { AddProvider(Externalize(key), value); }
     void AddProvider(CommonContextKey key, const ValueFunc &function) { AddProvider(Externalize(key), function); }
-    // These add whole dictionaries, for good.
+    // These providers add whole dictionaries, and can't be removed.
     virtual void AddProvider(const DictionaryAccumulatorProvider &provider) = 0;
     virtual void AddProvider(const DictionaryAccumulatorFutureProvider &provider) = 0;
 
-    // Calls the functions, and throws what they throw. As long as no provider of dictionaries has been added, the
-    // future is done at once and shows the context itself, unchecked and with all later changes.
+    // Gathers the context. Throws the exceptions of the functions. If there are no providers of dictionaries, the
+    // future is completed at once, and its result is not a checked copy, but a view of the context that shows later
+    // changes.
     virtual FuturePtr<ReadOnlyDictionary<>> GetContextFuture() = 0;
-    // A checked copy, with what the functions answered last time. It blocks while providers are at work.
+    // Returns a checked copy of the context, with the last results of the functions. Blocks while providers are at
+    // work.
     virtual ReadOnlyDictionary<> GetContext() = 0;
 };
 
 class CommonContext : public ICommonContext {
 public:
-    // Reads the settings and the device id now, and never again.
+    // Reads the settings and the device id once; later changes have no effect.
     CommonContext(const CommonSettings &settings, const IPlatformIdentifiersFactory &platformIdentifiersFactory,
                   std::shared_ptr<IExecutor> executor);
 
@@ -68,7 +70,7 @@ public:
     FuturePtr<ReadOnlyDictionary<>> GetContextFuture() override;
     ReadOnlyDictionary<> GetContext() override { return context.Accumulate(true); }
 
-    // An error for each required key that is missing or null.
+    // Returns an error for each required key that is missing or null.
     static DictionaryAccumulatorErrors ValidateContext(const ReadOnlyDictionary<> &testContext);
 
 private:
@@ -77,7 +79,7 @@ private:
     const std::shared_ptr<IExecutor> executor;
     DictionaryAccumulator context;
     bool nonStaticProviders = false;
-    // Also with the last answers of the functions.
+    // The given values, and the last results of the functions.
     const Dictionary staticContext;
     std::map<std::string, ValueFunc> staticContextFuncs;
 };

@@ -31,7 +31,7 @@ constinit ProcessWide<CommonInjector::SettingsPtr> defaultSettings([] {
 
 int32_t ToMilliseconds(TimeSpan span) { return int32_t(span.TotalMilliseconds()); }
 
-// An app behaviour on a scene object of its own, which ends with it.
+// An app behaviour with a scene object of its own, which it destroys at its end.
 class HostedAppBehavior : public HostsideCommonAppBehavior {
 public:
     explicit HostedAppBehavior(SceneObject &host) : HostsideCommonAppBehavior(host), host(&host) {}
@@ -41,7 +41,7 @@ private:
     const Ref<SceneObject> host;
 };
 
-// Keeps what drives it, so that an executor works as long as anybody holds it.
+// A main thread that keeps its app behaviour alive, so that an executor works as long as anybody holds the executor.
 class DrivenMainThread : public MainThread {
 public:
     DrivenMainThread(std::shared_ptr<ICommonAppBehavior> app, std::shared_ptr<const ITimeFunctions> time, int frames)
@@ -51,7 +51,7 @@ private:
     const std::shared_ptr<ICommonAppBehavior> app;
 };
 
-// To the libraries this host is an Android phone without an advertising id.
+// The client libraries see this machine as an Android phone without an advertising id.
 class HostsidePlatformIdentifiersNative : public UnknownPlatformIdentifiersNative {
 public:
     CommonSdk::DeviceId DeviceId() override {
@@ -74,7 +74,7 @@ std::shared_ptr<IExecutor> CreateExecutor(const CommonHolders &the) {
 
 std::shared_ptr<INetworkState> CreateNetworkState(const CommonHolders &the) {
     const CommonSettings &settings = *the.commonSettings.Value();
-    // Servers on this machine are reached without any network.
+    // Servers on this machine can be reached without any network.
     const auto isReachable = settings.serviceUrlRoot.IsLoopback() ? +[] { return true; } : &NetworkState::IsReachable;
     return std::make_shared<NetworkState>(settings.networkStateMaxFailures, settings.networkStateFailureWindow,
                                           settings.networkStateRecheckDelay, the.timeFunctions.Value(), isReachable);
@@ -107,7 +107,7 @@ std::shared_ptr<IHttpService> CreateHttpService(const CommonHolders &the) {
 
 std::filesystem::path DataPathOf(const CommonHolders &the) { return the.commonSettings->applicationDataPath; }
 
-// Each holder takes a copy of those set before it, so none can come to keep itself alive.
+// Each holder's function copies the holders set before it, so there are no reference cycles.
 CommonHolders MakeHolders(const CommonInjector::SettingsPtr &settings, const std::string &sceneObjectName) {
     CommonHolders the;
     the.commonSettings = [=] { return CreateCommonSettings(settings); };
@@ -163,7 +163,8 @@ void CommonInjector::PostInit() {
         LoggerManager::Instance().SetDefaultLogLevel(*bootstrapLogLevel);
     if (CommonSettings()->logServiceEnabled)
         AddServiceLoggerWriter();
-    // Now, on the main thread: it needs a scene object, and any thread may be the next to ask for it.
+    // The executor is made at once, since it needs a scene object and thus the main thread; later any thread may ask
+    // for it.
     Executor().Value();
     LogSetUp();
 }

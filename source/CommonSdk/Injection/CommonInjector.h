@@ -23,7 +23,7 @@ class ITimeFunctions;
 class ITimerTaskFactory;
 class LibraryBuildInfo;
 
-// What all client libraries of a scope share. The injector of each has a copy of these holders.
+// The objects that all client libraries of a scope share. Each library's injector has a copy of these holders.
 struct CommonHolders {
     Holder<ICommonService> commonService;
     Holder<ICommonContext> commonContext;
@@ -66,20 +66,21 @@ public:
     const auto &NetworkState() const { return Holders().networkState; }
     const auto &CountryCodeProvider() const { return Holders().countryCodeProvider; }
 
-    // For older callers. Others use the executor, the app behaviour and the common settings.
+    // For older callers. New code uses the executor, the app behaviour and the common settings.
     const auto &TimerTaskFactory() const { return Holders().timerTaskFactory; }
     const auto &AppStateMonitor() const { return Holders().appStateMonitor; }
     const auto &CommonConfig() const { return Holders().commonSettings; }
 };
 
-// Makes the shared objects, each at its first use, and sets the logging up. They live as long as anybody holds them,
-// also beyond the end of the scope.
+// Makes the shared objects, each at its first use, and sets up logging. The objects live as long as anybody holds them,
+// even beyond the end of the scope.
 class CommonInjector : public AbstractInjector, public ICommonInjector {
 public:
     using SettingsPtr = std::shared_ptr<const CommonSdk::CommonSettings>;
 
-    // The common injector of that scope, or of the current one. Only where it has none yet do the settings count;
-    // without any, the defaults hold and a warning says so. The log level holds until the settings are first read.
+    // Returns the common injector of the given scope, or of the current scope if it is null. If there is none yet, one
+    // is made with these settings, or, with a warning, with the defaults. bootstrapLogLevel is the default log level
+    // until the settings are read.
     static std::shared_ptr<ICommonInjector> Create(const ScopePtr &scope = nullptr);
     static std::shared_ptr<ICommonInjector> Create(const SettingsPtr &settings, const ScopePtr &scope = nullptr,
                                                    std::optional<LogLevel> bootstrapLogLevel = std::nullopt);
@@ -108,7 +109,7 @@ private:
     const bool hasDefaultSettings;
     CommonHolders holders;
 };
-// The name that older callers know.
+// The old name, for older callers.
 using HostsideCommonInjector = CommonInjector;
 
 }

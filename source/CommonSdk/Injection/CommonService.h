@@ -7,7 +7,7 @@ namespace Kelvane::CommonSdk {
 
 class IQueueCache;
 
-// The common library as the game sees it: see HostCommonService. What it hands out is made at its first use.
+// The common library as the game sees it: see HostCommonService. All objects are made at their first use.
 class ICommonService {
 public:
     virtual ~ICommonService() = default;
@@ -32,7 +32,7 @@ public:
     bool LogServiceEnabled() const;
     std::string CountryCode() const;
 
-    // For older callers: any form of the context's AddProvider.
+    // For older callers: takes the same arguments as the context's AddProvider.
     template <typename... Arguments>
     void AddContextProvider(Arguments &&...arguments) const {
         CommonContext()->AddProvider(std::forward<Arguments>(arguments)...);
@@ -57,11 +57,11 @@ private:
     const std::shared_ptr<IQueueCache> storageQueueCache;
 };
 
-// The two entries of the context that only the game knows.
+// Add the two entries of the context that only the game knows.
 void AddSocialIdProvider(ICommonContext &context, const std::string &socialId);
 void AddCurrentLevelProvider(ICommonContext &context, int32_t level);
 
-// The same for older callers. A function is asked whenever the context is gathered; a level as text must be a number.
+// For older callers. The functions are called whenever the context is gathered; a level as text must be a number.
 using SocialIdFunc = Delegate<std::optional<std::string>()>;
 void AddSocialIdProvider(ICommonService &service, const std::string &socialId);
 void AddSocialIdProvider(ICommonService &service, const SocialIdFunc &socialIdFunc);

@@ -4,22 +4,23 @@
 
 namespace Kelvane::CommonSdk {
 
-// The game's way into the common library. It calls Init before it starts any other client library:
+// The game's way into the common library. The game calls Init before it starts any other client library:
 //
 //     HostCommonService::Init(CommonSettingsBuilder::Create(gameId).LogServiceEnable(true).Build());
 //
 // All but the last function are for the main thread.
 class HostCommonService {
 public:
-    // Makes the common injector of the current scope. Until that scope is disposed, further calls do nothing.
+    // Makes the common injector of the current scope. Further calls do nothing until that scope is disposed.
     static void Init(const std::shared_ptr<const CommonSettings> &settings);
     static bool IsRunning();
-    // An InvalidOperationError before the library has been started, and after the end of its scope.
+    // Throws an InvalidOperationError before Init and after the end of the scope.
     static ICommonService &Service();
-    // Disposes of the scope, and so of all client libraries in it.
+    // Disposes of the scope, and thus of all client libraries in it.
     static void Dispose();
 
-    // For log writers, on any thread: what the settings of the last Init say, or none before it.
+    // Returns logServiceEnabled from the settings of the last Init, or nullopt before the first Init. Log writers may
+    // call this on any thread.
     static std::optional<bool> LogServiceEnabled();
 };
 

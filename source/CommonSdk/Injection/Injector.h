@@ -7,7 +7,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// An object that is made at its first use. The copies of a holder share it, whichever is read first.
+// An object that is made at its first use. All copies of a holder share the object.
 template <typename T>
 class Holder {
 public:
@@ -24,7 +24,7 @@ private:
     std::shared_ptr<Lazy<std::shared_ptr<T>>> lazy;
 };
 
-// What a service derives from to learn of the end of its scope.
+// The base class for services that must know when their scope ends.
 class IDisposable {
 public:
     virtual ~IDisposable() = default;
@@ -37,12 +37,13 @@ public:
     virtual void Init() = 0;
 };
 
-// An injector that leans on others.
+// An injector that uses other injectors.
 class IInjectorContainer {
 public:
     virtual ~IInjectorContainer() = default;
 
-    // The first of them that is a T, or none. With deep, each is searched before the next is looked at.
+    // Returns the first of the other injectors that is a T, or null. With `deep`, each injector's own injectors are
+    // searched before the next injector.
     template <typename T>
     std::shared_ptr<T> GetInjector(bool deep = false) const {
         for (const std::shared_ptr<IInjector> &injector : Injectors()) {
@@ -63,7 +64,7 @@ class AbstractInjector : public virtual IInjector, public IInjectorContainer {
 public:
     using InjectorList = std::vector<std::shared_ptr<IInjector>>;
 
-    // Only the first call counts, also when it throws.
+    // Only the first call has an effect, even if it throws.
     void Init() final {
         if (std::exchange(initialized, true))
             return;

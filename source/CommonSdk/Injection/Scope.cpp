@@ -45,7 +45,7 @@ std::shared_ptr<IInjector> Scope::Obtain(const Type &type, bool (*isWanted)(cons
 }
 
 void Scope::Dispose() {
-    // Its last holder may let go of it on the way.
+    // Keeps this scope alive, as the injectors may release the last reference to it.
     const ScopePtr kept = shared_from_this();
     disposed = true;
     for (const std::shared_ptr<IInjector> &injector : std::vector(injectors))
@@ -72,7 +72,7 @@ void InjectorScope::ScopeDisposed(const Scope &scope) {
 
 InjectorScope::Entered::Entered(const ScopePtr &scope) {
     ThreadLocal<ScopePtr> &current = allScopes.Get().currentScope;
-    // The default scope is not put back by name: by then it may be another.
+    // `previous` stays null for the default scope, which may have been replaced by the time this object ends.
     if (current.Get() != current.DefaultValue)
         previous = current.Get();
     current.Set(RequireLive(scope));

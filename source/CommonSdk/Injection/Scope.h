@@ -8,14 +8,14 @@ namespace Kelvane::CommonSdk {
 class Scope;
 using ScopePtr = std::shared_ptr<Scope>;
 
-// The injectors of one run of the game, at most one for each type that is asked for. Scopes belong to the main thread.
-// One that has been disposed refuses everything with an InvalidOperationError.
+// The injectors of one run of the game, at most one for each requested type. Scopes belong to the main thread. A
+// disposed scope refuses every call with an InvalidOperationError.
 class Scope : public std::enable_shared_from_this<Scope> {
 public:
     using Factory = std::function<std::shared_ptr<IInjector>()>;
 
-    // The first injector that is a T. Where there is none, the factory makes it and it is initialised, both while this
-    // is the current scope; without a factory that is an InvalidOperationError.
+    // Returns the first injector that is a T. If there is none, the factory makes one, which is initialised while this
+    // is the current scope. If there is no factory either, this throws an InvalidOperationError.
     template <typename T>
     std::shared_ptr<T> GetInjector(const Factory &create = nullptr) {
         const auto isWanted = [](const IInjector &injector) { return dynamic_cast<const T *>(&injector) != nullptr; };
@@ -33,16 +33,16 @@ private:
     std::atomic<bool> disposed = false;
 };
 
-// Knows the current scope: the default one, unless another has been made current for a while.
+// Knows the current scope: the default scope, unless another one has been made current for a while.
 class InjectorScope {
 public:
     static ScopePtr Create() { return std::make_shared<Scope>(); }
     static ScopePtr GetCurrentScope();
     static void SetDefaultScope(const ScopePtr &scope);
-    // Disposes of the default scope, for a new start: an empty one takes its place.
+    // Disposes of the default scope and replaces it by an empty one.
     static void ResetDefaultScope();
 
-    // Of that scope, or without one of the current.
+    // Searches the given scope, or the current scope if `scope` is null.
     template <typename T>
     static std::shared_ptr<T> GetInjector(const ScopePtr &scope = nullptr, const Scope::Factory &create = nullptr) {
         return (scope ? scope : GetCurrentScope())->GetInjector<T>(create);
@@ -57,7 +57,7 @@ public:
 private:
     friend Scope;
 
-    // Makes a scope the current one as long as it lives.
+    // Makes a scope the current one for this object's lifetime.
     class Entered {
     public:
         explicit Entered(const ScopePtr &scope);
@@ -75,24 +75,25 @@ private:
 template <typename T>
 class IServiceInjector;
 
-// What the static Init and Service of a client library are made of. T is the interface of its service.
+// Implements the static functions Init and Service of a client library. T is the interface of its service.
 class ScopedService {
 public:
-    // Runs the function with the current scope, unless the service has been initialised in one that still lives.
+    // Calls the function with the current scope, unless the service has already been initialised in a scope that still
+    // lives.
     template <typename T>
     static void InitService(const std::function<void(const ScopePtr &)> &init) {
         ScopePtr &recorded = ScopeOf(typeid(T));
         if (!recorded || recorded->Disposed())
             init(recorded = InjectorScope::GetCurrentScope());
     }
-    // From the scope that it was initialised in.
+    // Returns the service from the scope in which it was initialised.
     template <typename T>
     static std::shared_ptr<T> GetService() {
         return InjectorScope::GetInjector<IServiceInjector<T>>(ScopeOf(typeid(T)))->Service().Value();
     }
 
 private:
-    // None before the first InitService.
+    // Null before the first InitService.
     static ScopePtr &ScopeOf(const std::type_info &service);
 };
 

@@ -27,17 +27,17 @@ public:
     virtual const Holder<T> &Service() const = 0;
 };
 
-// S is the library's settings.
+// S is the class of the library's settings.
 template <typename T, typename S>
 class IConfigurableServiceInjector : public virtual IServiceInjector<T> {
 public:
     virtual const Holder<S> &ServiceSettings() const = 0;
-    // The name that older callers know.
+    // The old name, for older callers.
     const Holder<S> &ServiceConfig() const { return ServiceSettings(); }
 };
 
 namespace Detail {
-// The injectors, and behind them the common one: without one, that of the current scope.
+// Returns the injectors, followed by `common`, or by the current scope's common injector if `common` is null.
 AbstractInjector::InjectorList WithCommon(AbstractInjector::InjectorList injectors,
                                           const std::shared_ptr<ICommonInjector> &common);
 void WarnOfMissingSettings(const Type &injector);
@@ -49,7 +49,7 @@ public:
     const CommonHolders &Holders() const override { return holders; }
     const Holder<T> &Service() const override { return service; }
 
-    // Disposes of the service, where it has been made and is an IDisposable.
+    // Disposes of the service if it has been made and is an IDisposable.
     void Dispose() override {
         if (!service.IsValueCreated())
             return;
@@ -63,12 +63,13 @@ protected:
         : AbstractInjector(Detail::WithCommon(std::move(injectors), commonInjector)),
           holders((commonInjector ? commonInjector : CommonInjector::Create())->Holders()) {}
 
-    // The derived class sets the service in its constructor, and may put holders of its own in place of common ones.
+    // The derived class sets the service in its constructor, and may replace the common holders by its own.
     CommonHolders holders;
     Holder<T> service;
 };
 
-// Hands the common settings to the library's own, where these have a SetCommonSettings as ServiceSettings does.
+// Passes the common settings to the library's own settings if these have a function SetCommonSettings, as
+// ServiceSettings does.
 template <typename T, typename S>
 class ConfigurableServiceInjector : public ServiceInjector<T>, public IConfigurableServiceInjector<T, S> {
 public:

@@ -90,7 +90,7 @@ std::vector<LogQueueEntry> LogBatchStore::ReadEntries(const Path &batch) {
             continue;
         try {
             LogQueueEntry entry = FromJson<LogQueueEntry>(ReadFile(file.path()));
-            // It becomes the name of a file again.
+            // The id must be valid since it also serves as a file name.
             if (!Uuid::TryParse(entry.id.value_or("")))
                 throw FormatError("The entry has no id");
             entries.push_back(std::move(entry));
@@ -129,7 +129,7 @@ void LogBatchStore::PersistLogEntry(const Path &batch, const LogQueueEntry &entr
     OnDisk("Could not write cache entry {0}", [&] {
         if (fs::exists(batch / *entry.id))
             return;
-        // There may be a hundred of them while the app pauses, so nobody waits for the disk.
+        // Written without waiting for the disk, as a hundred entries may be stored while the app pauses.
         FileStream file(batch / *entry.id, FileMode::Write);
         file.Write(ToJson(entry));
         file.Close();

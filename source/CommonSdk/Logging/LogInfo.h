@@ -12,19 +12,20 @@
 
 namespace Kelvane::CommonSdk {
 
-// A record passes a minimum level that is not above its own. None is for minimum levels only: it lets nothing through.
+// A record is logged if its level is at least the minimum level. None is only used as a minimum level, and lets nothing
+// through.
 enum class LogLevel : int32_t { Trace, Debug, Info, Warn, Error, None };
 
-// Where a record comes from. As the last parameter of a function it fills itself in:
+// The place in the code that made a record. As the last parameter of a function it fills itself in:
 //     void Warn(std::string_view message, CallSite site = std::source_location::current());
 struct CallSite {
     CallSite() = default;
     constexpr CallSite(const std::source_location &location)
         : method(MethodIn(location.function_name())), line(int32_t(location.line())), path(location.file_name()) {}
-    // For those who hand on the calls of others.
+    // Takes the line and the path from `site`, for functions that pass on the log calls of their callers.
     CallSite(std::string_view method, const CallSite &site) : method(method), line(site.line), path(site.path) {}
 
-    // The bare name. A lambda counts as the method that it stands in.
+    // The method's name without its class. A lambda counts as the method around it.
     std::string_view method;
     int32_t line = 0;
     std::string_view path;
@@ -53,8 +54,8 @@ private:
     }
 };
 
-// What a log call says: a text, or a function that makes it and is called only when a writer asks. It refers to what
-// it was given, so it is only for passing on.
+// The message of a log call: a text, or a function that makes the text and is only called if a writer needs it. It
+// refers to its argument without a copy, so use it only as a parameter.
 class LogMessage {
 public:
     using Function = std::function<std::string()>;
@@ -66,7 +67,7 @@ public:
     LogMessage(const F &makeText)
         : makeText(&makeText), keep([](const void *function) { return Function(*static_cast<const F *>(function)); }) {}
 
-    // For records, which may outlive the call.
+    // Makes a copy for records, which may outlive the call.
     std::variant<std::string, Function> Keep() const {
         if (keep)
             return keep(makeText);
@@ -83,11 +84,11 @@ private:
 class LogInfo {
 public:
     LogInfo() = default;
-    // With a new id and the current time.
+    // The record gets a new id and the current time.
     LogInfo(LogLevel level, std::string_view category, const LogMessage &message,
             std::exception_ptr exception = nullptr, const CallSite &site = {});
 
-    // Made anew on every call when the message is a function.
+    // Makes the text anew at every call if the message is a function.
     std::string MessageText() const;
     void SetMessage(const LogMessage &newMessage) { message = newMessage.Keep(); }
     // The record as compact JSON.
@@ -98,7 +99,7 @@ public:
     int64_t timestamp = 0;
     LogLevel level = LogLevel::None;
     std::string category;
-    // The situation in which it was logged, such as the player's state.
+    // The situation at the time of logging, such as the player's state.
     std::string logContext;
     std::exception_ptr exception;
     std::string methodName;

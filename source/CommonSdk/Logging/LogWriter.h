@@ -9,27 +9,28 @@ namespace Kelvane::CommonSdk {
 
 class LoggerManagerImpl;
 
-// The ids of the library's own writers.
+// The ids of the common library's own writers.
 namespace LogWriter {
 inline constexpr std::string_view ServiceLogWriter = "Service";
 inline constexpr std::string_view ConsoleLogWriter = "Console";
 inline constexpr std::string_view HostsideLogWriter = "Hostside";
 }
 
-// Puts log records somewhere. It is called on the thread that logs. The message of a record may lean on what lives only
-// during the call, so whoever keeps a record for later takes its text at once.
+// Writes log records somewhere, on the thread that logs. A record's message may refer to objects that live only during
+// the call, so a writer that keeps the record must take the text at once.
 class ILogWriter {
 public:
     virtual ~ILogWriter() = default;
 
-    // The id under which this kind of writer has levels of its own. Without one it follows the levels for all writers.
+    // The id under which log levels can be set for this kind of writer. If it is empty, the levels for all writers
+    // apply.
     virtual std::string_view Id() const { return {}; }
     // Called when the writer is added to a manager.
     virtual void SetLoggerManager(LoggerManagerImpl &manager) {}
 
-    // False when the record should go through Write instead.
+    // Writes the record at once. Returns false if the record should go through Write instead.
     virtual bool WriteImmediate(const LogInfo &record) { return false; }
-    // The work of writing the record, or none.
+    // Returns the action that writes the record, or an empty one.
     virtual Action Write(const LogInfo &record) = 0;
 };
 
@@ -40,7 +41,7 @@ public:
     virtual Action Write(const LogInfo &record, const std::string &text, const std::exception_ptr &exception) = 0;
 };
 
-// A simpler writer, which makes the text when it needs it.
+// A simpler writer, which gets a function that makes the message's text.
 class ILoggerWriterAsync {
 public:
     virtual ~ILoggerWriterAsync() = default;
@@ -48,10 +49,10 @@ public:
                          const std::exception_ptr &exception) = 0;
 };
 
-// Turns a record into one line of text, and appends its exception.
+// Formats a record as one line of text, and appends its exception.
 class FormattingLogWriter : public ILogWriter {
 public:
-    // Time, level, category, message, method and line.
+    // The placeholders are time, level, category, message, method and line.
     static constexpr std::string_view DefaultLogFormat = "{0:yyyy-MM-dd'T'HH:mm:ss'Z'} {1,6} {2}.{4}:{5} {3}";
 
     const std::string &Format() const { return format; }

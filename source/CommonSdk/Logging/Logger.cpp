@@ -10,7 +10,7 @@ bool Logger::IsLevelEnabled(LogLevel level, std::string_view methodName) const {
 
 void Logger::LogWithContext(LogLevel level, const std::exception_ptr &e, const LogMessage &message,
                             std::string_view context, StackTrace stackTrace, CallSite site) {
-    // A filter may still change what would be refused.
+    // With a log filter, the level is only checked after filtering, since the filter may raise it.
     if (!loggerManager.HasLogFilter() && !IsLevelEnabled(level, site.method))
         return;
     const bool needsStack = !e && stackTrace == StackTrace::Attach;

@@ -7,11 +7,11 @@ namespace Kelvane::CommonSdk {
 
 class LoggerManagerImpl;
 
-// Whether a record without an exception tells how the program got there.
+// Whether a record without an exception gets a stack trace.
 enum class StackTrace : bool { Omit, Attach };
 
-// What a class logs through. There is one for each category, a dotted name such as that of the class. It is never
-// destroyed, so keep it in a static reference:
+// Logs the messages of one category, a dotted name such as that of a class. A logger is never destroyed, so keep it in
+// a static reference:
 //
 //     static Logger &log = LoggerManager::GetLogger("Game.Shop");
 //     log.Info("open");
@@ -19,18 +19,18 @@ enum class StackTrace : bool { Omit, Attach };
 //     log.Warn(std::current_exception(), "no price");
 //     log.Error("no price for {0}", offer);
 //
-// What no writer takes costs one look-up: its text is never made. Records of calls with a format don't say where these
-// stand.
+// A message that no writer takes costs one look-up: its text is never made. Calls with a format don't record their
+// place in the code.
 class Logger {
 public:
-    // Attached where a stack trace is asked for and nothing was thrown.
+    // Attached to a record if a stack trace is requested and there is no exception.
     class StackTraceException : public Foundation::Error {
     public:
         StackTraceException() : Foundation::Error("stack trace") {}
     };
 
     const std::string &Category() const { return category; }
-    // Whether anybody takes a record of that level, which a method may have levels of its own for.
+    // Whether any writer takes a record of that level. Single methods may have levels of their own.
     bool IsLevelEnabled(LogLevel level, std::string_view methodName = {}) const;
     bool IsTraceEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Trace, methodName); }
     bool IsDebugEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Debug, methodName); }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t maxCachedSelections = 500;
 
-// How many records this thread is writing: one, and those that writers log meanwhile.
+// How many records this thread is writing: more than one if a writer logs, too.
 thread_local int recordsInWriting = 0;
 
 struct WritingScope {
@@ -32,7 +32,7 @@ void WriteTo(ILogWriter &writer, const LogInfo &record) {
     }
 }
 
-// Lets the simpler kinds of writers stand among the others.
+// Adapters for the simpler kinds of writers.
 struct LoggerWriterWrapper : ILogWriter {
     explicit LoggerWriterWrapper(std::shared_ptr<ILoggerWriter> writer) : writer(std::move(writer)) {}
     Action Write(const LogInfo &record) override {
@@ -107,7 +107,7 @@ void LoggerManagerImpl::ClearCategories() {
 
 void LoggerManagerImpl::AddWriter(std::string_view id, std::shared_ptr<ILogWriter> writer) {
     Require(writer, "writer").SetLoggerManager(*this);
-    // A writer that ends may log, so that happens after the lock.
+    // Keeps replaced writers alive until the lock is released, since a writer's destructor may log.
     const auto former = WritersById();
     const std::unique_lock lock(mutex);
     levelsByWriter.try_emplace(std::string(id));
@@ -255,8 +255,7 @@ void LoggerManagerImpl::Reset() {
 
 namespace {
 
-// The manager itself stays for good, since loggers are kept everywhere; what was set up in it ends with the process
-// state.
+// The manager is never destroyed, since loggers are kept everywhere. Its configuration ends with the process state.
 struct ManagerSetup {
     ManagerSetup() { Restore(); }
     ~ManagerSetup() { Restore(); }

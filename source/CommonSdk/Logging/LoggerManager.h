@@ -14,22 +14,23 @@
 
 namespace Kelvane::CommonSdk {
 
-// Decides which log records are written where. Every writer has an id; levels are set for all writers or for one id, in
-// general and by the beginning of a category: of the levels for a.b.c, a.b and a, the first one counts for a.b.c, and
-// one for a.b.c.Run before them in the method Run. A record that may go to all writers goes to all; else it goes to
-// those whose own levels let it through. Everything may be called from any thread.
+// Decides which writers get a log record. Levels can be set for all writers or for the id of one writer, each as a
+// default or for a category. The level of the longest matching category counts: for a record of the category "a.b" from
+// the method Run, that of "a.b.Run", otherwise that of "a.b", otherwise that of "a". A record that passes the levels
+// for all writers goes to every writer; any other record goes to the writers whose own levels it passes. All functions
+// may be called from any thread.
 class LoggerManagerImpl {
 public:
     using Writers = std::vector<std::shared_ptr<ILogWriter>>;
     using LevelsByPrefix = std::map<std::string, LogLevel, std::less<>>;
-    // Answers with what to log in place of a record, or with none.
+    // Returns the record to log instead of the given one, or nullopt to log nothing.
     using Filter = Delegate<std::optional<LogInfo>(const LogInfo &)>;
 
-    // The id that stands for every writer.
+    // The id for levels that apply to every writer.
     static constexpr std::string_view AllWriters = "";
 
     Logger &GetLogger(std::string_view category);
-    // The logger of a class is named like the class, without the arguments of a template.
+    // The logger of a class has the class's name, without template arguments.
     template <typename T>
     Logger &GetLogger() {
         const std::string_view name = Type::Of<T>().FullName();
@@ -38,26 +39,27 @@ public:
 
     LogLevel DefaultLogLevel() const;
     void SetDefaultLogLevel(LogLevel level, std::string_view writerId = AllWriters);
-    // A copy of the levels that hold for all writers.
+    // A copy of the levels that apply to all writers.
     LevelsByPrefix Categories() const;
     void AddCategory(std::string_view prefix, LogLevel level, std::string_view writerId = AllWriters);
     void RemoveCategory(std::string_view prefix, std::string_view writerId = AllWriters);
-    // For every writer.
+    // Clears the levels for every writer.
     void ClearCategories();
 
-    // Takes the place of the writer that has this id. Without an id it is the writer's own, or the name of its class.
+    // Adds the writer, or replaces the writer with the same id. If no id is given, the writer's own id is used, or the
+    // name of its class.
     void AddWriter(std::string_view id, std::shared_ptr<ILogWriter> writer);
     void AddWriter(std::shared_ptr<ILogWriter> writer);
-    // The simpler kinds have no id of their own.
+    // These simpler writers have no id of their own.
     void AddWriter(std::string_view id, std::shared_ptr<ILoggerWriter> writer);
     void AddWriter(std::string_view id, std::shared_ptr<ILoggerWriterAsync> writer);
     std::shared_ptr<ILogWriter> GetWriter(std::string_view id) const;
     void RemoveWriter(std::string_view id);
     void ClearWriters();
-    // Copies, in the order in which the writers came.
+    // A copy, in the order in which the writers were added.
     std::vector<std::pair<std::string, std::shared_ptr<ILogWriter>>> WritersById() const;
 
-    // The writers that take such a record.
+    // The writers that take a record of this logger, level and method.
     std::shared_ptr<const Writers> ShouldLog(const Logger &logger, LogLevel level, std::string_view methodName);
 
     Filter LogFilter() const;
@@ -65,15 +67,15 @@ public:
     bool HasLogFilter() const { return hasLogFilter; }
     std::optional<LogInfo> DoLogFilter(LogInfo record) const;
 
-    // Keeps out what the client libraries log about themselves, as long as there are more calls of the first than of
-    // the second. While a thread writes a record, that holds for what it logs there.
+    // While logging is disabled, the messages that the client libraries log about themselves are dropped. Each call of
+    // DisableLogging needs its own EnableLogging. Such messages are also dropped on a thread that is writing a record.
     void DisableLogging() { ++disableLevel; }
     void EnableLogging();
     bool LoggingEnabled(const LogInfo &record) const;
 
     // Filters the record and hands it to the writers.
     void Dispatch(const Logger &logger, LogInfo record);
-    // To the start, where records go nowhere. The loggers stay.
+    // Returns to the initial state without writers. The loggers stay.
     void Reset();
 
 private:
@@ -83,10 +85,10 @@ private:
     };
     using Selection = std::tuple<const Logger *, LogLevel, std::string>;
 
-    // Whether the levels set for this id let the record through. Without any they let none through.
+    // Whether a record passes the levels set for this writer id. False if no levels are set.
     bool Allows(std::string_view writerId, LogLevel level, std::string_view category,
                 std::string_view methodName) const;
-    // Changes the levels of a known writer id. Another one is reported.
+    // Changes the levels of a writer id. An unknown id is logged as an error.
     template <typename F>
     void ChangeLevels(std::string_view writerId, F change);
 
@@ -100,7 +102,7 @@ private:
     std::atomic<int> disableLevel = 0;
 };
 
-// The log manager of this process. From the start everything from Info up goes to the console of the engine layer.
+// The log manager of this process. At first, records of level Info and above go to the console of the engine layer.
 class LoggerManager {
 public:
     static LoggerManagerImpl &Instance();

@@ -28,7 +28,7 @@ static LogLevel LevelOfConsole(ConsoleKind kind) {
     return kind == ConsoleKind::Warning ? LogLevel::Warn : LogLevel::Error;
 }
 
-// "Game::Shop::Buy" of "  at Game::Shop::Buy(int)\n  at …"
+// Returns "Game::Shop::Buy" for "  at Game::Shop::Buy(int)\n  at …".
 static std::string InnermostCall(std::string_view stackTrace) {
     constexpr std::string_view lead = "  at ";
     if (!stackTrace.starts_with(lead))
@@ -73,7 +73,7 @@ Action ServiceLoggerWriter::Write(const LogInfo &record) {
 }
 
 void ServiceLoggerWriter::OnConsoleEntry(const ConsoleEntry &entry) {
-    // Those are log records, which come here anyway.
+    // Skips console entries that were made from log records, since this writer gets those records directly.
     if (entry.text.starts_with(std::string(HostsideLoggerWriter::LogTag) + ':'))
         return;
     hostsideProtect.Execute([&] {
@@ -154,7 +154,7 @@ void ServiceLoggerWriter::CheckSend() {
 void ServiceLoggerWriter::DoSendRequest(const Batch &batch) {
     inflight = true;
     store.MarkInFlight(batch->directory);
-    // What the sending itself logs would be sent too, without end.
+    // Messages about the upload itself would cause further uploads without end.
     loggerManager->DisableLogging();
     CompletedFuture(*executor)
         ->Then([this] { return context->GetContextFuture(); })
@@ -202,7 +202,7 @@ void ServiceLoggerWriter::LoadCache() {
         persistedIds.insert_or_assign(entry.MergeKey(), *entry.id);
         cache.Put(entry.MergeKey(), entry);
     }
-    // Before the uploads begin, which would keep the timers from starting.
+    // The timers are started before the uploads, since ResetTimers does nothing during an upload.
     if (!found.open.entries.empty())
         ResetTimers();
     for (LogBatch &batch : found.inFlight)

@@ -16,10 +16,11 @@ class IBackOff;
 class ICommonAppBehavior;
 class ICommonContext;
 
-// Sends log records to the log service in batches, and tries each batch until it is taken. Repeats of a message become
-// one entry with a count. What is queued when the app pauses is kept on the disk for the next start.
+// Sends log records to the log service in batches, and repeats each batch until it is accepted. Records with the same
+// message become one entry with a count. Entries that are queued when the app pauses are stored on the disk for the
+// next start.
 //
-// It is made on the executor's thread; other threads hand their records over to that.
+// A writer must be made on the executor's thread. Other threads pass their records to that thread.
 class ServiceLoggerWriter : public ILogWriter, public Target {
 public:
     using QueueEntry = LogQueueEntry;
@@ -29,18 +30,18 @@ public:
 
     // Times are in milliseconds.
     struct Options {
-        // Batches go to "logs/submit" below it.
+        // Batches are sent to "logs/submit" below this address.
         Uri endpoint;
         std::shared_ptr<IBackOff> retryBackoff;
         int32_t httpTimeout;
-        // A batch is sent so long after its last record, but at most so long after its first.
+        // A batch is sent minLatency after its last record, but at most maxLatency after its first.
         int32_t minLatency;
         int32_t maxLatency;
         int32_t maxQueueSize;
-        // Without it nothing touches the disk.
+        // The folder for entries that wait to be sent. If it is empty, nothing is stored on the disk.
         std::filesystem::path cacheDir;
         LogLevel minLogLevel;
-        // Also sends what others write to the console of the engine layer.
+        // Whether messages that other code writes to the console of the engine layer are sent, too.
         bool hostsideLogging;
     };
 
@@ -54,7 +55,7 @@ public:
     bool WriteImmediate(const LogInfo &record) override;
     Action Write(const LogInfo &record) override;
 
-    // Calls off the send that is due.
+    // Cancels the next scheduled upload.
     void Dispose() { CancelTimers(); }
 
 private:
@@ -62,7 +63,7 @@ private:
     using Batch = std::shared_ptr<LogBatch>;
 
     void OnConsoleEntry(const Hostside::ConsoleEntry &entry);
-    // On any thread.
+    // May be called on any thread.
     void Accept(QueueEntry entry);
     void EnqueueEntry(QueueEntry entry);
     void CacheKeyDelete(const std::vector<std::string> &keys);
@@ -84,7 +85,7 @@ private:
     const std::shared_ptr<IExecutor> executor;
     const std::shared_ptr<ICommonContext> context;
     LoggerManagerImpl *loggerManager;
-    // Made here, since other threads may only copy it.
+    // A member, since other threads may only copy a Ref, not make one.
     const Ref<ServiceLoggerWriter> self = this;
     const std::thread::id ownThread = std::this_thread::get_id();
     Connection consoleHandler;
@@ -92,7 +93,7 @@ private:
     MemoryCache<std::string, QueueEntry> cache;
     LogBatchStore store;
     std::filesystem::path currentDir;
-    // Of the queued entries that are on the disk, by their merge keys.
+    // The ids of the queued entries that are stored on the disk, by their merge keys.
     std::map<std::string, std::string> persistedIds;
     int32_t logsPruned = 0;
 
@@ -100,7 +101,7 @@ private:
     FuturePtr<> maxFuture;
     ReentranceProtect protect;
     ReentranceProtect hostsideProtect;
-    // A batch has not been taken yet; another send was due meanwhile.
+    // inflight: a batch is still being sent. reflight: another one was due in the meantime.
     bool inflight = false;
     bool reflight = false;
 };

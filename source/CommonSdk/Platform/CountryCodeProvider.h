@@ -20,13 +20,13 @@ public:
     virtual std::optional<std::string> CountryCode() = 0;
 };
 
-// The region that this user's programs are set to.
+// The region in the user's language settings.
 class RuntimeCountryCode : public INativeCountryCode {
 public:
     std::optional<std::string> CountryCode() override;
 };
 
-// Asks the device once, and takes the region of the runtime where the device does not know.
+// Asks the device for its country once. If the device doesn't know it, the region of RuntimeCountryCode is used.
 class CountryCodeProvider : public ICountryCodeProvider {
 public:
     explicit CountryCodeProvider(std::shared_ptr<INativeCountryCode> nativeCountryCode = nullptr)

@@ -43,14 +43,14 @@ bool NetworkState::Online() {
         online = true;
     }
     RaiseChange(true);
-    // A handler may have tried the network and failed.
+    // The state is read again, since a handler of the event may have reported failures.
     const std::lock_guard lock(mutex);
     return online;
 }
 
 bool NetworkState::IsReachable() {
     ifaddrs *first = nullptr;
-    // When it cannot be told, trying is the better guess.
+    // If the state is unknown, requests are worth a try.
     if (getifaddrs(&first) != 0)
         return true;
     const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> interfaces(first, &freeifaddrs);

@@ -7,22 +7,23 @@
 
 namespace Kelvane::CommonSdk {
 
-// Whether the network is worth trying. Whoever makes requests reports their failures here.
+// Whether the network is worth trying. Code that makes requests reports their failures here.
 class INetworkState {
 public:
     virtual ~INetworkState() = default;
     virtual bool Online() = 0;
     virtual void NetworkFailed() = 0;
 
-    // True: back online. False: gone offline.
+    // True if the network is online again, false if it has gone offline.
     SharedSignal<INetworkState, bool> OnNetworkStateChange;
 
 protected:
     void RaiseChange(bool isOnline) { OnNetworkStateChange.Raise(isOnline); }
 };
 
-// Goes offline after so many failures within a window of time. It comes back when somebody asks after the recheck delay
-// and the machine has a network. From the start it is not online, so the first who asks hears of the change.
+// Goes offline after a number of failures within a window of time. It goes online again at the first query after the
+// recheck delay, if the machine has a network by then. The initial state is offline, so the first query raises the
+// event.
 class NetworkState : public INetworkState {
 public:
     NetworkState(int32_t maxFailures, TimeSpan failureWindow, TimeSpan recheckDelay,
@@ -31,11 +32,11 @@ public:
     bool Online() override;
     void NetworkFailed() override;
 
-    // Whether this machine has a connection to any network but itself.
+    // Whether this machine is connected to any network other than itself.
     static bool IsReachable();
 
 private:
-    // Forgets the failures before the window, and answers with the present time.
+    // Forgets the failures before the window, and returns the present time.
     int64_t Prune();
 
     const int32_t maxFailures;

@@ -9,7 +9,7 @@ namespace Kelvane::CommonSdk {
 enum class DeviceIdType { Unknown, AppleIdfv, AndroidId };
 enum class AdvertisingIdType { Unknown, AppleIdfa, GoogleAdvertisingId, AmazonAdvertisingId };
 
-// An identifier and its kind. Where one of the two is missing, both are.
+// An identifier and its kind. If either is missing, Create returns an empty PlatformId.
 template <Enumeration IdType>
 struct PlatformId {
     static PlatformId Create(IdType type, std::string id) {
@@ -31,7 +31,7 @@ struct PlatformIdentifiers {
     CommonSdk::AdvertisingId advertisingId;
 };
 
-// Where the identifiers come from.
+// Asks the platform for the identifiers.
 class IPlatformIdentifiersNative {
 public:
     virtual ~IPlatformIdentifiersNative() = default;
@@ -39,7 +39,7 @@ public:
     virtual CommonSdk::AdvertisingId AdvertisingId() = 0;
 };
 
-// For machines that have neither, such as a desktop.
+// For machines without such identifiers, such as desktops.
 class UnknownPlatformIdentifiersNative : public IPlatformIdentifiersNative {
 public:
     CommonSdk::DeviceId DeviceId() override { return {}; }
@@ -51,7 +51,7 @@ public:
     virtual ~IPlatformIdentifiersFactory() = default;
     virtual FuturePtr<PlatformIdentifiers> GetPlatformIdentifiers() = 0;
     virtual CommonSdk::DeviceId DeviceId() const = 0;
-    // Asks for the advertising id again when it is next wanted.
+    // The advertising id will be requested again at its next use.
     virtual void Refresh() = 0;
 
     SharedSignal<IPlatformIdentifiersFactory> IdentifiersChanged;

@@ -10,7 +10,8 @@ namespace Kelvane::CommonSdk {
 
 namespace fs = std::filesystem;
 
-// Long enough for the coarsest file times to differ.
+// The wait between writing the test file and reading it. Long enough even for file times that are only exact to a
+// second.
 constexpr int64_t probeDelayMs = 1500;
 
 static Logger &Log() {

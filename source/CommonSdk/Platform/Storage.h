@@ -10,10 +10,10 @@ namespace Kelvane::CommonSdk {
 class IStorage {
 public:
     virtual ~IStorage() = default;
-    // Of the disk with the persistent data, in bytes; 0 when it cannot be told.
+    // The size and the free space of the disk with the persistent data, in bytes; 0 if unknown.
     virtual int64_t Total() const = 0;
     virtual int64_t Free() const = 0;
-    // Whether it notes when a file was last read.
+    // Whether the disk records when a file was last read.
     virtual FuturePtr<bool> AccessTimeSupport() = 0;
 };
 
@@ -24,7 +24,7 @@ public:
 
     int64_t Total() const override;
     int64_t Free() const override;
-    // Tries it out with a file, which takes a while the first time. After a failure the next call tries again.
+    // Tests the disk with a file, which takes a while the first time. After a failure the next call tries again.
     FuturePtr<bool> AccessTimeSupport() override;
 
 private:
@@ -33,7 +33,7 @@ private:
     const std::filesystem::path dataPath;
     const std::shared_ptr<IExecutor> executor;
     std::mutex mutex;
-    // In progress or successful.
+    // The test that is in progress or has succeeded.
     FuturePtr<bool> accessTimeFuture;
 };
 

@@ -7,8 +7,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// A number of bytes, together with the unit in which people read and write it. Each unit is so many times the one
-// before. In JSON it is the plain number of bytes.
+// A number of bytes, together with the unit in which people read and write it. Each unit is the previous one times the
+// factor. In JSON it is the plain number of bytes.
 template <typename UnitType, uint64_t factor>
 class StorageValue {
 public:
@@ -19,14 +19,14 @@ public:
     constexpr uint64_t UnsignedBytes() const { return unsignedBytes; }
     constexpr int64_t Bytes() const { return int64_t(unsignedBytes); }
     constexpr Unit Units() const { return units; }
-    // In its own unit.
+    // The value in its own unit.
     constexpr double Value() const { return As(units); }
     constexpr void SetValue(double value) { unsignedBytes = From(units, value); }
 
     constexpr double As(Unit unit) const { return double(unsignedBytes) / double(SizeOf(unit)); }
     static constexpr uint64_t From(Unit unit, double value) { return Wrap<uint64_t>(double(SizeOf(unit)) * value); }
 
-    // The unit only serves the display.
+    // Values with different units are equal if they are the same number of bytes.
     friend constexpr bool operator==(const StorageValue &a, const StorageValue &b) {
         return a.unsignedBytes == b.unsignedBytes;
     }

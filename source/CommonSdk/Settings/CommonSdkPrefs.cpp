@@ -97,7 +97,7 @@ void CommonSdkPrefs::SetDefaults() {
 
 void CommonSdkPrefs::Load() {
     AbstractPrefs::Load();
-    // Each has its turn, whatever the others say.
+    // Every Load must be called, so they are not joined by ||.
     const bool changes[] = {packageManager.Load(), settingsDialog.Load(), packageCatalog.Load(), morvidTool.Load()};
     if (std::ranges::count(changes, true) > 0)
         Save();

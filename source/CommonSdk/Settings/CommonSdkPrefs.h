@@ -21,7 +21,7 @@ public:
     static void Describe(TypeDescription<CommonSdkPrefs> type);
 
     void Load() override;
-    // Sets the log levels up: those for all environments, then those for this one.
+    // Applies the log levels for all environments, then those for the given one.
     void SetLoggers(RuntimeEnvironment environment) const;
 
     std::map<LoggingEnvironment, Levels> logCategories{{LoggingEnvironment::All, {}},
@@ -30,7 +30,7 @@ public:
                                                        {LoggingEnvironment::Staging, {}},
                                                        {LoggingEnvironment::Production, {}}};
     LogLevel defaultLogLevel = LogLevel::Info;
-    // The log levels above are not applied at the start.
+    // Whether the log levels above are ignored at the start.
     bool disablePrefsLogConfig = false;
 
     int32_t networkStateMaxFailures = 5;
@@ -64,7 +64,7 @@ protected:
     void SetDefaults() override;
 };
 
-// What code outside the client libraries may know of them.
+// The preferences that code outside the client libraries may read.
 class CommonSdkPublicPrefs final : public ISdkPrefs {
 public:
     static CommonSdkPublicPrefs Instance() { return {}; }

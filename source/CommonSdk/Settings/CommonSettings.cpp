@@ -76,7 +76,7 @@ void CommonSettings::SetLogCategories(const std::map<std::string, LogLevel> &lev
 }
 
 std::string CommonSettings::ToString() const {
-    // Both are fields only once they have been read.
+    // These calls fill the two fields, which are empty until the first call.
     ApplicationLocale();
     LogServiceEndpoint();
     return ToFullJsonString(*this);

@@ -24,20 +24,21 @@ enum class BuildPlatform : int32_t {
     Linux
 };
 
-// Marks the settings of a client library.
+// The base class of the settings of every client library.
 class IServiceSettings {
 public:
     virtual ~IServiceSettings() = default;
 };
 
-// What all client libraries know of the game and the device. The game makes it once with a CommonSettingsBuilder, and
-// everybody else holds it as const. It starts with what the engine layer and CommonSdkPrefs say.
+// The settings of the game and the device that all client libraries share. The game makes them once with a
+// CommonSettingsBuilder; all other code has them as const. Their defaults come from the engine layer and
+// CommonSdkPrefs.
 class CommonSettings : public IServiceSettings {
 public:
     using Duration = Converted<TimeSpanConverter>;
     using Text = std::optional<std::string>;
 
-    // Under it the preferences have the locale that the player chose.
+    // The key of the preference that holds the locale chosen by the player.
     static constexpr std::string_view GameLocalePref = "gameLocalePreference";
     static constexpr bool InHostside = true;
     static constexpr CommonSdk::BuildPlatform BuildPlatform = CommonSdk::BuildPlatform::AndroidGoogle;
@@ -46,12 +47,12 @@ public:
     CommonSettings();
     static void Describe(TypeDescription<CommonSettings> type);
 
-    // Unless the game named one: the player's, else the device's, else the default. Fixed at the first call.
+    // The locale set by the game, else the player's, else the device's, else the default one. Fixed at the first call.
     const std::string &ApplicationLocale() const;
-    // Unless the game named one, the root of its servers. Fixed at the first call.
+    // The address set by the game, else the root of the game's servers. Fixed at the first call.
     const Uri &LogServiceEndpoint() const;
 
-    // These belong to the log manager.
+    // These functions read and change the settings of the log manager.
     static LogLevel DefaultLogLevel();
     static void SetDefaultLogLevel(LogLevel level);
     static void SetLogCategories(const std::map<std::string, LogLevel> &levels);
@@ -60,9 +61,11 @@ public:
 
     std::string gsGameId;
     RuntimeEnvironment runtimeEnvironment = RuntimeEnvironment::Production;
-    // All services lie below this address: see ServiceSettings. Without it each has a host of its own.
+    // The common root of all services' addresses: see ServiceSettings. If it is empty, each service has a host of its
+    // own.
     Uri serviceUrlRoot;
-    // In the names of those hosts, in place of the code of the runtime environment.
+    // Replaces the code of the runtime environment ("prd" or "stg") in the names of the services' hosts. Has no effect
+    // with a serviceUrlRoot.
     Text serviceUrlEnvironment;
 
     Text facebookId;
@@ -115,9 +118,11 @@ private:
     mutable Uri logServiceEndpoint;
 };
 
+// Makes the common settings:
+//
 //     CommonSettingsBuilder::Create("tarrowby").LogServiceEnable(true).Build()
 //
-// Calls after Build still change the same record.
+// Calls after Build still change the settings that it returned.
 class AbstractCommonSettingsBuilder {
 public:
     using Self = AbstractCommonSettingsBuilder;
@@ -133,13 +138,13 @@ public:
     Self &FacebookId(const CommonSettings::Text &id) { return Set(settings->facebookId, id); }
     Self &FacebookInstantId(const CommonSettings::Text &id) { return Set(settings->facebookInstantId, id); }
     Self &AnalyticsGameName(const CommonSettings::Text &name) { return Set(settings->analyticsGameName, name); }
-    // Facebook also changes the device family, for good.
+    // The market Facebook also changes the device family, even if another market is set later.
     Self &AnalyticsMarket(std::optional<CommonSdk::AnalyticsMarket> market);
 
     Self &ApplicationVersion(const std::string &version) { return Set(settings->applicationVersion, version); }
     Self &ApplicationDataPath(const std::filesystem::path &path);
     Self &ApplicationCachePath(const std::filesystem::path &path);
-    // A locale that is not known is an ArgumentError.
+    // An unknown locale is an ArgumentError.
     Self &ApplicationLocale(std::string_view locale);
     Self &DefaultLocale(std::string_view locale);
     Self &TimezoneOffset(TimeSpan offset) { return Set(settings->timezoneOffset, offset); }
@@ -166,9 +171,9 @@ public:
     Self &LogServiceMinLogLevel(LogLevel level) { return Set(settings->logServiceMinLogLevel, level); }
     Self &LogServiceHostsideLogs(bool enable) { return Set(settings->logServiceHostsideLogs, enable); }
 
-    // This setting is no longer used.
+    // No longer has any effect.
     Self &DeferLogWrites(bool) { return *this; }
-    // This may be revived in a future version, but for now it does nothing.
+    // Has no effect at present, but may get one again in a future version.
     Self &HttpCacheCompress(bool compress) { return Set(settings->httpCacheCompress, compress); }
 
 private:
@@ -183,7 +188,7 @@ private:
 };
 using CommonSettingsBuilder = AbstractCommonSettingsBuilder;
 
-// The names that older callers know.
+// The old names, for older callers.
 using IServiceConfig = IServiceSettings;
 using CommonConfig = CommonSettings;
 using CommonConfigBuilder = CommonSettingsBuilder;

@@ -4,10 +4,10 @@
 
 namespace Kelvane::CommonSdk {
 
-// Which of the backends the app talks to.
+// The backend that the app talks to.
 enum class RuntimeEnvironment : int32_t { Development, Qa1, Staging, Production };
 
-// What the log levels in the preferences are for.
+// The environments for which the preferences can set log levels.
 enum class LoggingEnvironment : int32_t { All, Development, Qa, Staging, Production };
 
 }

@@ -12,7 +12,7 @@ struct ObjectEditor {
     static constexpr std::string_view DefaultGroup = "";
 };
 
-// On a field.
+// How the editor shows a field.
 struct ObjectEditorProperty {
     std::string_view Group = ObjectEditor::DefaultGroup;
     std::string_view Label;
@@ -24,18 +24,18 @@ struct ObjectEditorProperty {
     bool Hide = false;
     bool ReadOnly = false;
     bool CustomRenderer = false;
-    // What is typed counts only when it is complete.
+    // Whether typed text only takes effect when it is complete.
     bool Delayed = false;
 };
 
-// On a text, or on a list of them: the name under which the editor knows what may stand there.
+// Marks a text or a list of texts with the name under which the editor knows the possible values.
 struct ObjectEditorChoices {
     std::string_view Source;
 };
 
 enum class TimeSpanUnits : int32_t { Milliseconds, Seconds, Minutes, Hours };
 
-// On a duration: the smallest and the largest unit that are shown.
+// Marks a duration with the smallest and the largest unit shown.
 struct TimeSpanEditorProperty {
     TimeSpanUnits Lower = TimeSpanUnits::Milliseconds;
     TimeSpanUnits Upper = TimeSpanUnits::Hours;
@@ -48,10 +48,10 @@ struct ObjectEditorGroup {
     int32_t Order = 0;
     bool IsDefault = false;
 };
-// On a class: the groups that its fields name.
+// Marks a class with the groups to which its fields refer.
 using ObjectEditorGroups = std::vector<ObjectEditorGroup>;
 
-// On a class: the one group of all its fields.
+// Marks a class whose fields are all in one group.
 struct ObjectEditorClass {
     std::string_view Group;
 };

@@ -8,7 +8,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Marks a field of a preference record that goes into the game's content. The others concern only tools.
+// Marks a field of a preference record that goes into the game's content. The other fields are only for tools.
 struct ResourceAttribute {};
 
 // Finds the text of a preference record by its key: in the game, the file content/kv-settings/KEY.json. The game never
@@ -16,29 +16,32 @@ struct ResourceAttribute {};
 class KelvanePrefs {
 public:
     static constexpr std::string_view ResourceFolder = "kv-settings";
-    // Where tools keep things, below their project's folder.
+    // The files and the folder in which tools store preferences, relative to their project.
     static constexpr std::string_view PrefPath = "ProjectSettings/KelvaneSdkConfiguration.json";
     static constexpr std::string_view LegacyPrefPath = "Assets/Plugins/Kelvane/.prefs.json";
     static constexpr std::string_view ResourcesPrefPath = "Assets/Plugins/Kelvane/Resources/kv-settings";
 
-    // Of a preference record only the fields with a ResourceAttribute, of what those hold all.
+    // Returns whether a field is written: of a preference record, only fields with a ResourceAttribute; of the objects
+    // within it, all fields.
     static bool ResourceContractResolver(const Field &field);
-    // How a record is written for the game's content.
+    // The JSON settings with which a record is written for the game's content.
     static constexpr JsonSettings SerializerSettings{true, true, &ResourceContractResolver};
 
-    // For a tool, which has all records in one document. From here on keys are paths in it: "auth.facebook".
+    // Reads all records from one document, as tools store them. From then on keys are paths in the document:
+    // "auth.facebook".
     static void UseDocument(const Dictionary &document);
-    // An entry at the top of that document; none without either.
+    // Returns a top-level entry of the document from UseDocument; nullopt without a document or entry.
     static std::optional<Value> GetEntry(std::string_view key);
 
     static std::optional<std::string> GetText(std::string_view key);
-    // The empty value where there is no text. One that doesn't fit is a FormatError.
+    // Reads the key's text as a T. Returns T() if there is no text, and throws a FormatError if the text doesn't fit.
     template <typename T>
     static T Get(std::string_view key) {
         const std::optional<std::string> text = GetText(key);
         return text ? FromJson<T>(*text) : T();
     }
-    // Fills what the text names. False where there is none.
+    // Reads the key's text into the record. Fields that the text doesn't name keep their values. Returns false if there
+    // is no text.
     template <typename T>
     static bool Get(std::string_view key, T &record) {
         const std::optional<std::string> text = GetText(key);
@@ -54,14 +57,14 @@ public:
     virtual void Save() = 0;
 };
 
-// The half of AbstractPrefs that is the same for all records.
+// The base class of AbstractPrefs, with the code that doesn't depend on the type of record.
 class PrefsRecord : public ISdkPrefs {
 public:
-    // The defaults, overlaid by the key's text. A broken text is reported, and the defaults hold.
+    // Resets the record to the defaults, then applies the key's text. A broken text is reported, and the defaults stay.
     virtual void Load();
     void Reload() { Load(); }
-    // Validates, stores and loads again. Both events are raised whatever fails, and also by a save within a save, which
-    // does nothing else.
+    // Validates, stores and reloads the record. Both events are always raised, even after failures. If Save is called
+    // during a Save, it only raises the events.
     void Save() override;
     SharedSignal<PrefsRecord> PreSave;
     SharedSignal<PrefsRecord> PostSave;
@@ -73,9 +76,9 @@ protected:
     explicit PrefsRecord(std::string_view prefsKey) : prefsKey(prefsKey) {}
 
     virtual void SetDefaults() = 0;
-    // May correct values. False keeps them from being stored.
+    // May correct values. Return false to keep the record from being stored.
     virtual bool Validate() { return true; }
-    // Only tools store anything.
+    // Does nothing in the game; tools override it.
     virtual void DoSave() {}
 
 private:
@@ -86,8 +89,8 @@ private:
     std::optional<std::string> reportedText;
 };
 
-// What the makers of a game decide for a client library, as a described record. The defaults are the values that its
-// members start with:
+// The options of a client library that the makers of a game choose, as a described record. The defaults are the initial
+// values of its members:
 //
 //     class AuthPrefs : public AbstractPrefs<AuthPrefs> {
 //     public:
@@ -98,9 +101,9 @@ private:
 template <typename Record>
 class AbstractPrefs : public PrefsRecord {
 public:
-    // The one record that everybody reads, loaded at its first use.
+    // The shared record, loaded at its first use.
     static Record &Instance() { return instance.Get(); }
-    // A further one, loaded.
+    // Makes and loads a separate record.
     static std::unique_ptr<Record> Create() {
         auto record = std::make_unique<Record>();
         record->Reload();

@@ -55,7 +55,7 @@ Uri ServiceSettings::GenerateServiceUrl(std::string_view id, std::string_view pa
 Uri ServiceSettings::DefaultRoot() { return Uri(ServerRoot::Address()); }
 
 std::string ServiceSettings::ToString() const {
-    // Through a pointer, the fields of the derived class are written too.
+    // Written through a pointer, so that the fields of the derived class are included.
     return ToFullJsonString(std::shared_ptr<const ServiceSettings>(std::shared_ptr<void>(), this));
 }
 

@@ -4,29 +4,30 @@
 
 namespace Kelvane::CommonSdk {
 
-// The base of a client library's own settings: where its service is. That is "ROOT/<service id>/<path>" below the root
-// of the common settings; without a root, each service has a host for each game and environment. A derived class
-// describes itself to show in ToString.
+// The base class of a client library's own settings, with the address of its service: "ROOT/<service id>/<path>", where
+// ROOT is set in the common settings. Without a root, each service has a host for each game and environment. A derived
+// class describes itself so that ToString shows its fields.
 class ServiceSettings : public IServiceSettings {
 public:
     using CommonSettingsPtr = std::shared_ptr<const CommonSdk::CommonSettings>;
 
-    // For libraries that find their endpoint themselves.
+    // For libraries that determine their endpoint themselves.
     ServiceSettings() = default;
     ServiceSettings(std::string serviceId, std::string servicePath)
         : serviceId(std::move(serviceId)), servicePath(std::move(servicePath)) {}
     static void Describe(TypeDescription<ServiceSettings> type);
 
-    // None until the library's injector has started.
+    // Null until the library's injector has started.
     const CommonSettingsPtr &CommonSettings() const { return commonSettings; }
     const CommonSettingsPtr &CommonConfig() const { return commonSettings; }
     void SetCommonSettings(CommonSettingsPtr settings) { commonSettings = std::move(settings); }
 
-    // The one that was set, else that of the service id and path. Without either it is an ArgumentError.
+    // Returns the address that was set, else the one made from service id and path. Without either it throws an
+    // ArgumentError.
     virtual Uri ServiceEndpoint() const;
     virtual void SetServiceEndpoint(const Uri &uri) { endpoint = uri; }
 
-    // All but the production environment talk to the staging services.
+    // All environments except production use the staging services.
     Uri GenerateServiceUrl(std::string_view id, std::string_view path) const;
     static Uri GenerateServiceUrl(std::string_view id, std::string_view path, RuntimeEnvironment env,
                                   std::string_view gsGameId, const Uri &root = DefaultRoot());
@@ -43,10 +44,10 @@ private:
     mutable Uri endpoint;
     CommonSettingsPtr commonSettings;
 };
-// The name that older callers know.
+// The old name, for older callers.
 using ServiceConfig = ServiceSettings;
 
-// The base of the builder B of a library's settings S.
+// The base class for the builder B of a library's settings S.
 template <typename B, typename S>
 class ServiceSettingsBuilder {
 public:

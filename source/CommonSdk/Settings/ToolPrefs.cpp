@@ -4,7 +4,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Older tools spelled it so.
+// Older tools have stored the key with this misspelling.
 bool PackageManagerPrefs::Load() const { return KelvanePrefs::GetEntry("pacakgeManager").has_value(); }
 
 bool CommonSettingsDialogPrefs::Load() const { return KelvanePrefs::GetEntry("commonSettingsDialog").has_value(); }

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// How the tools of the client libraries were left: parts of CommonSdkPrefs that the game itself doesn't read. Each Load
-// takes over what older tools wrote elsewhere in their document, and tells whether the record should be saved.
+// The state of the client libraries' tools: parts of CommonSdkPrefs that the game itself doesn't read. Each Load takes
+// over values that older tools stored elsewhere in their document, and returns whether the record should be saved.
 namespace Kelvane::CommonSdk {
 
 struct PackageManagerPrefs {
@@ -39,7 +39,7 @@ struct PackageCatalogPrefs {
     // In milliseconds.
     static constexpr int32_t DefaultHttpTimeout = 300'000;
 
-    // Keeps what has been chosen, but for the repositories and a time-out that makes no sense.
+    // Fills missing values, and resets the repositories and invalid time-outs.
     void SetDefaults();
     bool Load();
     static void Describe(TypeDescription<PackageCatalogPrefs> type);

@@ -9,15 +9,15 @@
 
 namespace Kelvane::CommonSdk {
 
-// An error that may carry a code. Each client library derives an APIError of its own from it, so that callers can tell
-// whose failure they catch.
+// An error with an optional code. Each client library derives an APIError of its own, so that callers can tell which
+// library failed.
 class CodedError : public Error {
 public:
     CodedError() : CodedError("General Error") {}
     explicit CodedError(std::string message) : CodedError(0, std::move(message)) {}
     explicit CodedError(int32_t code) : CodedError(code, "Error with code.") {}
     CodedError(int32_t code, std::string message) : Error(std::move(message)), code(code) {}
-    // Fills the format; an exception among the arguments is the cause of this error.
+    // Fills the arguments into the format. An exception among them becomes the cause of this error.
     template <typename... Arguments>
         requires(sizeof...(Arguments) > 0)
     explicit CodedError(std::string_view format, const Arguments &...arguments)
@@ -25,7 +25,7 @@ public:
 
     int32_t Code() const { return code; }
 
-    // The last argument that is an exception, or none.
+    // Returns the last argument that is an exception, or null.
     template <typename... Arguments>
     static std::exception_ptr FindException(const Arguments &...arguments) {
         std::exception_ptr found;
@@ -42,7 +42,7 @@ private:
     template <typename T>
     static constexpr bool IsException = std::same_as<T, std::exception_ptr>;
 
-    // Described only where the format asks for it.
+    // The exception's text is only made if the format uses it.
     struct PrintableException {
         const std::exception_ptr &exception;
         friend std::string ToText(const PrintableException &printable) { return Describe(printable.exception); }

@@ -6,11 +6,11 @@
 
 namespace Kelvane::CommonSdk {
 
-// How long to wait before each further try, in milliseconds. Not to be shared between threads.
+// The time to wait before each further attempt, in milliseconds. An object must not be shared between threads.
 class IBackOff {
 public:
     virtual ~IBackOff() = default;
-    // Back to the start, after a success.
+    // Starts again with the first interval, after a success.
     virtual void Reset() = 0;
     virtual int32_t NextBackOff() = 0;
 };
@@ -25,7 +25,7 @@ private:
     int32_t backoff;
 };
 
-// Grows with every try, and spreads the tries of many players around the growing interval.
+// The interval grows with every attempt. It is randomised so that many players don't try at the same time.
 class ExponentialBackOff : public IBackOff {
 public:
     static constexpr int32_t DefaultInitialBackOff = 10000;
@@ -38,7 +38,7 @@ public:
                                 float multiplier = DefaultMultiplier);
 
     void Reset() override { currentBackOff = initialBackOff; }
-    // An initial interval far above the maximum leaves nothing to draw from: an OutOfRangeError.
+    // Throws an OutOfRangeError if the initial interval, even at its shortest by chance, is above the maximum.
     int32_t NextBackOff() override;
 
 private:

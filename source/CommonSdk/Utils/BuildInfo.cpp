@@ -10,7 +10,7 @@ namespace {
 
 const RegisteredBuildInfo<KelvaneBuildInfo> buildInfo;
 
-// What the file holds.
+// The content of the file in which the versions are stored.
 struct Versions {
     static void Describe(TypeDescription<Versions> type) {
         type.Field<&Versions::appVersion>("AppVersion").Field<&Versions::libraries>("Libraries");

@@ -34,12 +34,13 @@ struct BuildInfo {
     std::optional<VersionsByName> optionalDependencies;
 };
 
-// What is known of the client libraries in this app. It is kept in a file until the app's version changes.
+// The known names and versions of the client libraries in this app. They are stored in a file until the app's version
+// changes.
 class LibraryBuildInfo {
 public:
     using Libraries = std::map<std::string, BuildInfo>;
 
-    // Without a folder nothing is kept.
+    // With an empty folder nothing is stored.
     LibraryBuildInfo(std::string appVersion, std::filesystem::path storePath)
         : appVersion(std::move(appVersion)), storePath(std::move(storePath)) {}
 

@@ -9,7 +9,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// The items in their order, cut into chunks; the last one may be shorter. A size of 0 puts all into one.
+// Splits the items into chunks; the last one may be shorter. A size of 0 puts all items into one chunk.
 template <typename T>
 std::vector<std::vector<T>> Partition(const std::vector<T> &items, size_t chunkSize) {
     std::vector<std::vector<T>> chunks;
@@ -21,8 +21,8 @@ std::vector<std::vector<T>> Partition(const std::vector<T> &items, size_t chunkS
     return chunks;
 }
 
-// Takes over every entry of the other map. Where both have a key, the other's value counts, or what the resolver makes
-// of the two: Merge(map, other, ListMergeResolver<T>).
+// Adds every entry of the other map. If both maps have a key, the other map's value counts, or the resolver's result
+// for the two values: Merge(map, other, ListMergeResolver<T>).
 template <typename Map>
 void Merge(Map &map, const Map &other) {
     for (const auto &[key, value] : other)
@@ -42,7 +42,7 @@ std::vector<T> ListMergeResolver(std::vector<T> first, const std::vector<T> &sec
     return first;
 }
 
-// Maps of texts that hold values as JSON. A key that is missing gives the empty value.
+// Reads a value that the map holds as JSON text. Returns T() if the key is missing.
 template <typename T, typename Map>
 T GetObject(const Map &texts, const std::string &key) {
     const auto found = texts.find(key);

@@ -6,7 +6,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// As few bytes as hold the number and its sign, the lowest first; none for 0.
+// The fewest bytes that hold the number and its sign, lowest byte first; empty for 0.
 static Bytes ShortestBytes(int64_t number) {
     Bytes bytes;
     const auto signOfLast = [&] { return int8_t(bytes.back()) < 0 ? -1 : 0; };

@@ -6,16 +6,16 @@
 namespace Kelvane::CommonSdk {
 
 // Writes a tree so that equal trees give equal texts and digests: without blanks, members sorted by name, numbers with
-// a fraction as floats. The digest passes over floats and zeros.
+// a fraction as floats. The digest leaves out floats and zeros.
 class DeterministicJsonSerializer {
 public:
     enum class ThingToDo { HashOnly, SerializeOnly, Both };
 
     explicit DeterministicJsonSerializer(const Value &tree, ThingToDo toDo = ThingToDo::Both);
 
-    // The text, or the digest where only that was asked for.
+    // The text, or the digest if only that was requested.
     const std::string &ToString() const { return toDo == ThingToDo::HashOnly ? md5 : text; }
-    // In upper-case hexadecimal digits; empty where only the text was asked for.
+    // The digest in upper-case hexadecimal digits; empty if only the text was requested.
     const std::string &Md5() const { return md5; }
 
 private:

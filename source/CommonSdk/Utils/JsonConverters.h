@@ -13,11 +13,11 @@ int32_t MemberAt(const EnumType &type, size_t position);
 std::string TokenNameOf(const Value &value);
 }
 
-// A member of a record that stands in JSON in a form of its own:
+// A member of a record that has a special form in JSON:
 //
 //     Converted<TimeSpanConverter> httpTimeout = TimeSpan::FromSeconds(10);
 //
-// Elsewhere it is used as what it holds.
+// In code it is used like the value it holds.
 template <typename Converter>
 class Converted {
 public:
@@ -37,37 +37,37 @@ private:
     Content content{};
 };
 
-// Milliseconds since the Unix epoch.
+// Written as milliseconds since the Unix epoch.
 struct DateTimeConverter {
     static Value Write(const DateTime &time) { return time.UnixMilliseconds(); }
     static DateTime Read(const Value &value) { return DateTime::FromUnixMilliseconds(value.Get<int64_t>()); }
 };
 
-// Seconds since the Unix epoch.
+// Written as seconds since the Unix epoch.
 struct DateTime32Converter {
     static Value Write(const DateTime &time) { return time.UnixSeconds(); }
     static DateTime Read(const Value &value) { return DateTime::FromUnixSeconds(value.Get<int64_t>()); }
 };
 
-// Whole milliseconds.
+// Written as whole milliseconds.
 struct TimeSpanConverter {
     static Value Write(TimeSpan span) { return span.Ticks() / TimeSpan::TicksPerMillisecond; }
     static TimeSpan Read(const Value &value) { return TimeSpan::FromMilliseconds(value.Get<int64_t>()); }
 };
 
-// The name of a culture, such as "en-US", or none. One that is not known is a FormatError.
+// The name of a culture, such as "en-US", or null. An unknown name is a FormatError.
 struct CultureInfoConverter {
     static Value Write(const std::optional<std::string> &name) { return name ? Value(*name) : Value(); }
     static std::optional<std::string> Read(const Value &value);
 };
 
-// An address of either version of the Internet protocol in its shortest text, or none. Anything else is a FormatError.
+// An IPv4 or IPv6 address in its shortest form, or null. Anything else is a FormatError.
 struct IpAddressConverter {
     static Value Write(const std::optional<std::string> &address) { return address ? Value(*address) : Value(); }
     static std::optional<std::string> Read(const Value &value);
 };
 
-// A member that is declared as an interface, and always holds a record of one class, or none.
+// A member that is declared as an interface, but always holds null or a record of one class.
 template <typename Interface, std::derived_from<Interface> Implementation>
 struct ConcreteTypeConverter {
     static Value Write(const std::shared_ptr<Interface> &object) {
@@ -84,12 +84,12 @@ struct ConcreteTypeConverter {
     }
 };
 
-// A record that belongs to somebody else; once it has gone, it is written as null.
+// A weak reference to a record that has another owner. It is written as null if the record no longer exists.
 template <typename T>
 struct WeakReferenceConverter {
     struct Reference {
         std::weak_ptr<T> target;
-        // One that was read has no owner yet: it is kept here, for whoever takes it.
+        // A record that was read has no owner yet, so it is kept here until somebody takes it.
         std::shared_ptr<T> unclaimed;
     };
 
@@ -102,7 +102,7 @@ struct WeakReferenceConverter {
     }
 };
 
-// Texts, of which a single one may stand there without a list.
+// A list of texts. When read, a single text may stand without a list.
 struct StringOrArrayConverter {
     static Value Write(const std::vector<std::string> &texts) {
         List list;
@@ -120,7 +120,7 @@ struct StringOrArrayConverter {
     }
 };
 
-// The member's name, whatever the settings say.
+// Writes the member's name, whatever the JSON settings say.
 template <Enumeration E>
 struct StringEnumConverter {
     static Value Write(E member) { return NameOf(member); }
@@ -133,7 +133,7 @@ struct StringEnumConverter {
     }
 };
 
-// The same, with a member that stands for all names and values that are not known here.
+// Like StringEnumConverter, but unknown names and values are read as defVal.
 template <auto defVal>
 struct DefaultingStringEnumConverter {
     using E = decltype(defVal);
@@ -148,7 +148,8 @@ struct DefaultingStringEnumConverter {
     }
 };
 
-// The same with the member at this position, when they are ordered by their numbers and negative ones come last.
+// Like DefaultingStringEnumConverter, but the default is the member with the index defIdx, in the order of the members'
+// numbers with negative numbers last.
 template <Enumeration E, size_t defIdx>
 struct DefaultingStringEnumConverterInt {
     static Value Write(E member) { return NameOf(member); }
@@ -161,7 +162,7 @@ struct DefaultingStringEnumConverterInt {
     }
 };
 
-// The member's name in another letter case: MaxLevel as "max_level". A strict one reads no other case.
+// Writes the member's name in another letter case: MaxLevel as "max_level". With strict, no other case is read.
 template <Enumeration E, StringCase stringCase, bool strict = false>
 struct StringCaseEnumConverter {
     static Value Write(E member) { return ToCase(NameOf(member), stringCase); }

@@ -10,7 +10,7 @@ namespace Kelvane::CommonSdk::Detail {
 
 namespace {
 
-// A renaming would lose what is stored, and what others send.
+// Refuses a field whose name in JSON isn't written out: a renamed member would no longer fit stored data and messages.
 void RefuseNameOfMember(const Field &field) {
     if (field.isNamedByMember)
         throw InvalidOperationError("The description must write out the name of " + field.declarer->FullName() + "." +
@@ -48,7 +48,7 @@ const Field *FindFieldInAnyCase(const Type &type, std::string_view name) {
     return found;
 }
 
-// The name of an enumeration's member as it is described. All else stays.
+// Corrects the letter case of an enum member's name. Other values are returned as they are.
 Value RightlySpelled(const Field &field, const Value &value) {
     const EnumType *type = value.IsText() ? EnumType::Find(field.type->Info()) : nullptr;
     if (type && !type->NumberOf(value.AsText()))
@@ -58,7 +58,7 @@ Value RightlySpelled(const Field &field, const Value &value) {
     return value;
 }
 
-// A problem with the value in the words of designers.
+// Turns a problem with the value into words that designers understand.
 std::string InPlainWords(const std::string &problem, const Value &value) {
     constexpr std::pair<std::string_view, std::string_view> expectations[] = {{"Expected a text", "a text"},
                                                                               {"Expected a list", "a list"},
@@ -77,7 +77,7 @@ class RecordReader : public ReadContext {
 public:
     explicit RecordReader(std::vector<SettingSlip> *slips = nullptr) : slips(slips) {}
 
-    // With the first thing that did not fit, and its place.
+    // Throws the first problem, with its place, if there was any.
     void ThrowAnyProblem() const {
         if (!problem.empty())
             throw FormatError(problem);
@@ -107,7 +107,7 @@ public:
         try {
             object.At(*field).Set(value);
         } catch (const CastError &) {
-            // This kind of member cannot be none.
+            // A field that can't be null keeps its value.
         }
     }
 
@@ -123,7 +123,7 @@ private:
     }
 
     std::string problem;
-    // If they are wanted: all that did not fit, and what no field is for.
+    // Receives all problems and unknown names. Null if the caller doesn't want them.
     std::vector<SettingSlip> *slips;
 };
 

@@ -4,24 +4,24 @@
 
 namespace Kelvane::CommonSdk {
 
-// Records as JSON and back, by their descriptions: requests, answers, stored queues and settings. A member has the name
-// that the description gives it. What must never be written, such as a secret, is not described as a Field.
+// Converts described records to JSON and back: requests, responses, stored queues and settings. A member has the name
+// in its description. Members that must never be written, such as secrets, are not described as a Field.
 
-// Marks a field that is left out of the JSON while it is none.
+// Marks a field that is left out of the JSON while it is null.
 struct OmitNull {};
 // Marks a field that is neither written nor read; only ToFullJsonString shows it.
 struct JsonIgnore {};
 
 struct JsonSettings {
-    // Members of enumerations by name, not by number. Reading takes both.
+    // Writes the members of enums by name, not by number. Both forms can be read.
     bool namesEnums = false;
-    // As if every field were marked with OmitNull.
+    // Treats every field as if it were marked with OmitNull.
     bool omitsNulls = false;
-    // Says which fields are written, in place of the mark JsonIgnore.
+    // Decides which fields are written. With this function, the mark JsonIgnore has no effect.
     bool (*contractResolver)(const Field &field) = nullptr;
 };
 
-// Writes also what is marked to be ignored, but for the common settings, to which all others refer.
+// Also writes fields marked with JsonIgnore, except for the common settings, which all other settings refer to.
 bool ForcedSerializeContractResolver(const Field &field);
 
 // Deterministic texts are the same for equal trees: see DeterministicJsonSerializer.
@@ -41,14 +41,14 @@ std::string ToJson(const T &value, AdvancedFormatting formatting = AdvancedForma
     return Detail::FormatJson(Detail::WriteRecord(FieldType::Of<T>(), &value, settings), formatting);
 }
 
-// Fills the members that the text names; others, and those for which it holds a null that they cannot take, keep what
-// they were. Names that the record does not know are ignored. Anything else that does not fit is a FormatError.
+// Reads a JSON text into the record. Members that the text doesn't name keep their values, as do members that can't
+// take a null in the text. Unknown names are ignored. Any other value that doesn't fit is a FormatError.
 template <typename T>
 void Populate(std::string_view text, T &target) {
     Detail::ReadRecord(FieldType::Of<T>(), &target, Detail::ParseJson(text));
 }
 
-// The same for JSON that has been parsed already.
+// Like Populate, for JSON that has already been parsed.
 template <typename T>
 void PopulateFromTree(const Value &tree, T &target) {
     Detail::ReadRecord(FieldType::Of<T>(), &target, tree);
@@ -61,10 +61,10 @@ T FromJson(std::string_view text) {
     return value;
 }
 
-// For a described class that is known only at run time.
+// Reads a new object of a described class that is only known at run time.
 std::shared_ptr<void> FromJson(std::string_view text, const Type &type);
 
-// For people: every member on a line of its own, enumerations by name.
+// A text for people: every member on a line of its own, enums by name.
 template <typename T>
 std::string ToFullJsonString(const T &value) {
     return Detail::FullJsonString(FieldType::Of<T>(), &value);

@@ -5,8 +5,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// Keeps a thread from entering a section again that it is in already, such as the writing of a log record that logs
-// itself. It is no lock: several threads may be inside at once.
+// Keeps a thread from entering a section that it is already in, for example if the writing of a log record logs
+// something itself. This is no lock: several threads may be inside at once.
 class ReentranceProtect {
 public:
     // Whether this thread is inside.
@@ -18,8 +18,8 @@ public:
         return false;
     }
 
-    // What the section answers, or the fallback when this thread is inside already: a value, or a function that gives
-    // it.
+    // Returns the section's result, or the fallback if this thread is already inside. The fallback is a value or a
+    // function that returns one.
     template <std::invocable Section, typename Fallback>
     auto Execute(Section &&section, Fallback &&fallback) -> decltype(section()) {
         if (!InSection()) {
@@ -31,14 +31,14 @@ public:
         else
             return std::forward<Fallback>(fallback);
     }
-    // Skips the section when this thread is inside already.
+    // Skips the section if this thread is already inside.
     template <std::invocable Section>
     void Execute(Section &&section) {
         Execute([&] { section(); }, [] {});
     }
 
 private:
-    // The sections that a thread is in, innermost first.
+    // The sections that this thread is in, innermost first.
     struct Entry {
         explicit Entry(const ReentranceProtect &guard) : guard(&guard), outer(std::exchange(innermost, this)) {}
         ~Entry() { innermost = outer; }

@@ -9,8 +9,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// An event that any thread may subscribe to; only its owner raises it. A raise calls the handlers that were present
-// when it began. Elsewhere use the cheaper Foundation::Signal.
+// An event that any thread may subscribe to; only its owner raises it. Only handlers that were present when it was
+// raised are called. Where one thread is enough, use the cheaper Foundation::Signal.
 template <typename Owner, typename... Args>
 class SharedSignal {
 public:
@@ -26,7 +26,7 @@ public:
         changed.push_back(std::move(handler));
         handlers = std::make_shared<const std::vector<Handler>>(std::move(changed));
     }
-    // The equal handler that was added last; false when there is none.
+    // Removes the equal handler that was added last; returns false if there is none.
     bool Remove(const Handler &handler) {
         std::lock_guard lock(mutex);
         const auto found = std::find(handlers->rbegin(), handlers->rend(), handler);

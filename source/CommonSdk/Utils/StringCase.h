@@ -7,11 +7,11 @@
 
 namespace Kelvane::CommonSdk {
 
-// How the words of a name are put together: max_level, MAX_LEVEL, maxLevel, MaxLevel, Max_Level.
+// How the words of a name are joined: max_level, MAX_LEVEL, maxLevel, MaxLevel, Max_Level.
 enum class StringCase : int32_t { LowerSnakeCase, UpperSnakeCase, LowerCamelCase, UpperCamelCase, CamelSnakeCase };
 
-// Words end at white space, "_" and "-", between digits and others, and before a capital that follows a small letter.
-// After the first such capital every further one begins a word of its own: "XMLReader" is one word, but "myXMLReader"
+// Words end at white space, "_" and "-", between digits and other characters, and before a capital that follows a small
+// letter. After the first such capital, every further capital begins a word: "XMLReader" is one word, but "myXMLReader"
 // is "my", "X", "M", "L", "Reader". Stored names depend on this.
 std::vector<std::string> WordBreaks(std::string_view text);
 
@@ -23,7 +23,7 @@ inline std::string ToSnakeCase(std::string_view text, bool upperSnakeCase = fals
     return ToCase(text, upperSnakeCase ? StringCase::UpperSnakeCase : StringCase::LowerSnakeCase);
 }
 inline std::string ToCamelSnakeCase(std::string_view text) { return ToCase(text, StringCase::CamelSnakeCase); }
-// None when the text has digits or other marks, or fits no case or several ("max").
+// nullopt if the text has digits or other characters, or fits no case or several ("max").
 std::optional<StringCase> StringCaseOf(std::string_view text);
 
 // Only the first character changes.

@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// A reference that may be none, with a default for while it is. All threads see the same one.
+// A reference that all threads share. While it is null, the default counts.
 template <typename T>
 class ThreadLocal {
     static_assert(!std::is_arithmetic_v<T>, "Type of ThreadLocal must be nullable.");

@@ -19,18 +19,18 @@ public:
 class TimeFunctions : public ITimeFunctions {
 public:
     explicit TimeFunctions(std::optional<TimeSpan> tzOffset = std::nullopt) : tzOffset(tzOffset) {}
-    // For everybody who needs no offset.
+    // The shared object for callers that need no time zone offset.
     static const std::shared_ptr<const TimeFunctions> &Instance();
 
     int64_t CurrentTimeMillis() const override;
     uint64_t CurrentTimeMillisUnsigned() const override;
-    // The configured offset, not that of the machine.
+    // The configured offset, not the machine's.
     std::optional<int32_t> TimeZoneOffsetSeconds() const override;
 
     // In UTC. Times outside the years 1 to 9999 are errors.
     static DateTime EpochMillisToDateTime(int64_t milliseconds);
     static DateTime EpochMillisToDateTime(uint64_t milliseconds);
-    // A time before the epoch wraps round to a huge number.
+    // The milliseconds since the epoch, without a sign: a time before the epoch gives a huge number.
     static uint64_t EpochMillisUnsigned(const DateTime &time) {
         const DateTime utc = time.Kind() == DateTimeKind::Local ? time.ToUtc() : time;
         return uint64_t((utc - DateTime::FromUnixMilliseconds(0)).Ticks()) / TimeSpan::TicksPerMillisecond;

@@ -14,7 +14,7 @@ template <template <typename...> class Generic, typename... Arguments>
 void AcceptGeneric(const Generic<Arguments...> *);
 }
 
-// Whether the class is made from the template, or derives from one that is.
+// Whether T is an instance of the class template or derives from one.
 template <typename T, template <typename...> class Generic>
 concept IsSubclassOfRawGeneric = requires(const T *object) { Detail::AcceptGeneric<Generic>(object); };
 

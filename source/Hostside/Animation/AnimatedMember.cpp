@@ -12,7 +12,7 @@ namespace {
 Vector3 AsVector(const Numbers &value) { return {value[0], value[1], value[2]}; }
 Numbers AsNumbers(const Vector3 &vector) { return {vector.x, vector.y, vector.z, 0}; }
 
-// Types that are nothing but floats one behind the other.
+// How many floats the type consists of; 0 for a type with anything else in it.
 int CountFloats(const std::type_info &type) {
     static constexpr std::pair<const std::type_info &, int> counts[] = {
         {typeid(float), 1}, {typeid(Vector2), 2}, {typeid(Vector3), 3}, {typeid(Vector4), 4}, {typeid(Color), 4}};
@@ -37,7 +37,7 @@ AnimatedMember AnimatedMember::Find(SceneObject &object, std::string_view name) 
         if (const AnimatedMember member = Find(*component, name))
             return member;
     }
-    // What has a colour has an alpha.
+    // "alpha" means the alpha of a component's colour.
     return name == "alpha" ? Find(object, "color.a") : AnimatedMember();
 }
 

@@ -47,7 +47,7 @@ void AnimationClip::Warn(const std::string &problem) const {
 float AnimationClip::TimeWithin(double time, ClipWrap wrap) const {
     if (!Loops(wrap) || length <= 0)
         return float(std::clamp(time, 0.0, double(length)));
-    // The end of a round belongs to it.
+    // Exactly at the end of a round the clip shows its end, not its beginning.
     const double round = std::ceil(time / length) - 1;
     const auto place = float(time == 0 ? 0 : time - round * length);
     return wrap == ClipWrap::PingPong && std::fmod(round, 2) != 0 && time != 0 ? length - place : place;
@@ -134,7 +134,7 @@ private:
         }
     }
 
-    // How many numbers there are; none after a report.
+    // Returns how many numbers the value has; nullopt if it was reported as faulty.
     std::optional<int> ReadValue(const Value &value, const ClipTrack &track, ClipTrack::Key &key) {
         const bool isSprite = track.member == "sprite" || track.member.ends_with(".sprite");
         if (isSprite && FieldType::Of<Ref<Sprite>>().Read(&key.sprite, value, context))
@@ -163,7 +163,7 @@ private:
     static ClipTrack Finished(ClipTrack track) {
         std::vector<ClipTrack::Key> &keys = track.keys;
         std::ranges::stable_sort(keys, {}, &ClipTrack::Key::time);
-        // A slope that lets no value between two keys leave their range.
+        // The slope is chosen so that no value between two keys leaves their range.
         for (size_t i = 1; i + 1 < keys.size(); ++i) {
             for (size_t n = 0; n < keys[i].value.size(); ++n) {
                 const float before = (keys[i].value[n] - keys[i - 1].value[n]) / (keys[i].time - keys[i - 1].time);

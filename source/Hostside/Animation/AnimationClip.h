@@ -22,20 +22,21 @@ struct ClipTrack {
         float time = 0;
         EaseKind ease = EaseKind::Smooth;
         Numbers value{};
-        // Per second, where the way goes on smoothly.
+        // The change per second at this key, for smooth movement from key to key.
         Numbers slope{};
         Ref<Sprite> sprite;
     };
 
-    // From the key before the time to the next one; the first and the last hold beyond their ends.
+    // The value between the two keys around the time. Before the first key and after the last one, it is the value of
+    // that key.
     Numbers ValueAt(float time) const;
-    // The last key that has been reached, for what has nothing between two values.
+    // The last key up to this time, for values that can't change gradually, such as sprites.
     const Key &KeyAt(float time) const;
 
-    // The path of names from the animated object; empty for itself.
+    // The path of names from the animated object; empty for the object itself.
     std::string object;
     std::string member;
-    // How many numbers each value has; none for a sprite.
+    // How many numbers each value has; 0 for a sprite.
     int count = 0;
     std::vector<Key> keys;
 
@@ -56,11 +57,12 @@ struct ClipCall {
     static void Describe(TypeDescription<ClipCall> type);
 };
 
-// What a clip does after its end. Default leaves that to who plays it, else it is Once. The numbers stand in files.
+// What a clip does after its end. Default leaves the choice to the component that plays the clip; if that has none
+// either, it means Once. The numbers are stored in files.
 enum class ClipWrap { Default = 0, Once = 1, Loop = 2, PingPong = 4, Hold = 8 };
 
 struct ClipTracks : std::vector<ClipTrack> {
-    // As they stand in the file.
+    // The tracks as they stand in the file.
     Value source;
 };
 
@@ -85,8 +87,8 @@ struct ClipTracks : std::vector<ClipTrack> {
 // - Members are "position", "rotation" (in degrees) and "scale" relative to the parent, "active", and every described
 //   field or property of a component: of the first one that has it, or of the class that is named before it. ".x" and
 //   the like mean one component. One number stands for all components, in a rotation for the turn about z.
-// - Keys are times in seconds. The way to a key is smooth, or has the ease that is written behind the time.
-// - Without a length the clip ends with its last key or call. One without anything but a length is a pause.
+// - Keys are times in seconds. The way to a key is smooth, or has the ease that is written after the time.
+// - Without a length the clip ends with its last key or call. A clip with nothing but a length is a pause.
 class AnimationClip final : public DataAsset {
 public:
     float Length() const { return length; }
@@ -94,14 +96,14 @@ public:
     void SetWrap(ClipWrap newWrap) { wrap = newWrap; }
     bool IsLooping() const { return Loops(wrap); }
     static bool Loops(ClipWrap wrap) { return wrap == ClipWrap::Loop || wrap == ClipWrap::PingPong; }
-    // Where in the clip it stands after so much playing.
+    // The time within the clip after `time` seconds of playing.
     float TimeWithin(double time, ClipWrap wrap) const;
 
     const std::vector<ClipTrack> &Tracks() const { return tracks; }
     // In the order of time.
     const std::vector<ClipCall> &Calls() const { return calls; }
 
-    // Many objects play the same clip: what is wrong with it for one is told once.
+    // Warns of each problem only once, since many objects play the same clip.
     void Warn(const std::string &problem) const;
 
     static void Describe(TypeDescription<AnimationClip> type);

@@ -6,14 +6,14 @@
 
 namespace Hostside {
 
-// Sums of frame times come out a little too short or too long, by less than this many seconds.
+// The tolerance for comparing times, in seconds, since sums of frame times come out a little too short or too long.
 inline constexpr double closeEnough = 1e-5;
 
-// Something that goes on by itself in every frame's phase of animation.
+// The base class of things that are animated in every frame.
 class Animated {
 public:
     Animated() = default;
-    // A copy takes part only once it is added itself.
+    // A copy is only animated once it is added itself.
     Animated(const Animated &) {}
     Animated &operator=(const Animated &) { return *this; }
 
@@ -27,14 +27,15 @@ private:
     size_t place = 0;
 };
 
-// Lets everything animated go on, in the order in which it was added.
+// Animates its members in every frame, in the order in which they were added.
 class AnimationLoop final : public Target {
 public:
     static AnimationLoop &Current();
     AnimationLoop();
 
-    // Adding twice changes nothing; so does removing what isn't there. Who joins too late for the phase is still put
-    // into its first pose before the frame is drawn, and goes on in the next one.
+    // Adding a member twice changes nothing, nor does removing one that isn't there. A member that is added too late
+    // for this frame's animation still takes its first pose before the frame is drawn, and is animated from the next
+    // frame on.
     void Add(Animated &animated);
     void Remove(Animated &animated);
 
@@ -44,7 +45,7 @@ private:
     void Animate(size_t first, float deltaTime);
     bool Has(const Animated &animated) const;
 
-    // Those that leave it leave a gap until the next frame.
+    // Members that leave are replaced by null until the next frame.
     std::vector<Animated *> members;
     bool hasGaps = false;
     size_t firstLatecomer = 0;

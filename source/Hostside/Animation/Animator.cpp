@@ -22,13 +22,14 @@ struct Animator::Layer {
     static constexpr size_t none = size_t(-1);
 
     size_t state = none;
-    // Its behaviours have been told, and will be told of the exit.
+    // Whether OnStateEntered has been called for the state. Then OnStateExited will be called, too.
     bool isEntered = false;
-    // In the clip, in seconds. Loops count on.
+    // The time in the clip, in seconds. It keeps rising while the clip loops.
     double time = 0;
-    // Of a loop, the part of the clip at which the time stands now because a transition may be taken there.
+    // The exit time that a looping clip has just reached, as a fraction of its length. Only set if the transition at
+    // this time may be taken.
     std::optional<float> reached;
-    // Up to where the clip's calls have been made.
+    // The time up to which the clip's calls have been made.
     double calledUpTo = 0;
 
     // The state that is being faded out.
@@ -38,7 +39,7 @@ struct Animator::Layer {
     double faded = 0;
     float shownWeight = 0;
 
-    // What the object shows of this layer, to leave it alone while nothing moves.
+    // The pose that this layer has given to the object. The object is only changed when the pose changes.
     const AnimationClip *posedClip = nullptr;
     double posedTime = 0;
 
@@ -47,7 +48,7 @@ struct Animator::Layer {
 
 struct Animator::Parameter {
     double value;
-    // The layers that have used a trigger in this advance: every layer may.
+    // The layers that have used the trigger in this advance, one bit for each: every layer may use it.
     uint32_t usedBy = 0;
 };
 
@@ -82,12 +83,12 @@ struct Animator::Machine {
     std::vector<Layer> layers;
     // In the order of their states.
     std::vector<Behaviour> behaviours;
-    // They know that the animator takes part.
+    // Whether OnEnabled has been called on the behaviours, and OnDisabled not yet.
     bool isEnabled = false;
-    // Rises whenever the machine is left as a whole: an advance that runs must stop then.
+    // Counts how often all states were left. When it changes, a running advance must stop.
     int beginnings = 0;
     ClipRig rig;
-    // An earlier layer has changed the pose in this advance.
+    // Whether an earlier layer has changed the pose in this advance.
     bool hasMoved = false;
 };
 
@@ -241,7 +242,7 @@ void Animator::Call(const Machine &of, Hook hook, size_t state, double time) {
         return;
     const AnimatorStateInfo info = InfoOf(of, state, time);
     for (const Machine::Behaviour &behaviour : own) {
-        // Destroying ends all calls.
+        // A behaviour may have destroyed the animator. Then no further behaviour is called.
         if (IsAlive())
             Guarded([&] { (*behaviour.object.*hook)(*this, info); });
     }
@@ -264,7 +265,7 @@ void Animator::Rebind() {
 void Animator::Run(float seconds, bool isFrame) {
     if (!GetMachine() || !Host()->IsActiveInHierarchy())
         return;
-    // A callback may exchange it.
+    // Shared, since a callback may exchange the machine.
     const std::shared_ptr<Machine> running = machine;
     TellEnabled(*running, true);
     running->rig.Begin();
@@ -293,13 +294,13 @@ void Animator::Follow(Machine &running, Layer &layer, double seconds, bool isFra
     if (layer.state == Layer::none) {
         const size_t first = running.graph->layers[size_t(&layer - running.layers.data())].firstState;
         Take(running, layer, std::exchange(layer.request, {}).value_or(Move{first}));
-        // It begins in this frame, not in the last one.
+        // The state begins in this frame, so none of the frame's time has passed for it.
         seconds = isFrame ? 0 : seconds;
     } else if (!layer.isEntered)
         Enter(running, layer);
 
-    // The time of a frame has passed before its code asked for anything. When the game advances the machine itself, it
-    // means what it has asked for before.
+    // In a frame, time passes before transitions are looked for, since it has passed before the frame's code set
+    // anything. When the game advances the machine itself, the transitions that it has asked for come first.
     bool looksFirst = !isFrame;
     for (int transitions = 0; GoesOn(running, beginning);) {
         std::optional<Move> move = looksFirst ? FindMove(running, layer) : std::nullopt;
@@ -323,7 +324,8 @@ void Animator::Follow(Machine &running, Layer &layer, double seconds, bool isFra
     }
 }
 
-// Lets time go by for the current state: up to the first point at which it may be left or a fade ends, else all of it.
+// Lets time pass in the current state: up to the first point at which the state may be left or a fade ends, otherwise
+// all of it.
 void Animator::Pass(Machine &running, Layer &layer, double &seconds) {
     const AnimatorGraph::State &state = running.graph->states[layer.state];
     const AnimationClip *clip = ClipOf(running, layer.state);
@@ -393,13 +395,13 @@ bool Animator::Holds(const Machine &running, const Layer &layer, const AnimatorG
         return false;
     const uint32_t layerBit = LayerBit(running.graph->states[layer.state]);
     return std::ranges::all_of(transition.conditions, [&](const AnimatorGraph::Condition &condition) {
-        // Only triggers are used up.
+        // A trigger counts as 0 for a layer that has used it. Other parameters are never used up.
         const auto &[value, usedBy] = running.values[condition.parameter];
         return IsMet(condition, (usedBy & layerBit) == 0 ? value : 0);
     });
 }
 
-// Whether the time stands where the transition may be taken.
+// Whether the clip has reached the time at which the transition may be taken.
 bool Animator::IsAtExit(const Machine &running, const Layer &layer, const AnimatorGraph::Transition &transition) const {
     const AnimationClip *clip = ClipOf(running, layer.state);
     if (!transition.exitTime || !clip || clip->Length() <= 0)
@@ -409,7 +411,7 @@ bool Animator::IsAtExit(const Machine &running, const Layer &layer, const Animat
     return layer.time >= *transition.exitTime * clip->Length() - closeEnough;
 }
 
-// Where the layer goes from here. A fade is left alone, unless the game asks for a state.
+// The layer's next transition or requested state. A running fade is not interrupted, unless the game asks for a state.
 std::optional<Animator::Move> Animator::FindMove(const Machine &running, const Layer &layer) const {
     if (layer.request || layer.old != Layer::none)
         return layer.request;
@@ -437,7 +439,7 @@ void Animator::Take(Machine &running, Layer &layer, const Move &move) {
     layer.time = clip ? move.normalizedTime * clip->Length() : 0;
     layer.calledUpTo = std::nextafter(layer.time, -1);
     layer.posedClip = nullptr;
-    // One visit to a state ends before the next one begins.
+    // A state doesn't fade into itself: one visit ends before the next one begins.
     if (move.fade > 0 && left != Layer::none && left != move.target) {
         layer.old = left;
         layer.oldTime = leftTime;
@@ -446,7 +448,7 @@ void Animator::Take(Machine &running, Layer &layer, const Move &move) {
         layer.shownWeight = 0;
     } else if (left != Layer::none)
         Call(running, &AnimatorBehaviour::OnStateExited, left, leftTime);
-    // An object that has been deactivated enters it when it is back.
+    // An object that was deactivated enters the state once it is active again.
     if (GoesOn(running, beginning))
         Enter(running, layer);
 }
@@ -459,7 +461,7 @@ void Animator::UseTriggers(Machine &running, const Layer &layer, const AnimatorG
 }
 
 void Animator::Enter(Machine &running, Layer &layer) {
-    // A callback may have advanced the machine and entered it already.
+    // A callback may have advanced the machine and entered the state already.
     if (!std::exchange(layer.isEntered, true))
         Call(running, &AnimatorBehaviour::OnStateEntered, layer.state, layer.time);
 }
@@ -469,7 +471,7 @@ void Animator::EndFade(Machine &running, Layer &layer) {
         Call(running, &AnimatorBehaviour::OnStateExited, old, layer.oldTime);
 }
 
-// Begins anew first, so that what the exits set already counts for the next time.
+// Resets the machine before it calls the behaviours, so that what they set on exit already counts for the next time.
 void Animator::LeaveAll(Machine &running) {
     std::vector<std::pair<size_t, double>> open;
     for (Layer &layer : running.layers) {

@@ -15,17 +15,18 @@ namespace Hostside {
 // object needs nothing to show, so the flow of a whole game can be such a machine.
 //
 // The machine moves only when it advances: by itself once a frame, after the routines, or by Advance(). Each advance
-// follows transitions until none holds, but at most 32 on each layer; what a state leaves of the time goes to the next.
+// follows transitions until no further one is possible, but at most 32 on each layer; the time that a state doesn't use
+// goes to the next one.
 //
-// Switched off it stands still. When its object is deactivated, it leaves its states and begins anew the next time,
-// unless it keeps them.
+// A disabled animator stands still. When its object is deactivated, the machine leaves its states and starts again the
+// next time, unless the animator keeps its state.
 class Animator final : public Component, public Animated {
 public:
     Animator();
     ~Animator() override;
 
     AnimatorController *Controller() const { return controller.Get(); }
-    // One with the same machine only brings other clips. Any other begins anew.
+    // Restarts the animator, unless the new controller has the same state machine: then only the clips change.
     void SetController(AnimatorController *newController);
 
     float Speed() const { return speed; }
@@ -33,7 +34,7 @@ public:
     bool KeepsState() const { return keepsState; }
     void SetKeepsState(bool keeps) { keepsState = keeps; }
 
-    // --- Parameters: those that it doesn't have are ignored, and read as 0 ---
+    // --- Parameters: unknown ones are ignored, and read as 0 ---
 
     const std::vector<AnimatorParameter> &Parameters() const;
     float GetFloat(NameHash parameter) const { return float(Get(parameter, AnimatorParameterType::Float)); }
@@ -42,7 +43,7 @@ public:
     void SetFloat(NameHash parameter, float value) { Set(parameter, AnimatorParameterType::Float, value); }
     void SetInteger(NameHash parameter, int value) { Set(parameter, AnimatorParameterType::Int, value); }
     void SetBool(NameHash parameter, bool value) { Set(parameter, AnimatorParameterType::Bool, value); }
-    // It stays pending until a transition uses it.
+    // The trigger stays pending until a transition uses it.
     void SetTrigger(NameHash parameter) { Set(parameter, AnimatorParameterType::Trigger, 1); }
     void ResetTrigger(NameHash parameter) { Set(parameter, AnimatorParameterType::Trigger, 0); }
     std::vector<std::string> PendingTriggers() const;
@@ -52,17 +53,19 @@ public:
     int LayerCount() const;
     const std::string &LayerName(int layer) const;
     bool HasState(NameHash state, int layer = 0) const;
-    // During a fade it is the new one.
+    // The state that plays now; during a fade, the new one.
     AnimatorStateInfo CurrentState(int layer = 0) const;
     bool IsInTransition(int layer = 0) const;
 
-    // Goes to the state in the next advance, also to the one that is current. A state that it doesn't have is reported.
+    // Goes to the state in the next advance, even if it is the current one. A state that the controller lacks is
+    // reported.
     void Play(NameHash state, int layer = 0, float normalizedTime = 0) { CrossFade(state, 0, layer, normalizedTime); }
     void CrossFade(NameHash state, float seconds, int layer = 0, float normalizedTime = 0);
-    // Leaves all states and begins anew, with the first values of all parameters. What the clips move is looked up
-    // again.
+    // Leaves all states and starts again, with the initial values of all parameters. The objects that the clips move
+    // are looked up again.
     void Rebind();
-    // At once; by 0 seconds it only follows what has been set. An inactive object does not advance.
+    // Advances the machine at once. With 0 seconds it only follows the transitions that are possible now. An inactive
+    // object does not advance.
     void Advance(float seconds);
 
     // --- Behaviours, in the order of layers and states ---
@@ -96,7 +99,7 @@ private:
 
     void Animate(float deltaTime) override;
 
-    // Made at the first use; none without a controller.
+    // Made at the first use; null without a controller.
     Machine *GetMachine() const;
     Parameter *Find(NameHash parameter, AnimatorParameterType type) const;
     double Get(NameHash parameter, AnimatorParameterType type) const;
@@ -111,9 +114,9 @@ private:
     void Call(const Machine &of, Hook hook, size_t state, double time);
 
     void Run(float seconds, bool isFrame);
-    // False once a callback has ended the animator or begun its machine anew: what runs stops there.
+    // False once a callback has destroyed the animator or restarted its machine. Then the running advance must stop.
     bool IsCurrent(const Machine &running, int beginning) const;
-    // Also false while the object is inactive.
+    // Like IsCurrent, but also false while the object is inactive.
     bool GoesOn(const Machine &running, int beginning) const;
     void Follow(Machine &running, Layer &layer, double seconds, bool isFrame);
     void Pass(Machine &running, Layer &layer, double &seconds);
@@ -133,7 +136,7 @@ private:
     float speed = 1;
     bool keepsState = false;
 
-    // Shared with the advance that is running, which may exchange it.
+    // Shared with a running advance, since a callback may exchange the machine.
     mutable std::shared_ptr<Machine> machine;
 };
 

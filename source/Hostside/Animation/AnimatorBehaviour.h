@@ -14,11 +14,12 @@ class Animator;
 struct AnimatorStateInfo {
     // Empty before the machine has begun.
     std::string_view name;
-    // Of the name, and of the path "Layer.Sub-machine.State".
+    // The hashes of the name, and of the path "Layer.Sub-machine.State".
     int32_t nameHash = 0;
     int32_t pathHash = 0;
     int layer = 0;
-    // 1 is the end of the clip; loops count on. Without a clip a state is at its end at once.
+    // The time as a part of the clip: 1 is its end, and the number keeps rising in a loop. A state without a clip is at
+    // its end at once.
     float normalizedTime = 0;
     // In seconds at the speed of the state.
     float length = 0;
@@ -27,10 +28,11 @@ struct AnimatorStateInfo {
     bool Is(NameHash state) const { return state == nameHash || state == pathHash; }
 };
 
-// What designers attach to a state of a controller. Every animator has one object of its own for each state that it
-// sits on, and keeps it over all visits. Its fields are described and written in the controller's file.
+// Code that designers attach to a state of a controller. Every animator has its own copy for each state with such a
+// behaviour, and keeps it over all visits. The fields are described and written in the controller's file.
 //
-// A call may do anything with the animator or its object, also end them. What it throws is reported and ends it only.
+// A callback may do anything with the animator or its object, even end them. An exception is reported and ends only
+// this callback.
 class AnimatorBehaviour : public Target {
 public:
     static void Describe(TypeDescription<AnimatorBehaviour> type);
@@ -38,16 +40,16 @@ public:
 private:
     friend Animator;
 
-    // The animator begins and ceases to take part.
+    // Called when the animator begins to take part in the frames, and when it ceases to.
     virtual void OnEnabled(Animator &animator) {}
     virtual void OnDisabled(Animator &animator) {}
 
-    // The state is current already.
+    // Called after the state has become the current one.
     virtual void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) {}
-    // In every advance after the one that entered it, also in the one that leaves it.
+    // Called in every advance after the one that entered the state, even in the one that leaves it.
     virtual void OnStateUpdated(Animator &animator, const AnimatorStateInfo &state) {}
-    // For every time that it was entered, exactly once, unless the animator is destroyed. Without a fade the next state
-    // is current already.
+    // Called exactly once for every time that the state was entered, unless the animator is destroyed. Without a fade,
+    // the next state is already the current one by then.
     virtual void OnStateExited(Animator &animator, const AnimatorStateInfo &state) {}
 };
 

@@ -34,7 +34,7 @@ void AnimatorController::Describe(TypeDescription<AnimatorController> type) {
 }
 DESCRIBED_TYPE(AnimatorController, "Hostside.AnimatorController")
 
-// --- Ways out as text ---
+// --- Transitions as text ---
 
 using Comparison = AnimatorTransitions::Condition::Comparison;
 
@@ -93,14 +93,14 @@ AnimatorTransitions AnimatorTransitions::FromValue(const Value &value) {
     return transitions;
 }
 
-// Files can lead from base to base in a circle.
+// Ends the search where files lead from base to base in a circle.
 static constexpr int mostBases = 16;
 
 // --- The graph ---
 
 namespace {
 
-// Lays the definitions out flat and tells what doesn't fit together.
+// Turns the definitions into flat arrays, and reports what doesn't fit together.
 class GraphBuilder {
 public:
     explicit GraphBuilder(const AnimatorController &controller) : controller(controller) {}
@@ -183,7 +183,7 @@ private:
             for (const Group *outer = &group; outer && outer->definition; outer = outer->outer)
                 behaviours.insert(behaviours.begin(), outer->definition->behaviours.begin(),
                                   outer->definition->behaviours.end());
-            // Of a class that doesn't exist: the loader has reported it.
+            // A behaviour of a class that doesn't exist is null: the loader has reported it.
             std::erase(behaviours, nullptr);
             places.push_back({&definition, &group});
         }
@@ -194,8 +194,8 @@ private:
         return found == graph.states.end() ? std::nullopt : std::optional(size_t(found - graph.states.begin()));
     }
 
-    // From the nearest group outwards, as a path from there. A sub-machine means its first state. A state in another
-    // sub-machine needs no path if it is the only one of its name on the layer.
+    // Looks `name`, which may be a path, up in `from` and then in each group around it. At last any state of the layer
+    // with this name will do, if there is only one. The name of a sub-machine stands for its first state.
     std::optional<size_t> FindTarget(const std::string &name, const Group &from) const {
         for (const Group *group = &from; group; group = group->outer) {
             const std::string path = group->path + "." + name;
@@ -242,13 +242,13 @@ private:
             return Report("Parameter " + condition.parameter +
                           (isNumber ? " needs a number to compare with" : " is no number"));
         transition.usesTrigger |= type == AnimatorParameterType::Trigger && condition.comparison == Comparison::IsSet;
-        // Both sides are rounded in the same way.
+        // The number is rounded like the parameter that it is compared with.
         const double number = type == AnimatorParameterType::Float ? float(condition.number) : condition.number;
         transition.conditions.push_back({condition.comparison, *parameter, number});
     }
 
     void ReportParameter(const std::string &name) {
-        // Nor is it missed where it is used.
+        // The parameter counts as reported, so that it isn't reported again as missing where it is used.
         told.insert("There is no parameter " + name);
         Report("It is neither \"trigger\", \"float\" nor a bool or number", {"parameters", name});
     }
@@ -300,7 +300,7 @@ std::shared_ptr<const AnimatorGraph> AnimatorController::Graph() const {
     return level->graph;
 }
 
-// --- Other clips ---
+// --- Replaced clips ---
 
 Owned<AnimatorController> AnimatorController::Over(AnimatorController &base) {
     Owned<AnimatorController> controller = CreateAsset<AnimatorController>(base.Name());

@@ -11,24 +11,24 @@
 
 namespace Hostside {
 
-// The numbers stand in files.
+// The numbers are stored in files.
 enum class AnimatorParameterType { Float = 1, Int = 3, Bool = 4, Trigger = 9 };
 
 struct AnimatorParameter {
     std::string name;
     NameHash hash;
     AnimatorParameterType type;
-    // Of a bool 0 or 1.
+    // For a bool it is 0 or 1.
     double initial = 0;
 };
 
-// The ways out of a state as text: the name of the next state, and what has to hold, with commas between. An entry may
-// also be a list of several such texts.
+// The transitions out of a state, written as text: the name of the next state, and the conditions with commas between
+// them. An entry may also be a list of several such texts.
 //
 //     { "Hidden": "Hide", "Idle": "end, fade 0.2", "Low": "Moves < 5, !Paused", "Loop": "at 0.5, Skip" }
 //
 // A name alone is a bool or trigger that is set; "!" means one that is not. Numbers compare with < <= > >= = !=. "end"
-// is the end of the clip, "at 0.5" the half of it; with a loop, of each round. "fade" gives seconds.
+// is the end of the clip, "at 0.5" its middle; in a loop, that of each round. "fade" gives seconds.
 struct AnimatorTransitions {
     struct Condition {
         enum class Comparison { IsSet, IsNotSet, Less, AtMost, Greater, AtLeast, Equal, NotEqual };
@@ -40,7 +40,7 @@ struct AnimatorTransitions {
     struct Way {
         std::string target;
         std::vector<Condition> conditions;
-        // Part of the clip.
+        // The point that the clip must have reached, as a fraction of its length; nullopt for any point.
         std::optional<float> exitTime;
         float fade = 0;
     };
@@ -52,8 +52,9 @@ struct AnimatorTransitions {
     Value source;
 };
 
-// A state as designers write it, or a sub-machine: a state that has states of its own. That one is entered at its first
-// state. Its ways out hold in all of them, after theirs, and each has its behaviours, before its own.
+// A state as designers write it, or a sub-machine: a state that has states of its own. A sub-machine is entered at its
+// first state. Its transitions and behaviours count for all of its states: the transitions after the state's own, the
+// behaviours before them.
 struct AnimatorStateDefinition {
     std::string name;
     Ref<AnimationClip> clip;
@@ -73,7 +74,7 @@ struct AnimatorLayerDefinition {
     static void Describe(TypeDescription<AnimatorLayerDefinition> type);
 };
 
-// What the definitions come to: flat arrays that all animators with the controller share.
+// The definitions as flat arrays, which all animators with the controller share.
 struct AnimatorGraph {
     struct Condition {
         AnimatorTransitions::Condition::Comparison comparison;
@@ -85,7 +86,7 @@ struct AnimatorGraph {
         std::vector<Condition> conditions;
         std::optional<float> exitTime;
         float fade;
-        // From any state it leads back to the same one only on a trigger.
+        // Whether the transition is one from "any" state. These lead back to the same state only if they use a trigger.
         bool isFromAny;
         bool usesTrigger;
     };
@@ -112,7 +113,7 @@ struct AnimatorGraph {
     std::vector<State> states;
 
     std::optional<size_t> FindParameter(NameHash name) const;
-    // By its name or path.
+    // Finds a state by its name or path.
     std::optional<size_t> FindState(NameHash state, size_t layer) const;
 };
 
@@ -131,25 +132,25 @@ struct AnimatorGraph {
 //         "any": { "Hidden": "Reset" }
 //     }
 //
-// It begins in the first state. Ways from "any" state are tried first, then the state's own in their order. A clip's
-// last pose stays until another clip moves the same things.
+// It begins in the first state. Transitions from "any" state are tried first, then the state's own in their order. A
+// clip's last pose stays until another clip moves the same things.
 //
-// These states are the layer "Base". Further "layers", each with a name, states and "any", run beside it and move what
-// they share with those before them.
+// These states are the layer "Base". Further "layers", each with a name, states and "any", run at the same time. A
+// later layer overrides the earlier ones where they move the same things.
 //
 // A controller can also be another one with other clips: { "base": "blocks/Block", "clips": { "Idle": "bees/Idle" } }.
 class AnimatorController final : public DataAsset {
 public:
-    // The same machine, for clips of its own.
+    // Makes a controller with the same state machine, for clips of its own.
     static Owned<AnimatorController> Over(AnimatorController &base);
 
-    // What plays in place of the clip that the machine calls for by this name; that one itself if nothing else was set.
+    // The clip that plays instead of the one with this name: the original itself, unless another clip was set.
     AnimationClip *Clip(std::string_view originalName) const;
-    // None plays nothing in its place.
+    // Sets the clip that plays in place of the original. With null, neither plays.
     void SetClip(std::string_view originalName, AnimationClip *clip);
     AnimationClip *ClipInPlaceOf(const Ref<AnimationClip> &original) const;
 
-    // None for a controller whose base is missing.
+    // Null for a controller whose base is missing.
     std::shared_ptr<const AnimatorGraph> Graph() const;
 
     static void Describe(TypeDescription<AnimatorController> type);

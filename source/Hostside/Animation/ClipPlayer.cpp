@@ -154,7 +154,7 @@ bool ClipPlayer::CrossFadeQueued(std::string_view name, float seconds) {
 void ClipPlayer::StartQueued() {
     if (queue.empty())
         return;
-    // A loop never comes to its end.
+    // A clip holds the next one back until its own end, which a loop never reaches.
     const auto holdsBack = [&](const std::shared_ptr<ClipState> &state) {
         const double left = (state->Length() - state->time) / std::max(1e-6f, state->speed);
         return state->isEnabled && (AnimationClip::Loops(WrapOf(*state)) || left > queue.front().fade + closeEnough);
@@ -206,7 +206,7 @@ void ClipPlayer::Animate(float deltaTime) {
             Advance(*state, state->startFrame == FrameTime::FrameCount() ? 0 : deltaTime);
     }
     Pose();
-    // Calls may start, stop, add and remove clips.
+    // By index, since calls may start, stop, add and remove clips.
     for (size_t i = 0; i < states.size(); ++i) {
         const std::shared_ptr<ClipState> state = states[i];
         if (!state->isEnabled)
@@ -225,10 +225,10 @@ void ClipPlayer::Advance(ClipState &state, float deltaTime) const {
     state.weight = Math::MoveTowards(state.weight, state.targetWeight, state.fadeSpeed * deltaTime);
     state.endsIn -= deltaTime;
     state.time += double(deltaTime) * state.speed;
-    // What holds its last pose stands there.
+    // A clip that doesn't loop stands still at its end.
     if (!AnimationClip::Loops(WrapOf(state)))
         state.time = std::clamp(state.time, 0.0, double(state.Length()));
-    // What counts as ended must also have made the calls at its end.
+    // A clip that counts as ended must also have made the calls at its end.
     if (WrapOf(state) == ClipWrap::Once && state.speed > 0 && state.time >= state.Length() - closeEnough)
         state.time = state.Length();
 }

@@ -11,7 +11,7 @@
 
 namespace Hostside {
 
-// The numbers stand in files.
+// The numbers are stored in files.
 enum class ClipBlend { Blend = 0, Additive = 1 };
 
 // A clip in a ClipPlayer, with how it plays there.
@@ -21,21 +21,21 @@ public:
     AnimationClip *Clip() const { return clip.Get(); }
     float Length() const { return clip ? clip->Length() : 0; }
 
-    // Whether it plays now.
+    // Whether the clip plays now.
     bool IsEnabled() const { return isEnabled; }
     void SetEnabled(bool enabled) { isEnabled = enabled; }
-    // In seconds; loops count on. Setting it makes no calls.
+    // The time in seconds, which keeps rising in a loop. Setting the time makes no calls.
     float Time() const { return float(time); }
     void SetTime(float seconds) { time = calledUpTo = seconds; }
     float NormalizedTime() const { return Length() > 0 ? float(time / Length()) : 1; }
     void SetNormalizedTime(float part) { SetTime(part * Length()); }
 
-    // Below 0 it plays backwards.
+    // Below 0 the clip plays backwards.
     float Speed() const { return speed; }
     void SetSpeed(float newSpeed) { speed = newSpeed; }
     float Weight() const { return weight; }
     void SetWeight(float newWeight) { weight = targetWeight = newWeight; }
-    // Default means that of the clip, then that of the player.
+    // Default means the choice of the clip itself, then that of the player.
     ClipWrap Wrap() const { return wrap; }
     void SetWrap(ClipWrap newWrap) { wrap = newWrap; }
     ClipBlend Blend() const { return blend; }
@@ -54,55 +54,57 @@ private:
     ClipWrap wrap = ClipWrap::Default;
     ClipBlend blend = ClipBlend::Blend;
 
-    // Where the weight goes, and how much a second.
+    // The weight that the clip is fading to, and its change per second.
     float targetWeight = 1;
     float fadeSpeed = 0;
     float shownWeight = 0;
-    // When one that fades in has covered it.
+    // The seconds until another clip, which is fading in, covers this one. Then this one stops.
     float endsIn = Math::Infinity;
-    // Its time begins in the frame in which it was started.
+    // No time passes for the clip in the frame in which it was started.
     int startFrame = -1;
 };
 
-// Plays clips by name on its object, without a state machine. What starts later lies over what plays already.
+// Plays clips by name on its object, without a state machine. A clip that starts later lies over those that play
+// already.
 class ClipPlayer final : public Component, public Animated {
 public:
-    // The clip that plays when no other is named; it belongs to the clips.
+    // The clip that plays when no other is named; it is also one of the player's clips.
     AnimationClip *DefaultClip() const { return defaultClip.Get(); }
     void SetDefaultClip(AnimationClip *clip) { defaultClip = clip; }
-    // Whenever the component is enabled.
+    // Whether the default clip plays whenever the component is enabled.
     bool PlaysAutomatically() const { return playsAutomatically; }
     void SetPlaysAutomatically(bool plays) { playsAutomatically = plays; }
     ClipWrap Wrap() const { return wrap; }
     void SetWrap(ClipWrap newWrap) { wrap = newWrap; }
 
-    // In place of one that has this name already.
+    // Replaces a clip that has this name already.
     ClipState *AddClip(AnimationClip *clip, std::string_view name = {});
     void RemoveClip(std::string_view name);
     AnimationClip *GetClip(std::string_view name) const;
-    // None where there is no clip of this name.
+    // Null if there is no clip of this name.
     ClipState *State(std::string_view name) const;
     std::vector<ClipState *> States() const;
 
-    // From its beginning, unless it plays already; all others stop. False where there is no such clip.
+    // Plays the clip from its beginning, unless it plays already; all others stop. Returns false if there is no such
+    // clip.
     bool Play();
     bool Play(std::string_view name);
-    // Fades it in over all others, which stop at the end of the fade.
+    // Fades the clip in over all others, which stop at the end of the fade.
     bool CrossFade(std::string_view name, float seconds = 0.3f);
-    // Brings it to the weight, beside the others.
+    // Fades the clip to this weight; the other clips go on.
     bool Blend(std::string_view name, float targetWeight = 1, float seconds = 0.3f);
-    // As soon as everything that plays now has ended.
+    // Plays the clip as soon as everything that plays now has ended.
     bool PlayQueued(std::string_view name) { return CrossFadeQueued(name, 0); }
-    // So early that the fade is over with the end of what plays now.
+    // Fades the clip in over the end of the present clips, so that the fade ends together with them.
     bool CrossFadeQueued(std::string_view name, float seconds = 0.3f);
 
-    // The pose stays.
+    // Stopped clips leave the object in its pose.
     void Stop();
     void Stop(std::string_view name);
-    // Back to the beginning; what plays goes on from there.
+    // Sets clips back to their beginning. Clips that are playing go on from there.
     void Rewind();
     void Rewind(std::string_view name);
-    // Takes the pose of what is enabled now, without waiting for the frame.
+    // Takes the pose of the clips that are enabled now, without waiting for the frame.
     void Sample();
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
@@ -125,7 +127,7 @@ private:
     void Pose();
     void StartQueued();
 
-    // Enables it over all others.
+    // Enables the clip and puts it over all others.
     ClipState *Start(std::string_view name);
     static void StopState(ClipState &state);
     ClipWrap WrapOf(const ClipState &state) const;
@@ -136,7 +138,7 @@ private:
     bool playsAutomatically = true;
     ClipWrap wrap = ClipWrap::Default;
 
-    // The one that was started last comes last. They are made from the fields at the first use.
+    // The clip that was started last comes last. The states are made from the fields at the first use.
     mutable std::vector<std::shared_ptr<ClipState>> states;
     mutable bool hasOwnClips = false;
     std::vector<Queued> queue;

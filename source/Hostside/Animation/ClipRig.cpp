@@ -17,7 +17,7 @@ void ClipRig::Apply(SceneObject &object, const AnimationClip &clip, float time, 
     if (weight <= 0)
         return;
     const std::vector<Bound> &tracks = Bind(object, clip);
-    // What is set may call hooks, and these may do anything with the rig.
+    // Setting a member may call code that clears the rig: then the loop ends.
     const uint32_t present = clearings;
     for (size_t i = 0; present == clearings && i < tracks.size(); ++i) {
         const auto [track, index] = tracks[i];
@@ -32,7 +32,8 @@ void ClipRig::Apply(SceneObject &object, const AnimationClip &clip, float time, 
             member.Set(value);
             continue;
         }
-        // Not over its own last pose: what comes back to its start would leave a trace there.
+        // Read again only when the clip begins to fade in, or lies over another one: otherwise the member holds this
+        // clip's own last pose.
         Numbers &below = members[index].below;
         if (liesOverOther || previousWeight <= 0)
             below = member.Get();
@@ -94,7 +95,7 @@ size_t ClipRig::IndexOf(const AnimatedMember &member) {
 
 // --- Calls ---
 
-// What the method takes of a call, by the type of its parameter.
+// The value that the method takes from a call, by the type of its parameter.
 static Value ArgumentOf(const ClipCall &call, const std::type_info &parameter) {
     if (parameter == typeid(ClipCall))
         return Value::Box(call);

@@ -7,26 +7,28 @@
 
 namespace Hostside {
 
-// Sets an object and what is below it into the poses of clips. What a clip moves is looked up when the clip is first
+// Sets an object and its descendants into the poses of clips. What a clip moves is looked up when the clip is first
 // used; from then on nothing is searched or allocated.
 class ClipRig {
 public:
-    // A pose is built up from below: each clip lies over those before it with its weight, and over what was there where
-    // they move nothing.
+    // Begins a new pose. Each clip is blended by its weight over the clips that were applied before it, or over the
+    // present values of members that the earlier clips don't move.
     void Begin() { ++pose; }
-    // The previous weight is that in the last pose: from 0 on, a clip fades in over what is there at that moment.
+    // The previous weight is the clip's weight in the last pose: if it was 0, the clip fades in over the values that
+    // the members have at that moment.
     void Apply(SceneObject &object, const AnimationClip &clip, float time, float weight = 1, float previousWeight = 0);
-    // Adds how far the clip has moved from its start, to what lies below it or to what was there at first.
+    // Adds the clip's change since its start to the pose so far, or to the initial values of members that the pose
+    // doesn't move.
     void Add(SceneObject &object, const AnimationClip &clip, float time, float weight = 1);
 
-    // Looks everything up again, as after the object has got other children.
+    // Forgets what was looked up: call it after the object has got other children, for example.
     void Clear();
 
 private:
     struct Moved {
         AnimatedMember member;
         Numbers initial;
-        // What a clip that fades in lies over.
+        // The value over which a clip fades in.
         Numbers below;
         uint32_t pose = 0;
     };
@@ -48,8 +50,8 @@ private:
     uint32_t clearings = 0;
 };
 
-// Makes the calls of a clip on the object's components that lie after one time of playing and up to the other. Loops
-// count on; of several rounds at once only the first and the last one call.
+// Makes the clip's calls that are due later than `after`, up to `upTo`, on the object's components. The times keep
+// rising in a loop; if several rounds pass at once, only the first and the last one make their calls.
 void MakeCalls(const SceneObject &object, const AnimationClip &clip, double after, double upTo, ClipWrap wrap);
 
 }

@@ -22,7 +22,7 @@ DESCRIBED_ENUM(EaseKind, "Hostside.EaseKind", {"Smooth", EaseKind::Smooth}, {"Li
 
 namespace {
 
-// Each family is one curve that begins slowly, from 0 to 1. Out is the same seen from the other end.
+// Returns the In curve of an ease, such as InSine. The Out curve is the same one turned by 180 degrees.
 float BeginSlowly(EaseKind family, float t) {
     switch (family) {
     case EaseKind::InSine:

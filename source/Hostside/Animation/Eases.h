@@ -43,7 +43,7 @@ enum class EaseKind : uint8_t {
     InOutBounce
 };
 
-// How far the way is done at a time from 0 to 1. Some eases go beyond both ends between them.
+// Which part of the way is done at a time from 0 to 1. Some eases go beyond both ends on the way.
 float Eased(EaseKind kind, float time);
 
 // One of the named eases, or a curve of a designer's own.

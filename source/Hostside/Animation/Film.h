@@ -16,16 +16,16 @@ namespace Hostside {
 struct Film {
     static constexpr float FastestRate = 60;
 
-    // Throws a FormatError. Of the pictures only the first is looked at.
+    // Throws a FormatError for a broken file, but checks only the first picture.
     static Film Read(ByteView file);
 
     // In seconds.
     float Length() const { return float(frames.size()) / frameRate; }
 
-    // Pictures a second.
+    // In pictures per second.
     float frameRate = 24;
     std::vector<std::string> frames;
-    // None for a silent one.
+    // Null for a silent film.
     std::shared_ptr<Recording> sound;
 };
 

@@ -8,8 +8,9 @@ namespace Hostside {
 
 class Animator;
 
-// Whether the trigger has a way out of a present state of the animator, as bools and numbers stand. None before it has
-// begun, and while a state passes by itself: who can tell where the next one leads?
+// Whether setting the trigger would make the animator leave a state that it is in, with its bools and numbers as they
+// are. Returns nullopt before the animator has begun, and while a state may end without a trigger: the next state could
+// then use it.
 std::optional<bool> LeadsOn(const Animator &animator, NameHash trigger);
 
 }

@@ -6,8 +6,8 @@
 
 namespace Hostside {
 
-// The 32-bit number that stands for a name where names are compared often: the parameters and states of animators. What
-// takes one can be given the name itself.
+// The 32-bit number that stands for a name where names are compared often: the parameters and states of animators. A
+// function that takes a NameHash can be given the name itself.
 struct NameHash {
     constexpr NameHash(std::string_view name) {
         uint32_t hash = 2166136261;

@@ -12,7 +12,7 @@ namespace Hostside {
 
 class TimelineDirector;
 
-// Where a clip of a timeline stands in a frame.
+// A clip's state in one frame of a timeline.
 struct TimelineFrame {
     // Within the clip, in seconds.
     double time = 0;
@@ -20,20 +20,20 @@ struct TimelineFrame {
     float deltaTime = 0;
 };
 
-// What a clip of a timeline does while a director plays it.
+// The work of a timeline's clip while a director plays it.
 class TimelineBehaviour {
 public:
     virtual ~TimelineBehaviour() = default;
 
-    // In every frame within the clip, and once at its end.
+    // Called in every frame within the clip, and once at its end.
     virtual void ProcessFrame(const TimelineFrame &frame) {}
-    // The time has left the clip, or the director has stopped within it.
+    // Called when the time has left the clip, or the director has stopped within it.
     virtual void OnBehaviourPause(const TimelineFrame &frame) {}
-    // The director has stopped.
+    // Called when the director has stopped.
     virtual void OnGraphStop() {}
 };
 
-// A stretch of a track. Modules add kinds of their own.
+// A part of a track, with a start and a duration. Modules add kinds of their own.
 class TimelineClip {
 public:
     virtual ~TimelineClip() = default;
@@ -60,7 +60,7 @@ public:
 
 private:
     Ref<AnimationClip> clip;
-    // A name that the director resolves; empty for its own object.
+    // A name that the director resolves; empty for the director's own object.
     std::string target;
 };
 
@@ -79,7 +79,7 @@ private:
     std::vector<std::shared_ptr<const TimelineClip>> clips;
 };
 
-// Tells the director's SignalReceivers something at a moment.
+// A signal that the SignalReceivers on the director's object get at this time.
 struct TimelineSignal {
     float time = 0;
     std::string name;
@@ -87,7 +87,7 @@ struct TimelineSignal {
     static void Describe(TypeDescription<TimelineSignal> type);
 };
 
-// Clips on tracks beside each other, which a TimelineDirector plays:
+// Tracks of clips that play at the same time. A TimelineDirector plays them:
 //
 //     {
 //         "type": "Timeline",
@@ -96,7 +96,7 @@ struct TimelineSignal {
 //     }
 class Timeline final : public DataAsset {
 public:
-    // Up to the end of its last clip or signal, if no other is given.
+    // In seconds. Unless it is given, the timeline ends with its last clip or signal.
     float Duration() const;
     const std::vector<std::shared_ptr<const TimelineTrack>> &Tracks() const { return tracks; }
     // In the order of time.

@@ -13,8 +13,8 @@
 
 namespace Hostside {
 
-// Hears the signals of the timelines that play on its object: { "signals": { "Landed": [{ "target": "Dust",
-// "call": "Play" }] } }. Classes that want to know more derive from it.
+// Receives the signals of the timelines that play on its object: { "signals": { "Landed": [{ "target": "Dust", "call":
+// "Play" }] } }. Subclasses may react to signals in code.
 class SignalReceiver : public Component {
 public:
     virtual void OnSignal(const std::string &name);
@@ -34,22 +34,22 @@ public:
     ~TimelineDirector() override;
 
     Hostside::Timeline *Timeline() const { return timeline.Get(); }
-    // Stops what plays.
+    // Stops the timeline that is playing.
     void SetTimeline(Hostside::Timeline *newTimeline);
     bool PlaysOnAwake() const { return playsOnAwake; }
     void SetPlaysOnAwake(bool plays) { playsOnAwake = plays; }
     TimelineUpdate UpdateMode() const { return updateMode; }
     void SetUpdateMode(TimelineUpdate mode) { updateMode = mode; }
-    // Of everything that it plays.
+    // The speed of everything that the director plays.
     float RootSpeed() const { return rootSpeed; }
     void SetRootSpeed(float speed) { rootSpeed = speed; }
 
-    // From where the time stands.
+    // Plays from the present time on.
     void Play();
-    // Back to the beginning, at normal speed. What it has moved stays.
+    // Goes back to the beginning and to normal speed. What the timeline has moved stays as it is.
     void Stop();
     bool IsPlaying() const { return isPlaying; }
-    // Raised within Play and Stop, and at the end.
+    // OnPlayed is raised within Play; OnStopped within Stop, and at the end of the timeline.
     Signal<TimelineDirector, TimelineDirector *> OnPlayed;
     Signal<TimelineDirector, TimelineDirector *> OnStopped;
 
@@ -60,8 +60,9 @@ public:
     // Shows everything as it is at the present time, playing or not.
     void Evaluate() { Show(0); }
 
-    // What the timeline refers to by name: a binding of the director, else an object by its path from here; the object
-    // itself for an empty name. A component is looked for on the object.
+    // Finds what the timeline refers to by name: a binding of the director, or else the object at this path below the
+    // director's object. An empty name means the director's own object. If T is a component, it is looked up on the
+    // object found.
     template <typename T>
     T *Resolve(std::string_view name) const {
         Object *found = Find(name);
@@ -98,10 +99,10 @@ private:
     bool isPlaying = false;
     float rootSpeed = 1;
     double time = 0;
-    // In the last frame that was shown.
+    // The time that the last frame has shown.
     double shownTime = 0;
     int startFrame = -1;
-    // What it plays; it outlives the calls that end it.
+    // The parts of the timeline that plays. Shared, since it must outlive the callbacks that end it.
     std::shared_ptr<Graph> graph;
 };
 

@@ -11,7 +11,7 @@
 
 namespace Hostside {
 
-// One run of a sequence, behind its handles.
+// One run of a sequence, which all copies of its TweenSequence refer to.
 class TweenRun {
 public:
     void Add(double start, const TweenStep &step) {
@@ -26,7 +26,7 @@ public:
         duration = std::max(duration, start);
     }
 
-    // A frame's time begins with the frame after the one in which the sequence was made.
+    // No time passes in the frame in which the sequence was made.
     void Animate(float deltaTime) {
         if (HasLostEverything())
             return End(false);
@@ -59,7 +59,7 @@ private:
         double start;
         double length;
         TweenStep step;
-        // How things were when it began.
+        // The values when the step began.
         std::optional<Numbers> from;
         float shown = -1;
     };
@@ -79,7 +79,7 @@ private:
     std::vector<Callback> callbacks;
     const int startFrame = FrameTime::FrameCount();
     double waited = 0;
-    // In the present round, which is one of the loops.
+    // The time in the present round; each loop is a round.
     double time = 0;
     double shownUpTo = -1;
     int cycle = 0;
@@ -87,7 +87,7 @@ private:
 
 namespace {
 
-// All that run. They come after the animators, so that code has the last word.
+// All running sequences. They are animated after the animators, so that code has the last word.
 class TweenList final : public Target {
 public:
     TweenList() {
@@ -98,7 +98,7 @@ public:
     template <typename F>
     void ForEach(const F &action) {
         for (size_t i = 0, count = runs.size(); i < count; ++i) {
-            // More may be added meanwhile.
+            // By index, since the action may add more runs.
             const std::shared_ptr<TweenRun> run = runs[i];
             if (!run->isOver)
                 Guarded([&] { action(*run); });
@@ -139,7 +139,7 @@ bool TweenRun::Concerns(const Object *target) const {
 void TweenRun::End(bool isComplete) {
     if (std::exchange(isOver, true))
         return;
-    // They may hold the handle, which would keep the run for ever.
+    // The callbacks are taken out of the run, since they may hold its handle, which would keep the run for ever.
     const std::vector<Action> completed = std::exchange(onComplete, {});
     const std::vector<Action> ended = std::exchange(onEnded, {});
     entries.clear();
@@ -167,10 +167,10 @@ void TweenRun::Advance(double seconds) {
             return End(true);
         time = std::max(0.0, time - duration);
         shownUpTo = -1;
-        // The end of a round is seen for a frame.
+        // The end of a round stays visible until the next frame.
         if (time <= closeEnough)
             return;
-        // Of many rounds within one frame only the last one is seen.
+        // If many rounds pass within one frame, only the last one is shown.
         const int rounds = int(std::min(time / duration, 1e6));
         const int skipped = loops < 0 ? rounds : std::min(rounds, loops - cycle - 1);
         cycle += skipped;
@@ -178,7 +178,8 @@ void TweenRun::Advance(double seconds) {
     }
 }
 
-// The time of the present round as a place in the sequence, whose order may be turned round.
+// Converts the time in the present round into a time in the sequence: applies the ease, and counts from the end on the
+// way back.
 double TweenRun::PlaceAt(double roundTime) const {
     const bool isBent = duration > 0 && !std::isinf(duration);
     const double place = isBent ? ease(float(roundTime / duration)) * duration : roundTime;
@@ -189,7 +190,7 @@ void TweenRun::Show(double from, double to) {
     const bool isBackwards = IsBackwards();
     const double place = PlaceAt(to);
     const double before = from >= 0 ? PlaceAt(from) : isBackwards ? duration + 1 : -1;
-    // What comes later in the sequence has the last word, on the way back what comes earlier.
+    // Later steps of the sequence override earlier ones. On the way back, earlier steps override later ones.
     if (from < 0 && cycle > 0 && !turns) {
         for (size_t i = entries.size(); !isOver && i-- > 0;)
             ShowEntry(i, 0);
@@ -216,7 +217,7 @@ void TweenRun::ShowEntry(size_t index, double time) {
     if (!entry.from)
         entry.from = action->Begin();
 
-    // The end of a round belongs to it.
+    // Exactly at the end of a round the step shows its end, not its beginning.
     const double length = entry.step.duration;
     const bool isAtEnd = time >= entry.length - closeEnough;
     const double round = isAtEnd ? entry.step.loops - 1 : std::max(0.0, std::ceil((time - closeEnough) / length) - 1);
@@ -305,7 +306,7 @@ TweenSequence &TweenSequence::OnEnded(Action callback) {
     return *this;
 }
 
-// Either may end the run while the handle that it was asked through is gone.
+// Complete and Kill keep the run alive, since its callbacks may destroy this handle.
 void TweenSequence::Complete() {
     if (const std::shared_ptr<TweenRun> present = run; !IsOver())
         present->Complete();

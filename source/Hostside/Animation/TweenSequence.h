@@ -10,7 +10,7 @@ namespace Hostside {
 
 class TweenRun;
 
-// Movements in their order, made by code. It runs by itself from the frame in which it is made:
+// Movements one after the other, made by code. The sequence runs by itself from the frame in which it is made:
 //
 //     TweenSequence reward;
 //     reward.Append(TweenStep::Move(icon, chest, 1).SetEase(EaseKind::InBack))
@@ -19,39 +19,39 @@ class TweenRun;
 //         .AppendCallback(Delegate(this, &RewardView::OnCollected));
 //     co_await reward;
 //
-// What has lost its object does nothing any more, and a sequence that has nothing left to move ends. The object here is
-// a handle: copies mean the same run. Adding to one that is over begins a new run.
+// A step whose object has gone does nothing any more, and a sequence that has nothing left to move ends. A
+// TweenSequence is a handle: copies mean the same run. Adding to a sequence that is over begins a new run.
 class TweenSequence final : public IWaitable {
 public:
-    // After everything so far.
+    // Adds a step after everything so far.
     TweenSequence &Append(const TweenStep &step);
-    // Together with what was appended last.
+    // Adds a step that begins together with the one that was appended last.
     TweenSequence &Join(const TweenStep &step);
     TweenSequence &Insert(float seconds, const TweenStep &step);
     TweenSequence &AppendInterval(float seconds);
     TweenSequence &AppendCallback(Action callback);
     TweenSequence &InsertCallback(float seconds, Action callback);
 
-    // Before the beginning, once for all loops.
+    // Waits before the beginning, once for all loops.
     TweenSequence &SetDelay(float seconds);
-    // So many times, or for ever with -1; back and forth if it goes back.
+    // Runs the sequence `count` times, or for ever with -1. If `goesBack` is true, every second run goes backwards.
     TweenSequence &SetLoops(int count, bool goesBack = false);
-    // Bends the time of the whole.
+    // Eases the time of the whole sequence.
     TweenSequence &SetEase(TweenEase ease);
-    // Ends it with the object.
+    // Ends the sequence when the object has gone.
     TweenSequence &LinkTo(SceneObject *object);
-    // For ending it by name.
+    // Names the sequence, so that KillTweens can end it.
     TweenSequence &SetId(std::string_view id);
 
-    // At its end, but not when it is killed.
+    // Called at the end of the sequence, but not when it is killed.
     TweenSequence &OnComplete(Action callback);
-    // However it ends.
+    // Called however the sequence ends.
     TweenSequence &OnEnded(Action callback);
 
     bool IsPlaying() const { return !IsOver(); }
-    // Everything at its end, now. Endless loops are only killed.
+    // Sets everything to its final values at once. An endless sequence is only killed.
     void Complete();
-    // Where it stands.
+    // Ends the sequence where it stands.
     void Kill();
 
     bool IsOver() const override;
@@ -63,7 +63,8 @@ private:
     std::shared_ptr<TweenRun> run;
 };
 
-// Those with the id, and those that move the component, or any component of the object, or are linked to it.
+// Kills all sequences with this id, or all that are linked to this target or move it. A SceneObject as the target
+// includes its components.
 void KillTweens(std::string_view id);
 void KillTweens(const Object *target);
 

@@ -6,7 +6,7 @@ namespace Hostside {
 
 namespace {
 
-// Throws instead of animating nothing for ever.
+// Throws if there is no such member, instead of animating nothing for ever.
 AnimatedMember MemberOf(Component *component, std::string_view name) {
     const AnimatedMember member = AnimatedMember::Find(Require(component, "component"), name);
     if (!member || member.Count() == 0)
@@ -23,7 +23,7 @@ public:
     void Apply(const Numbers &from, float part) const override {
         Numbers value;
         for (size_t i = 0; i < value.size(); ++i) {
-            // The shorter way round, and as many whole turns as were asked for.
+            // The shorter way round, plus as many whole turns as were asked for.
             const float way =
                 isTurn ? Math::DeltaAngle(from[i], to[i]) + 360 * std::trunc(to[i] / 360) : to[i] - from[i];
             value[i] = from[i] + way * part;
@@ -37,7 +37,7 @@ private:
     const Numbers to;
 };
 
-// To a place, in a straight line or in leaps.
+// Moves to a position, in a straight line or in jumps.
 class MoveTween final : public TweenAction {
 public:
     MoveTween(Transform *transform, const Vector3 &to, bool isLocal, float power = 0, int jumps = 1)
@@ -63,7 +63,7 @@ private:
     const float jumps;
 };
 
-// Through points in the world. The line is followed in short straight pieces, by their length.
+// Moves through points in the world. The curve is made of short straight pieces, and followed at an even pace.
 class PathTween final : public TweenAction {
 public:
     PathTween(Transform *transform, std::vector<Vector3> points)
@@ -95,7 +95,7 @@ private:
     float LengthOf(const Vector3 &start, int piece) const {
         return (PlaceAt(start, piece + 1) - PlaceAt(start, piece)).Magnitude();
     }
-    // Where a piece begins. Between two points the direction is given by those before and after them.
+    // The point at which a piece begins. The line between two points also depends on the points before and after them.
     Vector3 PlaceAt(const Vector3 &start, int piece) const {
         const int index = piece / piecesBetweenPoints;
         const float t = float(piece % piecesBetweenPoints) / piecesBetweenPoints;
@@ -109,7 +109,7 @@ private:
     const std::vector<Vector3> points;
 };
 
-// Swings about the value that there was, through the points that it is given.
+// Swings about the value at the start, through the given offsets.
 class SwingTween final : public TweenAction {
 public:
     SwingTween(Transform *transform, std::string_view name, std::vector<Vector3> newPoints)
@@ -213,7 +213,7 @@ TweenStep TweenStep::Punch(Transform *transform, std::string_view member, const 
 
 TweenStep TweenStep::Shake(Transform *transform, std::string_view member, const Vector3 &strength, float duration,
                            int vibrato, float randomness) {
-    // Looks only: the draws of the game must not depend on it.
+    // A generator of its own, since the game's random draws must not depend on what only looks nice.
     static RandomGenerator random;
     std::vector<Vector3> points;
     float angle = random.NextFloat(0, 360);

@@ -10,15 +10,15 @@
 
 namespace Hostside {
 
-// What one tween does. It keeps nothing of a run, so any number of them may share it.
+// The work of one tween. It keeps no state of a run, so any number of runs may share it.
 class TweenAction {
 public:
     explicit TweenAction(Component *target) : target(target), hasTarget(target != nullptr) {}
     virtual ~TweenAction() = default;
 
-    // How things are when its turn comes.
+    // Returns the values that the tween starts from. Called when the tween begins.
     virtual Numbers Begin() const { return {}; }
-    // The part of the way from there, already eased.
+    // Applies the value at `part` of the way from the start to the end. The ease is already applied to `part`.
     virtual void Apply(const Numbers &from, float part) const = 0;
 
     bool HasTarget() const { return hasTarget; }
@@ -34,30 +34,32 @@ class TweenStep {
 public:
     TweenStep(float duration, std::unique_ptr<TweenAction> action, TweenEase ease = {});
 
-    // In the world.
+    // Moves to a position in the world.
     static TweenStep Move(Transform *transform, const Vector3 &position, float duration);
-    // From where it is then through all these points, in a smooth line and at an even pace.
+    // Moves through all these points, from the transform's position at the beginning, in a smooth line and at an even
+    // pace.
     static TweenStep MoveAlong(Transform *transform, std::vector<Vector3> points, float duration);
-    // Relative to the parent.
+    // Moves to a position relative to the parent.
     static TweenStep MoveLocal(Transform *transform, const Vector3 &position, float duration);
     static TweenStep Scale(Transform *transform, const Vector3 &scale, float duration);
-    // In degrees; whole turns count.
+    // In degrees. Angles beyond 360 add whole turns.
     static TweenStep Rotate(Transform *transform, const Vector3 &degrees, float duration);
-    // Any member that clips can animate: Change(image, "alpha", 0, 0.5f), Change(icon, "position.x", 3, 1).
+    // Changes any member that clips can animate: Change(image, "alpha", 0, 0.5f), Change(icon, "position.x", 3, 1).
     static TweenStep Change(Component *component, std::string_view member, float value, float duration);
     static TweenStep Change(Component *component, std::string_view member, const Color &value, float duration);
     static TweenStep Change(Component *component, std::string_view member, const Vector3 &value, float duration);
-    // Calls the function with the numbers on the way.
+    // Calls the function with each number on the way.
     static TweenStep Number(float from, float to, float duration, Delegate<void(float)> set);
 
-    // To a place in so many leaps of this height.
+    // Moves to a position in a number of jumps. `power` is the height of each jump.
     static TweenStep Jump(Transform *transform, const Vector3 &position, float power, int jumps, float duration);
     static TweenStep JumpLocal(Transform *transform, const Vector3 &position, float power, int jumps, float duration);
-    // Pushes "position", "rotation" or "scale" by the strength and lets it swing back, so many times. An elasticity of
-    // 0 never swings beyond the start.
+    // Pushes "position", "rotation" or "scale" by the strength and lets it swing back; vibrato is the number of swings.
+    // With an elasticity of 0 it never swings beyond the start.
     static TweenStep Punch(Transform *transform, std::string_view member, const Vector3 &strength, float duration,
                            int vibrato = 10, float elasticity = 1);
-    // Shakes it about its place, less and less. The randomness is in degrees around the opposite direction.
+    // Shakes the member about its value, less and less. Each shake goes in the opposite direction, give or take the
+    // randomness in degrees.
     static TweenStep Shake(Transform *transform, std::string_view member, const Vector3 &strength, float duration,
                            int vibrato = 10, float randomness = 90);
 
@@ -65,12 +67,12 @@ public:
         ease = std::move(newEase);
         return *this;
     }
-    // Waits first, without holding back what follows its start.
+    // Delays this step, but not those that are joined to it.
     TweenStep &SetDelay(float seconds) {
         delay = seconds;
         return *this;
     }
-    // Goes the way so many times; back and forth if it goes back.
+    // Runs the step `count` times. If `goesBack` is true, every second run goes backwards.
     TweenStep &SetLoops(int count, bool goesBack = false);
 
 private:

@@ -72,7 +72,8 @@ Routine VideoPlayer::LoadFilm(std::string from) {
             problem = "It is no address of a film";
         }
         if (problem.empty()) {
-            // A long film would hold up the frame, also for who stops it meanwhile.
+            // InBackground is used since a long film would hold up the frame. If the player is stopped meanwhile,
+            // nothing waits for the film.
             std::future<Film> reading = InBackground([file = isFile ? place->LocalPath() : "", body = request.Body()] {
                 return file.empty() ? Film::Read(body) : Film::Read(ReadFile(file));
             });
@@ -104,7 +105,8 @@ void VideoPlayer::Play() {
 }
 
 void VideoPlayer::Stop() {
-    // Who hears that it is prepared may stop it, and play it again, before that routine has ended.
+    // The preparation is forgotten at once: a handler of OnPrepared may stop the player, and play it again, before this
+    // routine has ended.
     std::exchange(preparation, {}).Stop();
     voice = nullptr;
     isPrepared = isStarted = false;
@@ -146,7 +148,7 @@ void VideoPlayer::ShowFrame(size_t frame) {
         if (RawImage *image = GetComponent<RawImage>())
             image->SetTexture(target.Get());
     }
-    // What changes all the time has no place in the atlas.
+    // Repeating textures stay out of the atlas, which isn't made for pictures that change all the time.
     target->SetWrap(WrapMode::Repeat);
     try {
         target->LoadImage(film->frames[frame]);

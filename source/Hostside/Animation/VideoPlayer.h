@@ -14,29 +14,31 @@ namespace Hostside {
 class VideoClip final : public DataAsset {
 public:
     std::vector<WeakReference> frames;
-    // Pictures a second.
+    // In pictures per second.
     float frameRate = 24;
 
     static void Describe(TypeDescription<VideoClip> type);
 };
 
-// Shows a clip on the image or sprite renderer beside it, or a film from an address on the texture that it is given.
-// Either is loaded first, which takes frames.
+// Plays a clip on the Image or SpriteRenderer of its object, or a film from an address on a texture. Both are loaded
+// first, which takes some frames.
 class VideoPlayer final : public Component {
 public:
     VideoClip *Clip() const { return clip.Get(); }
-    // Another one stops it.
+    // Setting another clip stops the player.
     void SetClip(VideoClip *newClip);
-    // Of a film's file (Film.h), below http, https or file. It goes before the clip, unless it is empty.
+    // The address of a film's file (see Film.h), with http, https or file. Unless it is empty, the film plays instead
+    // of the clip.
     const std::string &Address() const { return address; }
     void SetAddress(std::string newAddress);
 
-    // Gets a film's pictures, and their size. Without one they are shown on the RawImage beside it.
+    // The texture that gets a film's pictures, and their size. Without one, the RawImage of the player's object shows
+    // them.
     void SetTargetTexture(Texture2D *texture);
-    // Otherwise the last picture stays.
+    // Whether the player begins again after the last picture. Otherwise that picture stays.
     bool Loops() const { return loops; }
     void SetLoops(bool does) { loops = does; }
-    // Of a film's sound, from 0 to 1.
+    // The volume of a film's sound, from 0 to 1.
     float Volume() const { return volume; }
     void SetVolume(float newVolume) { volume = newVolume; }
     bool IsMuted() const { return isMuted; }
@@ -44,20 +46,20 @@ public:
 
     void Prepare();
     bool IsPrepared() const { return isPrepared; }
-    // As soon as it is prepared.
+    // Plays as soon as the player is prepared.
     void Play();
     bool IsPlaying() const { return isPrepared && isStarted; }
-    // Back to the beginning; it has to be prepared again.
+    // Goes back to the beginning. The player has to be prepared again.
     void Stop();
 
-    // In seconds: the whole, 0 before it is prepared, and the place in it.
+    // In seconds: the whole length, which is 0 before the player is prepared, and the present time in it.
     float Length() const;
     float Time() const { return time; }
 
-    // Each preparation ends with one of these.
+    // Each preparation ends with one of these two.
     Signal<VideoPlayer> OnPrepared;
     Signal<VideoPlayer, const std::string &> OnFailed;
-    // After the last picture, each time round.
+    // Raised after the last picture, in each round.
     Signal<VideoPlayer> OnEnded;
 
     static void Describe(TypeDescription<VideoPlayer> type);
@@ -86,7 +88,7 @@ private:
     bool isMuted = false;
 
     std::vector<Ref<Sprite>> pictures;
-    // It is kept when the player stops.
+    // Kept when the player stops.
     std::optional<Film> film;
     Owned<Texture2D> ownTarget;
     std::shared_ptr<Voice> voice;

@@ -10,15 +10,16 @@ namespace Hostside {
 // of the directory of its name. Either way an asset has its usual identifier, which begins with the bundle's name.
 class AssetBundle final : public Target {
 public:
-    // Gives the files of an archive, or throws.
+    // Unpacks an archive into its files, or throws.
     using Unpacker = AssetLoader::Archive (*)(ByteView packed);
 
     static AssetBundle &OfDirectory(const std::string &name);
-    // None for a file that is missing or no sound archive, and where a bundle of that name is loaded already.
+    // Null if the file is missing or isn't a valid archive, or if a bundle of that name is loaded already.
     static AssetBundle *LoadFromFile(const std::string &name, const std::filesystem::path &file, Unpacker unpack);
     static AssetBundle *LoadFromArchive(const std::string &name, AssetLoader::Archive archive);
 
-    // These concern only downloaded bundles. Unless they end too, the assets live on for those who hold them.
+    // FindLoaded and Unload concern only downloaded bundles. Assets that were loaded from them live on, unless
+    // unloadAllObjects is true.
     static AssetBundle *FindLoaded(std::string_view name);
     static void Unload(const std::string &name, bool unloadAllObjects);
     static void UnloadAll(bool unloadAllObjects);
@@ -26,7 +27,7 @@ public:
     explicit AssetBundle(std::string name) : name(std::move(name)) {}
     const std::string &Name() const { return name; }
 
-    // None, after a report, where there is no such asset of that class.
+    // Null, after a report, if there is no such asset of that class.
     Object *LoadAsset(std::string_view identifier, const Type &type) const;
     std::shared_ptr<AssetLoad> LoadAssetAsync(std::string_view identifier, const Type &type,
                                               LoadPriority priority) const;

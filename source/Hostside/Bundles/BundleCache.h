@@ -16,17 +16,18 @@ struct BundleVersion {
     bool IsValid() const;
 };
 
-// Downloaded bundles in one folder, each version as the file NAME/HASH/__data. A version is there whole or not at all,
-// and one that is not valid never is.
+// Downloaded bundles in one folder, each version as the file NAME/HASH/__data. A version is stored completely or not at
+// all, and an invalid one never is.
 class BundleCache {
 public:
     // Makes the folder.
     explicit BundleCache(std::filesystem::path folder);
 
     const std::filesystem::path &Folder() const { return folder; }
-    // The folder could be made.
+    // Whether the folder exists.
     bool IsValid() const;
-    // Versions that were stored longer ago go, and then the oldest until the rest fits: now and after every Store.
+    // Removes versions that were stored longer ago than the delay, and then the oldest ones until the rest fits. This
+    // is done now and after every Store.
     void SetLimits(TimeSpan expirationDelay, int64_t maximumAvailableStorage);
 
     // Empty for a version that is not valid.
@@ -55,17 +56,17 @@ class Caching {
 public:
     enum class Place { BeforeDefault, AfterDefault };
 
-    // None where there is none for that folder.
+    // Null if there is no cache for that folder.
     static BundleCache *GetCacheByPath(const std::filesystem::path &folder);
     // The folder's cache, which is added if need be.
     static BundleCache &AddCache(const std::filesystem::path &folder, Place place);
-    // Only the default one is left, also for writing. The files of the others stay.
+    // Leaves only the default cache, which downloads then go to. The files of the other caches stay.
     static void RemoveAddedCaches();
-    // Where downloads go.
+    // The cache that downloads go to.
     static BundleCache &CurrentCacheForWriting();
     static void SetCurrentCacheForWriting(BundleCache &cache);
 
-    // The first that holds the version, or none.
+    // The first cache that holds the version, or null.
     static BundleCache *FindVersion(const BundleVersion &version);
     static void ClearOtherCachedVersions(const BundleVersion &version);
     static void ClearCache();

@@ -6,29 +6,29 @@
 
 namespace Hostside {
 
-// Downloads one version of a bundle into the cache, unless it is there. Nothing is stored before the whole archive has
-// come and every file in it has been read.
+// Downloads one version of a bundle into the cache, unless it is there already. Nothing is stored before the whole
+// archive has come and every file in it has been read.
 class BundleRequest final : public Target {
 public:
     static constexpr std::string_view NoConnection = "No Internet Connection";
     static constexpr std::string_view UnknownError = "Unknown Error";
 
-    // Sends it.
+    // Sends the request.
     BundleRequest(const std::string &address, BundleVersion version, AssetBundle::Unpacker unpack);
 
     bool IsDone() const { return isDone; }
-    // It is done at once, with a network error.
+    // Ends the request at once, with a network error.
     void Abort();
 
     int64_t DownloadedBytes() const { return request.DownloadedBytes(); }
     float Progress() const { return isDone ? 1 : request.DownloadProgress(); }
-    // Also for an answer that is no archive, or that cannot be stored.
+    // Also true for an answer that is no archive, or that cannot be stored.
     bool IsNetworkError() const { return !error.empty() && !IsHttpError(); }
     bool IsHttpError() const { return request.IsHttpError(); }
-    // Empty unless it has failed.
+    // Empty unless the request has failed.
     const std::string &Error() const { return error; }
 
-    // Loads what has been downloaded. None after a failure, or where a bundle of that name is loaded already.
+    // Loads what has been downloaded. Null after a failure, or if a bundle of that name is loaded already.
     AssetBundle *TakeBundle();
 
 private:

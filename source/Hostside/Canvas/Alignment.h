@@ -4,7 +4,7 @@
 
 namespace Hostside {
 
-// Where something smaller stands in an area.
+// The position of a smaller thing within an area.
 enum class Alignment {
     UpperLeft,
     UpperCenter,
@@ -17,7 +17,7 @@ enum class Alignment {
     LowerRight,
 };
 
-// The part of the spare room that is left of it and above it: 0, 0.5 or 1.
+// The part of the spare room to the left of the smaller thing, and the part above it: 0, 0.5 or 1.
 constexpr Vector2 SpareBefore(Alignment alignment) {
     return {float(int(alignment) % 3) / 2, float(int(alignment) / 3) / 2};
 }

@@ -68,7 +68,7 @@ Canvas *Canvas::Of(const ComponentAccess &component) { return component.GetCompo
 
 Canvas *Canvas::Root() const {
     const int changes = CanvasLoop::Current().HierarchyChanges();
-    // One that was switched off goes without being noticed.
+    // The number of changes doesn't rise when a disabled canvas is destroyed, so the root may be null.
     if (std::exchange(rootChanges, changes) == changes && root)
         return root.Get();
     for (const Transform *level = GetTransform(); level; level = level->Parent()) {
@@ -122,7 +122,7 @@ void Canvas::Place() {
         rect.SetLocalScale(scale);
 }
 
-// --- What it shows ---
+// --- Drawing ---
 
 void Canvas::RefreshItems() {
     const int changes = CanvasLoop::Current().ShownChanges();
@@ -135,7 +135,7 @@ void Canvas::RefreshItems() {
 
 void Canvas::AddItems(const Transform &transform, int scope) {
     if (Canvas *canvas = transform.GetComponent<Canvas>(); canvas && canvas != this) {
-        // Nothing below one that is switched off is seen.
+        // Nothing below a canvas that is switched off is shown.
         if (canvas->IsActiveAndEnabled())
             items.push_back({nullptr, canvas, scope});
         return;
@@ -159,7 +159,7 @@ void Canvas::AddItems(const Transform &transform, int scope) {
     if (group || mask) {
         scopes.push_back({.outer = scope, .group = group, .mask = mask, .alpha = 1, .clip = {}});
         scope = int(scopes.size()) - 1;
-        // A group counts for the graphics beside it too.
+        // A group or mask counts for the graphics on its own object, too.
         for (size_t i = first; i < items.size(); ++i)
             items[i].scope = scope;
     }
@@ -182,7 +182,7 @@ static RectInt Common(const RectInt &a, const RectInt &b) {
 void Canvas::UpdateScopes(const Camera *camera, float alpha, const std::optional<RectInt> &clip) {
     scopes.front().alpha = alpha;
     scopes.front().clip = clip;
-    // The outer ones come first.
+    // Each scope needs the results of the one around it, which comes earlier in the list.
     for (size_t i = 1; i < scopes.size(); ++i) {
         Scope &scope = scopes[i];
         const Scope &outer = scopes[size_t(scope.outer)];
@@ -196,7 +196,7 @@ void Canvas::UpdateScopes(const Camera *camera, float alpha, const std::optional
     }
 }
 
-// Of the groups above a canvas that is drawn by itself.
+// The alpha of all groups above a canvas that is drawn by itself.
 float Canvas::AlphaAbove() const {
     float alpha = 1;
     for (const Transform *level = GetTransform()->Parent(); level; level = level->Parent()) {
@@ -214,7 +214,8 @@ void Canvas::Draw(Batch &batch, const Camera *camera) {
     if (!IsSortedByItself())
         return;
     const std::optional<RectInt> clip = batch.Clip();
-    // Cameras see to it themselves.
+    // Keeps overlays within the screen if that is only a part of the window. Other canvases are clipped by their
+    // camera.
     if (!camera && ScreenArea::IsPart() && !Root()->GetComponent<FillsWindow>())
         batch.SetClip(RectInt({0, 0}, Screen::Size()));
     DrawItems(batch, camera, AlphaAbove());
@@ -238,7 +239,7 @@ void Canvas::DrawItems(Batch &batch, const Camera *camera, float alpha) {
     }
 }
 
-// The stencil counts the masks that cover a pixel; what lies in several needs them all.
+// The stencil counts the masks that cover a pixel. What lies inside several masks is only drawn where all of them are.
 void Canvas::DrawMask(const Item &item, Batch &batch, const Camera *camera, float alpha) {
     const auto within = [](int masks, Stencil::Write write = Stencil::Write::None) {
         return masks > 0 ? Stencil{Stencil::Test::AtLeast, write, uint8_t(masks)} : Stencil{.write = write};
@@ -272,7 +273,7 @@ float CanvasScaler::ScaleFactorFor(const Vector2 &pixels) const {
         return std::min(byWidth, byHeight);
     if (matchMode == ScreenMatchMode::Shrink)
         return std::max(byWidth, byHeight);
-    // Half way between double and half the size lies the same size.
+    // Interpolates on a logarithmic scale, so that half way between double and half the size lies the original size.
     return std::exp2(Math::Lerp(std::log2(byWidth), std::log2(byHeight), match));
 }
 

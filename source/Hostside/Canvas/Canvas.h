@@ -22,13 +22,13 @@ enum class CanvasMode { Overlay, Camera, World };
 // Shows all graphics on and below its object, in the order of the hierarchy: parents behind their children, later
 // siblings before earlier ones.
 //
-// A canvas below another one is drawn in its place there, unless it has a place of its own in the sorting order.
+// A canvas below another canvas is drawn as a part of it, unless it has a place of its own in the sorting order.
 class Canvas final : public Drawable {
 public:
-    // That of the outermost canvas, which counts for all below it.
+    // The mode of the outermost canvas, which counts for all below it.
     CanvasMode Mode() const { return Root()->mode; }
     void SetMode(CanvasMode newMode);
-    // None for overlays. A camera canvas without a camera is an overlay too.
+    // Null for overlays. A camera canvas without a camera is an overlay, too.
     Camera *WorldCamera() const;
     void SetWorldCamera(Camera *camera);
     float PlaneDistance() const { return planeDistance; }
@@ -37,24 +37,25 @@ public:
     bool OverridesSorting() const { return overridesSorting; }
     void SetOverridesSorting(bool does);
 
-    // How large one unit is on the screen; a CanvasScaler sets it.
+    // The width of one canvas unit on the screen, in pixels; a CanvasScaler sets it.
     float ScaleFactor() const { return Root()->scaleFactor; }
     void SetScaleFactor(float factor) { scaleFactor = factor; }
-    // A sprite with as many pixels per unit shows each of them one canvas unit wide.
+    // A sprite with this many pixels per unit shows each pixel one canvas unit wide.
     float ReferencePixelsPerUnit() const { return Root()->referencePixelsPerUnit; }
     void SetReferencePixelsPerUnit(float pixels) { referencePixelsPerUnit = pixels; }
 
     Canvas *Root() const;
     bool IsRoot() const { return Root() == this; }
-    // Whether no other canvas draws it in its place.
+    // Whether the canvas has a place of its own in the sorting order, so that no other canvas draws it.
     bool IsSortedByItself() const { return overridesSorting || IsRoot(); }
 
     RectTransform *GetRectTransform() const { return static_cast<RectTransform *>(GetTransform()); }
 
-    // The nearest one on the object or above it.
+    // The nearest canvas on the object or above it.
     static Canvas *Of(const ComponentAccess &component);
 
-    // Calls it for those that belong to this canvas and to no other below it, from the back to the front.
+    // Calls the action for the graphics that belong to this canvas and to no other below it, from the back to the
+    // front.
     template <typename F>
     void ForEachGraphic(F &&action) {
         RefreshItems();
@@ -77,7 +78,7 @@ protected:
 private:
     friend class CanvasLoop;
 
-    // What groups and masks above a graphic do to it.
+    // The effect of groups and masks on the graphics below them.
     struct Scope {
         int outer;
         CanvasGroup *group;
@@ -86,8 +87,8 @@ private:
         float alpha;
         std::optional<RectInt> clip;
     };
-    // A graphic, or a canvas that is drawn in this place. The graphic of a shape mask comes before what it masks, and
-    // once more behind that.
+    // A graphic, or a canvas that is drawn in this place. The graphic of a shape mask comes twice: before and after
+    // what it masks.
     struct Item {
         Graphic *graphic;
         Canvas *canvas;
@@ -114,7 +115,7 @@ private:
 
     std::vector<Item> items;
     std::vector<Scope> scopes;
-    // The state of all hierarchies that these were taken from, and the outermost canvas.
+    // The numbers of hierarchy changes at which the items, and the outermost canvas, were last looked up.
     int itemChanges = -1;
     mutable int rootChanges = -1;
     mutable Ref<Canvas> root;
@@ -122,17 +123,17 @@ private:
 
 // How a design fits a screen of another shape.
 enum class ScreenMatchMode {
-    // By the width, the height or something between.
+    // Scales by the width, the height or something between.
     MatchWidthOrHeight,
     // The canvas is at least as large as the design in both directions.
     Expand,
-    // The same, where the design for an upright screen is turned with the screen.
+    // Like Expand, but the design for an upright screen is turned with the screen.
     ExpandTurned,
-    // At most as large.
+    // The canvas is at most as large as the design in both directions.
     Shrink,
 };
 
-// Scales the canvas beside it with the screen, so that a design for one resolution fits them all.
+// Scales the canvas on its object with the screen, so that a design for one resolution fits them all.
 class CanvasScaler : public Component {
 public:
     const Vector2 &ReferenceResolution() const { return referenceResolution; }
@@ -153,10 +154,11 @@ private:
     float match = 0;
 };
 
-// Shows and touches what lies below its object only inside its rectangle, which must stand upright.
+// Clips everything below its object to the object's rectangle, for drawing and for touches. The rectangle must stand
+// upright.
 class RectMask final : public RectComponent {
 public:
-    // In pixels of what the camera draws on.
+    // The clipped area, in pixels of what the camera draws on.
     RectInt PixelArea(const Camera *camera) const;
 
     static void Describe(TypeDescription<RectMask> type);

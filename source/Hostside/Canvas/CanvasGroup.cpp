@@ -41,7 +41,8 @@ void CanvasGroup::OnFieldsChanged() {
         Tell();
 }
 
-// Who is inactive asks when it is enabled. So do all below an object that is just becoming active.
+// Inactive observers aren't notified, since they check the groups when they are enabled. The same goes for all
+// observers below an object that is just becoming active.
 void CanvasGroup::Tell() const {
     if (!Host()->IsActiveInHierarchy())
         return;

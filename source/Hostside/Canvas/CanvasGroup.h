@@ -11,14 +11,14 @@ public:
     void SetAlpha(float newAlpha) { alpha = newAlpha; }
     bool IsInteractable() const { return isInteractable; }
     void SetInteractable(bool is);
-    // Otherwise touches go through to what lies behind.
+    // Whether touches stop at the group's objects. Otherwise they go through to what lies behind.
     bool BlocksRaycasts() const { return blocksRaycasts; }
     void SetBlocksRaycasts(bool does) { blocksRaycasts = does; }
-    // Then groups further up don't count here.
+    // Whether the groups further up in the hierarchy have no effect on this one.
     bool IgnoresParentGroups() const { return ignoresParentGroups; }
     void SetIgnoresParentGroups(bool does);
 
-    // What all groups on the object and above it say together.
+    // Whether all groups on the object and above it together allow interaction.
     static bool AllowInteraction(const Component &component);
 
     static void Describe(TypeDescription<CanvasGroup> type);
@@ -37,11 +37,11 @@ private:
     bool isInteractable = true;
     bool blocksRaycasts = true;
     bool ignoresParentGroups = false;
-    // As it was told last.
+    // The value that the observers were last notified of.
     bool wasInteractable = true;
 };
 
-// Hears when a group on its object or above it begins or ceases to allow interaction.
+// Is notified when a group on its object or above it begins or ceases to allow interaction.
 class ICanvasGroupObserver {
 public:
     virtual ~ICanvasGroupObserver() = default;

@@ -26,7 +26,7 @@ void CanvasLoop::MarkLayout(RectTransform &root) {
 
 void CanvasLoop::MarkGraphic(Graphic &graphic) { dirtyGraphics.emplace_back(&graphic); }
 
-// A long list is marked for each row that comes. Once is enough, in the last place.
+// Keeps only the last mark of each layout: a long list is marked again for each new row.
 static void DropRepeated(std::vector<Ref<RectTransform>> &layouts) {
     if (layouts.size() < 2)
         return;
@@ -47,7 +47,7 @@ void CanvasLoop::Step() {
     }
     presentLayouts.clear();
     presentGraphics.swap(dirtyGraphics);
-    // One that has changed several times is only worked out once.
+    // A graphic that has changed several times is rebuilt only once.
     for (const Ref<Graphic> &graphic : presentGraphics) {
         if (graphic && graphic->IsActiveAndEnabled() && graphic->IsShapeDirty())
             Guarded([&] { graphic->Rebuild(); });
@@ -59,7 +59,7 @@ void CanvasLoop::Step() {
 
 namespace {
 
-// The action may add components.
+// By index, since the action may add components.
 template <typename T, typename F>
 void ForEachEnabled(const Transform &transform, F &&action) {
     const auto &components = transform.Host()->Components();
@@ -78,7 +78,7 @@ void ArrangeBy(const Transform &transform, RectTransform::Axis axis, bool contro
     });
 }
 
-// Whoever is given a size may add and remove children.
+// By index, since the action may add and remove children.
 template <typename F>
 void ForEachActiveChild(const Transform &transform, F &&action) {
     for (size_t i = 0; i < transform.Children().size(); ++i) {
@@ -90,7 +90,7 @@ void ForEachActiveChild(const Transform &transform, F &&action) {
 void Measure(const Transform &transform, RectTransform::Axis axis) {
     ForEachActiveChild(transform, [axis](const Transform &child) { Measure(child, axis); });
     ForEachEnabled<ILayoutElement>(transform, [axis](ILayoutElement &element) { element.MeasureLayout(axis); });
-    // The group around it must know the size that it gives itself.
+    // The group around an object must know the size that the object gives itself.
     ArrangeBy(transform, axis, true);
 }
 

@@ -13,8 +13,7 @@ class Graphic;
 class GraphicRaycaster;
 class RectTransform;
 
-// Does the canvases' share of each frame: they take their places, layouts that have changed are worked out, and then
-// the graphics that have changed.
+// Does the canvases' part of each frame: places them, works out changed layouts, and then rebuilds changed graphics.
 class CanvasLoop final : public Target {
 public:
     static CanvasLoop &Current();
@@ -22,8 +21,8 @@ public:
 
     void MarkLayout(RectTransform &root);
     void MarkGraphic(Graphic &graphic);
-    // What lies below some canvas, or in which order, has changed. Models of copies change all the time while content
-    // is loaded, and are shown nowhere.
+    // Called when objects below a canvas, or their order, have changed. `isShown` is false for inactive objects, such
+    // as originals that only serve to be copied: these change all the time while content is loaded.
     void MarkHierarchy(bool isShown = true) {
         ++hierarchyChanges;
         shownChanges += isShown;
@@ -46,7 +45,7 @@ private:
 
     std::vector<Ref<RectTransform>> dirtyLayouts;
     std::vector<Ref<Graphic>> dirtyGraphics;
-    // What is being worked out, kept for the memory.
+    // The lists that are being worked through, kept for their memory.
     std::vector<Ref<RectTransform>> presentLayouts;
     std::vector<Ref<Graphic>> presentGraphics;
     int hierarchyChanges = 0;

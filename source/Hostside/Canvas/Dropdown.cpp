@@ -11,7 +11,7 @@
 
 namespace Hostside {
 
-// In the sorting order: over everything that a screen shows.
+// The list's place in the sorting order: over everything that a screen shows.
 static constexpr int listOrder = 30'000;
 
 void DropdownOption::Describe(TypeDescription<DropdownOption> type) {

@@ -23,10 +23,10 @@ struct DropdownOption {
 // label in it shows the text, the image named "Icon" the picture.
 class Dropdown : public Selectable, public IPointerClickHandler {
 public:
-    // Of the open list.
+    // The name of the open list's object.
     static constexpr std::string_view listName = "Dropdown List";
 
-    // The number of the option that was chosen.
+    // Raised with the index of the option that was chosen.
     Signal<Dropdown, int> ValueChanged;
 
     const std::vector<DropdownOption> &Options() const { return options; }
@@ -34,11 +34,11 @@ public:
     void AddOptions(const std::vector<std::string> &texts);
     void ClearOptions() { SetOptions({}); }
 
-    // -1 is no choice.
+    // -1 means that nothing is chosen.
     int Value() const { return value; }
     void SetValue(int index) { Set(index, true); }
     void SetValueWithoutNotify(int index) { Set(index, false); }
-    // Empty where there are no options.
+    // Empty if there are no options.
     const std::string &ChosenText() const;
 
     void Open();
@@ -73,7 +73,7 @@ private:
     EventList onValueChanged;
 
     Ref<SceneObject> list;
-    // Takes the touches beside the list, which close it.
+    // Takes the touches outside the list, which close the list.
     Ref<SceneObject> blocker;
 };
 

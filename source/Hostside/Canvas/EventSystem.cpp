@@ -15,7 +15,7 @@
 
 namespace Hostside {
 
-// --- What lies under a point ---
+// --- Objects under a point ---
 
 void GraphicRaycaster::Describe(TypeDescription<GraphicRaycaster> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(GraphicRaycaster, "Hostside.GraphicRaycaster")
@@ -24,7 +24,8 @@ void GraphicRaycaster::OnEnabled() { CanvasLoop::Current().raycasters.push_back(
 
 void GraphicRaycaster::OnDisabled() { std::erase(CanvasLoop::Current().raycasters, this); }
 
-// Groups above may let touches through, and masks may hide this place.
+// Whether a touch at this point can reach the graphic: groups above it may let touches through, and masks may hide the
+// point.
 static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Camera *camera) {
     bool asksGroups = true, asksMasks = true;
     for (const Transform *level = graphic.GetTransform(); level; level = level->Parent()) {
@@ -40,7 +41,7 @@ static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Cam
         if (asksMasks && mask && mask->IsActiveAndEnabled() &&
             !static_cast<const RectTransform *>(level)->ContainsScreenPoint(screen, camera))
             return false;
-        // What is sorted by itself, such as the list of a drop-down, is drawn without the masks above it.
+        // A canvas that is sorted by itself, such as the list of a drop-down, is drawn without the masks above it.
         if (const Canvas *canvas = level->GetComponent<Canvas>(); canvas && canvas->OverridesSorting())
             asksMasks = false;
     }
@@ -84,7 +85,7 @@ static int DepthOf(const Transform *transform) {
     return depth;
 }
 
-// In the order of the hierarchy, parents first.
+// Compares by the order of the hierarchy, parents first.
 static bool IsDrawnBefore(const SceneObject &a, const SceneObject &b) {
     const Transform *inA = a.GetTransform();
     const Transform *inB = b.GetTransform();
@@ -146,7 +147,7 @@ void EventSystem::SetSelectedObject(SceneObject *object) {
         return;
     const Ref<SceneObject> before = std::exchange(selected, object);
     Send<ISelectHandler>(before.Get(), &ISelectHandler::OnDeselect);
-    // The one that was left may have selected another.
+    // The object that was deselected may have selected another one.
     if (selected == object)
         Send<ISelectHandler>(object, &ISelectHandler::OnSelect);
 }
@@ -185,7 +186,7 @@ void EventSystem::FindContacts() {
                             isCanceled || touch.phase == TouchPhase::Ended, isCanceled});
         hasMouse = hasMouse || touch.fingerId == 0;
     }
-    // The mouse also points while no button is held.
+    // The mouse is a pointer even while no button is held.
     const Vector2 position = Input::PointerPosition();
     if (!hasMouse)
         contacts.push_back({0, PointerButton::Left, position, false, false, false});
@@ -208,7 +209,8 @@ PointerEvent &EventSystem::PointerOf(const Contact &contact) {
     return pointer;
 }
 
-// What comes under a pointer that nobody moves is noticed a little later, since finding it takes longer than all else.
+// The seconds between two searches for the objects under a resting pointer. To search in every frame would take longer
+// than everything else here.
 static constexpr float lookAtRest = 0.1f;
 
 bool EventSystem::Rests(const PointerEvent &pointer, const Contact &contact) const {
@@ -227,7 +229,7 @@ void EventSystem::Process(const Contact &contact) {
     }
     FindHits(pointer.position);
     pointer.hit = hits.empty() ? RaycastHit() : hits.front();
-    // The other buttons press without pointing.
+    // Only the left button's pointer hovers.
     if (pointer.button == PointerButton::Left)
         Hover(pointer, pointer.hit.object.Get());
     if (contact.goesDown)
@@ -263,7 +265,7 @@ void EventSystem::Press(PointerEvent &pointer) {
     pointer.pressHit = pointer.hit;
     pointer.isDragging = false;
     pointer.mayClick = true;
-    // What is pressed beside the selected object takes the selection from it.
+    // A press outside the selected object clears the selection.
     if (FindHandler<ISelectHandler>(object) != selected.Get())
         SetSelectedObject(nullptr);
 
@@ -272,7 +274,7 @@ void EventSystem::Press(PointerEvent &pointer) {
     Send(handler, &IPointerDownHandler::OnPointerDown, pointer);
     pointer.dragTarget = FindHandler<IDragHandler>(object);
     Send(pointer.dragTarget.Get(), &IDragHandler::OnPotentialDrag, pointer);
-    // One of them may have switched the system off.
+    // One of the handlers may have switched the system off.
     if (!IsActiveAndEnabled())
         Release(pointer, true);
 }
@@ -290,7 +292,7 @@ void EventSystem::Move(PointerEvent &pointer) {
             return;
         pointer.isDragging = true;
         Send(target, &IDragHandler::OnBeginDrag, pointer);
-        // A press that becomes somebody else's drag is no press any more.
+        // Once another object is being dragged, the press is over.
         if (pointer.pressTarget != target) {
             Send(pointer.pressTarget.Get(), &IPointerUpHandler::OnPointerUp, pointer);
             pointer.pressTarget = nullptr;
@@ -302,7 +304,7 @@ void EventSystem::Move(PointerEvent &pointer) {
 }
 
 void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
-    // Handlers may switch the system off, which releases what is still held.
+    // Cleared before the call, since a handler may switch the system off, which releases what is still held.
     Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
     SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
     if (clicked && pointer.mayClick && !isCanceled &&

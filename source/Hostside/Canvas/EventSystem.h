@@ -11,8 +11,8 @@
 
 namespace Hostside {
 
-// Finds what a canvas shows under a point. It stands beside the canvas; while it is switched off, nothing on that
-// canvas can be touched. Derived classes may let points through.
+// Finds what the canvas on its object shows under a point. While it is switched off, nothing on that canvas can be
+// touched. Derived classes may let points through.
 class GraphicRaycaster : public Component {
 public:
     // Adds what is hit, in any order.
@@ -25,33 +25,33 @@ protected:
     void OnDisabled() override;
 };
 
-// Takes the player's input to what is on the canvases. A scene needs one of these; while there is none, or it is
-// switched off, nothing can be touched.
+// Passes the player's input on to the objects on the canvases. A scene needs one of these; while there is none, or it
+// is switched off, nothing can be touched.
 class EventSystem final : public Component {
 public:
-    // The one that was enabled first, or none.
+    // The system that was enabled first, or null.
     static EventSystem *Current();
 
     SceneObject *SelectedObject() const { return selected.Get(); }
-    // None clears the selection.
+    // Null clears the selection.
     void SetSelectedObject(SceneObject *object);
 
     // Everything under the point, the topmost first.
     std::vector<RaycastHit> RaycastAll(const Vector2 &screen) const;
     // Whether the interface lies under any pointer: then a touch is not meant for the world behind it.
     bool IsPointerOverObject() const;
-    // In pixels: how far a pointer moves before it drags.
+    // How far a pointer must move before it drags, in pixels.
     float DragThreshold() const;
 
     static void Describe(TypeDescription<EventSystem> type);
 
-    // Calls the handlers of this kind on one object, and tells whether there were any.
+    // Calls the handlers of this kind on one object. Returns whether there were any.
     template <typename Handler, typename... Args>
     static bool Send(SceneObject *object, void (Handler::*handle)(Args...), std::type_identity_t<Args>... args) {
         if (!object || !object->IsActiveInHierarchy())
             return false;
         bool isHandled = false;
-        // It happens in every frame, so the few that there are take no memory from the heap.
+        // The memory is on the stack, since this happens in every frame, and there are only a few handlers.
         std::array<std::byte, 16 * sizeof(Handler *)> room;
         std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
         std::pmr::vector<Handler *> handlers(&memory);
@@ -59,13 +59,13 @@ public:
         ForEachHandler<Handler>(*object, [&handlers](Handler &handler) { handlers.push_back(&handler); });
         for (Handler *handler : handlers) {
             isHandled = true;
-            // Another one may have ended it.
+            // Another handler may have ended or disabled this one.
             if (TakesPart(*handler))
                 Guarded([&] { (handler->*handle)(args...); });
         }
         return isHandled;
     }
-    // The object itself or the nearest above it that has such a handler.
+    // Returns the object itself, or the nearest one above it, that has such a handler.
     template <typename Handler>
     static SceneObject *FindHandler(SceneObject *object) {
         const Transform *level = object ? object->GetTransform() : nullptr;
@@ -108,7 +108,7 @@ private:
     void OnUpdate() override;
 
     void FindContacts();
-    // Into the buffer for it.
+    // Fills `hits` with what lies under the point.
     void FindHits(const Vector2 &screen) const;
     PointerEvent &PointerOf(const Contact &contact);
     void Process(const Contact &contact);
@@ -120,11 +120,11 @@ private:
     void Scroll();
 
     Ref<SceneObject> selected;
-    // When a pointer that rests has last been looked for, in seconds of real time.
+    // When the objects under a resting pointer were last looked for, in seconds of real time.
     float lastLook = -1;
-    // Handlers keep references to them, so they stay where they are.
+    // Handlers keep references to the events, so these stay where they are.
     std::vector<std::unique_ptr<PointerEvent>> pointers;
-    // Kept for their memory.
+    // Kept from frame to frame for their memory.
     std::vector<Contact> contacts;
     mutable std::vector<RaycastHit> hits;
 };

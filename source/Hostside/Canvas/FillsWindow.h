@@ -4,7 +4,8 @@
 
 namespace Hostside {
 
-// The canvas beside it takes the whole window, also where the screen is only a part of that (see ScreenArea).
+// Makes the canvas on its object fill the whole window, even where the screen is only a part of the window (see
+// ScreenArea).
 class FillsWindow final : public Component {
 public:
     static void Describe(TypeDescription<FillsWindow> type);

@@ -6,30 +6,30 @@
 
 namespace Hostside {
 
-// Children of different sizes in lines that wrap: rows from the left, or columns from the top. What its public fields
-// say counts from the next layout on.
+// Children of different sizes in lines that wrap: rows from the left, or columns from the top. A change of the public
+// fields counts from the next layout on.
 class FlowLayoutGroup final : public LayoutGroup {
 public:
     float SpacingX = 0;
     float SpacingY = 0;
-    // Spare room of a line goes between its items.
+    // Whether the spare room of a line goes between its items.
     bool ExpandHorizontalSpacing = false;
-    // Items share the length of their line, or take its thickness.
+    // Whether items grow: along a line they share its spare room, across it they get as large as its largest item.
     bool ChildForceExpandWidth = false;
     bool ChildForceExpandHeight = false;
-    // Lines that are aligned to the end are filled from the last child on.
+    // Whether lines that are aligned to the end are filled from the last child on.
     bool invertOrder = false;
-    // Items that take the thickness of their row all get the same height.
+    // Whether the items of all rows get the same height. This needs ChildForceExpandHeight.
     bool MHeight = false;
-    // Of an item in a row; 0 is any height.
+    // The largest height that items in rows may have; 0 for any height.
     float MaxItemHeight = 0;
     float MaxWidth = -1;
     float MinWidth = 0;
-    // No line has more than so many items.
+    // Whether no line has more than maxColumn items.
     bool useMaxColumn = false;
     int maxColumn = 0;
 
-    // Along which lines run.
+    // The direction in which lines run.
     Axis StartAxis() const { return startAxis; }
     void SetStartAxis(Axis axis);
 
@@ -37,7 +37,7 @@ public:
     bool IsRightAlign() const { return Aligned(Axis::Horizontal) == 1; }
     bool IsMiddleAlign() const { return Aligned(Axis::Vertical) == 0.5f; }
     bool IsLowerAlign() const { return Aligned(Axis::Vertical) == 1; }
-    // The width that it prefers, and the height that all rows get where they get the same.
+    // The width that the group prefers, and the height of all items with MHeight.
     float GetMaxWidth() const;
     float GetMaxHeight() const;
 
@@ -53,11 +53,11 @@ private:
         std::vector<RectTransform *> items;
         float length = 0;
         float thickness = 0;
-        // From the edge that lines begin at.
+        // The distance from the edge at which the first line begins.
         float offset = 0;
     };
 
-    // Gives the extent across the lines; only places the items if asked to.
+    // Returns the extent across the lines. Places the items only if `places` is true.
     float SetLayout(Axis axis, bool places);
     void PlaceLine(const Line &line, Axis axis, float available) const;
     float PositionAcross(const Line &line) const;
@@ -71,7 +71,7 @@ private:
     float Aligned(Axis axis) const { return Along(SpareBefore(ChildAlignment()), axis); }
 
     Axis startAxis = Axis::Horizontal;
-    // All lines together, from the last measuring.
+    // The extent of all lines together, from the last measuring.
     float extentAcross = 0;
 };
 

@@ -10,24 +10,25 @@ namespace Hostside {
 
 class Canvas;
 
-// Something visible on a canvas. A graphic of one's own derives from this and gives its corners in BuildShape.
+// The base class of everything visible on a canvas. Subclasses add their corners in BuildShape.
 class Graphic : public RectComponent, public Painted {
 public:
     const Foundation::Color &Color() const { return color; }
     void SetColor(const Foundation::Color &newColor) { color = newColor; }
-    // Multiplied with the colour: for states that come and go.
+    // Multiplied with the colour, to show states that come and go, such as a press.
     const Foundation::Color &Tint() const { return tint; }
     void SetTint(const Foundation::Color &newTint) { tint = newTint; }
 
-    // Whether it can be touched. Otherwise touches go through it.
+    // Whether the graphic can be touched. Otherwise touches go through it.
     bool IsRaycastTarget() const { return isRaycastTarget; }
     void SetRaycastTarget(bool is) { isRaycastTarget = is; }
-    // Of a point of the screen inside its rectangle.
+    // Whether a point of the screen inside the rectangle touches the graphic.
     virtual bool IsTouchedAt(const Vector2 &screen, const Camera *camera) const { return true; }
 
     Hostside::Canvas *Canvas() const;
 
-    // The corners are built again before the next drawing, or the layout around it is worked out again.
+    // SetShapeDirty has the corners rebuilt before the next drawing; SetLayoutDirty has the layout around the graphic
+    // calculated again.
     void SetShapeDirty();
     void SetLayoutDirty() const;
     void SetAllDirty();
@@ -35,7 +36,7 @@ public:
     static void Describe(TypeDescription<Graphic> type);
 
     void OnFieldsChanged() override { SetAllDirty(); }
-    // Colours are looked at in every frame anyway.
+    // A new colour needs no rebuilding: Draw looks at the colour in every frame.
     void OnFieldAnimated(const void *field) override {
         if (field != &color)
             OnFieldsChanged();
@@ -46,16 +47,16 @@ protected:
     void OnDisabled() override;
     void OnRectSizeChanged() override { SetShapeDirty(); }
 
-    // Adds corners in fours, from the lower left clockwise, as seen from the pivot. Their colours are multiplied with
+    // Adds corners in fours, from the lower left clockwise, relative to the pivot. Their colours are multiplied with
     // that of the graphic.
     virtual void BuildShape(std::vector<Vertex> &corners) = 0;
     virtual Texture *MainTexture() const { return nullptr; }
 
-    // What changed is worked out here, once before each frame is drawn.
+    // Builds the graphic anew. Called before a frame is drawn if the graphic has changed.
     virtual void Rebuild();
     virtual void Draw(Batch &batch, const Camera *camera, float alpha);
 
-    // Puts corners where the rectangle stands, in the given colour.
+    // Converts corners to positions in the world, and multiplies their colours with the given one.
     void PlaceCorners(const std::vector<Vertex> &from, const Foundation::Color &by, std::vector<Vertex> &to) const;
     bool IsShapeDirty() const { return isShapeDirty; }
 
@@ -70,7 +71,7 @@ private:
     bool isShapeDirty = false;
     std::vector<Vertex> shape;
 
-    // As it was drawn last.
+    // The corners as they were drawn last.
     std::vector<Vertex> placed;
     Foundation::Color placedColor;
     uint32_t placedMoves = 0;

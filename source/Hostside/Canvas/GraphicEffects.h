@@ -4,11 +4,11 @@
 
 #include <span>
 
-// Components that change how the graphic beside them is drawn.
+// Components that change how the graphic on their object is drawn.
 namespace Hostside {
 
-// Changes the corners of a graphic whenever it has built them. Labels build theirs in another way, and stay as they
-// are.
+// Changes the corners of a graphic whenever the graphic has built them. Labels build theirs in another way, and stay as
+// they are.
 class ShapeEffect : public RectComponent {
 public:
     virtual void ModifyShape(std::span<Vertex> corners) const = 0;
@@ -37,11 +37,11 @@ private:
     bool isHorizontal = false;
 };
 
-// Shows what lies below its object only where the graphic beside it is at least half opaque: a round portrait, a shine
-// on a button. Each one costs draw calls; for a rectangle take a RectMask.
+// Shows what lies below its object only where the object's own graphic is at least half opaque: a round portrait, a
+// shine on a button. Each one costs draw calls; for a rectangle take a RectMask.
 class ShapeMask final : public RectComponent {
 public:
-    // Otherwise the graphic only gives the shape.
+    // Whether the graphic is seen, too. Otherwise it only gives the shape.
     bool ShowsGraphic() const { return showsGraphic; }
     void SetShowsGraphic(bool does) { showsGraphic = does; }
 

@@ -81,7 +81,7 @@ void Image::SetNativeSize() {
 LayoutLength Image::Length(RectTransform::Axis axis) const {
     if (!Shown())
         return {0, 0, -1};
-    // What stretches needs only room for its borders.
+    // A sprite that stretches needs only room for its borders.
     const Vector4 &border = Shown()->Border();
     const bool stretches = type == ImageType::Sliced || type == ImageType::Tiled;
     const Vector2 size = stretches ? Vector2(border.x + border.z, border.y + border.w) : Shown()->Rect().Size();
@@ -100,7 +100,7 @@ Rect Image::Area() const {
 
 // --- Shapes ---
 
-// The part of a quad between two places along one of its directions.
+// Keeps only the part of a quad between `from` and `to`, along one of its directions.
 static void CutQuad(std::span<Vertex> corners, bool isUpright, float from, float to) {
     const Vertex lowerLeft = corners[0];
     const Vertex upperRight = corners[2];
@@ -118,7 +118,7 @@ static void CutQuad(std::span<Vertex> corners, bool isUpright, float from, float
     place(corners[3], max.x, min.y);
 }
 
-// A sector that opens clockwise from the top, or the other way round, as triangles around the middle.
+// Leaves only a sector that opens clockwise from the top, or the other way round, as triangles around the middle.
 static void CutSector(std::vector<Vertex> &corners, float amount, bool isReversed) {
     const std::array<Vertex, 4> quad{corners[0], corners[1], corners[2], corners[3]};
     corners.clear();
@@ -145,7 +145,7 @@ static void CutSector(std::vector<Vertex> &corners, float amount, bool isReverse
 }
 
 void Image::BuildShape(std::vector<Vertex> &corners) {
-    // A picture that is still to come. Plain colours have no aspect to preserve.
+    // Nothing is shown until the image has a sprite, since a plain colour has no aspect to preserve.
     if (preservesAspect && !Shown())
         return;
     const Rect area = Area();

@@ -14,16 +14,17 @@ class Image : public Graphic, public ILayoutElement {
 public:
     Hostside::Sprite *Sprite() const { return sprite.Get(); }
     void SetSprite(Hostside::Sprite *newSprite);
-    // Shown in its place for as long as it is set.
+    // Shown in place of the sprite for as long as it is set.
     Hostside::Sprite *OverrideSprite() const { return overrideSprite.Get(); }
     void SetOverrideSprite(Hostside::Sprite *newSprite);
 
     ImageType Type() const { return type; }
     void SetType(ImageType newType);
-    // A simple or filled one becomes smaller than its rectangle where that has another shape.
+    // Whether a simple or filled image keeps the shape of its sprite, and becomes smaller than its rectangle if that
+    // has another shape.
     bool PreservesAspect() const { return preservesAspect; }
     void SetPreservesAspect(bool does);
-    // Borders and tiles get smaller by it.
+    // A larger multiplier makes borders and tiles smaller.
     float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }
     void SetPixelsPerUnitMultiplier(float multiplier);
 
@@ -35,7 +36,7 @@ public:
     void SetFill(FillMethod method, bool isReversed = false);
     bool IsFillReversed() const { return isFillReversed; }
 
-    // Takes the size that the sprite has in its file.
+    // Gives the rectangle the size that the sprite has in its file.
     void SetNativeSize();
 
     LayoutLength Length(RectTransform::Axis axis) const override;

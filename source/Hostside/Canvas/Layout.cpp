@@ -101,7 +101,7 @@ void LayoutElement::SetLayoutPriority(int newPriority) {
     OnFieldsChanged();
 }
 
-// --- What sets its own size ---
+// --- Fitters ---
 
 DESCRIBED_ENUM(FitMode, "Hostside.FitMode", {"Unconstrained", FitMode::Unconstrained}, {"MinSize", FitMode::MinSize},
                {"PreferredSize", FitMode::PreferredSize})
@@ -155,7 +155,7 @@ void AspectRatioFitter::SetAspectRatio(float ratio) {
     OnFieldsChanged();
 }
 
-// The size has no content to wait for, so it is right at once.
+// The size doesn't depend on the content, so it can be set at once.
 void AspectRatioFitter::OnFieldsChanged() {
     if (IsActiveAndEnabled())
         ArrangeLayout(Axis::Horizontal);

@@ -7,15 +7,16 @@
 
 namespace Hostside {
 
-// What something wants to measure along one axis. It never gets less than the minimum if there is room, then up to the
-// preferred length, and a share of what is left by its flexible length. Negative ones leave the question to others.
+// The length that a component asks for along one axis. If there is room it gets at least the minimum, then up to the
+// preferred length, and a share of the rest by its flexible length. A negative length leaves the choice to other
+// components.
 struct LayoutLength {
     float minimum = -1;
     float preferred = -1;
     float flexible = -1;
 };
 
-// A component with a say in the size of its rectangle.
+// A component that influences the size of its rectangle.
 class ILayoutElement {
 public:
     virtual ~ILayoutElement() = default;
@@ -23,39 +24,40 @@ public:
     // Called before lengths are asked for, children first. The vertical axis comes when the widths are settled.
     virtual void MeasureLayout(RectTransform::Axis axis) {}
     virtual LayoutLength Length(RectTransform::Axis axis) const = 0;
-    // Of several on one object the highest one that answers counts; among equals, the longest.
+    // The component with the highest priority counts if several on one object give a length; among equals, the longest
+    // length.
     virtual int LayoutPriority() const { return 0; }
 };
 
-// A component that sets sizes: those of its children, or its own.
+// A component that sets the sizes of its children, or its own.
 class ILayoutController {
 public:
     virtual ~ILayoutController() = default;
-    // Called from the outside to the inside.
+    // Called for parents before their children.
     virtual void ArrangeLayout(RectTransform::Axis axis) = 0;
     virtual bool ControlsItself() const { return false; }
 };
 
-// Layouts are worked out once before each frame is drawn, where something has changed.
+// Calculates the layouts that have changed, once before each frame is drawn.
 class Layout {
 public:
-    // What is shown in the rectangle has changed, and with it the layout that it takes part in.
+    // Call this when the content of the rectangle has changed, since the layout around it may then change, too.
     static void MarkForRebuild(RectTransform *rect);
-    // It has got or lost a child.
+    // Call this when the rectangle has got or lost a child.
     static void MarkChildrenChanged(RectTransform *rect);
-    // The same within the call, from this rectangle on down.
+    // Calculates the layout at once, from this rectangle on down.
     static void RebuildImmediately(RectTransform *rect);
-    // Changes made meanwhile count from the next frame on.
+    // Whether layouts are being calculated. Changes made in that time count from the next frame on.
     static bool IsRebuilding();
 
-    // What all its components say together; nothing said is 0.
+    // The lengths that all components of the rectangle give together; 0 where none gives any.
     static LayoutLength LengthOf(const RectTransform &rect, RectTransform::Axis axis);
 };
 
-// Says what the rectangle beside it should measure, over what others say.
+// Sets the lengths of its object's rectangle, in place of those that other components ask for.
 class LayoutElement : public RectComponent, public ILayoutElement {
 public:
-    // Layout groups act as if it were not there.
+    // Whether layout groups act as if the object were not there.
     bool IgnoresLayout() const { return ignoresLayout; }
     void SetIgnoresLayout(bool does);
     LayoutLength Length(RectTransform::Axis axis) const override;
@@ -107,7 +109,7 @@ private:
 
 enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
 
-// Keeps the shape of its own rectangle: the width by the height.
+// Keeps the aspect ratio of its own rectangle: width by height.
 class AspectRatioFitter : public RectComponent, public ILayoutController {
 public:
     AspectMode Mode() const { return mode; }

@@ -55,7 +55,7 @@ float LayoutGroup::StartOf(Axis axis, float length) const {
 }
 
 void LayoutGroup::Place(RectTransform &child, Axis axis, float start) {
-    // Children are seen from the upper left corner.
+    // Children are placed relative to the upper left corner.
     Vector2 anchorMin = child.AnchorMin();
     Vector2 anchorMax = child.AnchorMax();
     const float length = Along(child.Size(), axis);
@@ -163,7 +163,7 @@ void LinearLayoutGroup::ArrangeAcross(Axis axis) {
 void LinearLayoutGroup::ArrangeBehindEachOther(Axis axis) {
     const LayoutLength total = Length(axis);
     const float room = Along(GetRectTransform()->Size(), axis);
-    // Between the minimum and the preferred size all grow at the same pace.
+    // Between the minimum and the preferred size all children grow at the same pace.
     const float growth = Math::InverseLerp(total.minimum, total.preferred, room);
     const float spare = std::max(room - total.preferred, 0.0f);
     const float share = total.flexible > 0 ? spare / total.flexible : 0;
@@ -252,7 +252,7 @@ LayoutLength GridLayoutGroup::Measure(Axis axis) {
 
 void GridLayoutGroup::ArrangeLayout(Axis axis) {
     const int count = int(Children().size());
-    // How many cells stand behind each other along the start axis, and how many such lines there are.
+    // The number of cells in a line along the start axis, and the number of such lines.
     int inLine = CountFitting(startAxis);
     if (constraint != GridConstraint::Flexible) {
         const bool isAlong = (constraint == GridConstraint::FixedColumnCount) == (startAxis == Axis::Horizontal);

@@ -47,13 +47,13 @@ protected:
             SetDirty();
     }
 
-    // Works out the group's own lengths from those of its children.
+    // Calculates the group's own lengths from those of its children.
     virtual LayoutLength Measure(Axis axis) = 0;
 
-    // The active ones that take part.
+    // The active children that take part in the layout.
     const std::vector<RectTransform *> &Children() const { return children; }
     float InnerLength(Axis axis) const { return Along(GetRectTransform()->Size(), axis) - padding.Of(axis); }
-    // Where content of this length begins, by the alignment.
+    // The position at which content of this length begins, by the alignment.
     float StartOf(Axis axis, float length) const;
     static void Place(RectTransform &child, Axis axis, float start);
     static void Place(RectTransform &child, Axis axis, float start, float length);
@@ -69,16 +69,16 @@ private:
     std::array<LayoutLength, 2> lengths;
 };
 
-// One child behind the other.
+// Places its children one after the other, in a row or a column.
 class LinearLayoutGroup : public LayoutGroup {
 public:
     float Spacing() const { return spacing; }
     void SetSpacing(float distance);
-    // Whether it sets the children's sizes, by what they ask for. Otherwise they keep their own.
+    // Whether the group sets the children's sizes, by what they ask for. Otherwise they keep their own.
     bool ControlsChildWidth() const { return controlsChildWidth; }
     bool ControlsChildHeight() const { return controlsChildHeight; }
     void SetControlsChildren(bool width, bool height);
-    // Whether children share all spare room, also those that don't ask for it.
+    // Whether children share all spare room, even those that don't ask for it.
     bool ExpandsChildWidth() const { return expandsChildWidth; }
     bool ExpandsChildHeight() const { return expandsChildHeight; }
     void SetExpandsChildren(bool width, bool height);
@@ -129,12 +129,12 @@ public:
     void SetCellSize(const Vector2 &size);
     const Vector2 &Spacing() const { return spacing; }
     void SetSpacing(const Vector2 &distance);
-    // Where the first child stands, and whether the others follow it along its row or its column.
+    // The corner in which the first child stands, and whether the others follow it along its row or its column.
     GridCorner StartCorner() const { return startCorner; }
     void SetStartCorner(GridCorner corner);
     Axis StartAxis() const { return startAxis; }
     void SetStartAxis(Axis axis);
-    // Flexible ones have as many cells in a line as fit.
+    // A flexible grid has as many cells in a line as fit.
     GridConstraint Constraint() const { return constraint; }
     int ConstraintCount() const { return constraintCount; }
     void SetConstraint(GridConstraint newConstraint, int count = 2);

@@ -14,12 +14,13 @@ class SceneObject;
 
 enum class PointerButton { Left, Right, Middle };
 
-// What a ray caster has found under a point of the screen.
+// An object that a ray caster has found under a point of the screen.
 struct RaycastHit {
     Ref<SceneObject> object;
-    // The one that saw it; none for overlays.
+    // The camera that saw the object; null for overlays.
     Ref<Hostside::Camera> camera;
-    // These decide what lies on top, the first one first; then it is what is drawn later.
+    // These fields decide which hit is on top, in this order. If all are equal, the object that is drawn later is on
+    // top.
     bool isOverlay = false;
     float cameraDepth = 0;
     int sortingLayer = 0;
@@ -29,33 +30,33 @@ struct RaycastHit {
 
 // A finger or a button of the mouse, from before its press to after its release.
 struct PointerEvent {
-    // The finger; buttons of the mouse other than the first one have negative numbers.
+    // The number of the finger. Buttons of the mouse other than the first one have negative numbers.
     int pointerId = 0;
     PointerButton button = PointerButton::Left;
     Vector2 position;
-    // Since the frame before.
+    // The movement since the frame before.
     Vector2 delta;
     Vector2 scrollDelta;
 
-    // What lies under it now.
+    // The topmost object under the pointer.
     RaycastHit hit;
-    // Below the pointer, the innermost first.
+    // The objects below the pointer, the innermost first.
     std::vector<Ref<SceneObject>> hovered;
 
-    // Where it went down, and what lay there.
+    // The position at which the pointer went down, and the object under it.
     Vector2 pressPosition;
     RaycastHit pressHit;
-    // Who took the press, and who takes the drag.
+    // The objects that have taken the press and the drag.
     Ref<SceneObject> pressTarget;
     Ref<SceneObject> dragTarget;
     bool isDragging = false;
-    // Until it has become a drag, or somebody decides otherwise.
+    // Whether a release would be a click: until the press has become a drag, or a handler decides otherwise.
     bool mayClick = false;
 
     Hostside::Camera *PressCamera() const { return pressHit.camera.Get(); }
 };
 
-// --- What components implement to hear of the pointer ---
+// --- Interfaces for components that react to the pointer ---
 //
 // An event goes to the topmost thing under the pointer, or else to the nearest object above it that has a handler.
 
@@ -64,20 +65,20 @@ public:
     virtual ~IPointerDownHandler() = default;
     virtual void OnPointerDown(PointerEvent &event) = 0;
 };
-// Goes to the one that took the press.
+// The event goes to the object that took the press.
 class IPointerUpHandler {
 public:
     virtual ~IPointerUpHandler() = default;
     virtual void OnPointerUp(PointerEvent &event) = 0;
 };
-// The press and the release met the same handler, with no drag between them.
+// Called when the press and the release met the same handler, with no drag between them.
 class IPointerClickHandler {
 public:
     virtual ~IPointerClickHandler() = default;
     virtual void OnPointerClick(PointerEvent &event) = 0;
 };
 
-// These two reach every object from the one under the pointer upwards.
+// Enter and exit events go to the object under the pointer, and to all objects above it in the hierarchy.
 class IPointerEnterHandler {
 public:
     virtual ~IPointerEnterHandler() = default;
@@ -92,7 +93,7 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    // The pointer went down and may begin to drag.
+    // Called when the pointer has gone down and may begin to drag.
     virtual void OnPotentialDrag(PointerEvent &event) {}
     virtual void OnBeginDrag(PointerEvent &event) {}
     virtual void OnDrag(PointerEvent &event) = 0;
@@ -104,13 +105,13 @@ public:
     virtual void OnScroll(PointerEvent &event) = 0;
 };
 
-// One object at a time is selected: the one that was pressed last, or that code has chosen. It has the keyboard.
+// One object at a time is selected, and has the keyboard: the one that was pressed last, or that code has chosen.
 class ISelectHandler {
 public:
     virtual ~ISelectHandler() = default;
     virtual void OnSelect() = 0;
     virtual void OnDeselect() {}
-    // Every frame while it is selected.
+    // Called in every frame while the object is selected.
     virtual void OnUpdateSelected() {}
 };
 

@@ -28,7 +28,7 @@ RectTransform &RequireRect(SceneObject &object) {
     return existing ? *existing : *object.AddComponent<RectTransform>();
 }
 
-// --- What can be set ---
+// --- Settings ---
 
 void RectTransform::SetAnchorMin(const Vector2 &anchor) {
     anchorMin = anchor;
@@ -85,7 +85,7 @@ void RectTransform::SetSize(Axis axis, float length) {
     SetSize(size);
 }
 
-// --- What follows from it ---
+// --- The resulting rectangle ---
 
 Vector2 RectTransform::AnchorPoint() const {
     const RectTransform *parent = ParentRect();
@@ -108,7 +108,7 @@ void RectTransform::Refresh() {
     }
     if (rect == before)
         return;
-    // Whoever hears of a new size may add and remove others.
+    // By index, since code that reacts to the new size may add and remove children.
     for (size_t i = 0; i < Children().size(); ++i) {
         if (const auto child = dynamic_cast<RectTransform *>(Children()[i]))
             child->Refresh();
@@ -147,8 +147,8 @@ std::array<Vector3, 4> RectTransform::WorldCorners() const {
 }
 
 std::optional<Vector2> RectTransform::ScreenToLocal(const Vector2 &screen, const Camera *camera) const {
-    // Where the look goes through the rectangle's plane. All that can be touched are asked in every frame, so this does
-    // without an inverse matrix.
+    // The point where the view through this pixel meets the rectangle's plane. This is calculated for everything that
+    // can be touched in every frame, so it does without an inverse matrix.
     const Matrix4x4 &toWorld = LocalToWorld();
     const Vector3 right(toWorld(0, 0), toWorld(1, 0), toWorld(2, 0)), up(toWorld(0, 1), toWorld(1, 1), toWorld(2, 1));
     const Vector3 normal = Math::Cross(right, up);

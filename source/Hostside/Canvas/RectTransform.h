@@ -9,12 +9,15 @@ namespace Hostside {
 
 class Camera;
 
-// The transform of everything on a canvas: a rectangle that is tied to the rectangle of its parent.
+// The transform of everything on a canvas: a rectangle that is tied to the rectangle of its parent. Components that are
+// shown on a canvas bring this transform with them.
 //
-// Its two anchors are points of the parent, from 0 to 1. Its size is the distance between them plus the size delta; so
-// equal anchors give a size of its own, and anchors apart let it stretch with the parent. Its pivot, a point of its own
-// rectangle, lies at the anchored position, seen from the same point between the anchors. Components that are shown on
-// a canvas bring this transform with them.
+// The anchors are two points of the parent, and the pivot is a point of the rectangle itself, all from 0 to 1. The size
+// is the distance between the anchors plus the size delta:
+//     anchors (0, 0) and (1, 1), size delta (-20, -20)    as large as the parent, less a margin of 10
+//     anchors (0.5, 1) and (0.5, 1), size delta (80, 30)  80 by 30, whatever the parent's size
+// The anchored position is the pivot's position relative to the anchors. Between two different anchors it counts from
+// the same point as the pivot marks in the rectangle, such as the middle for (0.5, 0.5).
 class RectTransform : public Transform {
 public:
     enum class Axis { Horizontal, Vertical };
@@ -30,32 +33,33 @@ public:
     const Vector2 &SizeDelta() const { return sizeDelta; }
     void SetSizeDelta(const Vector2 &delta);
 
-    // From the lower left anchor to the lower left corner, and the same at the upper right.
+    // The distances from the lower left anchor to the lower left corner, and from the upper right anchor to the upper
+    // right corner.
     Vector2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
     void SetOffsetMin(const Vector2 &offset);
     Vector2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vector2::One - pivot); }
     void SetOffsetMax(const Vector2 &offset);
 
-    // Fills the parent.
+    // Makes the rectangle fill the parent.
     void Stretch();
-    // Whatever the anchors are.
+    // Sets the size, whatever the anchors are.
     void SetSize(const Vector2 &size);
     void SetSize(Axis axis, float length);
 
-    // As seen from the pivot.
+    // The rectangle relative to the pivot.
     const Foundation::Rect &Rect() const { return rect; }
     Vector2 Size() const { return rect.Size(); }
     float Width() const { return rect.width; }
     float Height() const { return rect.height; }
-    // In the world, from the lower left one clockwise.
+    // The corners in the world, from the lower left one clockwise.
     std::array<Vector3, 4> WorldCorners() const;
 
-    // The place under a point of the screen, as seen from the pivot. Canvases over everything have no camera. None
-    // where the camera looks past it.
+    // Converts a point of the screen to a position relative to the pivot. The camera is null for overlays. Returns
+    // nullopt if the camera's view doesn't meet the rectangle's plane at this point.
     std::optional<Vector2> ScreenToLocal(const Vector2 &screen, const Camera *camera) const;
     bool ContainsScreenPoint(const Vector2 &screen, const Camera *camera) const;
 
-    // None for a root, and below a transform of another kind.
+    // Null for a root, and below a transform of another kind.
     RectTransform *ParentRect() const { return dynamic_cast<RectTransform *>(Parent()); }
 
     static void Describe(TypeDescription<RectTransform> type);
@@ -71,7 +75,7 @@ protected:
     void OnChildrenChanged() override;
 
 private:
-    // Where the pivot is while the anchored position is zero, as seen from the parent's pivot.
+    // Where the pivot would be if the anchored position were zero, relative to the parent's pivot.
     Vector2 AnchorPoint() const;
     void Refresh();
 
@@ -85,7 +89,7 @@ private:
     bool isRefreshing = false;
 };
 
-// One of the two components.
+// The vector's component along the axis.
 inline float Along(const Vector2 &vector, RectTransform::Axis axis) {
     return axis == RectTransform::Axis::Horizontal ? vector.x : vector.y;
 }
@@ -93,7 +97,7 @@ inline float &Along(Vector2 &vector, RectTransform::Axis axis) {
     return axis == RectTransform::Axis::Horizontal ? vector.x : vector.y;
 }
 
-// The base of components that cannot be without a rectangle: they bring it with them.
+// The base of components that need a rectangle: they bring a RectTransform with them.
 class RectComponent : public Component {
 public:
     RectTransform *GetRectTransform() const { return static_cast<RectTransform *>(GetTransform()); }
@@ -104,7 +108,7 @@ protected:
     void OnAttached() override;
 };
 
-// The one of the object, which is given one if it has another kind of transform.
+// The object's RectTransform, which replaces a transform of another kind.
 RectTransform &RequireRect(SceneObject &object);
 
 }

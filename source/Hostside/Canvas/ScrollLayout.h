@@ -4,8 +4,8 @@
 
 namespace Hostside {
 
-// Asks for the height of its child, and scrolls it where it gets less. Only then are the ScrollView and the RectMask
-// beside it switched on, so that what fits may reach over the edges and stands still under a finger.
+// Asks for the height of its child, and scrolls the child if there is less room. Only then are the ScrollView and the
+// RectMask on its object enabled, so that content that fits may reach over the edges and can't be dragged.
 class ScrollLayout final : public LayoutGroup {
 public:
     void ArrangeLayout(Axis axis) override;
@@ -18,7 +18,7 @@ protected:
 private:
     void SetScrolling(bool scrolls);
 
-    // Shown while it scrolls, such as a scrollbar.
+    // Shown while there is something to scroll, such as a scrollbar.
     Ref<SceneObject> hint;
 };
 

@@ -54,7 +54,7 @@ void ScrollView::OnDisabled() {
     velocity = {};
 }
 
-// --- Where the content is ---
+// --- Position ---
 
 Rect ScrollView::ContentArea() const {
     const Matrix4x4 toViewport = Viewport()->WorldToLocal();
@@ -94,7 +94,7 @@ Vector2 ScrollView::NormalizedPosition() const {
     for (const RectTransform::Axis axis : bothAxes) {
         const float hidden = Along(area.Size() - view.Size(), axis);
         const float before = Along(view.Min() - area.Min(), axis);
-        // Nothing is hidden: then it stands at one end or beyond it.
+        // If nothing is hidden, the content stands at one end or beyond it.
         Along(position, axis) = hidden > 0.001f ? before / hidden : before > 0 ? 1.0f : 0.0f;
     }
     return position;
@@ -127,7 +127,7 @@ void ScrollView::SetContentAnchoredPosition(Vector2 position) {
         content->SetAnchoredPosition(position);
 }
 
-// --- What the player does ---
+// --- Input ---
 
 void ScrollView::OnPotentialDrag(PointerEvent &event) {
     if (event.button == PointerButton::Left)
@@ -137,14 +137,14 @@ void ScrollView::OnPotentialDrag(PointerEvent &event) {
 void ScrollView::OnBeginDrag(PointerEvent &event) {
     if (event.button != PointerButton::Left || !IsActiveAndEnabled() || !content)
         return;
-    // What it moved in this frame counts already.
+    // The movement of this frame counts already.
     const Vector2 start = event.position - event.delta;
     dragStartPointer = Viewport()->ScreenToLocal(start, event.PressCamera()).value_or(Vector2());
     dragStartContent = content->AnchoredPosition();
     isDragging = true;
 }
 
-// The further it is pulled, the less it follows.
+// The further the content is pulled beyond its end, the less it follows.
 static float Stretched(float pull, float viewLength) {
     return (1 - 1 / (std::abs(pull) * 0.55f / viewLength + 1)) * viewLength * (pull < 0 ? -1.0f : 1.0f);
 }
@@ -173,7 +173,7 @@ void ScrollView::OnEndDrag(PointerEvent &event) {
 void ScrollView::OnScroll(PointerEvent &event) {
     if (!content)
         return;
-    // The wheel moves what can move.
+    // If only the horizontal axis scrolls, turning the wheel up and down moves the content along it.
     Vector2 way(-event.scrollDelta.x, -event.scrollDelta.y);
     if (!vertical)
         way = {way.x != 0 ? way.x : way.y, 0};
@@ -184,7 +184,7 @@ void ScrollView::OnScroll(PointerEvent &event) {
     velocity = {};
 }
 
-// --- What it does by itself ---
+// --- Frames ---
 
 void ScrollView::OnLateUpdate() {
     if (!content)

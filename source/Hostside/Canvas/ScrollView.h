@@ -9,7 +9,7 @@ namespace Hostside {
 
 class Scrollbar;
 
-// What happens at the ends of the content: nothing, it gives way and comes back, or it stops.
+// What happens when the content is dragged beyond its ends: it goes on, it gives way and comes back, or it stops.
 enum class ScrollMovement { Unrestricted, Elastic, Clamped };
 
 // Shows a part of something larger, which is dragged, thrown or scrolled with the wheel.
@@ -17,7 +17,7 @@ class ScrollView : public RectComponent, public IDragHandler, public IScrollHand
 public:
     ~ScrollView() override;
 
-    // The normalised position, whenever the content has moved, also by its own momentum.
+    // Raised with the normalised position whenever the content has moved, even by its own momentum.
     Signal<ScrollView, const Vector2 &> ValueChanged;
 
     // The content moves inside the viewport, which is the view's own rectangle if there is no other.
@@ -26,7 +26,7 @@ public:
     RectTransform *Viewport() const;
     void SetViewport(RectTransform *rect) { viewport = rect; }
 
-    // None takes it away.
+    // Null takes the scrollbar away.
     void SetVerticalScrollbar(Scrollbar *scrollbar);
 
     bool ScrollsHorizontally() const { return horizontal; }
@@ -69,16 +69,16 @@ protected:
     void OnDisabled() override;
     void OnLateUpdate() override;
 
-    // Leaves an axis alone that does not scroll.
+    // Moves the content, but not along an axis that doesn't scroll.
     virtual void SetContentAnchoredPosition(Vector2 position);
 
 private:
     bool Scrolls(RectTransform::Axis axis) const {
         return axis == RectTransform::Axis::Horizontal ? horizontal : vertical;
     }
-    // The content's rectangle as the viewport sees it.
+    // The content's rectangle in the viewport's coordinates.
     Rect ContentArea() const;
-    // How far the content has to move so that no gap is seen, if it were this much further on.
+    // Returns how far the content would have to move back to leave no gap, if it moved on by `ahead`.
     Vector2 OffsetToFit(const Vector2 &ahead) const;
     void Coast(float seconds);
     void NotifyIfMoved();
@@ -102,7 +102,7 @@ private:
     bool isDragging = false;
     Vector2 dragStartPointer;
     Vector2 dragStartContent;
-    // After the last frame.
+    // The values after the last frame.
     Vector2 lastPosition;
     Rect lastArea;
     Vector2 lastView;

@@ -66,7 +66,7 @@ void Selectable::SetStateSprite(SelectionState state, Sprite *sprite) {
     ShowState(true);
 }
 
-// --- What happens to it ---
+// --- Events ---
 
 void Selectable::OnEnabled() {
     groupsAllow = CanvasGroup::AllowInteraction(*this);
@@ -91,7 +91,8 @@ void Selectable::OnPointerDown(PointerEvent &event) {
         return;
     if (MayBeUsed() && EventSystem::Current())
         EventSystem::Current()->SetSelectedObject(Host());
-    // One that was off and on again under a pointer at rest has not heard it enter.
+    // isPointerInside is set here, too: a widget that was disabled and enabled again under a resting pointer has had no
+    // enter event.
     isPointerInside = isPointerDown = true;
     ShowState(false);
 }
@@ -123,7 +124,7 @@ void Selectable::OnDeselect() {
     ShowState(false);
 }
 
-// --- How it looks ---
+// --- Appearance ---
 
 void Selectable::ShowState(bool isInstant) {
     if (!IsActiveAndEnabled())
@@ -148,7 +149,7 @@ void Selectable::ShowState(bool isInstant) {
     }
 }
 
-// The interface also answers while the game stands still.
+// Uses real time, since the interface must also answer while the game stands still.
 Routine Selectable::FadeTint(Color to) {
     const Color from = TargetGraphic()->Tint();
     for (float time = 0; time < fadeDuration;) {
@@ -169,7 +170,7 @@ void Button::Describe(TypeDescription<Button> type) {
 DESCRIBED_TYPE(Button, "Hostside.Button")
 
 void Button::Click() {
-    // Wired calls may destroy the button.
+    // Copied, since these calls may destroy the button.
     const EventList calls = onClick;
     Clicked.Raise();
     calls.Invoke();

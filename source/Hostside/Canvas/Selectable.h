@@ -13,8 +13,8 @@ namespace Hostside {
 
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
 
-// How a widget shows its state: its graphic is tinted, shows another sprite, or the animator beside it gets the state's
-// name as a trigger.
+// How a widget shows its state: its graphic is tinted or shows another sprite, or the animator on its object gets the
+// state's name as a trigger.
 enum class StateTransition { None, ColorTint, SpriteSwap, Animation };
 
 // The base of everything that can be pressed.
@@ -28,7 +28,7 @@ class Selectable : public RectComponent,
 public:
     ~Selectable() override;
 
-    // Its own switch, and whether the groups above allow it too.
+    // Interactable is the widget's own switch. IsInteractable also asks whether the groups above allow it.
     bool Interactable() const { return interactable; }
     void SetInteractable(bool is);
     bool IsInteractable() const { return interactable && groupsAllow; }
@@ -37,11 +37,11 @@ public:
 
     StateTransition Transition() const { return transition; }
     void SetTransition(StateTransition newTransition);
-    // By default the graphic beside it.
+    // The graphic that shows the state; by default the one on the same object.
     Graphic *TargetGraphic() const;
     void SetTargetGraphic(Graphic *graphic);
     void SetStateColor(SelectionState state, const Color &color);
-    // None shows the usual sprite.
+    // Null shows the usual sprite.
     void SetStateSprite(SelectionState state, Sprite *sprite);
 
     void OnPointerDown(PointerEvent &event) override;
@@ -60,7 +60,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // Shows what has changed. At once leaves out the fading.
+    // Shows the state if it has changed; without fading if `isInstant` is true.
     virtual void ShowState(bool isInstant);
     bool MayBeUsed() const { return IsActiveAndEnabled() && IsInteractable(); }
 
@@ -70,7 +70,7 @@ private:
     bool interactable = true;
     StateTransition transition = StateTransition::ColorTint;
     Ref<Graphic> targetGraphic;
-    // In the order of the states.
+    // One colour for each state, in their order.
     std::array<Color, 5> colors{Color::White, Color(0.96f, 0.96f, 0.96f), Color(0.78f, 0.78f, 0.78f), Color::White,
                                 Color(0.78f, 0.78f, 0.78f, 0.5f)};
     std::array<Ref<Sprite>, 5> sprites;
@@ -84,14 +84,14 @@ private:
     Routine fading;
 };
 
-// Can be clicked.
+// A widget that can be clicked.
 class Button : public Selectable, public IPointerClickHandler {
 public:
     ~Button() override;
 
     Signal<Button> Clicked;
 
-    // Does what a click does, whether it may be used or not.
+    // Does what a click does, even if the button may not be used.
     void Click();
 
     void OnPointerClick(PointerEvent &event) override;

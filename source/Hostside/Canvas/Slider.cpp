@@ -66,7 +66,7 @@ void DraggedValue::OnPointerDown(PointerEvent &event) {
         OnDrag(event);
 }
 
-// It follows from the first pixel on.
+// The drag begins at once, so that the handle follows from the first pixel on.
 void DraggedValue::OnPotentialDrag(PointerEvent &event) {
     event.isDragging = event.button == PointerButton::Left && MayBeUsed();
 }

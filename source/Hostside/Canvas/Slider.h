@@ -6,8 +6,8 @@ namespace Hostside {
 
 enum class SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
-// The base of what holds a number that the player changes by dragging a handle along a straight way: the rectangle of
-// the handle's parent.
+// The base of widgets that hold a number which the player changes by dragging a handle along a straight way: the
+// rectangle of the handle's parent.
 class DraggedValue : public Selectable, public IDragHandler {
 public:
     Signal<DraggedValue, float> ValueChanged;
@@ -29,11 +29,11 @@ public:
 protected:
     void OnEnabled() override;
 
-    // The nearest value that is allowed.
+    // The allowed value that is nearest to the wanted one.
     virtual float Allowed(float wanted) const = 0;
-    // With the handle's middle at this part of the way.
+    // The value when the handle's middle is at `part` of the way, from 0 to 1.
     virtual float ValueAt(float part) const = 0;
-    // Puts everything where the value says.
+    // Puts the handle and the other parts where the value says.
     virtual void PlaceParts() = 0;
 
     // Stretches a rectangle over a part of its parent along the way.
@@ -55,11 +55,11 @@ private:
     Ref<RectTransform> handle;
     EventList onValueChanged;
 
-    // From the handle's middle to where it was taken, so that it does not jump.
+    // The distance from the handle's middle to where it was taken, so that it does not jump.
     float grip = 0;
 };
 
-// A value between two others.
+// A widget for a value between a minimum and a maximum.
 class Slider : public DraggedValue {
 public:
     float NormalizedValue() const { return Math::InverseLerp(minValue, maxValue, Value()); }
@@ -81,14 +81,14 @@ private:
     float minValue = 0;
     float maxValue = 1;
     bool wholeNumbers = false;
-    // Reaches from the beginning up to the value.
+    // Covers the way from the beginning up to the value.
     Ref<RectTransform> fill;
 };
 
-// Shows which part of something long is seen, and moves it. The value goes from 0 to 1.
+// Shows which part of a longer content is visible, and moves the content. The value goes from 0 to 1.
 class Scrollbar final : public DraggedValue {
 public:
-    // How much of the way the handle takes.
+    // The part of the way that the handle takes.
     float Size() const { return size; }
     void SetSize(float part);
 

@@ -111,7 +111,7 @@ void TextField::Set(std::string_view newText, bool notifies) {
     past.clear();
     undone.clear();
     caret = anchor = std::min(caret, text.size());
-    // Not inside a character.
+    // The caret must not stand inside a character.
     if (caret < text.size() && (text[caret] & 0xC0) == 0x80)
         caret = anchor = Before(caret);
     if (notifies)
@@ -138,7 +138,7 @@ void TextField::SetCharacterLimit(int limit) {
 
 void TextField::OnEdited() {
     Show();
-    // Handlers may set the text again.
+    // Copied, since handlers may set the text again.
     const std::string edited = text;
     const EventList calls = onValueChanged;
     ValueChanged.Raise(edited);
@@ -154,7 +154,7 @@ void TextField::Type(std::string_view typed, Edit kind) {
     Remember(kind);
     text.replace(from, to - from, allowed);
     caret = anchor = from + allowed.size();
-    // Words are undone one by one.
+    // A blank ends a step of the history, so that words are undone one by one.
     if (allowed.ends_with(' '))
         lastEdit = Edit::None;
     OnEdited();
@@ -291,7 +291,7 @@ void TextField::HandleControl() {
 }
 
 void TextField::Copy() const {
-    // Whoever sees a password as marks must not be able to take it away.
+    // A password is only seen as marks, so it must not be copied out either.
     if (HasSelection() && contentType != TextFieldContent::Password)
         Device::SetClipboard(text.substr(std::min(caret, anchor), std::max(caret, anchor) - std::min(caret, anchor)));
 }
@@ -305,7 +305,7 @@ void TextField::Cut() {
 void TextField::Paste() {
     if (isReadOnly)
         return;
-    // A list that is pasted into one line stays a list of words.
+    // The lines of a pasted list are separated by blanks, so that their words don't run together.
     std::string pasted = Replace(Device::Clipboard(), "\t", " ");
     if (!isMultiline)
         pasted = Replace(TrimEnd(pasted, "\r\n"), "\n", " ");
@@ -450,7 +450,7 @@ void TextField::OnPointerDown(PointerEvent &event) {
     Select(from, from == to ? After(to) : to);
 }
 
-// A few letters are selected as well.
+// The drag begins at once, so that even a few letters can be selected.
 void TextField::OnPotentialDrag(PointerEvent &event) {
     event.isDragging = isFocused && event.button == PointerButton::Left;
 }
@@ -460,7 +460,7 @@ void TextField::OnDrag(PointerEvent &event) {
         MoveCaret(PlaceAt(event), true);
 }
 
-// --- How it looks ---
+// --- Appearance ---
 
 size_t TextField::ToShown(size_t place) const {
     if (contentType != TextFieldContent::Password)
@@ -521,7 +521,7 @@ void TextField::BlinkCaret() {
     caretGraphic->SetTint(blinkTime < 0.6f || caret != anchor ? Color::White : Color::Clear);
 }
 
-// Text that is too long moves so that the caret stays inside, and fills the room as far as it can.
+// Moves text that is too long so that the caret stays inside and the text fills the room as far as it can.
 void TextField::KeepCaretInView() {
     RectTransform &rect = *label->GetRectTransform();
     const RectTransform *window = rect.ParentRect();

@@ -12,7 +12,7 @@ namespace Hostside {
 class Label;
 class TextCaret;
 
-// Custom ones ask a filter about each character.
+// What the player may type. With Custom, a filter is asked about each character.
 enum class TextFieldContent { Standard, Integer, Decimal, Alphanumeric, Password, Custom };
 
 // Text that the player types. A label shows it, and moves inside its parent so that the caret is always seen. The
@@ -23,9 +23,9 @@ enum class TextFieldContent { Standard, Integer, Decimal, Alphanumeric, Password
 class TextField : public Selectable, public IPointerClickHandler, public IDragHandler {
 public:
     Signal<TextField, const std::string &> ValueChanged;
-    // The player is done: by the enter key, or by turning to something else.
+    // Raised when the player is done: by the enter key, or by turning to something else.
     Signal<TextField, const std::string &> EditEnded;
-    // Only by the enter key.
+    // Raised only by the enter key.
     Signal<TextField, const std::string &> Submitted;
 
     const std::string &Text() const { return text; }
@@ -34,11 +34,11 @@ public:
 
     TextFieldContent ContentType() const { return contentType; }
     void SetContentType(TextFieldContent type);
-    // Gets the text before the change, the number of characters before the new one, and that one. It answers with what
-    // is taken instead; 0 takes none. Setting one makes the content custom.
+    // Gets the text before the change, the number of characters before the new one, and the new character. Returns the
+    // character that is taken instead, or 0 for none. Setting a filter makes the content custom.
     using CharacterFilter = Delegate<char32_t(const std::string &text, int32_t index, char32_t added)>;
     void SetCharacterFilter(CharacterFilter newFilter);
-    // 0 is any number of characters.
+    // 0 allows any number of characters.
     int CharacterLimit() const { return characterLimit; }
     void SetCharacterLimit(int limit);
     bool IsMultiline() const { return isMultiline; }
@@ -46,27 +46,27 @@ public:
     bool IsReadOnly() const { return isReadOnly; }
     void SetReadOnly(bool is) { isReadOnly = is; }
 
-    // It has the keyboard.
+    // Whether the field has the keyboard.
     bool IsFocused() const { return isFocused; }
-    // The one that has it, or none.
+    // The field that has the keyboard, or null.
     static TextField *Focused();
     // Takes the keyboard, with all text selected.
     void Activate();
     void Deactivate();
     void SelectAll();
-    // Both in bytes of the text. What lies between them is selected.
+    // Both are byte positions in the text. What lies between them is selected.
     size_t CaretPosition() const { return caret; }
     size_t SelectionAnchor() const { return anchor; }
     void Select(size_t from, size_t to);
     bool HasSelection() const { return caret != anchor; }
     void SetSelectionColor(const Color &color) { selectionColor = color; }
-    // As the keys for them do.
+    // Each does the same as its keyboard shortcut.
     void Copy() const;
     void Cut();
     void Paste();
-    // Tells of the text as if the player had just finished it.
+    // Raises the events as if the player had just finished the text.
     void EndEdit();
-    // Gives up the keyboard, and the text that has been typed since it came.
+    // Gives up the keyboard, and drops the text that has been typed since the field got it.
     void Revert();
 
     void OnSelect() override;
@@ -89,7 +89,7 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    // What can be undone together.
+    // Edits of the same kind are undone together.
     enum class Edit { None, Typing, Erasing, Other };
     struct Moment {
         std::string text;
@@ -97,12 +97,12 @@ private:
     };
 
     void Set(std::string_view newText, bool notifies);
-    // Takes the place of what is selected, as far as it is allowed.
+    // Replaces the selection with the typed text, as far as that is allowed.
     void Type(std::string_view typed, Edit kind = Edit::Typing);
     void Erase(size_t from, size_t to);
     void OnEdited();
     void Remember(Edit kind);
-    // Between two histories: back or forth.
+    // Undoes or redoes: goes back to the last moment in `from`, and adds the present one to `to`.
     void Recall(std::vector<Moment> &from, std::vector<Moment> &to);
     std::string Allowed(std::string_view typed, std::string_view before, std::string_view after) const;
 
@@ -123,7 +123,7 @@ private:
     void ShowCaret();
     void BlinkCaret();
     void KeepCaretInView();
-    // Passwords are shown as one mark for each character, so places differ.
+    // Convert between positions in the text and in the shown text, which has one mark for each character of a password.
     size_t ToShown(size_t place) const;
     size_t FromShown(size_t place) const;
 
@@ -134,32 +134,32 @@ private:
     int characterLimit = 0;
     bool isMultiline = false;
     bool isReadOnly = false;
-    // The escape key brings back the text that it had when it got the keyboard.
+    // Whether the escape key brings back the text that the field had when it got the keyboard.
     bool revertsOnEscape = false;
     float caretWidth = 3;
-    // Behind the text; without one it is that of the text, lighter.
+    // The colour behind selected text. If it isn't set, the text's own colour is used, mostly transparent.
     Color selectionColor;
     CharacterFilter filter;
     EventList onValueChanged;
     EventList onEndEdit;
 
     bool isFocused = false;
-    // Places in the text; what lies between them is selected.
+    // Byte positions in the text. What lies between them is selected.
     size_t caret = 0;
     size_t anchor = 0;
     Ref<TextCaret> caretGraphic;
     KeyRepeat keys;
     float blinkTime = 0;
-    // Of the label when the caret was placed.
+    // The size of the label when the caret was placed.
     Vector2 placedSize;
 
-    // When the keyboard came.
+    // The text when the field got the keyboard.
     std::string textBefore;
     std::vector<Moment> past;
     std::vector<Moment> undone;
     Edit lastEdit = Edit::None;
     bool isUnderPointer = false;
-    // Clicks at one place, one soon after the other.
+    // The number of quick clicks at one position.
     int clicks = 0;
     float lastClick = 0;
     Vector2 lastClickPosition;

@@ -11,11 +11,11 @@ class Toggle;
 // Lets only one of its toggles be on.
 class ToggleGroup final : public Component {
 public:
-    // Whether the one that is on can be switched off by a click.
+    // Whether a click can switch off the toggle that is on.
     bool AllowsSwitchOff() const { return allowsSwitchOff; }
     void SetAllowsSwitchOff(bool does) { allowsSwitchOff = does; }
     const std::vector<Toggle *> &Toggles() const { return toggles; }
-    // The one that is on, or none.
+    // The toggle that is on, or null.
     Toggle *Active() const;
     void SetAllOff();
 
@@ -39,7 +39,7 @@ public:
 
     ToggleGroup *Group() const { return group.Get(); }
     void SetGroup(ToggleGroup *newGroup);
-    // Seen only while it is on.
+    // A graphic that is seen only while the toggle is on.
     Graphic *Mark() const { return mark.Get(); }
     void SetMark(Graphic *graphic);
 

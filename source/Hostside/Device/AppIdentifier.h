@@ -4,7 +4,7 @@
 
 namespace Hostside {
 
-// What stores and other services know this program by.
+// The name by which stores and other services know this program.
 struct AppIdentifier {
     static constexpr std::string_view Current = "com.kelvane.tarrowby";
 };

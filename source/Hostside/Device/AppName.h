@@ -4,11 +4,11 @@
 
 namespace Hostside {
 
-// What this program is called, as its store shows it. Sibling games may be built from the same sources.
+// This program's name, as its store shows it. Sibling games may be built from the same sources.
 class AppName {
 public:
     static const std::string &Current();
-    // For tests, and for a program with a name of its own. Call it before anything asks.
+    // Sets another name, for tests and for other programs. Call it before the name is first used.
     static void Set(std::string name);
 };
 

@@ -13,7 +13,7 @@ struct Version {
 };
 constinit ProcessWide<Version> version;
 
-// What is no number counts as 0.
+// A part that is no number counts as 0.
 std::vector<int32_t> NumbersOf(std::string_view version) {
     std::vector<int32_t> numbers;
     for (const std::string &part : Split(version, '.'))

@@ -4,10 +4,10 @@ namespace Hostside {
 
 enum class BatteryStatus { Unknown, Charging, Discharging, NotCharging, Full };
 
-// The battery of the phone. This host has none that it knows of: level and status are unknown.
+// The battery of the phone. This host isn't known to have one: its level and status are unknown.
 class Battery {
 public:
-    // From 0 to 1, or -1 where it is unknown.
+    // From 0 to 1; -1 if it is unknown.
     static float Level();
     static BatteryStatus Status();
     // For tests.

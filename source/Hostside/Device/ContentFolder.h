@@ -4,8 +4,8 @@
 
 namespace Hostside {
 
-// Where the content loader begins, also after the process state has been reset. Until the program says otherwise, it is
-// "content" below the working directory.
+// The folder that the content loader reads. It stays the same when the process state is reset. Until the program sets
+// another one, it is "content" below the working directory.
 inline std::filesystem::path &ContentFolder() {
     static std::filesystem::path folder = "content";
     return folder;

@@ -4,8 +4,8 @@
 
 namespace Hostside {
 
-// What one wants to know about the moment in which something failed: the level, the state of the game, the build. Every
-// exception in the log is followed by a line with all of them. They may be set from any thread.
+// Facts about the moment in which something failed: the level, the state of the game, the build. Every exception in the
+// log is followed by a line with all of them. They may be set from any thread.
 class CrashKeys {
 public:
     // An empty value removes the key.

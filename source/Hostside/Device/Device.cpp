@@ -43,7 +43,7 @@ std::optional<std::string> Device::ChosenLocale() {
     for (const char *name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char *setting = std::getenv(name);
         const std::string_view text = setting ? setting : "";
-        // "en_US.UTF-8"
+        // The setting is a text like "en_US.UTF-8".
         const std::string locale = Replace(text.substr(0, text.find_first_of(".@")), "_", "-");
         if (IsKnownCulture(locale))
             return locale;
@@ -52,7 +52,7 @@ std::optional<std::string> Device::ChosenLocale() {
 }
 
 std::string Device::SystemLanguage() {
-    // "pt_BR:pt:en"
+    // A text like "pt_BR:pt:en", the best language first.
     const char *languages = std::getenv("LANGUAGE");
     return Split(languages ? languages : "", ':').front();
 }
@@ -77,7 +77,7 @@ std::string Device::UniqueId() {
 
 static std::filesystem::space_info Space() {
     std::error_code error;
-    // On a read-only disk the folder may never have been made.
+    // Asks about the nearest folder that exists: on a read-only disk this one may never have been made.
     std::filesystem::path folder = Folders::PersistentData();
     while (folder.has_relative_path() && !exists(folder, error))
         folder = folder.parent_path();
@@ -107,7 +107,7 @@ int32_t Device::GraphicsMemory() {
 
 // --- The clipboard ---
 
-// Without a window.
+// The clipboard for programs without a window.
 static constinit ProcessWide<std::string> ownClipboard;
 
 std::string Device::Clipboard() {
@@ -144,11 +144,11 @@ static bool IsWebAddress(std::string_view address) {
 }
 
 static bool OpenOnDesktop(const std::string &address) {
-    // Those that have ended would stay as zombies.
+    // Collects the openers that have ended, since they would otherwise stay as zombies.
     static std::vector<pid_t> openers;
     std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
 
-    // The browser outlives the game.
+    // A session of its own, since the browser outlives the game.
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);

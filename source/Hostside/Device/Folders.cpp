@@ -13,7 +13,7 @@ namespace {
 struct Places {
     Places(std::filesystem::path persistentData, std::filesystem::path cache)
         : persistentData(std::move(persistentData)), cache(std::move(cache)) {
-        // Writing to one that cannot be made fails with a better message.
+        // Errors are ignored: writing to a missing folder fails later with a better message.
         std::error_code ignored;
         create_directories(this->persistentData, ignored);
         create_directories(this->cache, ignored);
@@ -23,7 +23,7 @@ struct Places {
     std::filesystem::path cache;
 };
 
-// They stay the same when the process state is reset.
+// The chosen folders, which stay the same when the process state is reset.
 std::optional<Places> &ChosenPlaces() {
     static std::optional<Places> places;
     return places;

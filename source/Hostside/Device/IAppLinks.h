@@ -4,13 +4,13 @@
 
 namespace Hostside {
 
-// The phone knows which addresses belong to an app, and brings them there. It is found by the name of its class.
+// Opens addresses that belong to an app, as the phone does. The implementation is found by the name of its class.
 class IAppLinks {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.AppLinks";
 
     virtual ~IAppLinks() = default;
-    // False for one that belongs to none.
+    // Returns false for an address that belongs to no app.
     virtual bool Open(const std::string &address) = 0;
 };
 

@@ -2,7 +2,8 @@
 
 namespace Hostside {
 
-// What the program was built for. To the game this host is an Android phone, so every branch is the phone's.
+// The platform that the program was built for. The game sees this host as an Android phone, so it always takes the
+// phone's branch.
 struct Platform {
     static constexpr bool IsWeb = false;
     static constexpr bool IsIOS = false;

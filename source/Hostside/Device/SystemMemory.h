@@ -11,12 +11,12 @@ class SystemMemory {
 public:
     static SystemMemory &Current();
 
-    // All of it, whether it is free or not. 0 when it cannot be told.
+    // The whole memory, whether it is free or not. 0 if it is unknown.
     static int32_t SizeInMegabytes();
-    // Gives the system what this program has freed but still holds.
+    // Gives memory back to the system that the program has freed, but kept for later use.
     static void ReturnFree();
 
-    // The system asks programs to give back what they can. Phones do; a desktop never does.
+    // Raised when the system asks programs to free memory. Phones do; a desktop never does.
     Signal<SystemMemory> OnLowMemory;
     void AnnounceLowMemory() { OnLowMemory.Raise(); }
 };

@@ -11,8 +11,8 @@
 
 namespace Hostside {
 
-// The edge of a picture goes on so far into its cell, and cells lie on multiples of it: then no smaller copy of the
-// page, down to a quarter, mixes neighbours.
+// The width of the border around each picture, which repeats its edge. Cells lie on multiples of this number. So
+// neighbours don't mix in the smaller copies of the page, down to a quarter.
 static constexpr int margin = 4;
 
 AtlasImage &AtlasImage::operator=(AtlasImage &&other) noexcept {
@@ -58,12 +58,13 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     AtlasImage image;
     const Vector2Int cellSize(cellLength(size.x), cellLength(size.y));
     bool isPlaced = TakeCell(cellSize, image);
-    // Each time more of them leave. Only what is on the screen is worth a further page.
+    // Each round removes more pictures that nobody sees. So a further page is only added if the pictures on the screen
+    // need it.
     for (int i = 0; i < 6 && !isPlaced && pages.size() >= enoughPages; ++i) {
         Texture2D::LetUnseenLeaveAtlas();
         isPlaced = TakeCell(cellSize, image);
     }
-    // Where there is room, but in pieces that are too small, half the size will do until the picture is drawn again.
+    // If there is room, but only in pieces that are too small, half the size will do until the picture is drawn again.
     if (!isPlaced && pages.size() >= enoughPages && std::min(size.x, size.y) > 1 &&
         FreePixels(pages) > pageSize * pageSize) {
         const Picture::Drawing half = Halved(size, pixels);
@@ -81,9 +82,9 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     return image;
 }
 
-// The free spaces are cut as pictures came and went. Where none of them is large enough, several together may be.
+// Finds room that spans several free spaces, which were cut up as pictures came and went.
 static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const Vector2Int &size) {
-    // Which squares of a margin's size are free, a bit for each.
+    // One bit for each square of the margin's size: whether it is free.
     constexpr int squares = Atlas::pageSize / margin;
     std::vector<std::bitset<squares>> rows(squares);
     for (const RectInt &space : free) {
@@ -92,7 +93,7 @@ static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const
         for (int y = space.y / margin; y < space.YMax() / margin; ++y)
             rows[size_t(y)] |= covered;
     }
-    // Then only those that have as many free ones to their right, and above, as the size needs. Each step looks twice
+    // Keeps only the squares with as many free ones to their right, and above, as the size needs. Each step looks twice
     // as far as the one before.
     const auto inSteps = [](int length, const auto &narrow) {
         for (int reached = 1, step = 0; reached < length; reached += step) {
@@ -146,7 +147,7 @@ bool Atlas::TakeCell(const Vector2Int &size, AtlasImage &image) {
 
         const RectInt space = *best;
         free.erase(best);
-        // What is left of the space is cut so that the larger piece stays whole.
+        // The rest of the space is cut so that the larger piece stays whole.
         const Vector2Int rest = space.Size() - size;
         const bool isCutUpright = rest.x > rest.y;
         const RectInt right(space.x + size.x, space.y, rest.x, isCutUpright ? space.height : size.y);
@@ -177,7 +178,7 @@ void Atlas::FreeLeftCells() {
 
 void Atlas::FreeCell(int page, RectInt space) {
     std::vector<RectInt> &free = pages[size_t(page)].free;
-    // Grows by neighbours that share a whole side.
+    // Joins the space with a free one if they share a whole side.
     const auto join = [&](const RectInt &other) {
         const bool isBeside =
             other.y == space.y && other.height == space.height && (other.XMax() == space.x || space.XMax() == other.x);

@@ -10,8 +10,8 @@ namespace Hostside {
 
 class Atlas;
 
-// A small picture in the atlas, for as long as this lives. What is drawn from the atlas takes part in one draw call, so
-// pictures, icons and glyphs belong here.
+// A small picture, which stays in the atlas as long as this object lives. All that is drawn from the atlas can share
+// one draw call, so pictures, icons and glyphs belong here.
 class AtlasImage {
 public:
     AtlasImage() = default;
@@ -19,14 +19,15 @@ public:
     AtlasImage &operator=(AtlasImage &&other) noexcept;
     ~AtlasImage();
 
-    // Frees the place at once, instead of after the frame: for what the frame doesn't show.
+    // Frees the picture's place in the atlas at once, instead of after the frame: for pictures that the frame doesn't
+    // show.
     void Leave();
 
-    // False without graphics, and once the window that it was made for has gone.
+    // False without graphics, and once the window that the picture was made for has gone.
     explicit operator bool() const { return !atlas.expired(); }
 
     int Page() const { return page; }
-    // Where the picture is on its page: the texture coordinates of its lower left and upper right corner.
+    // The picture's area on its page, in texture coordinates.
     const Rect &Area() const { return area; }
 
 private:
@@ -43,16 +44,17 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
 public:
     static constexpr int pageSize = 2048;
     static constexpr int largestImage = 1024;
-    // Before there are more, pictures make room that nobody has seen for a while.
+    // From this number of pages on, pictures that nobody has seen for a while are removed before a further page is
+    // added.
     static constexpr int enoughPages = 3;
 
-    // None where there are no graphics.
+    // Null without graphics.
     static Atlas *Current();
 
-    // Rows from the bottom, colours multiplied with their alpha. The picture's edges go on around it, so that
-    // neighbours never shine through.
+    // The pixels are given in rows from the bottom, with colours multiplied by their alpha. The pixels at the picture's
+    // edges are repeated around it, so that its neighbours in the atlas never shine through.
     AtlasImage Add(const Vector2Int &size, std::span<const Color32> pixels);
-    // For shapes without a picture.
+    // A white picture, for shapes without a picture.
     const AtlasImage &White() const { return white; }
 
 private:
@@ -64,7 +66,8 @@ private:
     };
 
     bool TakeCell(const Vector2Int &size, AtlasImage &image);
-    // What is being drawn may still show the cells of pictures that went meanwhile: they are free after the frame.
+    // Frees the cells of pictures that have gone. Called after the frame, since what is being drawn may still show
+    // them.
     void FreeLeftCells();
     void FreeCell(int page, RectInt cell);
     void Fill(const AtlasImage &image, const Vector2Int &size, std::span<const Color32> pixels);

@@ -9,7 +9,7 @@ namespace Hostside {
 static const PropertyName tintName("_Color");
 static const PropertyName pictureName("_MainTex");
 
-// The material where it needs a call of its own; none where the usual shader does.
+// The material, if it needs a draw call of its own; null if the default shader will do.
 static const Material *Special(const Material *material) {
     if (!material)
         return nullptr;
@@ -18,7 +18,7 @@ static const Material *Special(const Material *material) {
     return isUsual ? nullptr : material;
 }
 
-// The overrides that the shader itself gets; the colour is in the vertices.
+// Whether any override goes to the shader. An override of the colour doesn't: it is written into the vertices.
 static bool HasOverrides(const Paint &paint, const Material *special) {
     return special && paint.overrides &&
            std::ranges::any_of(special->Shader().Defaults().Entries(),
@@ -81,7 +81,8 @@ void Batch::DrawTriangles(const Paint &paint, std::span<const Vertex> shape, std
     calls.back().indexCount += uint32_t(numbers.size());
 }
 
-// The number of pixels on the screen for each one of the texture, along the first edge that shows any.
+// How many pixels on the screen each pixel of the texture takes. Measured along the first edge that crosses the
+// texture.
 static float ScaleOf(std::span<const Vertex> shape, const Vector2 &textureSize, float pixelsPerUnit) {
     for (size_t i = 1; i < std::min<size_t>(shape.size(), 3); ++i) {
         const float texels = ((shape[i].uv - shape[i - 1].uv) * textureSize).Magnitude();

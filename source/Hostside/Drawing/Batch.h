@@ -11,13 +11,13 @@ namespace Hostside {
 
 class Material;
 
-// A corner of what is drawn.
+// A corner of a shape that is drawn.
 struct Vertex {
     Vector3 position;
-    // In the texture, from 0 to 1.
+    // The position in the texture, from 0 to 1.
     Vector2 uv;
     Color32 color = Color::White;
-    // For shaders of one's own. Sprites and images give the place within their rectangle, from 0 to 1.
+    // A value for custom shaders. Sprites and images give the position within their rectangle, from 0 to 1.
     Vector2 detail;
 
     // Filled in by the batch: the page of the atlas, or -1 for a texture of its own, and whether it adds light.
@@ -25,43 +25,44 @@ struct Vertex {
     int16_t isAdditive = 0;
 };
 
-// What triangles are painted with. All of it may be left out: then they have the colour of their vertices.
+// The texture and material with which triangles are painted. Everything may be left out: then they have the colour of
+// their vertices.
 struct Paint {
     Hostside::Texture *texture = nullptr;
     const Hostside::Material *material = nullptr;
-    // Values that take the place of the material's.
+    // Values that replace those of the material.
     const MaterialProperties *overrides = nullptr;
 };
 
 // The stencil buffer holds a count for each pixel: how many masks cover it.
 struct Stencil {
     enum class Test : uint8_t { None, AtLeast, Below };
-    // Masks don't show themselves; they only change the count where their test holds.
+    // How a mask changes the count of the pixels where its test holds. The mask itself isn't shown.
     enum class Write : uint8_t { None, Add, Remove };
 
     Test test = Test::None;
     Write write = Write::None;
     uint8_t count = 1;
-    // Texels with less alpha are no part of a mask.
+    // Texels with less alpha don't belong to the mask.
     float cutoff = 0.5f;
 
     bool operator==(const Stencil &) const = default;
 };
 
 // Collects what is drawn, in its order, and joins it into as few draw calls as possible. Pictures from the atlas and
-// plain shapes join, whatever their colours and whether they add light; a new call begins with another texture of its
-// own, another material with a shader or values of its own, another clip or another stencil.
+// plain shapes join, whatever their colours and whether they add light. A new call begins with another texture outside
+// the atlas, another material with its own shader or values, another clip or another stencil.
 //
-// Positions are in the space of the one who hands out the batch: the world for cameras, pixels of the screen for
-// overlays. It works without graphics too, where nobody shows the result.
+// Positions are in the world for cameras, and in pixels of the screen for overlays. A batch also works without
+// graphics, where nobody shows the result.
 class Batch {
 public:
     struct Call {
-        // None for the atlas alone.
+        // Null if the atlas is the only texture.
         Hostside::Texture *texture = nullptr;
-        // None for the usual shader.
+        // Null for the default shader.
         const Hostside::Material *material = nullptr;
-        // Of the overrides in the list below.
+        // The index in the list of overrides below; -1 for none.
         int overrides = -1;
         std::optional<RectInt> clip;
         Stencil stencil;
@@ -72,25 +73,25 @@ public:
 
     // Corners in fours, from the lower left clockwise.
     void DrawQuads(const Paint &paint, std::span<const Vertex> corners);
-    // Three vertex numbers for each triangle.
+    // The numbers are indices of the vertices, three for each triangle.
     void DrawTriangles(const Paint &paint, std::span<const Vertex> vertices, std::span<const int> numbers);
-    // Glyphs and the like that their owner keeps in the atlas: the coordinates are those of the page. They take the
-    // usual shader unless the material says otherwise.
+    // Draws glyphs and the like, which their owner keeps in the atlas: the texture coordinates are those of the page.
+    // The default shader is used unless the material has another.
     void DrawFromAtlas(const Paint &paint, int page, std::span<const Vertex> corners);
 
-    // --- These hold for all that follows ---
+    // --- Settings for all that is drawn afterwards ---
 
-    // In pixels of what is drawn on, from the lower left.
+    // In pixels of the target, from its lower left corner.
     void SetClip(const std::optional<RectInt> &newClip) { clip = newClip; }
     const std::optional<RectInt> &Clip() const { return clip; }
     void SetStencil(const Hostside::Stencil &newStencil) { stencil = newStencil; }
     const Hostside::Stencil &Stencil() const { return stencil; }
-    // No mask covers anything any more. Whoever writes masks clears first: others have left theirs.
+    // Removes all masks. Call this before masks are written, since earlier drawing may have left some.
     void ClearStencil();
-    // Another number than before whenever masks were written.
+    // A number that changes whenever masks are written.
     int StencilChanges() const { return stencilChanges; }
 
-    // How many pixels a unit of the positions is wide on the screen.
+    // How many pixels of the screen one unit of the positions covers in width.
     float PixelsPerUnit() const { return pixelsPerUnit; }
 
     // --- For the painter ---
@@ -99,7 +100,7 @@ public:
     const std::vector<Call> &Calls() const { return calls; }
     const std::vector<Vertex> &Vertices() const { return vertices; }
     const std::vector<uint32_t> &Indices() const { return indices; }
-    // None where only the material counts.
+    // Null if only the material counts.
     const MaterialProperties *OverridesOf(const Call &call) const {
         return call.overrides < 0 ? nullptr : &overrides[size_t(call.overrides)];
     }
@@ -113,7 +114,7 @@ private:
     Place Find(Hostside::Texture *texture, std::span<const Vertex> shape) const;
     // Begins a new call if the paint needs one.
     void Open(const Paint &paint, Hostside::Texture *ownTexture);
-    // Gives the number of the first one.
+    // Returns the index of the first new vertex.
     uint32_t AddVertices(const Paint &paint, const Place &place, std::span<const Vertex> shape);
     void AddQuadIndices(uint32_t first, size_t cornerCount);
 

@@ -46,7 +46,7 @@ float Camera::Aspect() const {
     return pixels.height > 0 ? pixels.width / pixels.height : 1;
 }
 
-// --- From space to space ---
+// --- Conversions between spaces ---
 
 const Camera::Placement &Camera::Place() const {
     const Transform &transform = *GetTransform();

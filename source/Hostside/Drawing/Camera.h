@@ -15,17 +15,17 @@ namespace Hostside {
 // of a viewport or screen point is the distance along the camera's view.
 class Camera final : public Component {
 public:
-    // The first active camera whose object has the tag "MainCamera". There may be none.
+    // The first active camera whose object has the tag "MainCamera", or null.
     static Camera *Main();
-    // The active ones.
+    // The active cameras.
     static std::span<Camera *const> All();
 
     bool IsOrthographic() const { return isOrthographic; }
     void SetOrthographic(bool is) { isOrthographic = is; }
-    // Half the height of what is seen, in units.
+    // Half the height of what an orthographic camera sees, in units.
     float OrthographicSize() const { return orthographicSize; }
     void SetOrthographicSize(float size) { orthographicSize = size; }
-    // From the lower to the upper edge, in degrees.
+    // The angle from the lower to the upper edge, in degrees.
     float FieldOfView() const { return fieldOfView; }
     void SetFieldOfView(float degrees) { fieldOfView = degrees; }
     float NearClip() const { return nearClip; }
@@ -33,17 +33,17 @@ public:
     float FarClip() const { return farClip; }
     void SetFarClip(float distance) { farClip = distance; }
 
-    // Width by height: that of the pixels, until another is set.
+    // Width by height: that of the camera's pixels, until another one is set.
     float Aspect() const;
     void SetAspect(float newAspect) { aspect = newAspect; }
     void ResetAspect() { aspect = 0; }
 
-    // A bit for each layer of objects that is seen.
+    // One bit for each layer of objects that is seen.
     uint32_t CullingMask() const { return cullingMask; }
     void SetCullingMask(uint32_t mask) { cullingMask = mask; }
     bool Sees(int layer) const { return cullingMask >> layer & 1; }
 
-    // What it begins with. A camera that does not clear draws over what is there.
+    // The colour that the picture begins with. A camera that does not clear draws over what is there.
     const Color &BackgroundColor() const { return backgroundColor; }
     void SetBackgroundColor(const Color &color) { backgroundColor = color; }
     bool Clears() const { return clears; }
@@ -51,13 +51,13 @@ public:
 
     float Depth() const { return depth; }
     void SetDepth(float order) { depth = order; }
-    // The part of the target that it fills, from 0 to 1.
+    // The part of the target that the camera fills, from 0 to 1.
     const Rect &ViewportRect() const { return viewportRect; }
     void SetViewportRect(const Rect &rect) { viewportRect = rect; }
-    // None draws on the screen.
+    // Null draws on the screen.
     RenderTexture *TargetTexture() const { return targetTexture.Get(); }
     void SetTargetTexture(RenderTexture *texture) { targetTexture = texture; }
-    // Its part of the target, in pixels.
+    // The camera's part of the target, in pixels.
     Rect PixelRect() const;
 
     // Draws now, whether it is enabled or not.
@@ -73,14 +73,15 @@ public:
     }
     Vector3 ViewportToScreenPoint(const Vector3 &viewport) const;
     Vector3 ScreenToViewportPoint(const Vector3 &screen) const;
-    // From the near plane into the world.
+    // A ray from the near plane into the world.
     Ray ViewportPointToRay(const Vector2 &viewport) const;
     Ray ScreenPointToRay(const Vector2 &screen) const { return ViewportPointToRay(ScreenToViewportPoint(screen).XY()); }
 
-    // From the world into a space whose z is the distance along the view, and from there to the picture.
+    // WorldToCamera leads from the world into a space whose z is the distance along the view, and Projection from there
+    // to the picture.
     Matrix4x4 WorldToCamera() const;
     Matrix4x4 Projection() const;
-    // False for what is surely out of sight.
+    // Returns false only if the box is surely out of sight.
     bool MaySee(const Bounds &bounds) const;
 
     static void Describe(TypeDescription<Camera> type);
@@ -96,7 +97,7 @@ private:
         Quaternion inverse;
     };
     const Placement &Place() const;
-    // Half the size of what is seen at the distance.
+    // Half the size of what is seen at this distance.
     Vector2 HalfSizeAt(float distance) const;
 
     bool isOrthographic = true;

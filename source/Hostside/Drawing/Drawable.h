@@ -12,7 +12,7 @@ namespace Hostside {
 class Camera;
 class SortingGroup;
 
-// Where sprite masks count.
+// Where a sprite is visible: everywhere, only inside sprite masks, or only outside them.
 enum class SpriteMaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
 
 // A sorting layer and an order in it.
@@ -33,10 +33,10 @@ protected:
 };
 
 // A component with a place in the order of drawing: first by sorting layer, then by order in the layer, then from far
-// to near; what is equal in all of these is drawn in the order of enabling. A SortingGroup above it takes its place in
-// the order of all others, and it is only compared within the group.
+// to near; drawables that are equal in all of these are drawn in the order of enabling. Below a SortingGroup, a
+// drawable is only compared within the group, and the group takes its place among all others.
 //
-// Renderers are such components, and so are canvases. Classes that override OnEnabled and OnDisabled call these.
+// Renderers and canvases are drawables. Subclasses that override OnEnabled and OnDisabled must call the functions here.
 class Drawable : public Component, public Sorted {
 public:
     static void Describe(TypeDescription<Drawable> type);
@@ -45,22 +45,22 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // In world space for cameras; an overlay gets pixels of the screen and no camera.
+    // Positions are in world space. An overlay gets no camera, and its positions are pixels of the screen.
     virtual void Draw(Batch &batch, const Camera *camera) = 0;
-    // Overlays lie over all that cameras see.
+    // Whether the drawable lies over everything that cameras see.
     virtual bool IsOverlay() const { return false; }
-    // Whether it can be seen there at all, the object's layer aside.
+    // Whether the camera can see the drawable at all, apart from the object's layer.
     virtual bool IsInView(const Camera &camera) const { return true; }
-    // The point whose distance from the camera counts.
+    // The point whose distance from the camera decides the order.
     virtual Vector3 SortingPoint() const;
     virtual SpriteMaskInteraction MaskInteraction() const { return SpriteMaskInteraction::None; }
 
 private:
     friend class Painter;
 
-    // In the painter's list.
+    // The index in the painter's list.
     int place = -1;
-    // The nearest active group above it, looked up again when the object has moved or any group has changed.
+    // The nearest active group above the object, looked up again when the object has moved or any group has changed.
     SortingGroup *group = nullptr;
     uint32_t groupMoves = 0;
     int groupChanges = -1;
@@ -78,7 +78,7 @@ protected:
 private:
     friend class Painter;
 
-    // Its number in the frame that is being drawn.
+    // The group's number in the frame that is being drawn.
     int number = 0;
 };
 

@@ -20,7 +20,7 @@ static std::weak_ptr<Graphics> current;
 static constexpr int smallestLevel = 2;
 static constexpr int64_t pageBytes = int64_t(sizeof(Color32)) * Atlas::pageSize * Atlas::pageSize;
 
-// Units that textures are bound to. Those of material properties follow.
+// The units that textures are bound to. FirstPropertyUnit and those after it are for material properties.
 enum TextureUnit { AtlasUnit, PictureUnit, FirstPropertyUnit };
 
 // --- Textures and targets ---
@@ -39,7 +39,7 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32
     glGenTextures(1, &number);
     glActiveTexture(GL_TEXTURE0 + PictureUnit);
     glBindTexture(GL_TEXTURE_2D, number);
-    // The sampling comes first: it tells the driver for how many levels to take memory.
+    // The sampling is set first: it tells the driver for how many levels to reserve memory.
     const bool isSmooth = filter == FilterMode::Bilinear;
     const bool hasLevels = isSmooth && !pixels.empty();
     SetSampling(GL_TEXTURE_2D,
@@ -84,7 +84,7 @@ static void RequireComplete() {
 
 RenderTarget::RenderTarget(const Vector2Int &size, int samples, FilterMode filter, WrapMode wrap)
     : size(size), texture(size, {}, filter, wrap) {
-    // It may be made while another one is being drawn.
+    // The present target is restored at the end, since it may be in use while this one is made.
     GLint bound = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
     glGenFramebuffers(1, &framebuffer);
@@ -109,7 +109,7 @@ RenderTarget::RenderTarget(const Vector2Int &size, int samples, FilterMode filte
 RenderTarget::~RenderTarget() {
     if (texture.IsLost())
         return;
-    // Names of nothing are ignored.
+    // OpenGL ignores buffers that were never made.
     for (const GLuint buffer : {framebuffer, sampledFramebuffer})
         glDeleteFramebuffers(1, &buffer);
     for (const GLuint buffer : {depthAndStencil, sampledColor})
@@ -178,8 +178,8 @@ void Graphics::PrepareVertices() {
 
 // --- The atlas ---
 
-// More pages take a new texture, and a software driver may hold on to the old one for good. So there are as many from
-// the start as play fills within a minute. In a small window pictures are drawn smaller.
+// A larger atlas needs a new texture, and a software driver may hold on to the old one for good. So it begins with as
+// many pages as play fills within a minute. A small window needs fewer, since its pictures are drawn smaller.
 void Graphics::EnsureAtlasPages(int count) {
     if (count <= atlasPages)
         return;
@@ -189,8 +189,8 @@ void Graphics::EnsureAtlasPages(int count) {
     SetAtlasPages(std::max(count, isSmall ? 2 : Atlas::enoughPages));
 }
 
-// A page takes 21 MB, so no further one stays without a picture. But all others are copied for that, and who closes a
-// popup may open it again.
+// A page takes 21 MB, so empty pages at the end are removed. This copies all other pages, and a popup that was closed
+// may soon be opened again, so the removal waits for a while.
 void Graphics::GiveBackAtlasPages() {
     static constexpr int patience = 600;
     if (atlasPages <= Atlas::enoughPages)
@@ -206,7 +206,7 @@ void Graphics::GiveBackAtlasPages() {
         lastPageUse = FrameTime::FrameCount();
     if (FrameTime::FrameCount() - lastPageUse < patience)
         return;
-    // The white picture is on the first one.
+    // The first page is never empty: it has the white picture.
     while (isEmpty(pages.back()))
         pages.pop_back();
     SetAtlasPages(std::max(int(pages.size()), Atlas::enoughPages));
@@ -350,7 +350,7 @@ const Graphics::Program &Graphics::ProgramOf(const Shader &shader) {
     return program;
 }
 
-// What the renderer says, else the material, else the shader itself.
+// The value that the renderer gives, or else the material, or else the shader itself.
 static const MaterialProperties::Value &FindValue(const MaterialProperties::Entry &usual, const Material *material,
                                                   const MaterialProperties *overrides) {
     for (const MaterialProperties *values : {overrides, material ? &material->Values() : nullptr}) {
@@ -461,8 +461,8 @@ void Graphics::Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSee
             clip = {call.clip->Position() + origin, call.clip->Size()};
         const uint32_t end = call.firstIndex + call.indexCount;
         uint32_t first = std::max(call.firstIndex, firstSeen);
-        // Of what is hidden one pixel is drawn, so that its textures and shaders are ready when the screen clears. What
-        // comes later may need its masks.
+        // If a draw call is hidden, one pixel of it is drawn all the same, so that its textures and shaders are ready
+        // when the screen clears. Masks are drawn whole, since later calls may need them.
         if (first >= end) {
             first = call.firstIndex;
             if (call.stencil.write == Stencil::Write::None)
@@ -499,8 +499,8 @@ void Graphics::EndFrame() {
     GiveBackAtlasPages();
 }
 
-// Copies what has been drawn, in one triangle over the whole window. The driver could do it by itself, but where it is
-// software, it compiles a shader for that at each start, while it remembers this one.
+// Copies what has been drawn, in one triangle over the whole window. The driver could copy by itself, but a software
+// driver compiles a shader for that at each start, while it remembers this one.
 static constexpr std::string_view copyingVertexCode = R"(#version 330 core
 layout(location = 0) in vec3 position;
 void main() { gl_Position = vec4(position, 1); }
@@ -521,7 +521,7 @@ void Graphics::Present(const Vector2Int &windowSize) {
                           GL_LINEAR);
         return;
     }
-    // The shaders' numbers begin at 1.
+    // 0 is free for this program, since the shaders' numbers begin at 1.
     GLuint &copying = programs[0].number;
     if (!copying) {
         copying = Link(Compile(GL_VERTEX_SHADER, copyingVertexCode), Compile(GL_FRAGMENT_SHADER, copyingCode));

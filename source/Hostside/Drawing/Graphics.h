@@ -19,9 +19,9 @@ class Shader;
 // A texture on the graphics card. It ends with its owner or with the window, whichever is first.
 class GraphicsTexture {
 public:
-    // Rows from the bottom, colours multiplied with their alpha.
+    // The pixels are given in rows from the bottom, with colours multiplied by their alpha.
     GraphicsTexture(const Vector2Int &size, std::span<const Color32> pixels, FilterMode filter, WrapMode wrap);
-    // A smooth one with so many levels of detail, whose pixels come later, a part of a level at a time.
+    // A smooth texture with so many levels of detail. Its pixels come later, a part of a level at a time.
     GraphicsTexture(const Vector2Int &size, int levels);
     ~GraphicsTexture();
 
@@ -29,7 +29,7 @@ public:
 
     bool IsLost() const { return graphics.expired(); }
     uint32_t Number() const { return number; }
-    // What the pixels of all that exist take up, and of the atlas.
+    // The bytes that the pixels of all existing textures take up, the atlas included.
     static int64_t TotalBytes() { return totalBytes; }
 
 private:
@@ -42,7 +42,7 @@ private:
     uint32_t number = 0;
 };
 
-// What can be drawn into: a texture with depth and stencil.
+// A texture with depth and stencil that can be drawn into.
 class RenderTarget {
 public:
     RenderTarget(const Vector2Int &size, int samples, FilterMode filter, WrapMode wrap);
@@ -52,7 +52,7 @@ public:
     const Vector2Int &Size() const { return size; }
 
     void Bind() const;
-    // Brings what was drawn with several samples into the texture.
+    // Copies what was drawn with several samples for each pixel into the texture.
     void Resolve() const;
     void BindForReading() const;
 
@@ -65,31 +65,31 @@ private:
     uint32_t sampledColor = 0;
 };
 
-// Everything that reaches the graphics card goes through here. It belongs to the window; there is none without one.
+// All access to the graphics card. This object belongs to the window; a program without a window has none.
 class Graphics : public std::enable_shared_from_this<Graphics> {
 public:
     static Graphics *Current();
-    // Over the OpenGL context that the window has just made.
+    // Uses the OpenGL context that the window has just made.
     static std::shared_ptr<Graphics> Start();
     ~Graphics();
 
     // The frame is drawn into a target of its own, so that it can be read and is the same without a screen.
     const RenderTarget &ScreenTarget();
-    // None for the screen.
+    // Null stands for the screen.
     const RenderTarget &TargetOf(RenderTexture *texture);
-    // Places on the screen are counted as everywhere, whatever part of the window it is.
+    // Pixels of the screen count from the screen's own corner, even if it is only a part of the window.
     void Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background);
-    // What comes before the first index that is seen lies behind something else.
+    // Draws the batch. `firstSeen` is the batch's first index that later parts don't hide.
     void Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSeen = 0);
     void End(const RenderTarget &target);
-    // Once all is shown that was collected.
+    // Called after everything of the frame is drawn. Frees what the atlas no longer needs.
     void EndFrame();
-    // Whether a part of a page of the atlas lets nothing shine through.
+    // Whether a part of an atlas page is opaque.
     bool IsOpaque(int page, const Rect &area) const;
 
     // Copies the frame to the window.
     void Present(const Vector2Int &windowSize);
-    // Row by row from the lower left; colours multiplied with their alpha.
+    // The pixels in rows from the lower left, with colours multiplied by their alpha.
     std::vector<Color32> Read(const RenderTarget &target, const RectInt &area);
 
 private:
@@ -115,17 +115,17 @@ private:
     std::shared_ptr<Atlas> atlas = std::make_shared<Atlas>();
     uint32_t atlasTexture = 0;
     int atlasPages = 0;
-    // Its cells without any transparency, with their pages.
+    // The pages and cells of the atlas that are fully opaque.
     std::vector<std::pair<int, RectInt>> opaqueCells;
     // The last frame in which the last page had a picture.
     int lastPageUse = 0;
     uint32_t vertexArray = 0;
     uint32_t vertexBuffer = 0;
     uint32_t indexBuffer = 0;
-    // By the shaders' numbers.
+    // The key is the shader's number.
     std::unordered_map<int, Program> programs;
     std::unique_ptr<RenderTarget> screen;
-    // Where the screen begins in what is being drawn into.
+    // The position of the screen's lower left corner in the present target.
     Vector2Int origin;
 };
 

@@ -42,7 +42,8 @@ int LayoutShape::Count() const {
     return count;
 }
 
-// Squares of four cells that share a side are one piece, and each cell must belong to it.
+// Every cell must belong to a square of four cells, and all these squares must be reached from any one by going to the
+// next square beside it.
 bool LayoutShape::IsPlayable() const {
     constexpr int squares = size - 1;
     const auto isSquare = [&](int x, int y) {

@@ -7,7 +7,7 @@
 
 namespace Hostside {
 
-// Shapes for playing fields of nine by nine cells, drawn by rules: mirrored, in one piece, and nowhere only one cell
+// Shapes for boards of nine by nine cells, drawn at random by rules: mirrored, in one piece, and nowhere only one cell
 // wide.
 class LayoutShape {
 public:
@@ -15,17 +15,17 @@ public:
 
     static LayoutShape Draw(RandomGenerator &random);
 
-    // From the lower left.
+    // The coordinates count from the lower left.
     bool IsCell(int x, int y) const { return cells[size_t(x)][size_t(y)]; }
     int Count() const;
-    // Whether it keeps the rules.
+    // Whether the shape keeps the rules.
     bool IsPlayable() const;
-    // A picture with one pixel for each: cells are white, and all else black.
+    // A picture with one pixel for each place: cells are white, and all else is black.
     std::string ToPng() const;
 
 private:
     LayoutShape();
-    // On both sides.
+    // Removes a rectangle, and its mirror image on the other side.
     void Cut(int x, int y, int width, int height);
 
     std::array<std::array<bool, size>, size> cells;

@@ -29,7 +29,8 @@ DESCRIBED_TYPE(TrailRenderer, "Hostside.TrailRenderer")
 
 // --- Bands ---
 
-// The direction in which the band is wide: across the way, whose corners are cut in half, and across the view.
+// The direction in which the band is wide: at right angles to its way and to the view. At a corner it is half way
+// between both sides.
 static Vector3 AcrossAt(std::span<const Vector3> points, size_t index, bool isClosed, const Vector3 &view) {
     const size_t last = points.size() - 1;
     const Vector3 &before = points[index > 0 ? index - 1 : isClosed ? last : 0];
@@ -37,7 +38,7 @@ static Vector3 AcrossAt(std::span<const Vector3> points, size_t index, bool isCl
     const Vector3 in = Math::Cross((points[index] - before).Normalized(), view).Normalized();
     const Vector3 out = Math::Cross((after - points[index]).Normalized(), view).Normalized();
     const Vector3 middle = (in + out).Normalized();
-    // The band keeps its width round the corner, but sharp ones do not grow spikes.
+    // The band keeps its width round the corner, but a sharp corner doesn't grow a spike.
     const float reach = std::max(Math::Dot(middle, out == Vector3() ? in : out), 0.5f);
     return middle / reach;
 }

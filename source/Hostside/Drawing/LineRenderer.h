@@ -8,10 +8,10 @@
 
 namespace Hostside {
 
-// What lines and trails have in common: a band of some width and colour along points, which always faces the viewer.
+// The common base of lines and trails: a band of some width and colour along points, which always faces the viewer.
 class Band : public Renderer {
 public:
-    // In units, by the place on the way from 0 to 1, times the multiplier.
+    // The width in units, by the position along the band from 0 to 1. It is multiplied by the multiplier.
     const AnimationCurve &WidthCurve() const { return widthCurve; }
     void SetWidthCurve(AnimationCurve curve) { widthCurve = std::move(curve); }
     float WidthMultiplier() const { return widthMultiplier; }
@@ -47,10 +47,10 @@ public:
     const std::vector<Vector3> &Positions() const { return positions; }
     void SetPositions(std::vector<Vector3> points) { positions = std::move(points); }
     void SetPosition(size_t index, const Vector3 &point) { positions.at(index) = point; }
-    // Otherwise the points are relative to the object.
+    // Whether the points are in the world. Otherwise they are relative to the object.
     bool UsesWorldSpace() const { return usesWorldSpace; }
     void SetUsesWorldSpace(bool uses) { usesWorldSpace = uses; }
-    // Back to the first point.
+    // Whether the line leads back to the first point.
     bool IsClosed() const { return isClosed; }
     void SetClosed(bool closed) { isClosed = closed; }
 
@@ -69,7 +69,7 @@ private:
     std::vector<Vector3> placed;
 };
 
-// The way that its object has come in the last moments.
+// Shows the way that its object has come in the last moments.
 class TrailRenderer final : public Band {
 public:
     // How long each piece of the way stays, in seconds.
@@ -77,7 +77,7 @@ public:
     void SetTime(float seconds) { time = seconds; }
     bool IsEmitting() const { return isEmitting; }
     void SetEmitting(bool emits) { isEmitting = emits; }
-    // A new piece begins after this distance.
+    // A new piece begins whenever the object has moved this far.
     float MinVertexDistance() const { return minVertexDistance; }
     void SetMinVertexDistance(float distance) { minVertexDistance = distance; }
     void Clear();
@@ -95,7 +95,7 @@ protected:
 private:
     void OnLateUpdate() override;
 
-    // The oldest first; the newest one follows the object.
+    // The oldest point comes first; the newest one follows the object.
     std::vector<Vector3> points;
     std::vector<float> ages;
     std::vector<Vector3> fromHead;

@@ -60,7 +60,7 @@ void Painted::SetSharedMaterial(Hostside::Material *newMaterial) {
 }
 
 Material *Painted::Material() {
-    // The field may have been written since.
+    // The field may have been changed since the copy was made.
     if (!ownMaterial || material != ownMaterial.get()) {
         ownMaterial = material ? CopyOf(*material) : Hostside::Material::Create();
         material = ownMaterial.get();

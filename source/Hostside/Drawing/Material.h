@@ -5,30 +5,30 @@
 
 namespace Hostside {
 
-// Adding makes light: nothing gets darker. Multiplying can only darken.
+// Additive makes light: nothing gets darker. Multiply can only darken.
 enum class BlendMode { Normal, Additive, Multiply };
 
-// A shader with what it is told:
+// A shader with its properties:
 //
 //     { "type": "Material", "shader": "effects/Flash", "properties": { "_FlashAmount": 0.5, "_Color": "#FFD040" } }
 //
-// Renderers share it; one that needs other values has overrides or a copy of its own.
+// Renderers share materials. A renderer that needs other values has overrides or a copy of its own.
 class Material final : public DataAsset {
 public:
     static Owned<Material> Create(std::string_view shader = {}, BlendMode blend = BlendMode::Normal);
 
     const Hostside::Shader &Shader() const { return *shader; }
-    // An empty name is the usual one.
+    // An empty name means the default shader.
     void SetShader(std::string_view name);
     BlendMode Blend() const { return blend; }
     void SetBlend(BlendMode mode) { blend = mode; }
-    // Where solid shapes hide each other by depth, whatever their order.
+    // Whether solid shapes hide each other by depth, whatever their order.
     bool UsesDepth() const { return usesDepth; }
     void SetUsesDepth(bool uses) { usesDepth = uses; }
 
-    // Whether the shader knows it, or this material has it anyway.
+    // Whether the shader has the property, or a value was set for it here.
     bool HasProperty(PropertyName name) const;
-    // Where nothing was set, what the shader has.
+    // Returns the shader's default if no value was set.
     float GetFloat(PropertyName name) const;
     void SetFloat(PropertyName name, float value) { values.Set(name, value); }
     Color GetColor(PropertyName name) const;
@@ -39,7 +39,7 @@ public:
     void SetTexture(PropertyName name, Texture *texture) { values.Set(name, Ref<Texture>(texture)); }
     const MaterialProperties &Values() const { return values; }
 
-    // How the picture lies on the shape: repeated so many times, moved by so much of itself.
+    // How often the picture is repeated on the shape, and how far it is moved, where 1 is the whole picture.
     const Vector2 &TextureScale() const { return textureScale; }
     void SetTextureScale(const Vector2 &scale) { textureScale = scale; }
     const Vector2 &TextureOffset() const { return textureOffset; }
@@ -60,13 +60,13 @@ private:
     Vector2 textureOffset;
 };
 
-// The part of a component that holds the material it is drawn with.
+// The base class that holds the material of a component.
 class Painted {
 public:
-    // None for the usual one. It is shared: what is changed in it changes for all.
+    // Null for the default material. A material is shared: changes in it show wherever it is used.
     Hostside::Material *SharedMaterial() const { return material.Get(); }
     void SetSharedMaterial(Hostside::Material *newMaterial);
-    // A copy for this component alone, made at the first call.
+    // A copy of the material for this component alone, made at the first call.
     Hostside::Material *Material();
 
 protected:

@@ -17,14 +17,14 @@ public:
 
     const std::vector<Vector3> &Vertices() const { return vertices; }
     void SetVertices(std::vector<Vector3> positions);
-    // One for each vertex, or none at all.
+    // One entry for each vertex, or none at all.
     const std::vector<Vector2> &UVs() const { return uvs; }
     void SetUVs(std::vector<Vector2> coordinates) { uvs = std::move(coordinates); }
     const std::vector<Color> &Colors() const { return colors; }
     void SetColors(std::vector<Color> vertexColors) { colors = std::move(vertexColors); }
     const std::vector<Vector3> &Normals() const { return normals; }
     void SetNormals(std::vector<Vector3> directions) { normals = std::move(directions); }
-    // Three vertex numbers for each triangle. An OutOfRangeError where there is no such vertex.
+    // Three vertex indices for each triangle. Throws an OutOfRangeError if there is no such vertex.
     const std::vector<int> &Triangles() const { return triangles; }
     void SetTriangles(std::vector<int> numbers);
     void Clear();
@@ -42,7 +42,7 @@ private:
     Foundation::Bounds bounds;
 };
 
-// Holds the mesh that the renderer beside it shows.
+// Holds the mesh that the MeshRenderer on its object shows.
 class MeshFilter final : public Component {
 public:
     Hostside::Mesh *SharedMesh() const { return mesh.Get(); }
@@ -54,7 +54,7 @@ private:
     Ref<Hostside::Mesh> mesh;
 };
 
-// Shows the mesh of the filter beside it, with the picture "_MainTex" of its material.
+// Shows the mesh of the MeshFilter on its object, with the picture "_MainTex" of its material.
 class MeshRenderer : public Renderer {
 public:
     Foundation::Bounds LocalBounds() const override;

@@ -21,7 +21,7 @@ Painter &Painter::Current() { return thePainter.Get(); }
 
 Painter::Painter() { FrameLoop::Current().AddStep(FramePhase::Draw, Delegate(this, &Painter::DrawFrame)); }
 
-// --- Who takes part ---
+// --- Drawables and groups ---
 
 void Painter::Add(Drawable &drawable) {
     drawable.place = int(drawables.size());
@@ -30,7 +30,7 @@ void Painter::Add(Drawable &drawable) {
 
 void Painter::Remove(Drawable &drawable) {
     const auto place = size_t(std::exchange(drawable.place, -1));
-    // At the end of the program it may be in the list of a painter that has gone before.
+    // At the end of the program, the drawable may be in the list of a painter that has gone already.
     if (place >= drawables.size() || drawables[place] != &drawable)
         return;
     drawables[place] = nullptr;
@@ -56,7 +56,7 @@ SortingGroup *Painter::GroupOf(Drawable &drawable) const {
     return drawable.group;
 }
 
-// --- The order ---
+// --- Drawing order ---
 
 void Painter::Look(const Camera *camera) {
     viewer = camera;
@@ -67,7 +67,7 @@ void Painter::Look(const Camera *camera) {
     view = placement.MultiplyVector(Vector3::Forward).Normalized();
 }
 
-// Floats would lose the small steps that order the rows of a board when the camera is far away.
+// In doubles, since floats would lose the small steps that order the rows of a board when the camera is far away.
 double Painter::DistanceOf(const Vector3 &point) const {
     if (!viewer)
         return 0;
@@ -136,7 +136,7 @@ void Painter::Sort() {
         firstItems[size_t(items[i].group)] = i;
 }
 
-// --- Drawing in this order ---
+// --- Drawing ---
 
 void Painter::Collect(const Camera *camera, Batch &target) {
     AddItems(camera);
@@ -190,7 +190,7 @@ void Painter::PlaceMasks(Batch &target) {
 
 // --- Frames ---
 
-// Where not every frame is drawn, the picture may be old.
+// Does nothing if the last frame wasn't drawn, since the picture may be old then.
 void Painter::KeepPicture(int frames) {
     const int now = FrameTime::FrameCount();
     if (lastDrawn == now - 1)
@@ -199,7 +199,7 @@ void Painter::KeepPicture(int frames) {
 
 // The first index of the last picture that fills the screen without a gap: nothing before it is seen.
 static std::optional<uint32_t> FirstSeen(const Batch &batch, const RectInt &screen, const Graphics &graphics) {
-    // Only the middle of a pixel counts.
+    // A pixel counts by its middle, so a small gap at the edges doesn't matter.
     const Vector2 min = Vector2(screen.Min()) + Vector2::One * 0.25f;
     const Vector2 max = Vector2(screen.Max()) - Vector2::One * 0.25f;
     const auto fills = [&](const Vertex *corners) {
@@ -247,7 +247,8 @@ void Painter::DrawFrame() {
         graphics->Begin(screen, ScreenArea::Window(), Color::Black);
         graphics->End(screen);
     }
-    // Collected first, as they can hide what the cameras see: a loading screen does, for most of a start.
+    // The overlays are collected first, as they can hide what the cameras see: a loading screen does, for most of a
+    // start.
     overlays.Begin(1);
     Collect(nullptr, overlays);
     const std::optional<uint32_t> firstSeen = FirstSeen(overlays, ScreenArea::Window(), *graphics);
@@ -286,7 +287,7 @@ void Painter::DrawOverlays(uint32_t firstSeen) {
     const RectInt window = ScreenArea::Window();
     Graphics::Current()->Begin(screen, window, std::nullopt);
     const Vector2 min = window.Min(), max = window.Max();
-    // Things on a canvas may be turned in depth.
+    // The view has some depth, since things on a canvas may be rotated out of its plane.
     Show(overlays, screen, Matrix4x4::Ortho(min.x, max.x, min.y, max.y, -max.y, max.y), firstSeen);
 }
 

@@ -10,28 +10,28 @@
 namespace Hostside {
 
 // Draws each frame: what every camera sees, then the overlays. It puts everything in order, places the masks and hands
-// the batches to the graphics, where there are any.
+// the batches to the graphics, if there are any.
 class Painter final : public Target {
 public:
     static Painter &Current();
     Painter();
 
-    // Off while nobody looks: frames then do without their picture.
+    // Whether frames are drawn. Off while nobody looks.
     bool isOn = true;
 
-    // The screen stays as it is in this frame and the next ones, while what is to come is made in steps.
+    // Leaves the picture on the screen as it is in this frame and the next ones, while new content is made in steps.
     void KeepPicture(int frames);
 
-    // One camera by itself.
+    // Draws one camera by itself.
     void Draw(Camera &camera);
-    // What the camera sees, or the overlays for none, in its order.
+    // Collects what the camera sees, in the order of drawing; for null, the overlays.
     void Collect(const Camera *camera, Batch &batch);
 
     struct Statistics {
         int drawCalls = 0;
         int vertices = 0;
     };
-    // Of the frame drawn last, on the screen and in textures.
+    // The figures of the frame drawn last, on the screen and in textures.
     const Statistics &LastFrame() const { return lastFrame; }
 
 private:
@@ -40,7 +40,7 @@ private:
     friend SortingGroup;
     friend SpriteMask;
 
-    // A drawable or a group, with its place in the group around it. Group 0 is everything.
+    // A drawable or a group, with its place in the group around it. Group 0 contains everything.
     struct Item {
         int group;
         int layer;
@@ -48,7 +48,7 @@ private:
         uint32_t place;
         double distance;
         Drawable *drawable;
-        // Of the group that this item is.
+        // The group's number, if this item is a group.
         int number;
     };
     struct Mask {
@@ -65,7 +65,7 @@ private:
     void Remove(Drawable &drawable);
     SortingGroup *FindGroup(const Transform *transform) const;
     SortingGroup *GroupOf(Drawable &drawable) const;
-    // Adds the group's own item when it is first asked for.
+    // Returns the group's number. The first call also adds the group's own item.
     int NumberOf(SortingGroup *group);
 
     void Look(const Camera *camera);
@@ -77,26 +77,26 @@ private:
     void DrawItem(const Item &item, const Camera *camera, Batch &batch);
     void PlaceMasks(Batch &batch);
 
-    // In the order of enabling, with gaps until the next frame.
+    // In the order of enabling. Drawables that have gone leave null until the next frame.
     std::vector<Drawable *> drawables;
     bool hasGaps = false;
     std::vector<SpriteMask *> masks;
     std::vector<Camera *> cameras;
-    // The cameras as they take turns.
+    // The cameras in the order of drawing.
     std::vector<Camera *> order;
     std::unordered_map<const SceneObject *, SortingGroup *> groups;
     int groupChanges = 0;
 
-    // What one camera sees.
+    // The view of the camera that is being drawn.
     const Camera *viewer = nullptr;
     Vector3 eye;
     Vector3 view;
     std::vector<Item> items;
-    // By group, where its items begin.
+    // For each group, the index of its first item.
     std::vector<uint32_t> firstItems;
     int groupCount = 0;
     std::vector<Mask> usedMasks;
-    // The masks that cover the present item, and those that the stencil buffer holds.
+    // The masks that cover the present item, and the masks that the stencil buffer holds.
     std::vector<SpriteMask *> covering;
     std::vector<SpriteMask *> placed;
     int placedAt = 0;

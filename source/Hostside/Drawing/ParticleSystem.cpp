@@ -143,7 +143,7 @@ void ParticleSystem::EmitDuring(float from, float to) {
     Emit(due);
     for (const ParticleBurst &burst : settings.bursts) {
         const float interval = std::max(burst.interval, 0.001f);
-        // The first of its cycles in this stretch of time.
+        // The first of the burst's cycles in this time.
         int cycle = std::max(int(std::ceil((from - burst.time) / interval)), 0);
         for (; (burst.cycles <= 0 || cycle < burst.cycles) && burst.time + float(cycle) * interval < to; ++cycle)
             Emit(int(std::lround(Pick(burst.count))));
@@ -197,7 +197,7 @@ void ParticleSystem::Move(float seconds) {
     std::erase_if(particles, [](const Particle &particle) { return particle.age >= particle.lifetime; });
 }
 
-// --- Showing them ---
+// --- Drawing ---
 
 Bounds ParticleSystem::LocalBounds() const {
     if (particles.empty())
@@ -221,7 +221,7 @@ void ParticleSystem::Draw(Batch &batch, const Camera *camera) {
     const float scale = world.MultiplyVector(Vector3::Right).Magnitude();
     const Rect shape = settings.sprite ? settings.sprite->Rect() : Rect(0, 0, 1, 1);
     const float heightPerWidth = shape.height / shape.width;
-    // They face the camera.
+    // Particles face the camera.
     const Vector3 right = camera ? camera->GetTransform()->Right() : Vector3::Right;
     const Vector3 up = camera ? camera->GetTransform()->Up() : Vector3::Up;
 

@@ -10,7 +10,7 @@
 
 namespace Hostside {
 
-// A number for each new particle: always the same, or anywhere between two. Files write it as a number or a pair.
+// A number that each new particle gets: a fixed one, or a random one between two. Files write it as a number or a pair.
 struct ParticleValue {
     float min = 0;
     float max = 0;
@@ -30,7 +30,7 @@ struct ParticleValue {
 struct ParticleBurst {
     float time = 0;
     ParticleValue count = 10;
-    // How often, and how many seconds apart. 0 goes on for ever.
+    // How often the burst comes, and how many seconds apart. With 0 cycles it comes for ever.
     int cycles = 1;
     float interval = 0.01f;
 
@@ -45,39 +45,40 @@ class ParticleSystem final : public Renderer {
 public:
     enum class StopMode { StopEmitting, StopEmittingAndClear };
 
-    // With the systems below its object, unless told otherwise. Playing goes on after a pause.
+    // These also play or pause the systems below the object, unless withChildren is false. After a pause, Play
+    // continues.
     void Play(bool withChildren = true);
     void Pause(bool withChildren = true);
-    // The living particles finish, or vanish at once.
+    // Living particles vanish at once with StopEmittingAndClear. Otherwise they finish.
     void Stop(bool withChildren = true, StopMode mode = StopMode::StopEmitting);
     void Clear(bool withChildren = true);
     void Emit(int count);
-    // Plays so many seconds at once.
+    // Advances the system by so many seconds at once.
     void Simulate(float seconds);
-    // Systems with the same seed and settings emit the same particles. Otherwise each has its own.
+    // Systems with the same seed and settings emit the same particles. Without a seed each system has its own.
     void SetRandomSeed(int32_t seed);
 
     bool IsPlaying() const { return isPlaying; }
     bool IsPaused() const { return isPaused; }
-    // No more particles will come, and none is left.
+    // Whether no more particles will come, and none is left.
     bool IsStopped() const { return !isPlaying && particles.empty(); }
     bool IsEmitting() const { return isPlaying && !isExhausted; }
     int ParticleCount() const { return int(particles.size()); }
-    // It has come to an end with its last particle, by itself or after Stop.
+    // Raised with the end of the last particle, when the system has ended by itself or after Stop.
     Signal<ParticleSystem> OnStopped;
 
-    // What designers set. Callers may change it at any time; it holds for new particles.
+    // The settings that designers make. Code may change them at any time; changes only affect new particles.
     struct Settings {
         Ref<Hostside::Sprite> sprite;
-        // In seconds; a looping one begins anew.
+        // In seconds. After this time a looping system starts again.
         float duration = 1;
         bool loops = false;
-        // Whenever it is enabled.
+        // Whether the system plays whenever it is enabled.
         bool playsByItself = true;
         float startDelay = 0;
         int maxParticles = 1000;
 
-        // A second.
+        // How many particles come each second.
         ParticleValue rate = 0;
         std::vector<ParticleBurst> bursts;
 
@@ -85,31 +86,31 @@ public:
         ParticleValue speed = 1;
         // The width, in units.
         ParticleValue size = 0.25f;
-        // In degrees, and degrees a second.
+        // The angle at the start in degrees, and its change in degrees a second.
         ParticleValue rotation = 0;
         ParticleValue spin = 0;
-        // Anywhere between the two colours.
+        // Each particle gets a colour anywhere between the two.
         Color color = Color::White;
         Color otherColor = Color::White;
-        // Times 9.81 units a second each second, downwards.
+        // 1 is a downward acceleration of 9.81 units per second squared.
         ParticleValue gravity = 0;
         // How much of the speed is lost each second, from 0 to 1.
         float drag = 0;
 
-        // Over the lifetime, multiplied with the values of the start.
+        // Factors over a particle's lifetime, for its size and colour at the start.
         AnimationCurve sizeOverLifetime;
         Gradient colorOverLifetime;
 
         ParticleShape shape = ParticleShape::Cone;
-        // Of circles and cones. Boxes have a size.
+        // The radius of a circle or cone. Boxes have a size.
         float radius = 0.1f;
         // How far a cone opens to each side, in degrees.
         float angle = 25;
         Vector2 boxSize = Vector2::One;
 
-        // Particles stay where they are when the object moves.
+        // Whether particles stay where they are when the object moves.
         bool usesWorldSpace = false;
-        // In real time, also while the game stands still.
+        // Whether the system runs in real time, even while the game stands still.
         bool usesUnscaledTime = false;
 
         static void Describe(TypeDescription<Settings> type);
@@ -124,7 +125,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
-    // Below a canvas that no camera shows.
+    // True below a canvas that no camera shows.
     bool IsOverlay() const override;
     bool IsInView(const Camera &) const override { return !particles.empty(); }
     void Draw(Batch &batch, const Camera *camera) override;
@@ -153,17 +154,17 @@ private:
 
     Settings settings;
     std::vector<Particle> particles;
-    // In the present round; below 0 before it begins.
+    // The time in the present round; below 0 before the system begins.
     float time = 0;
-    // The part of the next particle that has come due.
+    // How much of the next particle has come due, from 0 to 1.
     float owed = 0;
     bool isPlaying = false;
     bool isPaused = false;
-    // All that one round emits has come.
+    // Whether a system that doesn't loop has emitted all its particles.
     bool isExhausted = false;
-    // Its end has not been told yet.
+    // Whether OnStopped is still to be raised.
     bool owesEnd = false;
-    // Of its own: what is seen never changes what the game draws.
+    // A generator of its own, so that effects never change the game's random draws.
     RandomGenerator random;
     std::optional<int32_t> randomSeed;
 

@@ -21,7 +21,7 @@ namespace Hostside {
 
 namespace {
 
-// Frees what the libraries hand out.
+// Frees objects that the libraries have allocated.
 template <auto free>
 struct Free {
     void operator()(auto *object) const { free(object); }
@@ -46,8 +46,8 @@ Vector2Int RequireSize(double width, double height) {
     return {int(std::ceil(width)), int(std::ceil(height))};
 }
 
-// Almost every picture tells its size in its first tag, in plain numbers. The library would read all its shapes for
-// that, which takes far longer than to see that the file is whole. None where only the library can tell.
+// Almost every picture tells its size in its first tag, in plain numbers. The library would read all shapes to find the
+// size, which takes far longer than to see that the file is whole. Returns nullopt if only the library can tell.
 std::optional<Vector2> SizeInFirstTag(std::string_view file) {
     struct Found {
         bool hasBegun = false;
@@ -94,14 +94,16 @@ public:
                                                                   CAIRO_FORMAT_ARGB32, pixels.x, pixels.y,
                                                                   pixels.x * int(sizeof(Color32))));
         const Context context(cairo_create(surface.get()));
-        // All pixels are covered, also where the shape of the whole is not quite that of the picture.
+        // Scaled in both directions, so that all pixels are covered even if their numbers don't quite have the
+        // picture's proportions.
         cairo_scale(context.get(), double(pixels.x) / size.x, double(pixels.y) / size.y);
         const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
         Failure failure;
         if (!rsvg_handle_render_document(ReadShapes().get(), context.get(), &whole, &failure.error))
             failure.Throw();
 
-        // The library has drawn from the top, and a number for each pixel.
+        // Converts the library's numbers into colours, and turns the rows round, since the library's first row is the
+        // top one.
         cairo_surface_finish(surface.get());
         for (Color32 &pixel : result) {
             const auto number = std::bit_cast<uint32_t>(pixel);
@@ -114,7 +116,7 @@ public:
     }
 
 private:
-    // Most pictures are drawn once, so these aren't kept.
+    // The shapes aren't kept, since most pictures are drawn only once.
     Held<RsvgHandle> ReadShapes() const {
         Failure failure;
         const auto *bytes = reinterpret_cast<const guint8 *>(source.data());
@@ -130,7 +132,7 @@ Picture::Drawing UnpackPixels(ByteView file, const char *format) {
     const Held<GdkPixbufLoader> loader(gdk_pixbuf_loader_new_with_type(format, &failure.error));
     if (!loader)
         failure.Throw();
-    // Told before any memory is taken for the pixels.
+    // Set before any memory is taken for the pixels.
     bool isTooLarge = false;
     const auto checkSize = [](GdkPixbufLoader *decoder, int width, int height, gpointer tooLarge) {
         if (width > Picture::largestSide || height > Picture::largestSide) {
@@ -159,13 +161,13 @@ Picture::Drawing UnpackPixels(ByteView file, const char *format) {
     return result;
 }
 
-// None for anything but an undamaged PNG of a size that is allowed.
+// The size of an undamaged PNG; nullopt for anything else, and for a size that isn't allowed.
 std::optional<Vector2Int> SizeOfWholePng(ByteView file) {
     const auto number = [&](size_t place) {
         return uint32_t(file[place]) << 24 | uint32_t(file[place + 1]) << 16 | uint32_t(file[place + 2]) << 8 |
                uint32_t(file[place + 3]);
     };
-    // Behind the signature come parts: a length, a name, the content and a checksum.
+    // After the signature come chunks: a length, a name, the content and a checksum.
     constexpr size_t signature = 8, frame = 12;
     for (size_t part = signature; part + frame <= file.size();) {
         const size_t length = number(part);
@@ -200,7 +202,7 @@ private:
 }
 
 std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
-    // To unpack a large one would hold up the frame, so another thread does it.
+    // Unpacking a large file would hold up the frame, so another thread does it.
     constexpr size_t large = 32 << 10;
     if (file.Text().starts_with("\x89PNG"))
         return std::make_shared<PixelPicture>(file, "png", file.size() > large ? SizeOfWholePng(file) : std::nullopt);
@@ -209,7 +211,7 @@ std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
     return std::make_shared<ShapePicture>(file);
 }
 
-// It decodes a picture of its own, so that the threads share nothing.
+// The other thread decodes the file again, so that the threads share nothing.
 void Picture::BeginDrawing(const Vector2Int &pixels) const {
     drawing = InBackground([file = source, pixels] { return DrawOnce(file, pixels); });
 }
@@ -220,7 +222,7 @@ std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     try {
         return drawing.get();
     } catch (const FormatError &) {
-        // The smaller one that is shown has told that.
+        // The error was reported when the smaller drawing was made, which is still shown.
         return std::nullopt;
     }
 }
@@ -238,7 +240,7 @@ void DrawAhead(const std::string &file, const Vector2Int &size) {
 
 Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
     const auto draw = [&] { return Picture::Drawing{size, Picture::Decode(file)->Draw(size)}; };
-    // Such a run begins with empty folders.
+    // In stepped time the cache is not used, since each run begins with empty folders.
     if (SteppedTime::IsOn())
         return draw();
     BundleCache cache(DrawingsFolder());
@@ -253,7 +255,7 @@ Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
             }
         }
     } catch (const Error &) {
-        // It is damaged, or has just gone.
+        // The cached file is damaged, or has just gone: the picture is drawn again.
     }
     Picture::Drawing drawing = draw();
     try {
@@ -261,12 +263,12 @@ Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
         const auto *bytes = reinterpret_cast<const uint8_t *>(drawing.pixels.data());
         cache.Store(version, GZipCompress(ByteView(bytes, drawing.pixels.size() * sizeof(Color32))));
     } catch (const FileError &) {
-        // The next start draws it again.
+        // Nothing is cached: the next start draws the picture again.
     }
     return drawing;
 }
 
-// Two channels at a time, with a byte of room above each.
+// Adds up two channels at a time, with a byte of room above each.
 static Color32 MeanOf(Color32 a, Color32 b, Color32 c, Color32 d) {
     const auto mean = [&](int shift) {
         constexpr uint32_t channels = 0x00FF00FF;
@@ -310,7 +312,7 @@ std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels
     return {bytes, count};
 }
 
-// Most pixels are opaque, and those of the whole screen are many.
+// Opaque pixels come first: most pixels are opaque, and a whole screen has many.
 Color32 Premultiply(const Color32 &color) {
     if (color.a == 255)
         return color;

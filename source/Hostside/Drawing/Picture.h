@@ -13,12 +13,12 @@
 
 namespace Hostside {
 
-// A decoded picture file. One made of shapes can be drawn at any size.
+// A decoded picture file. A picture made of shapes can be drawn at any size.
 class Picture {
 public:
     static constexpr int largestSide = 8192;
 
-    // SVG, PNG or JPEG. Anything else, and larger ones, are a FormatError.
+    // Reads an SVG, PNG or JPEG file. Throws a FormatError for anything else, and for sides above the largest one.
     static std::shared_ptr<const Picture> Decode(ByteView file);
     virtual ~Picture() = default;
 
@@ -27,7 +27,7 @@ public:
     // Row by row from the lower left; colours multiplied with their alpha. Pictures of pixels come in their own size.
     virtual std::vector<Color32> Draw(const Vector2Int &pixels) const = 0;
 
-    // The same on another thread, one at a time. The drawing is handed out once, when it is done.
+    // A drawing that another thread makes; only one is made at a time. TakeDrawing hands it out once, when it is done.
     struct Drawing {
         Vector2Int size;
         std::vector<Color32> pixels;
@@ -38,23 +38,23 @@ public:
 
 protected:
     Vector2Int size;
-    // Only of those made of shapes.
+    // The picture file; only kept if it is made of shapes.
     std::string source;
 
 private:
     mutable std::future<Drawing> drawing;
 };
 
-// What a picture file looks like at this size, asked from a thread that may take its time. The pixels stay in the cache
-// folder for the next start.
+// Draws a picture file at this size, for threads that may take their time. The pixels stay in the cache folder for the
+// next start.
 Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size);
-// Only sees to it that they are there.
+// Only makes sure that the pixels are in the cache folder.
 void DrawAhead(const std::string &file, const Vector2Int &size);
 
-// Row by row from the lower left.
+// The pixels are given in rows from the lower left.
 std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels);
 
-// The mean of each four pixels. A side of one pixel stays.
+// The picture at half its size: each pixel is the mean of four. A side of one pixel stays.
 Picture::Drawing Halved(const Vector2Int &size, std::span<const Color32> pixels);
 
 Color32 Premultiply(const Color32 &color);

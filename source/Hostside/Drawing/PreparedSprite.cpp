@@ -24,7 +24,7 @@ DetailLevels DrawAllLevels(const std::string &file, const Vector2Int &size) {
     return levels;
 }
 
-// None of small ones, which need no preparation.
+// The picture's file; nullopt for small pictures, which need no preparation.
 std::optional<std::string> LargeFileOf(const Sprite &sprite) {
     const Texture *texture = sprite.Texture();
     if (!texture || std::max(texture->Width(), texture->Height()) <= Atlas::largestImage)
@@ -59,7 +59,7 @@ private:
         return onCard.get();
     }
 
-    // About so many pixels more. True when all are on the card.
+    // Copies about `budget` further pixels to the graphics card. Returns true when all are there.
     bool Upload(int budget) {
         if (drawing.valid())
             TakeDrawing();
@@ -91,12 +91,12 @@ private:
     std::future<DetailLevels> drawing;
     DetailLevels levels;
     std::unique_ptr<GraphicsTexture> onCard;
-    // What goes to the card next.
+    // The position from which pixels go to the card next.
     size_t level = 0;
     int row = 0;
 };
 
-// In steps, so that a window of nearly the same size finds again what the cache folder has.
+// The scale grows in steps, so that a window of nearly the same size finds the same drawing in the cache folder.
 float PreparedSprite::DrawnScale(const Sprite &original, float pixelsOfUnit) {
     return std::clamp(std::ceil(pixelsOfUnit / original.PixelsPerUnit() * 4) / 4, 0.25f, 1.0f);
 }

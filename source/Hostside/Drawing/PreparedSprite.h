@@ -14,22 +14,24 @@ namespace Hostside {
 //     co_await page;
 //     renderer->SetSprite(page->Get());
 //
-// Showing it sooner does the rest of the work at once. So it always goes in stepped time, where nobody waits.
+// If the picture is shown sooner, the rest of the work is done at once. In stepped time no other thread helps, so all
+// of the work is done when the picture is first shown.
 //
-// Where it is told how many pixels of the screen show a unit of it at most, it is drawn no larger than that asks for.
+// `pixelsOfUnit` tells how many pixels of the screen will show one unit of the picture at most. The picture is drawn no
+// larger than this needs.
 class PreparedSprite final : public IWaitable {
 public:
     explicit PreparedSprite(Sprite &original, float pixelsOfUnit = std::numeric_limits<float>::max());
     ~PreparedSprite() override;
 
-    // Another thread draws the picture into the cache folder. From there it is ready in a moment, and until then it
+    // Has another thread draw the picture into the cache folder. From there it is ready in a moment, and until then it
     // takes no memory.
     static void DrawAhead(const Sprite &original, float pixelsOfUnit);
 
-    // The original itself where that is small, or has no file.
+    // The original itself if it is small, or has no file.
     Sprite *Get() const { return sprite ? sprite.get() : original.Get(); }
     bool IsOver() const override { return upload.IsOver(); }
-    // False once the window has grown too much.
+    // False once the window has grown so much that the picture would be blurred.
     bool IsSharpAt(float pixelsOfUnit) const { return DrawnScale(*original, pixelsOfUnit) <= scale; }
 
 private:

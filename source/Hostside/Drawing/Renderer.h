@@ -8,17 +8,17 @@ namespace Hostside {
 // A component that shows something in the world.
 class Renderer : public Drawable, public Painted {
 public:
-    // Values that take the place of the material's, for this renderer only.
+    // Values that replace those of the material, for this renderer only.
     const MaterialProperties &Overrides() const { return overrides; }
     void SetOverrides(MaterialProperties values) { overrides = std::move(values); }
 
-    // A material can ask for it too, with "_StencilComp": 4 inside, 5 outside.
+    // A material can ask for an interaction, too, with "_StencilComp": 4 for inside, 5 for outside.
     SpriteMaskInteraction MaskInteraction() const override;
     void SetMaskInteraction(SpriteMaskInteraction interaction) { maskInteraction = interaction; }
 
-    // In the world. Without anything to show, no size at its position.
+    // The bounds in the world. If there is nothing to show, a box without any size at the object's position.
     Foundation::Bounds Bounds() const;
-    // The same before the object's placement.
+    // The bounds in the object's own space.
     virtual Foundation::Bounds LocalBounds() const = 0;
 
     static void Describe(TypeDescription<Renderer> type);

@@ -13,7 +13,7 @@
 
 namespace Hostside {
 
-// What stands before the code of every shader.
+// This code stands before that of every shader.
 static constexpr std::string_view preamble = R"(#version 330 core
 // In the picture, for Texel; and from 0 to 1 within the rectangle of a sprite or image.
 in vec2 uv;
@@ -143,7 +143,7 @@ Foundation::Value MaterialProperties::ToValue() const {
 
 // --- Shaders ---
 
-// "0.5" or "vec4(1, 0, 0, 1)".
+// Reads a default value such as "0.5" or "vec4(1, 0, 0, 1)".
 static Vector4 ReadNumbers(std::string text) {
     text.erase(0, text.find('(') + 1);
     std::ranges::replace(text, ',', ' ');
@@ -153,7 +153,7 @@ static Vector4 ReadNumbers(std::string text) {
     return result;
 }
 
-// Those of lines such as "uniform float _Fill = 0.5;".
+// Finds the properties in lines such as "uniform float _Fill = 0.5;".
 static MaterialProperties FindProperties(const std::string &code) {
     static constexpr std::string_view keyword = "uniform ";
     MaterialProperties defaults;

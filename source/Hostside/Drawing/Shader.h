@@ -12,7 +12,7 @@
 
 namespace Hostside {
 
-// The name of something that a shader can be told, such as "_Color". Keep one as a constant where it is used often.
+// The name of a shader's property, such as "_Color". Keep one as a constant where it is used often.
 class PropertyName {
 public:
     PropertyName(std::string_view name);
@@ -60,8 +60,9 @@ private:
     std::vector<Entry> entries;
 };
 
-// How pixels get their colour. The usual one multiplies picture, vertex colour and "_Color"; all that is drawn with it
-// can share a draw call. Others are files of GLSL below content/, named "effects/Flash.glsl" and the like:
+// How pixels get their colour. The default shader multiplies picture, vertex colour and "_Color"; all that is drawn
+// with it can share a draw call. Other shaders are files of GLSL below content/, named "effects/Flash.glsl" and the
+// like:
 //
 //     uniform float _FlashAmount = 0;
 //
@@ -74,16 +75,16 @@ private:
 // the properties; what else a shader can use stands at the top of Shader.cpp.
 class Shader {
 public:
-    // None, after a report, where there is no such file.
+    // Null, after a report, if there is no such file.
     static std::shared_ptr<const Shader> Named(const std::string &name);
     static const std::shared_ptr<const Shader> &Usual();
     Shader(std::string name, const std::string &code);
 
     const std::string &Name() const { return name; }
-    // No other one has it, now or later.
+    // No other shader has the same number, now or later.
     int Number() const { return number; }
     const std::string &Code() const { return code; }
-    // What it can be told, with the values that hold when nobody says anything.
+    // The shader's properties with their default values.
     const MaterialProperties &Defaults() const { return defaults; }
 
 private:

@@ -6,7 +6,8 @@
 
 namespace Hostside {
 
-// What a field holds where a layer may also be left as it is: that is empty. Files can only name layers that there are.
+// The type of fields that may name a sorting layer; empty leaves the layer as it is. Files can only name existing
+// layers.
 struct SortingLayerName : std::string {
     using std::string::string;
     using std::string::operator=;

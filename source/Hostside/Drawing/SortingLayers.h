@@ -9,7 +9,7 @@
 namespace Hostside {
 
 // The layers that everything is drawn in, from the back to the front, as content/drawing/SortingLayers.json lists them.
-// A layer's number is its place there.
+// A layer's number is its index in that list.
 class SortingLayers final : public DataAsset {
 public:
     // The number of "Default", which also stands in for a name that is not in the list.
@@ -25,7 +25,7 @@ private:
     std::vector<std::string> names;
 };
 
-// One of them, as fields hold it. Files give its name.
+// The type of fields that hold a sorting layer. Files give the layer's name.
 struct SortingLayerNumber {
     int number = SortingLayers::Default();
 

@@ -29,7 +29,8 @@ void SplineExtrude::OnSplineChanged() {
         Rebuild();
 }
 
-// To the left edge of a band of width 2. It is longer in a bend, so that the band stays as wide.
+// The vector from the spline to the left edge of a band of width 2. It is longer in a bend, so that the band stays as
+// wide.
 static Vector3 AcrossBand(const Vector3 &before, const Vector3 &point, const Vector3 &after) {
     const Vector2 in = (point - before).XY().Normalized();
     const Vector2 out = (after - point).XY().Normalized();

@@ -5,7 +5,7 @@
 
 namespace Hostside {
 
-// A point that a spline passes. Its handles are seen from there; without any it is a corner.
+// A point that a spline passes. Its handles are relative to the point; without handles it is a corner.
 struct SplineKnot {
     Vector3 position;
     Vector3 tangentIn;
@@ -14,17 +14,17 @@ struct SplineKnot {
     static void Describe(TypeDescription<SplineKnot> type);
 };
 
-// A way through knots, in the space of its object.
+// A smooth line through knots, in the space of its object.
 class SplineContainer final : public Component {
 public:
     Signal<SplineContainer> Changed;
 
     const std::vector<SplineKnot> &Knots() const { return knots; }
     void SetKnot(size_t index, const SplineKnot &knot);
-    // Back to the first knot.
+    // Whether the spline leads back to the first knot.
     bool IsClosed() const { return isClosed; }
 
-    // From each knot to the next one.
+    // A curve leads from each knot to the next one.
     size_t CurveCount() const { return knots.size() < 2 ? 0 : knots.size() - !isClosed; }
     Vector3 PointOn(size_t curve, float part) const;
 
@@ -36,10 +36,10 @@ private:
     bool isClosed = false;
 };
 
-// Shows the spline beside it as a band that faces the viewer. The picture of its material runs along it, once.
+// Shows the spline of its object as a band that faces the viewer. The picture of its material runs along it, once.
 class SplineExtrude final : public MeshRenderer {
 public:
-    // Otherwise it keeps its shape until it is rebuilt.
+    // Whether the band follows each change of the spline. Otherwise it keeps its shape until it is rebuilt.
     bool RebuildsOnSplineChange() const { return rebuildsOnSplineChange; }
     void SetRebuildsOnSplineChange(bool does) { rebuildsOnSplineChange = does; }
     void Rebuild();

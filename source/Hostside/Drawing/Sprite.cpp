@@ -34,7 +34,7 @@ Owned<Sprite> Sprite::Create(Hostside::Texture *texture, const Foundation::Rect 
 }
 
 void Sprite::OnLoaded() {
-    // Of an editor's copy, which takes it along when it ends.
+    // Whether the texture belongs to a copy in an editor, and would be destroyed with the copy.
     const bool isOfCopy = texture && texture.Get() != ownTexture.get() && texture->Name() == Identifier();
     if (!texture || (isOfCopy && !Identifier().empty()))
         LoadPicture();
@@ -86,7 +86,7 @@ struct Axis {
     float lowBorder, highBorder;
 };
 
-// More would not be told apart on any screen.
+// More tiles could not be told apart on any screen.
 constexpr int mostTiles = 256;
 
 std::vector<Piece> Cut(const Axis &axis, float pixelSize, bool isTiled) {

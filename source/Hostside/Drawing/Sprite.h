@@ -21,7 +21,7 @@ public:
     static Owned<Sprite> Create(Hostside::Texture *texture, const Rect &rect, const Vector2 &pivot = {0.5f, 0.5f},
                                 float pixelsPerUnit = usualPixelsPerUnit, const Vector4 &border = {});
 
-    // None when it has been destroyed.
+    // Null if the texture has been destroyed.
     Hostside::Texture *Texture() const { return texture.Get(); }
     const Foundation::Rect &Rect() const { return rect; }
     // In pixels from the lower left of the rectangle.

@@ -14,7 +14,7 @@ namespace Hostside {
 //     { "type": "SpriteAtlas", "sprites": ["themes/autumn/badge", "themes/autumn/leaf"] }
 class SpriteAtlas final : public DataAsset {
 public:
-    // By the sprite's own name: "leaf". None where there is no such one.
+    // Finds a sprite by its own name, such as "leaf". Null if there is none.
     Sprite *GetSprite(std::string_view name) const;
     const std::vector<Ref<Sprite>> &Sprites() const { return sprites; }
 
@@ -24,14 +24,14 @@ private:
     std::vector<Ref<Sprite>> sprites;
 };
 
-// Brings those who need an atlas by its name together with those who can load it.
+// Lets code that needs an atlas request it by name from code that can load it.
 class SpriteAtlasManager : public Target {
 public:
     static SpriteAtlasManager &Current();
 
-    // Whoever can load the atlas hands it to the callback, now or later.
+    // Raised with the name of the atlas. A handler that can load it passes it to the callback, now or later.
     Signal<SpriteAtlasManager, const std::string &, Delegate<void(SpriteAtlas *)>> AtlasRequested;
-    // It has arrived.
+    // Raised when an atlas has arrived.
     Signal<SpriteAtlasManager, SpriteAtlas *> AtlasRegistered;
 
     void Request(const std::string &name);

@@ -7,7 +7,7 @@
 namespace Hostside {
 
 Sprite *SpriteLibraryAsset::GetSprite(const std::string &category, const std::string &label) const {
-    // Files may be based on each other.
+    // A limit, since files may be based on each other in a circle.
     constexpr int deepest = 8;
     const SpriteLibraryAsset *library = this;
     for (int depth = 0; library && depth < deepest; ++depth, library = library->basedOn.Get()) {

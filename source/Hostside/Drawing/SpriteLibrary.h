@@ -7,12 +7,13 @@
 
 namespace Hostside {
 
-// One costume of a figure: its sprites by part and pose. What it lacks comes from the one that it is based on.
+// One costume of a figure: its sprites by part and pose. Sprites that it lacks come from the costume that it is based
+// on.
 //
 //     { "type": "SpriteLibraryAsset", "basedOn": "chef/Usual", "categories": { "Hat": { "Rest": "autumn/hat" } } }
 class SpriteLibraryAsset final : public DataAsset {
 public:
-    // None where there is no such one.
+    // Null if there is no such sprite.
     Sprite *GetSprite(const std::string &category, const std::string &label) const;
 
     static void Describe(TypeDescription<SpriteLibraryAsset> type);
@@ -22,7 +23,7 @@ private:
     std::map<std::string, std::map<std::string, Ref<Sprite>>> categories;
 };
 
-// Dresses all resolvers on and below its object.
+// Provides the sprites for all SpriteResolvers on and below its object.
 class SpriteLibrary final : public Component {
 public:
     SpriteLibraryAsset *Asset() const { return asset.Get(); }
@@ -35,8 +36,8 @@ private:
     Ref<SpriteLibraryAsset> asset;
 };
 
-// Shows a sprite of the nearest library on the image or sprite renderer beside it. Where the library has none, the
-// picture stays.
+// Shows a sprite of the nearest library on the Image or SpriteRenderer of its object. If the library has no such
+// sprite, the picture stays.
 class SpriteResolver final : public Component {
 public:
     void SetLabel(const std::string &newLabel);
@@ -53,7 +54,7 @@ private:
     std::string label;
 };
 
-// On whichever of the two the object has.
+// Shows the sprite on the object's image or sprite renderer, whichever it has.
 void ShowSpriteOn(const ComponentAccess &object, Sprite *sprite);
 
 }

@@ -9,8 +9,8 @@
 
 namespace Hostside {
 
-// A shape that renderers with a mask interaction are cut by: those in the same sorting group, or all where there is
-// none. It does not show itself.
+// A shape that cuts renderers with a mask interaction: those in the mask's sorting group, or all if it is in none. The
+// mask itself is not seen.
 class SpriteMask final : public Component {
 public:
     struct Position {
@@ -26,13 +26,13 @@ public:
     float AlphaCutoff() const { return alphaCutoff; }
     void SetAlphaCutoff(float cutoff) { alphaCutoff = cutoff; }
 
-    // Restricts it to renderers from the back to the front position, both included.
+    // Whether the mask counts only for renderers from the back to the front position, both included.
     bool HasRange() const { return hasRange; }
     void SetHasRange(bool has) { hasRange = has; }
     Position Back() const { return {backLayer.number, backOrder}; }
     Position Front() const { return {frontLayer.number, frontOrder}; }
     void SetRange(const Position &back, const Position &front);
-    // In the layers that the range has.
+    // Changes only the orders of the range, not its layers.
     void SetOrderRange(int back, int front);
 
     static void Describe(TypeDescription<SpriteMask> type);

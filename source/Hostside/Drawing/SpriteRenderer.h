@@ -15,7 +15,7 @@ public:
     const Foundation::Color &Color() const { return color; }
     void SetColor(const Foundation::Color &newColor) { color = newColor; }
 
-    // Mirrored about the pivot.
+    // Whether the sprite is mirrored about its pivot.
     bool FlipX() const { return flipX; }
     void SetFlipX(bool flip) { flipX = flip; }
     bool FlipY() const { return flipY; }
@@ -23,7 +23,7 @@ public:
 
     SpriteDrawMode DrawMode() const { return drawMode; }
     void SetDrawMode(SpriteDrawMode mode) { drawMode = mode; }
-    // In units, for sliced and tiled sprites. Simple ones have their own.
+    // In units, for sliced and tiled sprites. Simple sprites have their own size.
     Vector2 Size() const { return Area().Size(); }
     void SetSize(const Vector2 &newSize) { size = newSize; }
 
@@ -35,7 +35,8 @@ protected:
     void Draw(Batch &batch, const Camera *camera) override;
 
 private:
-    // Everything that the quads follow from. Animations set the fields directly.
+    // Everything that decides how the quads look. It is compared before each drawing, since animations set the fields
+    // directly.
     struct Look {
         Ref<Hostside::Sprite> sprite;
         Foundation::Color color;
@@ -58,7 +59,7 @@ private:
     SpriteDrawMode drawMode = SpriteDrawMode::Simple;
     Vector2 size = Vector2::One;
 
-    // As it was drawn last.
+    // The look and the quads that were drawn last.
     Look shown;
     std::vector<Vertex> shape;
 };

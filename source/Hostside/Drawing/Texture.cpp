@@ -21,7 +21,7 @@ namespace Hostside {
 
 // Layouts are made for a screen of this width or height, whichever is shorter.
 static constexpr float usualScreenSide = 1080;
-// How much larger than drawn a picture may be shown before it is drawn again, and how much is then gained.
+// How far a picture may be stretched before it is drawn again, and how much larger the new drawing is.
 static constexpr float largestStretch = 1.15f;
 static constexpr float sharperStep = 1.5f;
 // Drawing more pixels than these would hold up the frame, so another thread does it. Until then a smaller one is shown.
@@ -38,7 +38,7 @@ Texture::~Texture() = default;
 void Texture::Describe(TypeDescription<Texture> type) { type.Base<Object>().Abstract(); }
 DESCRIBED_TYPE(Texture, "Hostside.Texture")
 
-// A texture that content names is the one of that picture.
+// If content names a picture where a texture is wanted, the picture's texture is used.
 static const ContentKind textures(typeid(Texture), [](const std::string &identifier) -> Object * {
     const Ref<Sprite> sprite = ContentLoader::Current().Load<Sprite>(identifier);
     return sprite ? sprite->Texture() : nullptr;
@@ -70,7 +70,7 @@ static size_t PixelCount(const Vector2Int &size) { return size_t(size.x) * size_
 
 // --- Texture2D ---
 
-// What is wrong within a file may show only now. Then nothing is seen, instead of trying again in each frame.
+// A fault within a file may show only now. Then the picture is transparent, instead of being tried again in each frame.
 static std::vector<Color32> Draw(const Picture &picture, const Vector2Int &size, const std::string &name) {
     try {
         return picture.Draw(size);
@@ -130,7 +130,7 @@ const std::vector<Color32> &Texture2D::Pixels() const {
         pixels = Draw(*picture, size, Name());
         std::ranges::transform(pixels, pixels.begin(), Unpremultiply);
     }
-    // Transparent, until somebody writes into it.
+    // A new texture is transparent until somebody writes into it.
     if (pixels.empty())
         pixels.resize(PixelCount(size));
     return pixels;
@@ -169,7 +169,7 @@ void Texture2D::ReadPixels(const RenderTexture *source, const RectInt &area, con
     const RectInt copied = RectInt::MinMax(min, max);
     std::vector<Color32> read = graphics->Read(target, copied);
     std::ranges::transform(read, read.begin(), Unpremultiply);
-    // The whole screen is large, and copied only where it has to be.
+    // The pixels of a whole screen are many, and only copied if they have to be.
     if (copied.Size() == size) {
         pixels = std::move(read);
         return;
@@ -192,7 +192,8 @@ std::vector<Color32> Texture2D::Premultiplied() const {
     return result;
 }
 
-// Where all have been seen since, those leave that were seen the longest ago, but none that may still be on the screen.
+// Removes the pictures that haven't been seen for `patience` frames. If there are none, it removes those that were seen
+// the longest ago, except any that may still be on the screen.
 void Texture2D::LetUnseenLeaveAtlas() {
     auto &all = picturesInAtlas.Get();
     const auto unseen = [now = FrameTime::FrameCount()](const auto &entry) {
@@ -207,7 +208,7 @@ void Texture2D::LetUnseenLeaveAtlas() {
         const bool leaves = !texture || unseen(entry) > limit;
         if (texture && leaves) {
             texture->image.Leave();
-            // A sharper one may have come when it wasn't seen any more.
+            // Drops a sharper drawing that may have come when the picture wasn't seen any more.
             if (texture->picture)
                 texture->picture->TakeDrawing();
         }
@@ -215,13 +216,13 @@ void Texture2D::LetUnseenLeaveAtlas() {
     });
 }
 
-// What shows a picture larger than the screen, such as a glow, needs no sharper one. Four of the largest fit on a page
-// of the atlas, with their margins.
+// The longer side of a drawing is no longer than this: a picture that is shown larger than the screen, such as a glow,
+// needs no sharper one. Four of the largest fit on a page of the atlas, with their margins.
 static int LargestDrawing() {
     return std::clamp(std::min(Screen::Width(), Screen::Height()), 512, Atlas::largestImage - 8);
 }
 
-// One in a frame, since putting it into the atlas takes its time too.
+// Takes only one drawing in a frame, since putting it into the atlas takes time, too.
 static std::optional<Picture::Drawing> TakeDrawingInTurn(const Picture &picture) {
     static int lastFrame = -1;
     auto drawing = lastFrame != FrameTime::FrameCount() ? picture.TakeDrawing() : std::nullopt;
@@ -237,14 +238,15 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
         return nullptr;
 
     lastSeen = FrameTime::FrameCount();
-    // Only for a moment, as while the canvas around a sprite gets another camera. It would stay that large.
+    // A scale this large only lasts for a moment, as while the canvas around a sprite gets another camera. It is
+    // ignored, since the picture would stay that large.
     if (scale * float(longerSide) > 4 * float(std::max(Screen::Width(), Screen::Height())))
         scale = 0;
     const auto put = [&](const Vector2Int &imageSize, std::span<const Color32> imagePixels) {
         image = atlas->Add(imageSize, imagePixels);
         auto &all = picturesInAtlas.Get();
         all[this] = this;
-        // So that its page can be given back.
+        // Makes room on the first pages if a picture is on a further one, so that the further page can be given back.
         const auto isBeyond = [](const auto &entry) {
             return entry.second && entry.second->image.Page() >= Atlas::enoughPages;
         };
@@ -269,14 +271,16 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     const float largestScale = float(largestDrawing) / float(longerSide);
     if (image && imageScale >= largestScale)
         return &image;
-    // First as large as layouts mean it, then in steps, so that an animation does not draw it anew all the time.
+    // First drawn at the scale that layouts are made for, then larger in steps, so that an animation does not cause a
+    // new drawing in each frame.
     float newScale = image ? imageScale : float(std::min(Screen::Width(), Screen::Height())) / usualScreenSide;
     while (scale > newScale * largestStretch)
         newScale *= sharperStep;
     imageScale = std::min(newScale, largestScale);
     Vector2Int drawnSize = Math::Min(Math::CeilToInt(Vector2(size) * imageScale), Vector2Int::One * largestDrawing);
     if (PixelCount(drawnSize) > mostPixelsAtOnce && !SteppedTime::IsOn()) {
-        // Some may have been drawn for who has stopped looking. They are drawn again when somebody does.
+        // Drops drawings of pictures that haven't been on the screen for a while. They are drawn again when they are
+        // shown.
         std::erase_if(picturesInAtlas.Get(), [now = lastSeen](const auto &entry) {
             Texture2D *const other = entry.second.Get();
             const bool isUnwanted =
@@ -301,7 +305,8 @@ static bool IsAllBlack(const std::vector<Color32> &pixels) {
 const GraphicsTexture *Texture2D::OnItsOwn() {
     if (ownTexture && !ownTexture->IsLost())
         return ownTexture.get();
-    // A shade over the whole screen is large, and needs no copy: black stays black, whatever its alpha.
+    // A black texture is used without a copy, since multiplying by alpha leaves black as it is. This saves memory, as
+    // for a shade over the whole screen.
     if (!picture && IsAllBlack(Pixels()))
         ownTexture = std::make_unique<GraphicsTexture>(size, pixels, filter, wrap);
     else

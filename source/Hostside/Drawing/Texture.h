@@ -38,10 +38,10 @@ protected:
 
     explicit Texture(const Vector2Int &size) : size(size) {}
 
-    // In the atlas, where that is possible. The scale tells how large its pixels are on the screen; pictures made of
-    // shapes are drawn again when they get larger.
+    // The texture's picture in the atlas; null if it can't be there. `scale` is the size of the texture's pixels on the
+    // screen: pictures made of shapes are drawn again when they get larger.
     virtual const AtlasImage *InAtlas(float scale) { return nullptr; }
-    // On its own, as shaders need it for anything but the main picture.
+    // The texture outside the atlas, as shaders need it for anything but the main picture.
     virtual const GraphicsTexture *OnItsOwn() = 0;
     virtual void OnSamplingChanged() {}
 
@@ -55,34 +55,34 @@ class RenderTexture;
 // A texture whose pixels the program can read and write. Pictures of the content are such textures too.
 class Texture2D final : public Texture {
 public:
-    // Transparent.
+    // Makes a transparent texture.
     static Owned<Texture2D> Create(int width, int height, std::string name = {});
-    // An SVG, PNG or JPEG file. A FormatError where it is none of them, or larger than 8192 pixels.
+    // Reads an SVG, PNG or JPEG file. Throws a FormatError if it is none of them, or larger than 8192 pixels.
     static Owned<Texture2D> Decode(ByteView file, std::string name = {});
-    // What the last frame shows; transparent without graphics.
+    // A copy of what the last frame shows; transparent without graphics.
     static Owned<Texture2D> OfScreen();
     ~Texture2D() override;
 
     // Outside the texture, the pixel at its edge counts.
     Color GetPixel(int x, int y) const;
-    // Nothing happens outside. It is seen once Apply has been called.
+    // Pixels outside the texture are ignored. Changes are seen once Apply has been called.
     void SetPixel(int x, int y, const Color &color);
-    // Row by row from the lower left.
+    // In rows from the lower left.
     const std::vector<Color32> &Pixels() const;
     void SetPixels(std::vector<Color32> newPixels);
     void Apply();
     // All pixels become transparent.
     void Resize(int width, int height);
 
-    // Copies from a render texture, or from the screen where it is none, as far as both reach. Without graphics nothing
-    // happens.
+    // Copies from a render texture, or from the screen if `source` is null, as far as both reach. Without graphics
+    // nothing happens.
     void ReadPixels(const RenderTexture *source, const RectInt &area, const Vector2Int &destination = {});
 
-    // Takes the size and content of a picture file. After a FormatError it is as it was.
+    // Takes over the size and content of a picture file. After a FormatError the texture is as it was.
     void LoadImage(ByteView file);
     std::string EncodeToPng() const;
 
-    // What nobody has seen for half a minute is drawn again when it is shown.
+    // Removes pictures from the atlas that nobody has seen for half a minute. They are drawn again when they are shown.
     static void LetUnseenLeaveAtlas();
 
 private:
@@ -94,12 +94,12 @@ private:
 
     std::vector<Color32> Premultiplied() const;
 
-    // What it was made from; its pixels are drawn when they are needed.
+    // The picture file that the texture was made from. Its pixels are drawn when they are needed.
     std::shared_ptr<const Picture> picture;
     mutable std::vector<Color32> pixels;
 
     AtlasImage image;
-    // Pixels in the atlas for each of its own.
+    // The number of pixels in the atlas for each pixel of the texture.
     float imageScale = 0;
     int lastSeen = 0;
     std::unique_ptr<GraphicsTexture> ownTexture;
@@ -108,11 +108,11 @@ private:
 // A texture that cameras draw into.
 class RenderTexture final : public Texture {
 public:
-    // Samples for each pixel smooth the edges of shapes.
+    // `samples` is the number of samples for each pixel. Several of them make the edges of shapes smooth.
     static Owned<RenderTexture> Create(int width, int height, std::string name = {}, int samples = 1);
     ~RenderTexture() override;
 
-    // Frees what it holds on the card; the next drawing makes it anew.
+    // Frees the memory on the graphics card. The next drawing takes it again.
     void Release();
 
 private:

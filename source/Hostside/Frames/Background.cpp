@@ -13,7 +13,7 @@ namespace {
 class Works {
 public:
     ~Works() {
-        // One may begin another.
+        // Repeated, since work may begin other work.
         while (!TakeAll().empty()) {
         }
     }

@@ -8,16 +8,16 @@
 
 namespace Hostside {
 
-// What other threads are at. ResetProcessState() waits for it, but may have ended other objects before: what they hold
-// is not for the work to use.
+// Work on other threads. ResetProcessState() waits for it, but may already have destroyed other process-wide objects by
+// then: so the work must not use their content.
 class Background {
 public:
-    // False where no further thread can begin.
+    // Returns false if no further thread can begin.
     static bool Begin(std::function<void()> work);
 };
 
-// Does it on another thread. Who no longer needs the result lets the future go, and waits for nothing: that of
-// std::async would hold up the frame until the work is over. Stepped time goes on as if it took none.
+// Does the work on another thread. Unlike a future of std::async, the returned one can be dropped without waiting for
+// the work. In stepped time the work is done when its result is asked for, as if it took no time.
 template <typename Work, typename Result = std::invoke_result_t<Work &>>
 std::future<Result> InBackground(Work work) {
     auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));

@@ -18,14 +18,14 @@ constinit std::atomic<Terminal::Filter> terminalFilter = nullptr;
 class ConsoleState {
 public:
     void Write(const ConsoleEntry &entry) {
-        // Handlers may write entries of their own; those of other threads wait for their turn.
+        // Recursive, since handlers may write entries of their own. Other threads wait for their turn.
         const std::lock_guard lock(mutex);
         if (const Terminal::Filter filter = terminalFilter; !filter || filter(entry))
             Print(entry);
         try {
             onEntry.Raise(entry);
         } catch (const std::exception &error) {
-            // Reporting it here could go on for ever.
+            // Printed directly: as a console entry, the error would reach the same handler again, without end.
             std::fprintf(stderr, "A console handler failed: %s\n", error.what());
         }
     }
@@ -71,7 +71,7 @@ bool IsMainThread() { return getpid() == gettid(); }
 
 void Terminal::SetFilter(Filter filter) { terminalFilter = filter; }
 
-// The stack of the caller outside this class.
+// The stack from the first caller outside this class on.
 static std::string CallersStack() {
     std::string stack = Foundation::Error("").StackText();
     while (stack.starts_with("  at Hostside::Console::"))
@@ -92,7 +92,8 @@ std::set<std::string> &ToldProblems() { return toldProblems.Get(); }
 void Console::ContentError(std::string_view text) {
     if (IsMainThread() && ProblemListener::current)
         return ProblemListener::current->hear(std::string(text));
-    // Once more if the file was mended, and has it again.
+    // Leaves out a problem once if a check of all files has already reported it. The next time the problem is reported,
+    // since the file may have been mended meanwhile and have it again.
     if (IsMainThread() && ToldProblems().erase(std::string(text)) > 0)
         return;
     console.Get().Write({ConsoleKind::Error, std::string(text), "", IsMainThread()});

@@ -14,29 +14,30 @@ enum class StackTraceMode { None, ScriptOnly, Full };
 struct ConsoleEntry {
     ConsoleKind kind;
     std::string text;
-    // One line for each call, innermost first; empty where the kind's mode asks for none.
+    // One line for each call, innermost first; empty if the stack trace mode of this kind is None.
     std::string stackTrace;
     bool isFromMainThread;
 };
 
-// Where the engine layer reports and every line of log ends. It works from any thread and before anything else exists.
+// Receives the engine layer's reports and all log lines. It works from any thread and before anything else exists.
 class Console {
 public:
     static void Log(std::string_view text) { Write(ConsoleKind::Log, text); }
     static void Warning(std::string_view text) { Write(ConsoleKind::Warning, text); }
     static void Error(std::string_view text) { Write(ConsoleKind::Error, text); }
     static void Exception(const std::exception_ptr &error);
-    // Something wrong in a file, which the text names: then the stack says nothing.
+    // Reports a fault in a file, which the text names. No stack is written, since it would say nothing.
     static void ContentError(std::string_view text);
     static void Write(ConsoleKind kind, std::string_view text);
-    // "tag: text".
+    // Writes "tag: text".
     static void Write(ConsoleKind kind, std::string_view tag, std::string_view text);
 
     // By default plain entries and warnings carry no stack.
     static StackTraceMode StackTrace(ConsoleKind kind);
     static void SetStackTrace(ConsoleKind kind, StackTraceMode mode);
 
-    // Called for every entry, on the thread that writes it. What a handler itself writes reaches the handlers too.
+    // Adds a handler that is called for every entry, on the thread that writes it. What a handler itself writes reaches
+    // the handlers, too.
     using Handler = Delegate<void(const ConsoleEntry &)>;
     static Connection AddHandler(Handler handler);
     static void RemoveHandler(const Handler &handler);

@@ -51,14 +51,14 @@ void FrameLoop::Run(FramePhase phase) {
     std::vector<Action> &actions = steps[size_t(phase)];
     std::erase_if(actions, [](const Action &action) { return !action.IsLive(); });
     for (size_t i = 0, count = actions.size(); i < count; ++i) {
-        // The list may grow while one of them runs.
+        // Copied, since the list may grow while the step runs.
         const Action action = actions[i];
         Guarded(action);
     }
 }
 
-// Of the fixed steps that a very long frame has missed, only so many are made up for: all of them could take as long
-// again.
+// If a very long frame has missed more fixed steps than these, the others are dropped: making up for all of them could
+// take as long again.
 static constexpr int64_t mostFixedSteps = 200;
 
 void FrameLoop::RunFixedSteps() {

@@ -12,15 +12,16 @@ namespace Hostside {
 // that wait for the end of the frame after Draw.
 enum class FramePhase { Input, FixedStep, Update, Animate, LateUpdate, Destroy, Layout, Draw };
 
-// Runs the game frame by frame. The caller gives each frame's length, so it is the same with a window, without one, or
-// in a test with a clock of its own.
+// Runs the game frame by frame. The caller gives each frame's length, so the game runs in the same way with a window,
+// without one, or in a test with a clock of its own.
 class FrameLoop {
 public:
     static FrameLoop &Current();
 
     void Step(TimeSpan length);
 
-    // A system's share of a phase, called every frame after those added before it, until its target has gone.
+    // Adds a step to a phase. It is called in every frame after the steps that were added before, until its target has
+    // gone.
     void AddStep(FramePhase phase, Action step);
 
     RoutineScheduler &Routines() { return routines; }
@@ -30,7 +31,7 @@ public:
 private:
     friend FrameTime;
 
-    // Whole ticks: summed floats would make a wait of one second a frame late.
+    // In whole ticks, since summed floats would make a wait of one second a frame late.
     struct Time {
         TimeSpan game;
         TimeSpan real;

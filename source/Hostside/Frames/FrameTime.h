@@ -4,22 +4,22 @@
 
 namespace Hostside {
 
-// The time as the game sees it. All of it stands still within a frame.
+// The time as the game sees it. No value changes within a frame.
 class FrameTime {
 public:
-    // How long the last frame took, in seconds of game time. Animations and timers add it up.
+    // How long the last frame took, in seconds of game time. Animations and timers add these times up.
     static float Delta();
     static float UnscaledDelta();
     static constexpr float FixedDelta() { return 0.02f; }
 
-    // 1 is normal speed, 0 stands still. It counts from the next frame on.
+    // 1 is normal speed, at 0 the game stands still. A change counts from the next frame on.
     static float Scale();
     static void SetScale(float scale);
 
     // Seconds of game time.
     static float SinceStart();
     static float SinceSceneLoad();
-    // Seconds outside the game, whatever the time scale.
+    // Seconds since the start, whatever the time scale.
     static float UnscaledSinceStart();
 
     static int FrameCount();

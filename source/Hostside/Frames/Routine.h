@@ -22,7 +22,8 @@ public:
     virtual ~IWaitable() = default;
 
     virtual bool IsOver() const = 0;
-    // Promises to call back once when it is over. One that cannot tell answers false, and is asked every frame.
+    // Has the callback called once when this is over, and returns true. Returns false if that isn't possible: then
+    // IsOver is called in every frame.
     virtual bool CallWhenOver(const Action &callback) { return false; }
 };
 
@@ -37,17 +38,17 @@ struct Wait {
     bool operator==(const Wait &) const = default;
 };
 
-// In the next frame, after its updates.
+// Waits until the next frame, after its updates.
 constexpr Wait NextFrame() { return {}; }
-// In the first frame in which so much game time has passed; 0 seconds cost a frame.
+// Waits until the first frame in which so much game time has passed; 0 seconds cost a frame.
 constexpr Wait WaitForSeconds(float seconds) { return {WaitKind::Seconds, seconds}; }
-// The same by the time that passes outside the game, whatever the time scale.
+// Like WaitForSeconds, but by the time that passes outside the game, whatever the time scale.
 constexpr Wait WaitForSecondsRealtime(float seconds) { return {WaitKind::RealSeconds, seconds}; }
 constexpr Wait WaitForFixedStep() { return {WaitKind::FixedStep}; }
-// After this frame has been drawn.
+// Waits until this frame has been drawn.
 constexpr Wait WaitForEndOfFrame() { return {WaitKind::EndOfFrame}; }
 
-// A question that is asked every frame until it is answered as wanted.
+// A function that is called every frame until it returns the wanted answer.
 template <typename F>
 class Condition final : public IWaitable {
 public:
@@ -60,14 +61,15 @@ private:
 };
 
 namespace Detail {
-// The compiler frees what a lambda holds twice when the lambda is written into the statement that waits.
+// Whether the condition may be written in the statement with co_await. GCC 12 would free the content of other lambdas
+// twice.
 template <typename F>
 constexpr bool canStandInAwait =
     std::is_lvalue_reference_v<F> || std::is_trivially_copyable_v<std::remove_cvref_t<F>> ||
     std::is_same_v<std::remove_cvref_t<F>, Delegate<bool()>>;
 }
 
-// A condition that already holds costs no frame.
+// Waits until the condition returns true. If it does so at once, this costs no frame.
 template <typename F>
 Condition<std::decay_t<F>> WaitUntil(F &&condition) {
     static_assert(Detail::canStandInAwait<F>, "Name the condition in a line before, or capture by reference");
@@ -87,16 +89,18 @@ Condition<std::decay_t<F>> WaitWhile(F &&condition) {
 //         co_await WaitUntil([this] { return isLoaded; });
 //     }
 //
-// The call only makes the routine. It runs once a component starts it, or another routine awaits it, and its first step
-// runs right there. A routine that awaits another calls it: it goes on in the step that ends the other, gets the error
-// that ended it, and when it is stopped, so is the other. One that was started on its own can be awaited too; then
-// it just ends the wait, whether it ran to its end or not.
+// Calling such a function only creates the routine. It begins when a component starts it or another routine awaits it,
+// and its first step runs at once.
 //
-// A member function of a Target, or a function whose first argument refers to one, ends with that object, whoever has
-// started it. Other arguments are taken by value.
+// Awaiting a new routine works like a call: the caller gets its errors, goes on in the same step in which it ends, and
+// when the caller is stopped, so is the awaited routine. A routine that was already started can also be awaited. Then
+// its end only ends the wait, even if it has failed or was stopped.
 //
-// GCC 12 frees temporaries twice that stand in a statement with co_await as one of these: ?:, braces that fill a record
-// or list, a lambda that copies more than plain data. Name them in a line before.
+// If the routine is a member function of a Target, or its first argument refers to a Target, it ends with that object,
+// whoever has started it. Take other arguments by value.
+//
+// GCC 12 frees some temporaries in a statement with co_await twice: those in ?:, in braces that fill a record or list,
+// and lambdas that copy more than plain data. Give them a name in a line before.
 //
 // The object is a handle: copies mean the same run.
 class [[nodiscard]] Routine {
@@ -116,14 +120,15 @@ public:
     explicit operator bool() const { return run != nullptr; }
     bool operator==(const Routine &) const = default;
 
-    // It ran to its end, failed or was stopped; so has none.
+    // Whether the routine has run to its end, has failed or was stopped. An empty handle counts as over.
     bool IsOver() const;
-    // Ends it where it waits; what it holds is freed. One that stops itself still runs to its next wait. Nothing
-    // happens when it is over.
+    // Ends the routine where it waits, and frees what it holds. A routine that stops itself still runs to its next
+    // wait. Nothing happens if it is over.
     void Stop() const;
 
-    // Stepping by hand, for code that has an order of its own: runs a routine that was not started to its next wait,
-    // whatever it has been waiting for. False once it is over; its error comes to the caller.
+    // Runs a routine that nobody has started up to its next wait, even if its present wait isn't over: for code that
+    // runs steps in an order of its own. Returns false once the routine is over. An error that ends the routine is
+    // thrown to the caller.
     bool Step() const;
     const Wait &Waiting() const;
 
@@ -136,10 +141,11 @@ private:
     RoutineRun *run = nullptr;
 };
 
-// Starts routines, and ends them with itself.
+// Starts routines, and stops them when it is destroyed.
 class RoutineOwner {
 public:
-    // Runs the first step before it returns. What it returns may be ignored, so it is the argument itself: keep a copy.
+    // Runs the routine's first step before it returns. The result is only a reference to the argument: copy it to keep
+    // the routine.
     const Routine &StartRoutine(const Routine &routine);
     void StopAllRoutines();
 
@@ -149,7 +155,7 @@ protected:
     RoutineOwner &operator=(const RoutineOwner &) { return *this; }
     ~RoutineOwner() { StopAllRoutines(); }
 
-    // A routine that may not start is over at once.
+    // Whether routines can start. Otherwise a new routine is over at once.
     virtual bool CanStartRoutines() const { return true; }
 
 private:
@@ -163,7 +169,7 @@ bool BeginWait(RoutineRun &run, const Wait &wait);
 void EndWait(RoutineRun &run);
 
 struct Nothing {};
-// Something that belongs to a scene object may go without a word before it is over.
+// Waits for something that belongs to a scene object. If the object is destroyed first, the wait is over.
 class WhileAlive final : public IWaitable {
 public:
     WhileAlive(const IWaitable &waitable, const Target &target) : waitable(&waitable, target) {}
@@ -173,7 +179,7 @@ private:
     Ref<const IWaitable> waitable;
 };
 
-// Hands the wait to the run and, over the suspension, holds what is waited for.
+// Begins the routine's wait, and keeps the awaited object alive until the wait is over.
 template <typename Held>
 class Awaiter {
 public:
@@ -200,7 +206,7 @@ public:
     // Gets the arguments of the function, the object of a member function first.
     template <typename Self, typename... Arguments>
     explicit promise_type(const Self &self, const Arguments &...) {
-        // GCC 12 takes Self for a reference.
+        // GCC 12 makes Self a reference type, so the reference is removed.
         if constexpr (std::is_base_of_v<Target, std::remove_cvref_t<Self>>)
             object = &self;
     }
@@ -222,7 +228,7 @@ public:
         else
             return Detail::Awaiter<Detail::Nothing>(*run, wait, {});
     }
-    // None costs a frame.
+    // Awaiting a null pointer costs a frame.
     template <std::derived_from<IWaitable> T>
     Detail::Awaiter<std::shared_ptr<T>> await_transform(const std::shared_ptr<T> &waitable) const {
         return {*run, WaitFor(waitable.get()), waitable};

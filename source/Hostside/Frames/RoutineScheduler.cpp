@@ -32,11 +32,12 @@ void Routine::Stop() const {
         innermost = callee;
         innermost->isStopping = true;
     }
-    // The scheduler ends it as soon as it waits.
+    // The scheduler ends a running routine as soon as that waits.
     if (innermost->state == RoutineRun::State::Running)
         return;
 
-    // From the inside out: a callee may use what its caller holds. Freeing that may stop others, or these again.
+    // Callees end before their callers, since a callee may use what its caller holds. Freeing a routine may stop
+    // others, or the same ones again.
     const Routine stopped = *this;
     for (Routine current(innermost);;) {
         const Routine caller(current.run->caller);
@@ -70,7 +71,7 @@ bool Routine::Step() const {
 
 const Wait &Routine::Waiting() const { return Require(run, "routine").wait; }
 
-// --- What the compiler calls ---
+// --- Functions that the compiler calls ---
 
 Routine Routine::promise_type::get_return_object() {
     run = std::make_unique<RoutineRun>(std::coroutine_handle<promise_type>::from_promise(*this), object).release();
@@ -198,7 +199,7 @@ void RoutineScheduler::ResumeDue() {
     TakeDue(realTimers);
     SortByWait(due);
     auto timer = due.begin();
-    // What begins to wait meanwhile comes behind the first entries and is left for the next frame.
+    // Routines that begin to wait meanwhile come after the first `count` entries, and are left for the next frame.
     const size_t count = polled.size();
     size_t kept = 0;
     for (size_t i = 0; i < count; ++i) {
@@ -207,7 +208,7 @@ void RoutineScheduler::ResumeDue() {
         Polled entry = std::move(polled[i]);
         if (entry.routine.IsOver())
             continue;
-        // A condition may ask the object that has gone.
+        // The condition isn't checked if the object has gone, since it may use the object.
         if (entry.routine.run->HasLostItsObject() || IsDue(entry))
             Go(std::move(entry.routine));
         else
@@ -238,8 +239,8 @@ void RoutineScheduler::ContinueIfWaiting(const Routine &routine) {
         Go(routine);
 }
 
-// Steps the routine, those it calls and those that called it, until one of them has to wait. It is a loop, because
-// calls may be nested deeper than the stack is.
+// Steps the routine, those it calls and those that called it, until one of them has to wait. This is a loop and no
+// recursion, since deeply nested calls would overflow the stack.
 void RoutineScheduler::Go(Routine routine) {
     while (!routine.IsOver()) {
         RoutineRun &run = *routine.run;
@@ -316,7 +317,7 @@ bool RoutineScheduler::IsDue(const Polled &entry) const {
     try {
         return entry.condition->IsOver();
     } catch (...) {
-        // It ends the wait, and the routine gets it there.
+        // The error ends the wait, and is thrown where the routine waits.
         entry.routine.run->error = std::current_exception();
         return true;
     }

@@ -7,12 +7,12 @@
 
 namespace Hostside {
 
-// One run of a routine, behind its handles. Others wait for it as for anything that ends.
+// One run of a routine. All handles of the routine share this object, and other routines can wait for it.
 class RoutineRun final : public Target, public IWaitable {
 public:
     enum class State : uint8_t { Waiting, Running, Over };
 
-    // The object, if there is one, is what the routine works on: it must not go on without it.
+    // The routine ends when `object` is destroyed. Null means that the routine depends on no object.
     RoutineRun(std::coroutine_handle<> frame, const Target *object)
         : frame(frame), hasObject(object), object(object ? LifeMark(*object) : LifeMark()) {}
     ~RoutineRun() override;
@@ -22,15 +22,16 @@ public:
 
     bool HasFinished() const { return isStopping || frame.done(); }
     bool HasLostItsObject() const { return hasObject && !object.IsAlive(); }
-    // The routine that this one has called and waits for.
+    // The routine that this one has called and waits for, or null.
     RoutineRun *Callee() const;
-    // One that it awaits and nobody has started yet.
+    // The routine that this one awaits, if nobody has started that yet; otherwise null.
     RoutineRun *NewCallee() const;
     void LinkTo(RoutineOwner &newOwner);
     void Unlink();
-    // Up to the next wait or the end.
+    // Runs the routine up to its next wait or its end.
     void Resume();
-    // Frees what it holds and tells those who wait for it. The caller holds the run itself.
+    // Frees what the routine holds, and calls the callbacks of everything that waits for it. The caller must hold a
+    // handle, which keeps this object alive meanwhile.
     void End();
     void OnWaitOver();
 
@@ -39,7 +40,8 @@ public:
     bool hasStarted = false;
     bool isStopping = false;
     bool isReady = false;
-    // Rises with every wait of any routine, so it gives the order in which they began.
+    // The number of the last wait. It rises with every wait of any routine, so it gives the order in which the waits
+    // began.
     uint64_t waitNumber = 0;
     Wait wait;
     std::coroutine_handle<> frame;
@@ -56,22 +58,22 @@ private:
 };
 
 // Holds the waiting routines by what they wait for. The frame loop calls one function in each phase. Only routines that
-// wait for a frame or ask a condition cost anything while they wait.
+// wait for a frame or a condition cost anything while they wait.
 class RoutineScheduler {
 public:
     void Start(const Routine &routine) { Go(routine); }
     void MarkReady(RoutineRun &run);
 
-    // What began to wait before this is due in the new frame.
+    // Routines that began to wait before this call are due in the new frame.
     void BeginFrame(TimeSpan gameTime, TimeSpan realTime);
     void ResumeAfterFixedStep() { ResumeAll(afterFixedStep); }
     void ResumeDue();
-    // Those whose wait was ended by others since the last call, and so on until none is left.
+    // Resumes the routines that were marked as ready since the last call, and goes on until none is left.
     void ResumeReady();
     void ResumeAtEndOfFrame() { ResumeAll(atEndOfFrame); }
 
 private:
-    // Asked every frame, or due in the next one where there is no condition.
+    // A routine with a condition that is checked in every frame. Without a condition it is due in the next frame.
     struct Polled {
         Routine routine;
         uint64_t waitNumber;

@@ -7,11 +7,11 @@
 
 namespace Hostside {
 
-// Time that passes only with the frames that are stepped, so that a run is the same on every machine, however fast that
-// is. While one exists it is the current clock, and nothing may depend on how long another thread takes.
+// A clock that moves only with the frames that are stepped, so that a run is the same on every machine. While a
+// SteppedTime exists, it is the current clock, and nothing may depend on how long another thread takes.
 class SteppedTime final : public Clock {
 public:
-    // Rounded up: then 60 of them are a second.
+    // Rounded up, so that 60 frames are no less than a second.
     static constexpr TimeSpan usualFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 60 + 1);
 
     static bool IsOn();
@@ -20,13 +20,13 @@ public:
 
     // Plays one frame.
     void Step(TimeSpan length = usualFrame);
-    // Without a frame, as while the program sleeps.
+    // Lets time pass without a frame, as while the program sleeps.
     void Skip(TimeSpan span);
-    // As a player does in the settings: the monotonic time stays.
+    // Sets the date as a player does in the settings: the monotonic time stays.
     void SetUtcNow(const DateTime &time) { utcTicks = time.Ticks(); }
     void SetZone(const TimeZone &newZone) { zone = newZone; }
-    // As on a slow phone: what looks how long its work takes, such as the loading of assets, finds a millisecond more
-    // each time, and goes on in the next frames.
+    // Imitates a slow phone: whenever code measures how long its work takes, another millisecond has passed. So work
+    // such as the loading of assets is spread over several frames.
     void SetWorkTakesTime(bool takes) { workTakesTime = takes; }
 
     DateTime UtcNow() const override { return DateTime(utcTicks, DateTimeKind::Utc); }
@@ -34,7 +34,7 @@ public:
     const TimeZone &Zone() const override { return zone; }
 
 private:
-    // Other threads read them.
+    // Atomic, since other threads read them.
     mutable std::atomic<int64_t> utcTicks;
     mutable std::atomic<int64_t> monotonicTicks = 0;
     TimeZone zone;

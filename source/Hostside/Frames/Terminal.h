@@ -7,10 +7,10 @@ namespace Hostside {
 // Where the console's entries are printed.
 class Terminal {
 public:
-    // Says whether an entry is printed; the console's handlers get it either way. It is asked on the thread that writes
-    // the entry, for one at a time.
+    // Returns whether an entry is printed; the console's handlers get it either way. Called on the thread that writes
+    // the entry, for one entry at a time.
     using Filter = bool (*)(const ConsoleEntry &entry);
-    // It stays when the process state is reset. None prints all.
+    // The filter stays when the process state is reset. Null prints everything.
     static void SetFilter(Filter filter);
 };
 

@@ -6,10 +6,10 @@
 
 namespace Hostside {
 
-// What somebody who looked through the files has told of them already. Whoever loads one of them then leaves it out.
+// Problems that a check of all files has already reported. Each is left out once when its file is loaded.
 std::set<std::string> &ToldProblems();
 
-// While it lives, who looks through the files hears what the loader finds, in place of the console.
+// Receives the problems found in files, instead of the console, as long as it exists. Used by checks of all files.
 class ProblemListener {
 public:
     using Hear = std::function<void(const std::string &problem)>;

@@ -53,7 +53,7 @@ void Body2D::SetAngularVelocity(float degrees) {
 void Body2D::SpreadMass() {
     b2MassData data;
     body->GetMassData(&data);
-    // Without colliders it turns as a ring of one unit would.
+    // Without colliders the body turns like a ring with a radius of one unit.
     data.I = data.mass > 0 && data.I > 0 ? data.I * mass / data.mass : mass;
     data.mass = mass;
     body->SetMassData(&data);

@@ -16,13 +16,13 @@ class Collider2D;
 // placed.
 enum class BodyKind { Static, Kinematic, Dynamic };
 
-// Lets physics move its object in the plane, with all colliders on it and below. Whoever sets the transform meanwhile
-// puts the body there.
+// Lets physics move its object in the plane, with all colliders on it and below. Setting the transform puts the body
+// there.
 class Body2D final : public Component {
 public:
     BodyKind Kind() const { return kind; }
     void SetKind(BodyKind newKind) { kind = newKind; }
-    // Otherwise it stays where it is, and nothing touches it.
+    // Whether the body takes part in physics. Otherwise it stays where it is, and nothing touches it.
     bool IsSimulated() const { return isSimulated; }
     void SetSimulated(bool simulated) { isSimulated = simulated; }
 
@@ -35,7 +35,7 @@ public:
 
     float Mass() const { return mass; }
     void SetMass(float newMass) { mass = newMass; }
-    // How strongly gravity counts.
+    // How strongly gravity pulls the body; 1 is normal.
     float GravityScale() const { return gravityScale; }
     void SetGravityScale(float factor) { gravityScale = factor; }
     void SetDrag(float linear, float angular) {
@@ -44,7 +44,7 @@ public:
     }
     void SetRotationFrozen(bool frozen) { isRotationFrozen = frozen; }
 
-    // The colliders that its own ones touch now.
+    // The colliders that touch the body's own colliders now.
     std::vector<Collider2D *> Touching() const;
 
     static void Describe(TypeDescription<Body2D> type);
@@ -57,7 +57,7 @@ private:
     friend class PhysicsWorld;
 
     void LeaveWorld();
-    // Over its colliders.
+    // Spreads the mass over the body's colliders.
     void SpreadMass();
 
     BodyKind kind = BodyKind::Dynamic;
@@ -69,10 +69,10 @@ private:
     float angularDrag = 0.05f;
 
     b2Body *body = nullptr;
-    // While there is no body.
+    // The velocities while there is no physics body.
     Vector2 velocity;
     float angularVelocity = 0;
-    // Of the transform, as physics knows it.
+    // The transform's number of changes when physics last looked.
     uint32_t moves = 0;
 };
 
@@ -84,7 +84,7 @@ struct JointMotor {
     static void Describe(TypeDescription<JointMotor> type);
 };
 
-// Lets the body beside it turn about a point, which is fixed in the world or on another body. A motor can drive it.
+// Lets the body on its object turn about a point, which is fixed in the world or on another body. A motor can drive it.
 class HingeJoint2D final : public Component {
 public:
     Body2D *ConnectedBody() const { return connectedBody.Get(); }

@@ -20,7 +20,7 @@ void BoxCollider::OnEnabled() { boxes.Get().push_back(this); }
 void BoxCollider::OnDisabled() { std::erase(boxes.Get(), this); }
 
 std::optional<float> BoxCollider::DistanceOn(const Ray &ray) const {
-    // Seen from the box, its sides lie along the axes; distances stay the same.
+    // In the space of the box its sides lie along the axes. Distances along the ray stay the same.
     const Matrix4x4 toBox = GetTransform()->WorldToLocal();
     const Vector3 origin = toBox.MultiplyPoint(ray.origin) - center;
     const Vector3 direction = toBox.MultiplyVector(ray.direction);

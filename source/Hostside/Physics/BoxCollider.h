@@ -23,16 +23,16 @@ public:
     struct Hit {
         BoxCollider *collider;
         Vector3 point;
-        // In lengths of the ray's direction.
+        // As a multiple of the length of the ray's direction.
         float distance;
     };
-    // The first one on the ray's way. One that the ray begins in is not hit.
+    // The first box on the ray's way. A box that the ray begins in is not hit.
     static std::optional<Hit> Raycast(const Ray &ray, float maxDistance = std::numeric_limits<float>::infinity(),
                                       uint32_t layerMask = ~0u);
-    // The nearest first.
+    // All hits, nearest first.
     static std::vector<Hit> RaycastAll(const Ray &ray, float maxDistance = std::numeric_limits<float>::infinity(),
                                        uint32_t layerMask = ~0u);
-    // The same in place of what the list held, for those who ask in every frame.
+    // Replaces the content of `hits`, and reuses its memory: for code that calls this in every frame.
     static void RaycastAll(const Ray &ray, float maxDistance, uint32_t layerMask, std::vector<Hit> &hits);
 
     static void Describe(TypeDescription<BoxCollider> type);

@@ -12,19 +12,19 @@ namespace Hostside {
 class Body2D;
 class Collider2D;
 
-// A touch of two colliders, as the listener's side sees it.
+// A contact between two colliders. `own` belongs to the listener.
 struct Contact2D {
     Collider2D *own;
     Collider2D *other;
     Vector2 point;
-    // Away from the own collider.
+    // Points away from the own collider.
     Vector2 normal;
-    // At which they met, in units a second.
+    // The speed at which the colliders met, in units a second.
     float speed;
 };
 
-// What components implement to hear of the colliders on their object, and of all that belong to a body on it. Triggers
-// only report what enters them.
+// Implemented by components that react to touches of the colliders on their object, and of all colliders that belong to
+// a body on it. Triggers only report what enters them.
 class IContactListener {
 public:
     virtual ~IContactListener() = default;
@@ -55,7 +55,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // In units of the object: the middle of a circle, or the corners of a convex shape, of which 8 count.
+    // In units of the object: the middle of a circle, or the corners of a convex shape, of which the first 8 count.
     virtual void AddCorners(std::vector<Vector2> &corners) const = 0;
     virtual float Radius() const { return 0; }
 
@@ -67,7 +67,7 @@ private:
     float bounciness = 0;
 
     b2Fixture *fixture = nullptr;
-    // As the fixture was made, relative to what it moves with.
+    // The shape from which the fixture was made, relative to the body that it moves with.
     std::vector<Vector2> builtCorners;
     float builtRadius = 0;
 };

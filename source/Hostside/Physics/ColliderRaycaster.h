@@ -5,7 +5,8 @@
 
 namespace Hostside {
 
-// Beside a camera, it lets objects of the world take pointer events through their box colliders.
+// Lets objects of the world take pointer events through their box colliders. It belongs on the object of the camera
+// that sees them.
 class ColliderRaycaster final : public GraphicRaycaster {
 public:
     void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;

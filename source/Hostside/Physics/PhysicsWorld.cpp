@@ -47,7 +47,7 @@ private:
             shared.Step(FrameTime::FixedDelta());
     }
 
-    // In the order of enabling, which decides how equal things turn out.
+    // In the order of enabling, which can influence the result of a step.
     std::tuple<std::vector<Body2D *>, std::vector<Collider2D *>, std::vector<HingeJoint2D *>> members;
 };
 
@@ -72,7 +72,7 @@ PhysicsWorld &PhysicsWorld::CreateFor(const Scene &scene) {
 Vector2 PhysicsWorld::Gravity() { return physics.Get().gravity; }
 void PhysicsWorld::SetGravity(const Vector2 &acceleration) { physics.Get().gravity = acceleration; }
 
-// Each leaves the world, if it is in one.
+// Removes the fixture or joint from its world, if it is in one.
 static void Release(b2Fixture *&fixture) {
     if (b2Fixture *released = std::exchange(fixture, nullptr))
         released->GetBody()->DestroyFixture(released);
@@ -108,14 +108,14 @@ void Body2D::LeaveWorld() {
         released->GetWorld()->DestroyBody(released);
 }
 
-// --- What the physics library tells ---
+// --- Callbacks of the physics library ---
 
 struct PhysicsWorld::Parts : b2ContactListener, b2DestructionListener {
     struct Touch {
         std::array<Ref<Collider2D>, 2> colliders;
         bool begins;
         Vector2 point;
-        // Away from the first one.
+        // Points away from the first collider.
         Vector2 normal;
         float speed = 0;
     };
@@ -134,7 +134,7 @@ struct PhysicsWorld::Parts : b2ContactListener, b2DestructionListener {
 
     void BeginContact(b2Contact *contact) override {
         Touch touch = Describe(*contact, true);
-        // A collider that was made anew has not really left.
+        // Nothing is reported for colliders that parted only because one of them was made again: they still touch.
         const auto left = std::ranges::find_if(touches, [&](const Touch &other) {
             return !other.begins && std::ranges::is_permutation(other.colliders, touch.colliders);
         });
@@ -157,7 +157,8 @@ struct PhysicsWorld::Parts : b2ContactListener, b2DestructionListener {
     }
     void EndContact(b2Contact *contact) override { touches.push_back(Describe(*contact, false)); }
 
-    // They go with their body.
+    // The physics library removes joints and fixtures together with their body, so the pointers to them are cleared
+    // here.
     void SayGoodbye(b2Joint *joint) override { OwnerOf<HingeJoint2D>(joint->GetUserData().pointer)->joint = nullptr; }
     void SayGoodbye(b2Fixture *fixture) override {
         OwnerOf<Collider2D>(fixture->GetUserData().pointer)->fixture = nullptr;
@@ -165,7 +166,7 @@ struct PhysicsWorld::Parts : b2ContactListener, b2DestructionListener {
 
     b2World world{{0, 0}};
     b2Body *ground;
-    // Told after the step, since whoever hears of them may change anything.
+    // Reported after the step, since listeners may change anything.
     std::vector<Touch> touches;
     std::vector<Vector2> corners;
 };
@@ -173,7 +174,7 @@ struct PhysicsWorld::Parts : b2ContactListener, b2DestructionListener {
 PhysicsWorld::PhysicsWorld() : parts(std::make_unique<Parts>()) {}
 
 PhysicsWorld::~PhysicsWorld() {
-    // Components may outlive it.
+    // Components may outlive the world, so their bodies leave it first.
     for (b2Body *body = parts->world.GetBodyList(); body;) {
         b2Body *const next = body->GetNext();
         if (auto *owner = OwnerOf<Body2D>(body->GetUserData().pointer))
@@ -239,7 +240,8 @@ void PhysicsWorld::Update(Body2D &member) {
     body.SetAngularDamping(member.angularDrag);
 }
 
-// Less would be taken for a mistake, as when a popup grows out of nothing.
+// Whether the shape is large enough. The physics library takes smaller ones for a mistake, though they occur, as when a
+// popup grows out of nothing.
 static bool IsSolid(std::span<const Vector2> corners) {
     float area = 0, length = 0;
     for (size_t i = 0; i < corners.size(); ++i) {
@@ -250,8 +252,8 @@ static bool IsSolid(std::span<const Vector2> corners) {
     return std::abs(area) > 2 * b2_linearSlop * length;
 }
 
-// Roundings leave nothing of a collider's own inertia where it is tiny for its distance from the body. That would be
-// taken for a mistake too, so such a one weighs nothing.
+// Whether the shape may add to its body's mass. A tiny shape far from the body must not: rounding would leave nothing
+// of the shape's own inertia, which the library takes for a mistake, too.
 static bool MayWeigh(const b2Shape &shape) {
     b2MassData weight;
     shape.ComputeMass(&weight, 1);
@@ -271,7 +273,7 @@ void PhysicsWorld::Update(Collider2D &collider) {
     const Vector3 scale = transform.LossyScale();
     const float radius = collider.Radius() * std::max(std::abs(scale.x), std::abs(scale.y));
 
-    // What moves with its body stays in place but for roundings.
+    // Builds the shape anew only if it has changed relative to its body. Smaller differences are rounding errors.
     constexpr float tolerance = 1e-3f;
     const auto isNear = [](const Vector2 &a, const Vector2 &b) {
         return (a - b).SqrMagnitude() < tolerance * tolerance;

@@ -8,14 +8,14 @@
 
 namespace Hostside {
 
-// One file is read in any case.
+// The time that loading may take in a frame. At least one file is read in any case.
 static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoading::IsOn() ? 12 : 4); }
-// Who gets something then opens a popup, for instance, which takes its time too. With less than this left he has to
-// wait.
+// An asset is only handed out if this much is left of the frame's share, since the code that gets it may do something
+// that takes time, too, such as opening a popup.
 static constexpr TimeSpan neededToHandOut = TimeSpan::FromTicks(2 * TimeSpan::TicksPerMillisecond);
 
-// To find something within an asset, such as a template's component, the loader would read all of that at once. So the
-// asset comes first.
+// An object within an asset, such as a component of a template, is found after the asset has been loaded: otherwise the
+// loader would read the whole asset in one step.
 bool AssetLoad::Step(AssetLoader &loader) {
     if (!loading) {
         const bool isWithinAsset = !type.DerivesFrom(Type::Of<DataAsset>()) && loader.HasAsset(identifier);

@@ -9,7 +9,7 @@
 
 namespace Hostside {
 
-// The more urgent ones come first.
+// Loads with a higher priority come first.
 enum class LoadPriority : int32_t { Low = -10, Normal = 0, High = 10 };
 
 // Something that is being loaded with all it refers to, spread over the next frames. It can be polled or awaited, and
@@ -19,9 +19,9 @@ public:
     AssetLoad(std::string_view identifier, const Type &type, LoadPriority priority)
         : identifier(identifier), type(type), priority(priority) {}
 
-    // What is asked for within a frame is over in a later one.
+    // A load is never over in the frame in which it was requested.
     bool IsOver() const final { return isOver; }
-    // None before it is over, and where loading has failed.
+    // Null before the load is over, and if it has failed.
     Object *Result() const { return result.Get(); }
 
 private:
@@ -48,7 +48,7 @@ public:
     Ref<T> Asset() const { return dynamic_cast<T *>(Result()); }
 };
 
-// Gives every frame a little time to loading.
+// Spends a little time of every frame on loading.
 class AssetQueue final : public Target {
 public:
     explicit AssetQueue(AssetLoader &loader);

@@ -102,7 +102,7 @@ void ComponentAccess::Search(Where where, bool includeInactive, Cast cast, Visit
         }
     } else {
         const auto searchTree = [&](const auto &self, const SceneObject &object) -> bool {
-            // Nothing below it is active either.
+            // Nothing below an inactive object is active either.
             if (isLeftOut(object))
                 return false;
             if (searchObject(object))

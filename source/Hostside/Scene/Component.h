@@ -21,17 +21,17 @@ class ComponentAccess {
 public:
     Transform *GetTransform() const;
 
-    // The first one on the object, or none.
+    // The first such component on the object, or null.
     template <typename T>
     T *GetComponent() const {
         return First<T>(Where::Here, true);
     }
-    // On the object or the nearest above it.
+    // The first such component on the object or the nearest one above it; null if there is none.
     template <typename T>
     T *GetComponentInParent(bool includeInactive = false) const {
         return First<T>(Where::Above, includeInactive);
     }
-    // On the object or below it, depth first.
+    // The first such component on the object or below it, depth first; null if there is none.
     template <typename T>
     T *GetComponentInChildren(bool includeInactive = false) const {
         return First<T>(Where::Below, includeInactive);
@@ -49,7 +49,7 @@ public:
         return All<T>(Where::Below, includeInactive);
     }
 
-    // On an active object it is created and enabled before this returns.
+    // On an active object, the new component is created and enabled before this returns.
     template <typename T>
     T *AddComponent() const {
         return static_cast<T *>(Add(std::unique_ptr<Component>(new T())));
@@ -71,9 +71,9 @@ private:
     friend class ObjectTree;
 
     enum class Where { Here, Above, Below };
-    // The component as the wanted class, or none.
+    // Returns the component as the wanted class, or null.
     using Cast = void *(*)(Component *component);
-    // Called for each that fits; true ends the search.
+    // Called for each component that fits. Returning true ends the search.
     using Visitor = bool (*)(void *result, void *component);
 
     void Search(Where where, bool includeInactive, Cast cast, Visitor visit, void *result) const;
@@ -105,12 +105,12 @@ private:
     }
 };
 
-// A piece of behaviour on a scene object. The engine makes, calls and ends it; others keep a Ref to it.
+// A piece of behaviour on a scene object. The engine makes, calls and ends components; other code keeps a Ref to them.
 //
-// Its life: the fields are set, then OnCreated runs once, when the object is active for the first time; OnEnabled and
-// OnDisabled whenever it begins and ceases to take part, that is, while it is enabled on an active object; OnStart
-// once, before its first update; OnDestroyed at the end, if it was ever created. Hooks may do anything, also destroy
-// their own object. What one throws is reported on the console and ends that call only.
+// OnCreated is called once, when the fields are set and the object is active for the first time. OnEnabled and
+// OnDisabled are called whenever the component begins and ceases to be enabled on an active object, OnStart once before
+// its first update, and OnDestroyed at the end, if it was ever created. These callbacks may do anything, also destroy
+// their own object. An exception from a callback is reported on the console, and ends only that call.
 class Component : public Object, public RoutineOwner, public ComponentAccess {
 public:
     ~Component() override;
@@ -120,15 +120,15 @@ public:
     const std::string &Name() const override;
     void SetName(std::string name) override;
 
-    // Its own switch. Switching it off leaves its routines running, unlike deactivating the object.
+    // The component's own switch. Switching it off leaves its routines running, unlike deactivating the object.
     bool IsEnabled() const { return isEnabled; }
     void SetEnabled(bool enabled);
-    // Between its enabled and its disabled hook.
+    // True between OnEnabled and OnDisabled.
     bool IsActiveAndEnabled() const { return isTakingPart; }
 
-    // Fields have been written by name, by an animation or a tool: what was made from them is out of date.
+    // Called when fields have been written by name, by an animation or a tool: what was made from them is out of date.
     virtual void OnFieldsChanged() {}
-    // An animation has written this one alone, as it may in every frame.
+    // Called when an animation has written only this field, as it may in every frame.
     virtual void OnFieldAnimated(const void *field) { OnFieldsChanged(); }
 
     static void Describe(TypeDescription<Component> type);
@@ -136,17 +136,17 @@ public:
 protected:
     Component() = default;
 
-    // It has been put on its object, also on that of a template; the fields are not set yet. A component that cannot be
-    // without another one adds it here.
+    // Called when the component has been put on its object, even on that of a template; its fields are not set yet. A
+    // component that needs another one adds it here.
     virtual void OnAttached() {}
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
-    // A start that takes several frames starts a routine here.
+    // To prepare something over several frames, start a routine here.
     virtual void OnStart() {}
     virtual void OnDisabled() {}
 
-    // Also for going to and coming back from the background. How it stands is told just before OnStart, and a pause
-    // comes before the end of the program.
+    // OnApplicationPause is called when the program goes to the background or comes back. It is also called with the
+    // present state just before OnStart, and with true before the end of the program.
     virtual void OnApplicationPause(bool isPaused) {}
     virtual void OnApplicationFocus(bool hasFocus) {}
     virtual void OnApplicationQuit() {}
@@ -161,8 +161,8 @@ private:
     friend Stage;
     friend Transform;
 
-    // Called every frame in the order of enabling. They are private, so that nobody calls these empty ones: the first
-    // such call tells that the class doesn't use the hook, and it costs nothing from then on.
+    // Called every frame in the order of enabling. The versions in this base class tell the stage that the subclass
+    // doesn't override them, so that it stops calling them. They are private because nobody else may call them.
     virtual void OnFixedStep();
     virtual void OnUpdate();
     virtual void OnLateUpdate();
@@ -174,25 +174,25 @@ private:
 
     void CreateOnce();
     void UpdateTakingPart();
-    // Runs the last hooks. The memory stays for its owner to free.
+    // Calls OnDisabled and OnDestroyed, as far as they are due. The memory stays for its owner to free.
     void Finish();
 
     bool isEnabled = true;
     bool isCreated = false;
     bool isTakingPart = false;
     bool isFinishing = false;
-    // Where it stands in the stage's list for each duty.
+    // The component's index in the stage's list for each duty.
     std::array<int, dutyCount> places{idle, idle, idle, idle};
 };
 
-// Ends a scene object with all below it, or one component: at the end of the frame's updates, or after so many seconds
-// of game time. None, and what has ended already, is ignored.
+// Ends a scene object with all below it, or one component: at the end of the frame's updates, or after `delay` seconds
+// of game time. Null, and an object that has ended already, are ignored.
 void Destroy(Object *object, float delay = 0);
 template <typename T>
 void Destroy(const Ref<T> &object, float delay = 0) {
     Destroy(object.Get(), delay);
 }
-// Within the call. Memory still outlives the calls that are running.
+// Ends the object within the call. Its memory still outlives the calls that are running.
 void DestroyImmediate(Object *object);
 template <typename T>
 void DestroyImmediate(const Ref<T> &object) {

@@ -13,12 +13,12 @@ namespace Hostside {
 class ContentLoader final : public AssetLoader {
 public:
     static ContentLoader &Current();
-    // Begins anew over another folder; at first it is ContentFolder().
+    // Starts again with another folder. The default is ContentFolder().
     static void SetFolder(const std::filesystem::path &folder);
 
     using AssetLoader::AssetLoader;
 
-    // Loads over the next frames; what it refers to is loaded with it. Who needs the asset sooner may still load it at
+    // Loads an asset over the next frames, with all it refers to. Code that needs the asset sooner may still load it at
     // once.
     //
     //     const auto picture = ContentLoader::Current().LoadAsync<Sprite>("pictures/map", LoadPriority::High);
@@ -46,12 +46,12 @@ private:
 //     static const ContentKind sprites(typeid(Sprite), &Sprite::Load);
 class ContentKind {
 public:
-    // None where there is no such object; nothing needs to be reported then.
+    // Returns null if there is no such object; nothing needs to be reported then.
     using Find = Object *(*)(const std::string &identifier);
 
     ContentKind(const std::type_info &base, Find find) : base(base), find(find), next(std::exchange(newest, this)) {}
 
-    // By all kinds that a field of the wanted class can mean.
+    // Searches all kinds of objects that a field of the wanted class can refer to.
     static Object *FindObject(const std::string &identifier, const Type &wanted);
 
 private:

@@ -9,7 +9,8 @@ namespace Hostside {
 
 namespace {
 
-// Designers name objects where a method takes their place.
+// Returns the transform of an argument that is an object: designers name objects, even where a method takes a
+// transform.
 Value TransformOf(const Value &argument) {
     const Ref<Object> *named = argument.Unbox<Ref<Object>>();
     const auto *object = named ? dynamic_cast<SceneObject *>(named->Get()) : nullptr;
@@ -26,7 +27,7 @@ void Call(Object &object, const Method &method, const Value &argument) {
     method.call(instance.Class().Cast(instance.Address(), *method.declarer), arguments);
 }
 
-// The name may begin with that of the class, where several components have such a method: "Door.Open".
+// The name may begin with that of a class, if several components have such a method: "Door.Open".
 const Method *FindMethod(const Object &object, std::string_view name) {
     const Type &type = Type::OfObject(object);
     const size_t dot = name.find('.');
@@ -61,7 +62,7 @@ void WiredCall::Invoke(const Value &passed) const {
 }
 
 void EventList::Invoke(const Value &argument) const {
-    // A call may change the list or end whoever holds it.
+    // Copied, since a call may change the list or destroy its owner.
     const EventList calls = *this;
     for (const WiredCall &call : calls)
         Guarded([&] { call.Invoke(argument); });

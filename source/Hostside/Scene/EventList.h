@@ -27,7 +27,7 @@ public:
     WiredCall(Object *target, std::string_view method, Value argument = {})
         : target(target), method(method), argument(std::move(argument)) {}
 
-    // Nothing happens when the target has gone. A missing method throws.
+    // Does nothing if the target has gone. Throws if there is no such method.
     void Invoke(const Value &passed) const;
 
     static void Describe(TypeDescription<WiredCall> type);
@@ -35,26 +35,28 @@ public:
 private:
     Ref<Object> target;
     std::string method;
-    // A bool, a number, a text or a vector; an object has a field of its own. None calls without an argument.
+    // A bool, a number, a text or a vector; an object has a field of its own. With null, the method is called without
+    // an argument.
     Value argument;
     Ref<Object> object;
-    // Hands on what the event says instead.
+    // Whether the event's own argument is passed instead.
     bool passesArgument = false;
 };
 
-// The calls that designers have wired to one event, in their order. What one of them throws does not stop the others.
+// The calls that designers have wired to one event, in their order. An exception from one call does not stop the
+// others.
 class EventList : public std::vector<WiredCall> {
 public:
     void Invoke(const Value &argument = {}) const;
 };
 
-// Calls the method on every component of the object that has it, with what the type of its parameter asks for. False
-// where none has it.
+// Calls the method on every component of the object that has it. `argument` returns the value for the type of the
+// method's parameter. Returns false if no component has the method.
 bool CallComponents(const SceneObject &object, std::string_view method,
                     const std::function<Value(const std::type_info &parameter)> &argument);
 
-// Calls the method of this name on every component of the active object of this name that has it, as the operating
-// system's callbacks arrive. Without such an object or method a warning is written.
+// Calls the method on every component that has it, on the active object with this name. The operating system's
+// callbacks arrive in this way. Without such an object or method a warning is written.
 void SendMessage(std::string_view objectName, std::string_view method, std::string_view text);
 
 }

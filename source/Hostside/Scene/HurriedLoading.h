@@ -2,7 +2,8 @@
 
 namespace Hostside {
 
-// As long as there is one, loading gets most of each frame instead of a quarter: for a splash, where little moves.
+// Gives loading most of each frame instead of a quarter, as long as the object exists: for a splash, where little
+// moves.
 class HurriedLoading {
 public:
     HurriedLoading() { ++count; }

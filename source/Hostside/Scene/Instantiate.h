@@ -6,14 +6,15 @@
 
 namespace Hostside {
 
-// A copy of a template or of a live object, with everything below it: the fields have their present values, references
-// inside the tree go to the copies, all others stay, and run-time state is fresh. It is named "Name(Clone)". Created
-// hooks run before this returns, unless the original's own switch is off: then, when the copy is activated.
+// Copies a template or a live object, with everything below it: the fields have their present values, references inside
+// the tree lead to the copies, all others stay, and run-time state is fresh. The copy is named "Name(Clone)". OnCreated
+// is called before this returns, or, if the original itself is switched off, when the copy is activated.
 //
-// The copy keeps the placement relative to its new parent, or else the one in the world.
+// The copy has the original's placement relative to the parent. Without a parent, or if worldPlacementStays is true, it
+// has the original's placement in the world.
 SceneObject *Instantiate(const SceneObject *original, Transform *parent = nullptr, bool worldPlacementStays = false);
 
-// The same for the object that carries the component; gives the copy of that component.
+// Copies the object that carries the component, and returns the copy of that component.
 Component *InstantiateHost(const Component *original, Transform *parent, bool worldPlacementStays);
 template <std::derived_from<Component> T>
 T *Instantiate(const T *original, Transform *parent = nullptr, bool worldPlacementStays = false) {

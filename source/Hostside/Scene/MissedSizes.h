@@ -4,11 +4,11 @@ namespace Hostside {
 
 class Component;
 
-// Components whose rectangle got another size while they took no part, as on a screen that was hidden when the window
-// was turned. They hear of it as soon as they take part again.
+// Components whose rectangle got another size while they were inactive, as on a screen that was hidden when the window
+// was turned. They are notified as soon as they are active again.
 struct MissedSizes {
     static void Add(const Component &component);
-    // False where it has missed none.
+    // Removes the component from the list. Returns whether it was there, and so has missed a new size.
     static bool Take(const Component &component);
 };
 

@@ -15,7 +15,7 @@ struct TimeInFocus {
 constinit ProcessWide<TimeInFocus> timeInFocus;
 
 struct Waiters final : RoutineOwner {
-    // Which outlives them so.
+    // Made first, so that the frame loop outlives the waiting routines.
     Waiters() { FrameLoop::Current(); }
 
     Routine last;

@@ -4,9 +4,9 @@
 
 namespace Hostside {
 
-// For how long the game waits for an answer of the phone: some seconds at most, but for the phone's owner as long as he
-// likes. So it runs only while the game has the focus, which the phone's own questions take. What is answered later
-// opens nothing by itself any more, but still counts.
+// Limits how long the game waits for the phone's operating system to answer: some seconds, but as long as the player
+// likes if the phone asks him something. So time only counts while the game has the focus, which such questions take
+// away. A later answer still counts, but opens nothing by itself any more.
 //
 //     const Patience patience;
 //     co_await WaitUntil([&] { return isAnswered || patience.IsOver(); });
@@ -14,15 +14,16 @@ class Patience final : public IWaitable {
 public:
     static constexpr float Usual = 5;
 
-    // It begins now.
+    // The time begins now.
     explicit Patience(float seconds = Usual) : end(SecondsInFocus() + seconds) {}
 
     bool IsOver() const override { return SecondsInFocus() >= end; }
 
-    // For code that has no routine. Who may want to stop it keeps a copy of what it returns.
+    // Calls the action after that time, for code that has no routine. To be able to stop it, keep a copy of the
+    // returned routine.
     static const Routine &CallAfter(float seconds, Action action);
 
-    // Else the phone asks its owner something, or he is elsewhere.
+    // False while the phone asks the player something, or while he uses another app.
     static bool HasGameFocus();
 
 private:

@@ -4,10 +4,11 @@
 
 namespace Hostside {
 
-// For those who keep which objects are active, in which order, and what is on them: asking each again takes long.
+// For code that remembers which objects are active, their order or their components, since looking through all objects
+// takes long.
 class SceneChanges {
 public:
-    // Another number than before whenever that may have changed in a scene.
+    // A number that changes whenever active objects, their order or their components may have changed.
     static uint64_t Count() { return count; }
 
 private:

@@ -32,7 +32,7 @@ SceneObject *SceneObject::New(std::string_view name, Transform *parent) {
 }
 
 SceneObject *SceneObject::New(std::string_view name, Transform *parent, std::unique_ptr<Transform> transform) {
-    // Its place in the hierarchy owns it.
+    // The new object is owned by its parent, or by the scene.
     SceneObject *object = new SceneObject(name, std::move(transform));
     object->transform->Enter(parent, parent ? nullptr : Stage::Current().ActiveScene());
     Stage::Current().UpdateActivity(*object);
@@ -85,7 +85,7 @@ Component *SceneObject::Attach(std::unique_ptr<Component> component) {
     return &added;
 }
 
-// An object has one transform: another one takes its place in the hierarchy.
+// An object has exactly one transform, so the new one takes over the place in the hierarchy.
 void SceneObject::ReplaceTransform(std::unique_ptr<Transform> replacement) {
     Transform &replaced = *transform;
     transform = replacement.get();

@@ -12,24 +12,24 @@ namespace Hostside {
 class Scene;
 
 // A node of the scene: a name, a place in the hierarchy (see Transform) and components. It lives in a scene, or in a
-// template as the model of copies; there no hook of its components runs.
+// template from which copies are made. The components of a template get no callbacks.
 class SceneObject final : public Object, public ComponentAccess {
 public:
-    // At the root of the active scene, or last below the parent.
+    // Makes an object at the root of the active scene, or last below the parent.
     static SceneObject *New(std::string_view name, Transform *parent = nullptr);
-    // The same with transforms of another class, such as a rectangle of the interface.
+    // Like New, with a transform of class T, such as a rectangle of the interface.
     template <typename T>
     static SceneObject *New(std::string_view name, Transform *parent = nullptr) {
         return New(name, parent, std::make_unique<T>());
     }
     ~SceneObject() override;
 
-    // Its own switch, and whether it and all above it are on.
+    // The object's own switch, and whether it and all objects above it are switched on.
     bool IsActiveSelf() const { return isActiveSelf; }
     bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
-    // Runs the hooks of everything that begins or ceases to take part.
+    // Also calls OnCreated, OnEnabled or OnDisabled on all components that this activates or deactivates.
     void SetActive(bool active);
-    // It is being destroyed, or something above it. Disabled hooks can tell this from a mere deactivation.
+    // Whether the object, or one above it, is being destroyed. OnDisabled can tell this from a mere deactivation.
     bool IsEnding() const;
 
     // A number from 0 to 31; Layers knows their names.
@@ -38,9 +38,9 @@ public:
     const std::string &Tag() const { return tag; }
     void SetTag(std::string_view newTag) { tag = newTag; }
 
-    // None for the parts of a template.
+    // Null for the objects of a template.
     Scene *GetScene() const;
-    // Keeps the whole tree that it belongs to when another scene is loaded.
+    // Keeps the whole tree that the object belongs to when another scene is loaded.
     void SurviveSceneLoads();
 
     const std::vector<std::unique_ptr<Component>> &Components() const { return components; }
@@ -62,7 +62,7 @@ private:
     SceneObject(std::string_view name, std::unique_ptr<Transform> transform);
     static SceneObject *New(std::string_view name, Transform *parent, std::unique_ptr<Transform> transform);
 
-    // A template owns its root: that cannot be moved or ended from outside.
+    // Throws for the root of a template: the template owns it, so nobody else can move or end it.
     void RequireOwnLife() const;
     Component *Attach(std::unique_ptr<Component> component);
     void ReplaceTransform(std::unique_ptr<Transform> replacement);
@@ -70,22 +70,22 @@ private:
     // The transform comes first.
     std::vector<std::unique_ptr<Component>> components;
     Transform *transform = nullptr;
-    // Of a root only.
+    // Only set for root objects.
     Scene *scene = nullptr;
     std::string tag;
     int layer = 0;
     bool isActiveSelf = true;
     bool isActiveInHierarchy = false;
-    // Everything in it is about to end, so nothing becomes active any more.
+    // Set once everything in the object is about to end: nothing in it becomes active any more.
     bool isFinishing = false;
 };
 
-// The 32 layers by name. A name that is asked for the first time takes the next free number.
+// The 32 layers by name. A name that is used for the first time takes the next free number.
 class Layers {
 public:
     static int Named(std::string_view name);
     static std::string NameOf(int layer);
-    // Masks have a bit for each layer.
+    // Masks have one bit for each layer.
     static uint32_t Mask(std::initializer_list<std::string_view> names);
 };
 

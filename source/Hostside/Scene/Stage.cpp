@@ -18,7 +18,7 @@ static constinit ProcessWide<Stage> theStage;
 Stage &Stage::Current() { return theStage.Get(); }
 
 Stage::Stage() {
-    // Assets outlive the components that use them.
+    // Made first, so that assets outlive the components that use them.
     ContentLoader::Current();
     for (const std::string_view name : {"Survivors", "Start"})
         scenes.push_back(std::make_unique<Scene>(name));
@@ -44,7 +44,7 @@ Scene *Stage::CreateScene(std::string_view name) { return scenes.emplace_back(st
 void Stage::MoveToScene(SceneObject *object, Scene *scene) {
     Require(object, "scene object").RequireOwnLife();
     object->transform->SetParent(nullptr);
-    // Whoever heard of that may have ended it.
+    // A callback for the new parent may have destroyed the object.
     if (!object->IsAlive())
         return;
     object->transform->LeaveSiblings();
@@ -124,7 +124,7 @@ void Stage::CloseGaps(Component::Duty duty) {
         list.members[i]->places[duty] = int(i);
 }
 
-// Start hooks may enable others, which start in the same go.
+// OnStart may enable further components, which start in the same pass.
 void Stage::StartNewcomers() {
     std::vector<Component *> &newcomers = duties[Component::Start].members;
     for (size_t i = 0; i < newcomers.size(); ++i) {
@@ -142,7 +142,7 @@ template <Component::Duty duty, void (Component::*hook)()>
 void Stage::Perform() {
     StartNewcomers();
     CloseGaps(duty);
-    // Who joins meanwhile has its first turn in the next frame.
+    // Components that join meanwhile have their first turn in the next frame.
     const std::vector<Component *> &members = duties[duty].members;
     const bool isShared = InputShare::IsDivided();
     for (size_t i = 0, count = members.size(); i < count; ++i) {
@@ -172,11 +172,11 @@ void Stage::UpdateActivity(SceneObject &object) {
     MarkActivity(object, isActive);
     const size_t end = walkedObjects.size();
 
-    // In a template only the marks change.
+    // In a template, components get no callbacks.
     const bool isLive = object.GetScene() != nullptr;
     SceneChanges::count += isLive;
     for (size_t i = first; isLive && i < end; ++i) {
-        // Parents begin first, children cease first.
+        // Parents become active before their children, and inactive after them.
         const SceneObject &next = *walkedObjects[isActive ? i : end - 1 - (i - first)];
         if (isActive)
             ForEachComponent(next, [](Component &component) { component.CreateOnce(); });
@@ -223,7 +223,7 @@ void Stage::Quit() {
     EndAll();
 }
 
-// --- Ends ---
+// --- Destruction ---
 
 void Destroy(Object *object, float delay) {
     if (!object || !object->IsAlive())
@@ -268,7 +268,7 @@ void Stage::FinishTree(SceneObject &object) {
     };
     finishChildren();
     ForEachComponent(object, [](Component &component) { component.Finish(); });
-    // Those that the last hooks have added.
+    // Once more, for children that the OnDestroyed callbacks have added.
     finishChildren();
     object.End();
 }
@@ -290,7 +290,7 @@ void Stage::EndComponent(Component &component) {
 
 void Stage::RunEnds() {
     const TimeSpan now = FrameLoop::Current().GameTime();
-    // Hooks may destroy further objects, which end in the same go.
+    // By index, since callbacks may destroy further objects, which then end in the same pass.
     for (size_t i = 0; i < pendingEnds.size(); ++i) {
         const PendingEnd pending = pendingEnds[i];
         if (pending.deadline > now)
@@ -321,7 +321,7 @@ void Stage::ReplaceScenes() {
     OnSceneLoaded.Raise(scene);
 }
 
-// What their last hooks make belongs to the scenes that stay.
+// The scenes leave the list first, so that objects which their last callbacks create belong to the scenes that stay.
 void Stage::EndUnloadedScenes() {
     const auto stays = [](const std::unique_ptr<Scene> &scene) { return !scene->isUnloading; };
     const auto unloaded = std::stable_partition(scenes.begin(), scenes.end(), stays);
@@ -338,7 +338,7 @@ void Stage::EndAll() {
 }
 
 void Stage::EndRoots(Scene &scene) {
-    // Last hooks may take objects out of the scene, and make others its roots.
+    // The last callbacks may take objects out of the scene, and add new roots.
     for (size_t i = 0; i < scene.roots.size();) {
         const Transform *root = scene.roots[i];
         EndObject(*root->Host());

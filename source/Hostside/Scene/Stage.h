@@ -31,7 +31,7 @@ private:
     bool isUnloading = false;
 };
 
-// Everything that lives: the scenes, what their components do in each frame, and how objects end.
+// Holds the scenes, calls their components in each frame, and destroys objects.
 class Stage final : public Target {
 public:
     static Stage &Current();
@@ -40,20 +40,20 @@ public:
 
     // --- Scenes ---
 
-    // The one that new root objects belong to.
+    // The scene that new root objects belong to.
     Scene *ActiveScene() const { return scenes[1].get(); }
-    // First the one of the objects that survive loads, then the active one, then those made at run time.
+    // First the scene of the objects that survive loads, then the active one, then those made at run time.
     const std::vector<std::unique_ptr<Scene>> &Scenes() const { return scenes; }
     Scene *CreateScene(std::string_view name);
-    // The object becomes a root there.
+    // Makes the object a root of the scene.
     void MoveToScene(SceneObject *object, Scene *scene);
-    // Ends one that was made at run time, with all its objects, at the end of the frame's updates.
+    // Ends a scene that was made at run time, with all its objects, at the end of the frame's updates.
     void UnloadScene(Scene *scene);
 
     // Replaces all scenes at the end of the frame's updates with the one from content/scenes; only objects that survive
-    // loads stay. One that cannot be loaded is reported, and the present ones stay.
+    // loads stay. If the new scene cannot be loaded, this is reported, and the present scenes stay.
     void LoadScene(std::string_view name);
-    // By its place in the order that the program has set.
+    // Loads the scene at this index in the order that the program has set.
     void LoadScene(int index);
     void SetSceneOrder(std::vector<std::string> names) { sceneOrder = std::move(names); }
     Signal<Stage, Scene *> OnSceneLoaded;
@@ -69,14 +69,14 @@ public:
         return found;
     }
 
-    // --- What the program that runs the frames tells ---
+    // --- Called by the program that runs the frames ---
 
     void SetPaused(bool paused);
     bool IsPaused() const { return isPaused; }
     void SetFocused(bool focused);
-    // The components hear of a pause, then of the end; then everything is torn down.
+    // Notifies all components of a pause and then of the end, and destroys all objects.
     void Quit();
-    // What the game asks of the program.
+    // Asks the program to quit.
     void AskToQuit() { isAskedToQuit = true; }
     bool IsAskedToQuit() const { return isAskedToQuit; }
 
@@ -89,7 +89,8 @@ private:
     friend void Destroy(Object *object, float delay);
     friend void DestroyImmediate(Object *object);
 
-    // Components in the order in which they took up a duty. Those that leave it leave a gap until the next walk.
+    // The components that are called for one duty, such as OnUpdate, in the order in which they were added. Removed
+    // components are replaced by null until the list is next gone through.
     struct DutyList {
         std::vector<Component *> members;
         bool hasGaps = false;
@@ -104,17 +105,17 @@ private:
 
     void TakeUp(Component &component, Component::Duty duty);
     void Leave(Component &component, Component::Duty duty);
-    // Its class does not use the hook, or it has done its duty for good.
+    // Called when the component's class does not override the duty's function, or when the duty is done for good.
     void Dismiss(Component &component, Component::Duty duty);
     void CloseGaps(Component::Duty duty);
     void StartNewcomers();
     template <Component::Duty duty, void (Component::*hook)()>
     void Perform();
 
-    // Brings the hooks of an object and all below it in line with its switches and its place.
+    // Updates whether the object and its descendants are active, and enables or disables their components.
     void UpdateActivity(SceneObject &object);
     void MarkActivity(SceneObject &object, bool isActive);
-    // Those that the object has now, whatever the action does to it.
+    // Calls the action for the components that the object has now, even if the action adds or removes some.
     template <typename F>
     void ForEachComponent(const SceneObject &object, F &&action) {
         const size_t first = walkedComponents.size();
@@ -145,7 +146,8 @@ private:
     // Ended objects stay in memory until no call into them can be running.
     std::vector<std::unique_ptr<Object>> buried;
 
-    // Stacks of what is being walked, so that hooks may change the hierarchy meanwhile.
+    // The objects and components that are being gone through, as stacks, so that their callbacks may change the
+    // hierarchy meanwhile.
     std::vector<SceneObject *> walkedObjects;
     std::vector<Component *> walkedComponents;
 

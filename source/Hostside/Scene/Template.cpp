@@ -21,10 +21,10 @@ namespace Hostside {
 void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Fields<&Template::object>(); }
 DESCRIBED_TYPE(Template, "Hostside.Template")
 
-// Whose objects these are. Some may have ended.
+// The template that each root object belongs to. Some of these objects may have gone.
 static constinit ProcessWide<std::unordered_map<const SceneObject *, Ref<Template>>> templatesByRoot;
 
-// Files name a template for its object, and for what is on that.
+// Files refer to the object of a template, and to its components, by the template's name.
 static const ObjectNames objectsOfTemplates([](const Object &object) {
     const auto *component = dynamic_cast<const Component *>(&object);
     const auto *root = component ? component->Host() : dynamic_cast<const SceneObject *>(&object);
@@ -52,11 +52,11 @@ public:
     static void Describe(TypeDescription<TemplateParameters> type) { type.Base<Component>(); }
 
     using Meanings = std::map<std::string, std::vector<std::string>>;
-    // Copies share them, as there are thousands.
+    // Shared with copies, as there are thousands.
     std::shared_ptr<const Meanings> meanings;
 };
 
-// Marks the root of a tree that lacks a template or class, and so its copies.
+// Marks the root of a tree in which a template or class is missing. Copies of the tree are marked, too.
 class IncompleteTree final : public Component {
 public:
     static void Describe(TypeDescription<IncompleteTree> type) { type.Base<Component>(); }
@@ -77,7 +77,7 @@ ObjectTree &ObjectTree::operator=(ObjectTree &&other) noexcept {
     return *this;
 }
 
-// None of its hooks has ever run, so none needs to at the end.
+// The components have never had a callback, so they need none at the end.
 ObjectTree::~ObjectTree() { std::unique_ptr<SceneObject>(root).reset(); }
 
 SceneObject *ObjectTree::NewObject(std::string_view name, const Type &transformType, Transform *parent) {
@@ -103,7 +103,7 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
                                 Instance(dynamic_cast<void *>(&to), type));
     };
     const Type &parametersType = Type::Of<TemplateParameters>();
-    // All objects exist before the first field is copied, so every reference finds its copy.
+    // All objects are made before the first field is copied, so that every reference finds its copy.
     const auto copyShape = [&](const auto &self, const SceneObject &from, Transform *parent) -> void {
         const Type &transformType = Type::OfObject(*from.transform);
         SceneObject *to = NewObject(from.Name(), transformType, parent);
@@ -119,7 +119,7 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
         copies.reserve(from.components.size());
         for (size_t i = 1; i < from.components.size(); ++i) {
             const Type &type = Type::OfObject(*from.components[i]);
-            // One before it may have brought it along.
+            // A component before this one may have added it already.
             auto place = std::find_if(copies.begin() + ptrdiff_t(i), copies.end(),
                                       [&](const auto &copy) { return &Type::OfObject(*copy) == &type; });
             if (place == copies.end()) {
@@ -160,7 +160,7 @@ void ObjectTree::EnterAsRoots(Scene &scene) && {
 ObjectTree ObjectTree::CopyFor(const SceneObject &original, const Transform *parent, bool worldPlacementStays) {
     ObjectTree copy = CopyOf(original);
     copy.root->SetName(original.Name() + "(Clone)");
-    // Rectangles take their place from the parent, which must be known before they are moved.
+    // Rectangles derive their position from the parent, which must be known before they are moved.
     copy.root->transform->parent = const_cast<Transform *>(parent);
     if (const Transform &placement = *original.transform; !parent || worldPlacementStays)
         copy.root->transform->PlaceBelow(parent, placement.LocalToWorld(), placement.Rotation());
@@ -175,7 +175,7 @@ Component *InstantiateHost(const Component *original, Transform *parent, bool wo
     const SceneObject &host = *Require(original, "original").Host();
     const auto place = std::ranges::find(host.Components(), original, &std::unique_ptr<Component>::get);
     ObjectTree copy = ObjectTree::CopyFor(host, parent, worldPlacementStays);
-    // Found first: hooks may change the components or end the object.
+    // Found before the copy enters the scene, since callbacks may then change the components or end the object.
     Component *component = copy.Root()->Components()[size_t(place - host.Components().begin())].get();
     std::move(copy).EnterScene(parent);
     return component;
@@ -193,7 +193,8 @@ const std::vector<std::string> *MeaningsOf(const SceneObject &object, const std:
     return meaning != parameters->meanings->end() ? &meaning->second : nullptr;
 }
 
-// Also where it is misspelt. What comes with it, or is found by it, is missing then.
+// Whether the key means one of these entries, even if it is misspelt. A misspelt one leaves objects or components
+// missing.
 bool MeansParts(std::string_view key) {
     constexpr std::string_view entries[] = {"template", "name", "parameters", "components", "children"};
     return std::ranges::any_of(entries, [&](std::string_view entry) {
@@ -208,10 +209,11 @@ Dictionary WithEntry(std::string_view key, const Value &value) {
     return entries;
 }
 
-// Each name of the path may lie any number of levels below the one before it. The nearest one counts.
+// Finds a path that leaves out levels: each name may lie at any depth below the one before it. The nearest object
+// counts.
 Transform *FindAtAnyDepth(const Transform &top, std::string_view path) {
     const size_t slash = path.find('/');
-    // Most trees are small, and nearly every reference is looked for.
+    // No memory from the heap, since most trees are small, and this is called for nearly every reference.
     std::array<std::byte, 2048> room;
     std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
     std::pmr::vector<const Transform *> open({&top}, &memory);
@@ -234,7 +236,8 @@ Transform *FindBelow(const Transform &top, std::string_view path) {
 
 }
 
-// Does it with these steps taken. They lie on the stack, as nearly every field comes by here.
+// Calls the action with these steps added to the path. The steps lie on the stack, as this is called for nearly every
+// field.
 template <typename F>
 static auto After(std::span<const Value> steps, ReadContext &context, F &&action) {
     if (steps.empty())
@@ -256,11 +259,11 @@ public:
     void ReadField(Instance object, const Field *field, const Value &value) override;
 
 private:
-    // What an object has beside its parameters and the fields of its transform.
+    // The entries of an object, besides its parameters and the fields of its transform.
     static constexpr std::array ownEntries{"template", "name",       "layer",      "tag",
                                            "active",   "parameters", "components", "children"};
 
-    // Fields to be read into a component, and where they stand.
+    // Fields that are still to be read into a component, and where they stand in the file.
     struct Fields {
         Component *component;
         Dictionary values;
@@ -281,13 +284,13 @@ private:
     bool Get(const Dictionary &entries, std::string_view key, T &value);
 
     Object *FindInTree(std::string_view path, const Type &wanted) const;
-    // Notes that the object lacks what a template or class would bring.
+    // Remembers that the object lacks what a missing template or class would bring.
     SceneObject *WithoutPart(SceneObject *object);
-    // Whether neither the object nor one above it does.
+    // Whether the object, and all above it, have everything that their templates and classes bring.
     bool IsWhole(const SceneObject &object) const;
     void ReportMissing(std::string_view path);
 
-    // The trees that are being read now, each because of the one before it.
+    // The reader that was started last: while it reads its tree, the trees of the outer readers wait for it.
     static inline Reader *innermost = nullptr;
 
     ReadContext &file;
@@ -295,7 +298,7 @@ private:
     Reader *outer;
     std::vector<Fields> fields;
     const SceneObject *referrer = nullptr;
-    // Whether all templates and classes are there. What builds on those that aren't seems wrong, too, and isn't told.
+    // Whether all templates and classes were found. If not, what builds on them seems wrong, too, and isn't reported.
     bool isWhole = true;
     std::set<const SceneObject *> incomplete;
 };
@@ -306,7 +309,7 @@ bool ObjectTree::Reader::Read(const Value &value) {
         Report("Expected an object");
         return false;
     }
-    // It stands in its place from the start: what the fields lead to may refer back to it.
+    // The root is set before anything else is read, since assets that the fields lead to may refer back to it.
     const Value *model = isList ? nullptr : value.AsDictionary().Find("template");
     tree.root = model ? NewFromTemplate(*model, nullptr) : NewObject("", Type::Of<Transform>(), nullptr);
     if (isList)
@@ -332,7 +335,7 @@ bool ObjectTree::Reader::Get(const Dictionary &entries, std::string_view key, T 
         return false;
     const Step step(*this, key);
     const FieldType &type = FieldType::Of<T>();
-    // Trees are only looked at, which takes no copy.
+    // Trees are only read here, so they needn't be copied.
     constexpr bool isTree = std::is_same_v<T, Dictionary> || std::is_same_v<T, List>;
     return isTree ? type.FieldType::Read(&value, *entry, *this) : type.Read(&value, *entry, *this);
 }
@@ -391,7 +394,8 @@ void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &
     }
 }
 
-// Reports what isn't there, or all that give the parameter would seem wrong.
+// Whether the parameter leads to something. A fault is reported here, or else each use of the parameter would seem
+// wrong.
 bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &object) {
     const size_t colon = meaning.find(':');
     const Transform *target = object.transform;
@@ -416,8 +420,8 @@ bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &
     return false;
 }
 
-// Reads the value as if it stood at the place that the parameter means. Null switches that part off, or else that
-// component of the object itself.
+// Reads the value as if it stood at the place that the parameter means. Null switches off the object at its path, or,
+// without a path, the component.
 void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &value, SceneObject &object) {
     const size_t colon = meaning.find(':');
     const std::string_view entry = meaning.substr(colon + 1);
@@ -491,7 +495,7 @@ SceneObject *ObjectTree::Reader::NewFromTemplate(const Value &identifier, Transf
 SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, SceneObject &object) {
     if (const Value *model = entries.Find("template"))
         return NewFromTemplate(*model, object.transform);
-    // Only a copied object has children before its own are read.
+    // An object has children before its own are read only if it was copied from a template.
     const Value *name = entries.Find("name");
     const std::string_view path = name && name->IsText() ? std::string_view(name->AsText()) : "";
     const bool isDeep = path.find('/') != path.npos;
@@ -508,7 +512,7 @@ SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, Scene
     return added;
 }
 
-// "AudioSource 2" is the object's second one.
+// The name is that of a class, maybe with a number: "AudioSource 2" is the second one of the object.
 Component *ObjectTree::Reader::FindOrAddComponent(std::string_view name, SceneObject &object) {
     const size_t space = name.find(' ');
     const Type *type = FindClass(name.substr(0, space), Type::Of<Component>(), *this);
@@ -550,7 +554,7 @@ void ObjectTree::Reader::ReportMissing(std::string_view path) {
 
 // --- References ---
 
-// The object itself or its first component of the class; none where it has none.
+// Returns the object itself or its first component of the class; null if it has none.
 Object *ObjectTree::Pick(SceneObject &object, const Type &wanted) {
     if (Type::Of<SceneObject>().DerivesFrom(wanted))
         return &object;
@@ -568,7 +572,8 @@ Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted
         return Pick(*referrer->GetTransform()->Root()->Host(), wanted);
     const Transform *place = referrer->GetTransform();
     for (const bool isExact : {true, false}) {
-        // Most name something in another file.
+        // Most references name something in another file. One search in the whole tree finds that out, and saves a
+        // search from each level.
         if (!isExact && !FindAtAnyDepth(*place->Root(), path))
             break;
         for (const Transform *level = place; level; level = level->Parent()) {

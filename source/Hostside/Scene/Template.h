@@ -8,7 +8,7 @@
 
 namespace Hostside {
 
-// Scene objects as designers write them, and what they describe: objects that live in no scene and serve as models for
+// A tree of scene objects, as designers write it in a file. The objects live in no scene, and serve as models for
 // copies. An object looks like this:
 //
 //     {
@@ -27,20 +27,22 @@ namespace Hostside {
 //     }
 //
 // - "active", "layer" and "tag" may be left out. All further entries are fields of the transform.
-// - A component is named by its class. A number behind it counts those of one class on the object.
+// - A component is named by its class. With a number after it, as in "AudioSource 2", it is a further one of that
+//   class.
 // - References to objects and components are paths of names. They begin below the object that holds the reference, then
 //   below its parent, and so on up; "." is the object itself. What is not found there is the identifier of an asset.
-// - "template" begins with a copy of another template. Components and children that it has already, deeper ones named
-//   by their path, are then changed where they stand; others are added.
-// - A path may leave out levels: "Card/Body" also finds "Card/Scroll/Page/Body", where nothing has the very path.
-// - "parameters" gives short names to what the users of a template set most. They stand beside "template":
+// - "template" begins with a copy of another template. Entries for components and children that the copy has change
+//   these; others are added. Deeper children are named by their path.
+// - A path may leave out levels: "Card/Body" also finds "Card/Scroll/Page/Body", unless an object has exactly that
+//   path.
+// - "parameters" gives short names to what the users of a template set most. Users write them next to "template":
 //
 //       "parameters": { "text": "Caption:Label.text", "icon": "Icon:Image.sprite", "items": "Row:children" }
 //       { "name": "Buy", "template": "store/Button", "text": "Buy", "icon": null }
 //
-//   A meaning is "PATH:ENTRY", or a list of such. The entry is "Class.field", or whatever may stand in an object, also
-//   a parameter of its own; without "PATH:" it is one of the object itself. A value switches the object at the path on,
-//   and null switches it off.
+//   Each parameter stands for a "PATH:ENTRY", or a list of them. The entry is "Class.field", or any entry that an
+//   object may have, even a parameter of its own; without "PATH:" it belongs to the object itself. A value switches the
+//   object at the path on, and null switches it off.
 class ObjectTree {
 public:
     ObjectTree() = default;
@@ -49,17 +51,21 @@ public:
     ~ObjectTree();
 
     SceneObject *Root() const { return root; }
-    // As it stands in the file.
+    // The tree as it stands in the file.
     const Value &Source() const { return source; }
 
-    // A copy that is in no scene yet; the second one is placed and named for its parent.
+    // These return a copy that is in no scene yet. CopyFor also gives it the name and the placement that it gets below
+    // the parent.
     static ObjectTree CopyOf(const SceneObject &original);
     static ObjectTree CopyFor(const SceneObject &original, const Transform *parent, bool worldPlacementStays);
-    // The object itself or its first component of the class, as a reference to that class means it.
+    // The object that a reference of this class means: the scene object itself or its first component of the class;
+    // null if it has none.
     static Object *Pick(SceneObject &object, const Type &wanted);
-    // Hands the object over to the parent, or makes it a root of the active scene. There its life begins.
+    // Hands the root object over to the parent, or makes it a root of the active scene. Then its components get their
+    // first callbacks.
     SceneObject *EnterScene(Transform *parent) &&;
-    // The same for all children of the root; the first one begins when all are there.
+    // Makes all children of the root object roots of the scene. Their components get their first callbacks when all
+    // objects are there.
     void EnterAsRoots(Scene &scene) &&;
 
 private:
@@ -92,10 +98,10 @@ private:
     ObjectTree object;
 };
 
-// What a scene begins with: { "type": "Scene", "objects": [...] }. The objects may refer to each other.
+// The objects with which a scene begins: { "type": "Scene", "objects": [...] }. The objects may refer to each other.
 class SceneTemplate final : public DataAsset {
 public:
-    // Their parent, which does not enter the scene itself.
+    // The parent of the objects, which does not enter the scene itself.
     SceneObject *Root() const { return objects.Root(); }
 
     static void Describe(TypeDescription<SceneTemplate> type);

@@ -31,7 +31,8 @@ std::vector<Transform *> *Transform::Siblings() const {
     return host->scene ? &host->scene->roots : nullptr;
 }
 
-// A change below ordinary transforms is one in the interface around them.
+// The nearest parent of another class, which is a rectangle of the interface: changes below plain transforms count as
+// changes of its children.
 static Transform *NearestRectangle(Transform *parent) {
     while (parent && typeid(*parent) == typeid(Transform))
         parent = parent->Parent();
@@ -199,7 +200,8 @@ void Transform::SetRotation(const Quaternion &rotation) {
     SetLocalRotation(parent ? parent->Rotation().Inverse() * rotation : rotation);
 }
 
-// The scale that a matrix has once the rotation is taken out of it. Unlike Matrix4x4::Scale() it keeps each axis' sign.
+// The scale that is left in a matrix once the rotation is taken out. Unlike Matrix4x4::Scale() it keeps the sign of
+// each axis.
 static Vector3 ScaleBeside(const Matrix4x4 &matrix, const Quaternion &rotation) {
     const Quaternion back = rotation.Inverse();
     return {(back * matrix.MultiplyVector(Vector3::Right)).x, (back * matrix.MultiplyVector(Vector3::Up)).y,

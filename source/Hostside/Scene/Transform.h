@@ -11,22 +11,22 @@ namespace Hostside {
 
 class Scene;
 
-// Where a scene object stands: its parent and children, and its position, rotation and scale relative to the parent or
+// The place of a scene object: its parent and children, and its position, rotation and scale relative to the parent or
 // in the world. Every object has one.
 class Transform : public Component {
 public:
-    // Its placement is read when it is needed; no transform has anything to do every frame.
+    // A transform needs no update in each frame, since its placement is calculated when it is needed.
     Transform() { places.fill(unused); }
     ~Transform() override;
 
     // --- The hierarchy ---
 
     Transform *Parent() const { return parent; }
-    // None makes it a root of its scene. Either the placement in the world stays, or the local one.
+    // Null makes the object a root of its scene. Either the placement in the world stays, or the local one.
     void SetParent(Transform *newParent, bool worldPlacementStays = true);
     int ChildCount() const { return int(children.size()); }
     Transform *Child(int index) const;
-    // Don't add or remove any while walking them.
+    // Don't add or remove children while walking them.
     const std::vector<Transform *> &Children() const { return children; }
 
     int SiblingIndex() const;
@@ -34,10 +34,10 @@ public:
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
 
-    // A child by its name, or a descendant by the path of names from here: "Header/Title".
+    // Finds a child by its name, or a descendant by the path of names from here: "Header/Title".
     Transform *Find(std::string_view path) const;
     Transform *Root() const;
-    // Also true for itself.
+    // Also true for the transform itself.
     bool IsChildOf(const Transform *other) const;
 
     // --- Relative to the parent ---
@@ -60,7 +60,7 @@ public:
     void SetRotation(const Quaternion &rotation);
     Vector3 EulerAngles() const { return Rotation().EulerAngles(); }
     void SetEulerAngles(const Vector3 &degrees) { SetRotation(Quaternion::Euler(degrees)); }
-    // Can only be approximate where a parent is turned and scaled unevenly.
+    // Only approximate if a parent is rotated and scaled unevenly.
     Vector3 LossyScale() const;
 
     Vector3 Forward() const { return Rotation() * Vector3::Forward; }
@@ -75,10 +75,9 @@ public:
     Vector3 TransformPoint(const Vector3 &local) const { return LocalToWorld().MultiplyPoint(local); }
     Vector3 InverseTransformPoint(const Vector3 &world) const { return WorldToLocal().MultiplyPoint(world); }
 
-    // Another number than before whenever LocalToWorld() may have changed since: for those who keep what follows from
-    // it.
+    // A number that changes whenever LocalToWorld() may have changed, for code that keeps results calculated from it.
     uint32_t Changes() const {
-        // Moves are counted only from an up-to-date matrix on.
+        // Brings the matrix up to date, since only then does a further move change the number again.
         LocalToWorld();
         return changes;
     }
@@ -88,10 +87,10 @@ public:
 protected:
     // For rectangles of the interface, which derive their position from anchors.
     virtual void OnLocalPositionSet() {}
-    // It has got another parent or scene, and has no place of its own in the world yet.
+    // Called when the transform has got another parent or scene, before it gets its placement there.
     virtual void OnParentChanged() {}
     virtual void OnChildrenChanged() {}
-    // Calls the hook of every component on the object.
+    // Calls OnRectSizeChanged of every component on the object.
     void RaiseRectSizeChanged() const;
 
 private:
@@ -101,14 +100,14 @@ private:
     friend SceneObject;
     friend Stage;
 
-    // The children of its parent, or the roots of its scene. None for the root of a template.
+    // The children of the parent, or the roots of the scene. Null for the root of a template.
     std::vector<Transform *> *Siblings() const;
     void Enter(Transform *newParent, Scene *scene);
     void LeaveSiblings();
     void TakeOver(Transform &replaced);
-    // Gives it a placement in the world, seen from the parent that it has or is about to get.
+    // Gives the transform this placement in the world. The parent is the one that it has or is about to get.
     void PlaceBelow(const Transform *newParent, const Matrix4x4 &world, const Quaternion &rotation);
-    // Also for everything below.
+    // Marks this transform and everything below it as moved.
     void MarkMoved();
 
     Vector3 localPosition;
@@ -116,10 +115,10 @@ private:
     Vector3 localScale = Vector3::One;
 
     Transform *parent = nullptr;
-    // Their objects belong to this.
+    // The transform owns the objects of its children.
     std::vector<Transform *> children;
 
-    // While it is out of date, so are those of all descendants.
+    // The matrix from the object's space into the world. If it is out of date, so are the matrices of all descendants.
     mutable Matrix4x4 localToWorld;
     mutable bool isUpToDate = false;
     uint32_t changes = 0;

@@ -25,7 +25,7 @@ void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 
 void AudioClip::OnLoaded() {
-    // The file may be another one by now.
+    // The clip may have been loaded again because its file has changed.
     UnloadAudioData();
     LoadAudioData();
 }

@@ -11,13 +11,13 @@ class AudioClip final : public DataAsset {
 public:
     // In seconds.
     float Length() const { return float(SampleCount() / audioRate); }
-    // Of each side. 0 when the file could not be read.
+    // The number of samples for each side. 0 if the file could not be read.
     double SampleCount() const;
-    // None when the file could not be read.
+    // Null if the file could not be read.
     const std::shared_ptr<Recording> &Recorded() const;
 
-    // Ahead, so that it isn't late when it is played; where nobody listens, this does nothing. Unloading frees the
-    // samples, once nothing plays them any more. They are read again when they are needed.
+    // Reads the samples ahead, so that the clip isn't late when it is played; without speakers this does nothing.
+    // Unloading frees the samples, once nothing plays them any more. They are read again when they are needed.
     void LoadAudioData() const;
     void UnloadAudioData();
     bool IsAudioDataLoaded() const { return isRead; }
@@ -42,7 +42,7 @@ public:
     // In decibels: 0 changes nothing, -80 is silent.
     float Volume() const { return volume; }
     void SetVolume(float decibels) { volume = decibels; }
-    // What the volume of a source is multiplied with.
+    // The factor for the volume of a source.
     float Factor() const;
 
     static void Describe(TypeDescription<AudioMixerGroup> type);

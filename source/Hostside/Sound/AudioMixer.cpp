@@ -42,9 +42,9 @@ void Voice::AddTo(std::span<float> output) {
 
 static constinit ProcessWide<AudioMixer> mixer;
 
-// 0 while they are closed.
+// The number of the open audio device; 0 while the speakers are closed.
 static SDL_AudioDeviceID speakers = 0;
-// Whom their thread asks. Their lock guards it.
+// The mixer that the speakers' thread asks for sound. Guarded by the device's own lock.
 static AudioMixer *heardMixer = nullptr;
 
 static void LetHear(AudioMixer *mixer) {

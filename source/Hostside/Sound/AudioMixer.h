@@ -14,24 +14,25 @@ namespace Hostside {
 struct Voice {
     double Length() const { return double(recording->Length()); }
     bool IsMoving() const { return !isPaused && !isSuspended && place < Length(); }
-    // By so many samples at normal speed. At its end it stays there, or begins anew.
+    // Moves on by `count` samples at normal speed. At its end the voice stays there, or starts again if it loops.
     void Advance(double count);
     void AddTo(std::span<float> output);
 
     std::shared_ptr<Recording> recording;
-    // In samples from the start.
+    // The present position, in samples from the start.
     double place = 0;
     float pitch = 1;
     bool loops = false;
     bool isPaused = false;
-    // With the whole program.
+    // Set while the whole program is in the background.
     bool isSuspended = false;
     float volume = 0;
     // Follows the volume smoothly: a jump would be heard as a click.
     float heardVolume = 0;
 };
 
-// Mixes all voices. While there is an AudioOutput, its thread drives them; otherwise the time of the frames does.
+// Mixes all voices. While an AudioOutput exists, its thread asks for the sound; otherwise the voices go on silently
+// with the frames.
 class AudioMixer final : public Target {
 public:
     static AudioMixer &Current();
@@ -39,12 +40,12 @@ public:
     ~AudioMixer() override;
 
     std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex); }
-    // Plays it as long as somebody holds it. The caller has the lock.
+    // Plays the voice as long as other code holds it. The caller must have the lock.
     void Add(const std::shared_ptr<Voice> &voice) { voices.push_back(voice); }
 
     void Mix(std::span<int16_t> output);
 
-    // Whether somebody can hear it.
+    // Whether speakers are open.
     static bool HasSpeakers();
 
 private:

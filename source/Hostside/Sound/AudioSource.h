@@ -7,11 +7,11 @@
 
 namespace Hostside {
 
-// Plays a clip, and any number of further ones at the same time. It falls silent when it ceases to take part, and waits
-// while the program is in the background.
+// Plays a clip, and any number of further ones at the same time. It falls silent when it is disabled, and waits while
+// the program is in the background.
 class AudioSource final : public Component {
 public:
-    // The clip of Play. Another one ends what is playing.
+    // The clip that Play plays. Setting another one ends what is playing.
     AudioClip *Clip() const { return clip.Get(); }
     void SetClip(AudioClip *newClip);
     bool Loops() const { return loops; }
@@ -25,25 +25,25 @@ public:
     // 2 is twice as fast and an octave higher.
     float Pitch() const { return pitch; }
     void SetPitch(float factor) { pitch = factor; }
-    // None for its own volume only.
+    // Null if only the source's own volume counts.
     AudioMixerGroup *Group() const { return group.Get(); }
     void SetGroup(AudioMixerGroup *newGroup) { group = newGroup; }
-    // Whenever it is enabled.
+    // Whether the clip plays whenever the source is enabled.
     bool PlaysByItself() const { return playsByItself; }
     void SetPlaysByItself(bool does) { playsByItself = does; }
 
-    // From the start.
+    // Plays the clip from the start.
     void Play();
-    // Where it was paused.
+    // Goes on where the clip was paused.
     void Resume();
     void Pause();
-    // One shots too.
+    // Stops the clip and all one shots.
     void Stop();
     void PlayOneShot(AudioClip *shot, float shotVolume = 1);
 
-    // Whether the clip is sounding, one shots aside.
+    // Whether the clip is playing. One shots don't count.
     bool IsPlaying() const;
-    // The place in the clip, in seconds. At the end it stays at the clip's length; stopping leads back to 0.
+    // The position in the clip, in seconds. At the end it stays at the clip's length; stopping leads back to 0.
     float Time() const;
     void SetTime(float seconds);
 
@@ -62,7 +62,7 @@ private:
 
     void OnLateUpdate() override;
     std::shared_ptr<Voice> Start(const AudioClip *started, float ownVolume, bool startsOver);
-    // The caller has the mixer's lock.
+    // The caller must have the mixer's lock.
     void Tune(Voice &tuned, float ownVolume) const;
 
     Ref<AudioClip> clip;

@@ -19,7 +19,7 @@ namespace {
 
 size_t SidesOf(int channels) { return channels == 1 ? 1 : 2; }
 
-// Turns what is put in, in whatever form, into ours.
+// Converts samples of any format into AudioSamples.
 class Converter {
 public:
     Converter(SDL_AudioFormat format, int channels, int rate)
@@ -58,10 +58,11 @@ std::pair<AudioSamples, size_t> DecodeWave(std::string_view file) {
     return {std::move(samples), SidesOf(form.channels)};
 }
 
-// Vorbis tells channels and rate in its head, and on each page how many samples end there.
+// The form of a Vorbis file. Its header has the channels and the rate, and each page has the number of samples up to
+// its end.
 struct VorbisForm {
     size_t sides = 1;
-    // 0 for other kinds.
+    // 0 for files of another kind.
     size_t length = 0;
 };
 VorbisForm FormOfVorbis(std::string_view file) {
@@ -81,7 +82,7 @@ VorbisForm FormOfVorbis(std::string_view file) {
 
 }
 
-// A file that is decoded piece by piece.
+// A Vorbis file that is decoded piece by piece.
 class Recording::Vorbis {
 public:
     explicit Vorbis(std::string content) : file(std::move(content)) {
@@ -99,7 +100,7 @@ public:
     }
     ~Vorbis() { ov_clear(&stream); }
 
-    // False at the end, and where the file is damaged.
+    // Returns false at the end, and if the file is damaged.
     bool DecodeMore(AudioSamples &samples) {
         if (!converter)
             return false;

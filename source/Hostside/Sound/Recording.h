@@ -9,23 +9,24 @@
 
 namespace Hostside {
 
-// In turn for each side.
+// The samples of the left and the right side in turn, or those of a single side.
 using AudioSamples = std::vector<int16_t>;
 inline constexpr int audioRate = 44100;
 
-// What a sound file holds. Music is decoded while it is heard, so that nobody waits for all of it. The mixer's lock
-// guards one that is being played.
+// The content of a sound file. Music is decoded while it is heard, so that nobody waits for all of it. While a
+// recording is being played, the mixer's lock guards it.
 class Recording {
 public:
-    // WAV or Ogg Vorbis. Anything else is a FormatError.
+    // Reads WAV or Ogg Vorbis. Throws a FormatError for anything else.
     explicit Recording(std::string file);
     ~Recording();
 
-    // 1 where left and right are the same, else 2.
+    // 1 if left and right are the same, otherwise 2.
     size_t Sides() const { return sides; }
-    // In samples of each side. Vorbis tells it on its last page; only where that is wrong, decoding changes it.
+    // The number of samples for each side. A Vorbis file tells it on its last page; if that is wrong, decoding changes
+    // it.
     size_t Length() const { return length; }
-    // At least so many of each side from the start, or all.
+    // At least `count` samples for each side from the start, or all if there are fewer.
     const AudioSamples &Samples(size_t count = std::numeric_limits<size_t>::max());
 
 private:
@@ -34,7 +35,7 @@ private:
     AudioSamples samples;
     size_t sides = 1;
     size_t length = 0;
-    // Of Vorbis, until somebody listens, and then until all is decoded.
+    // The Vorbis file until it is first played. From then on `rest` has it, until all is decoded.
     std::string content;
     std::unique_ptr<Vorbis> rest;
 };

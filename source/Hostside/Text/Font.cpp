@@ -25,7 +25,7 @@ DESCRIBED_TYPE(Font, "Hostside.Font")
 
 namespace {
 
-// The opened files by name. They stay open, because texts and pictures refer to their glyphs.
+// The opened font files by name. They stay open, because texts and pictures refer to their glyphs.
 struct OpenFaces {
     std::map<std::string, std::unique_ptr<const FontFace>> byName;
     std::vector<std::unique_ptr<const FontFace>> fromMemory;
@@ -106,7 +106,7 @@ void Font::SetFallbacks(std::vector<Ref<Font>> fonts) {
 }
 
 Font::Choice Font::OwnFace(bool isBold, bool isItalic) const {
-    // The nearest cut, and what it lacks.
+    // The nearest style, and what has to be changed to get the wanted one.
     const auto &[plain, thick, slanted, both] = faces;
     if (isBold && isItalic && both)
         return {both, false, false};
@@ -121,7 +121,7 @@ Font::Choice Font::FindFace(char32_t character, bool isBold, bool isItalic) cons
     const Choice own = OwnFace(isBold, isItalic);
     if (own.face && own.face->Has(character))
         return own;
-    // Fonts may stand in for each other.
+    // Ends a search that has come round, since fonts may be fallbacks of each other.
     if (std::exchange(isAsked, true))
         return {};
     Choice found;

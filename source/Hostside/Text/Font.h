@@ -15,33 +15,33 @@ namespace Hostside {
 //     { "type": "Font", "regular": "fonts/Quicksand-Medium.ttf", "bold": "fonts/Quicksand-Bold.ttf",
 //       "fallbacks": ["fonts/Symbols"] }
 //
-// A missing cut is made from the regular one. A file that is not below content/ is looked for by its name among the
-// fonts of the system.
+// A missing style, such as bold, is made from the regular one. A file that is not below content/ is looked for by its
+// name among the fonts of the system.
 class Font : public DataAsset {
 public:
-    // What labels have that name no other one: "fonts/Default".
+    // The font of labels that name no other one: "fonts/Default".
     static Font *Default();
-    // From a font file in memory. A FormatError where it is none.
+    // Makes a font from a font file in memory. Throws a FormatError if it is none.
     static Owned<Font> Create(std::string file, std::string name = {});
 
     const std::vector<Ref<Font>> &Fallbacks() const { return fallbacks; }
-    // Labels that are shown follow it.
+    // Labels that are shown change at once.
     void SetFallbacks(std::vector<Ref<Font>> fonts);
 
-    // Whether it or one of its fallbacks can show the character.
+    // Whether the font or one of its fallbacks can show the character.
     bool CanShow(char32_t character) const { return FindFace(character, false, false).face != nullptr; }
 
     struct Choice {
         const FontFace *face = nullptr;
-        // The file has no such cut: its glyphs are changed when they are drawn.
+        // Set if the font lacks the wanted style. Then the glyphs of another style are changed when they are drawn.
         bool needsThickening = false;
         bool needsSlant = false;
 
         bool operator==(const Choice &) const = default;
     };
-    // None where no font has the character.
+    // Looks in the fallbacks, too. The result has no face if no font has the character.
     Choice FindFace(char32_t character, bool isBold, bool isItalic) const;
-    // Of the font itself, whatever characters it has; none where its files are missing.
+    // The face of the font itself, whatever characters it has; null if its files are missing.
     Choice OwnFace(bool isBold, bool isItalic) const;
 
     static void Describe(TypeDescription<Font> type);
@@ -56,9 +56,9 @@ private:
     std::string boldItalic;
     std::vector<Ref<Font>> fallbacks;
 
-    // Regular, bold, italic and both. They stay open as long as the program runs.
+    // The faces for regular, bold, italic, and both. They stay open as long as the program runs.
     std::array<const FontFace *, 4> faces{};
-    // While fallbacks are asked, for those that refer to each other.
+    // Set while the fallbacks are searched, since fonts may refer to each other in a circle.
     mutable bool isAsked = false;
 };
 

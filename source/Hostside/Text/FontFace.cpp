@@ -22,7 +22,7 @@ using Handle = std::unique_ptr<T, EndWith<T, end>>;
 
 using Library = std::remove_pointer_t<FT_Library>;
 
-// It counts its users and ends with the last one.
+// The font library is shared, and ends with its last user.
 std::shared_ptr<Library> OpenLibrary() {
     static std::weak_ptr<Library> opened;
     std::shared_ptr<Library> library = opened.lock();
@@ -35,7 +35,7 @@ std::shared_ptr<Library> OpenLibrary() {
     return library;
 }
 
-// 26 bits before the point, 6 behind it.
+// The library's numbers have 26 bits before the point and 6 after it.
 FT_Pos ToFixed(float value) { return FT_Pos(std::lround(value * 64)); }
 
 GlyphPicture ToPicture(const FT_BitmapGlyph glyph) {
@@ -44,7 +44,7 @@ GlyphPicture ToPicture(const FT_BitmapGlyph glyph) {
     picture.size = {int(bitmap.width), int(bitmap.rows)};
     picture.corner = {glyph->left, glyph->top - int(bitmap.rows)};
     picture.pixels.reserve(size_t(bitmap.width) * bitmap.rows);
-    // The last row stands at the bottom.
+    // Pictures begin with the lowest row, which is the last one here.
     for (int row = int(bitmap.rows) - 1; row >= 0; --row) {
         const uint8_t *line = bitmap.buffer + ptrdiff_t(row) * bitmap.pitch;
         for (unsigned x = 0; x < bitmap.width; ++x)
@@ -114,7 +114,7 @@ void FontFace::Shape(std::string_view text, size_t begin, size_t end, std::vecto
 GlyphPicture FontFace::Draw(uint32_t number, const GlyphStyle &style, float shift) const {
     const FT_Face face = parts->face.get();
     FT_Set_Char_Size(face, 0, ToFixed(style.pixels), 72, 72);
-    // Only rows are aligned to pixels: the advances must stay as they were laid out.
+    // Light hinting aligns only rows to pixels: the advances must stay as they were laid out.
     if (FT_Load_Glyph(face, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 ||
         face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
         return {};

@@ -15,18 +15,18 @@ namespace Hostside {
 // A picture of one glyph in white; the pen stands at the origin, on the baseline.
 struct GlyphPicture {
     Vector2Int size;
-    // Of the lower left corner, in pixels from the pen.
+    // The lower left corner of the picture, in pixels from the pen.
     Vector2Int corner;
     std::vector<Color32> pixels;
 };
 
 // How glyphs are drawn into pictures.
 struct GlyphStyle {
-    // Height of the em.
+    // The height of the em.
     float pixels = 0;
-    // Grown by so many pixels all round, for outlines.
+    // The number of pixels by which the glyph is grown all round, for outlines.
     float outline = 0;
-    // For faces that have no cut of their own for it.
+    // For fonts without a bold or italic style of their own.
     bool isThickened = false;
     bool isSlanted = false;
 
@@ -36,7 +36,7 @@ struct GlyphStyle {
 // One font file. Lengths are parts of the font's size.
 class FontFace {
 public:
-    // A FormatError where it is no font.
+    // Throws a FormatError if the file is no font.
     explicit FontFace(std::string file);
     ~FontFace();
 
@@ -48,7 +48,7 @@ public:
 
     struct Glyph {
         uint32_t number;
-        // Where its characters begin in the text.
+        // The position in the text where the glyph's characters begin.
         uint32_t place;
         float advance;
         Vector2 offset;
@@ -56,7 +56,7 @@ public:
     // Adds the glyphs of a part of the text, in the order in which they are seen.
     void Shape(std::string_view text, size_t begin, size_t end, std::vector<Glyph> &glyphs) const;
 
-    // The shift moves it to the right by a part of a pixel.
+    // The shift moves the glyph to the right by a part of a pixel.
     GlyphPicture Draw(uint32_t glyph, const GlyphStyle &style, float shift) const;
 
 private:

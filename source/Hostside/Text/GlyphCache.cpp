@@ -11,7 +11,7 @@ namespace {
 
 struct Sets {
     std::map<std::pair<const FontFace *, GlyphStyle>, std::weak_ptr<GlyphSet>> all;
-    // Kept for a while, for what is about to be shown again.
+    // The newest sets are kept for a while, since their glyphs may soon be shown again.
     std::array<std::shared_ptr<GlyphSet>, 24> recent;
     size_t next = 0;
 };
@@ -34,7 +34,7 @@ std::shared_ptr<GlyphSet> GlyphSet::For(const FontFace &face, const GlyphStyle &
 const GlyphSet::Image *GlyphSet::Find(uint32_t glyph, int shift) {
     const auto [entry, isNew] = images.try_emplace(glyph * shifts + uint32_t(shift));
     Image &image = entry->second;
-    // The pictures are lost with the window.
+    // Pictures that were lost with a window are drawn again.
     if (!isNew && (image.image || image.area.width == 0))
         return image.image ? &image : nullptr;
     Atlas *atlas = Atlas::Current();

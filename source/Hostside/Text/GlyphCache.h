@@ -13,17 +13,17 @@ class GlyphSet {
 public:
     struct Image {
         AtlasImage image;
-        // In pixels from the pen.
+        // The picture's area, in pixels from the pen.
         Rect area;
     };
 
-    // The one that others use already, if there is one.
+    // Returns the set that other labels use already, or a new one.
     static std::shared_ptr<GlyphSet> For(const FontFace &face, const GlyphStyle &style);
     GlyphSet(const FontFace &face, const GlyphStyle &style) : face(face), style(style) {}
 
-    // Pictures are made for so many places of the pen within a pixel.
+    // The number of pen positions within a pixel for which a glyph has a picture of its own.
     static constexpr int shifts = 4;
-    // None where there is nothing to see.
+    // Null if there is nothing to see.
     const Image *Find(uint32_t glyph, int shift);
 
 private:

@@ -72,7 +72,7 @@ TextLayout &Label::Shaped() {
 }
 
 const TextLayout &Label::LaidOut() {
-    // Its rectangle may have changed while it was switched off.
+    // The rectangle may have changed while the label was switched off.
     if (!std::exchange(isLaidOut, true) || IsShapeDirty()) {
         Shaped().Arrange(GetRectTransform()->Rect());
         needsCorners = true;
@@ -95,7 +95,7 @@ void Label::OnRectSizeChanged() {
 
 void Label::MeasureLayout(RectTransform::Axis axis) {
     const bool isWidth = axis == RectTransform::Axis::Horizontal;
-    // By now the width is settled, and decides how many lines there are.
+    // For the height, the width is settled already, and decides how many lines there are.
     const Vector2 size = PreferredSize(isWidth ? 0 : GetRectTransform()->Width());
     lengths[size_t(axis)] = {0, std::ceil(Along(size, axis)), -1};
 }
@@ -129,8 +129,8 @@ static float HeightOfUnit(const Transform &transform) {
     return transform.LocalToWorld().MultiplyVector(Vector3::Up).Magnitude();
 }
 
-// Pictures of glyphs fit their pixels exactly while the label rests. While it grows or shrinks, those that are there
-// are stretched as long as that looks well.
+// Pictures of glyphs fit their pixels exactly while the label rests. While the label grows or shrinks, the present
+// pictures are stretched as long as that looks well.
 float Label::FindScale(const Batch &batch) {
     const float scale = HeightOfUnit(*GetTransform()) * batch.PixelsPerUnit();
     const bool rests = std::exchange(seenScale, scale) == scale;
@@ -185,7 +185,7 @@ void Label::Draw(Batch &batch, const Camera *camera, float alpha) {
     }
 }
 
-// Corners lie on whole pixels as seen from the pivot, so the pivot must lie on one too.
+// The corners lie on whole pixels relative to the pivot, so the pivot must lie on a whole pixel, too.
 void Label::SnapToPixels(const Batch &batch, const Camera *camera) {
     const Matrix4x4 &world = GetTransform()->LocalToWorld();
     const bool isUpright = std::abs(world(0, 1)) + std::abs(world(1, 0)) < 1e-5f * std::abs(world(0, 0));
@@ -200,7 +200,7 @@ void Label::SnapToPixels(const Batch &batch, const Camera *camera) {
 void Label::BuildCorners() {
     corners.clear();
     parts.clear();
-    // The sets that it had keep their glyphs in the atlas until the new ones are found.
+    // The former sets are kept until the new ones are found, so that shared glyphs stay in the atlas.
     const auto former = std::ssize(glyphSets);
     const auto fade = [this](Foundation::Color color) { return color.WithAlpha(color.a * shown.color.a); };
     if (shown.shadowColor.a > 0)
@@ -229,7 +229,7 @@ void Label::AddGlyphs(float outline, const Vector2 &shift, const std::optional<F
             style = wanted;
             set = glyphSets.emplace_back(GlyphSet::For(*face, style)).get();
         }
-        // Whole pixels, and what is left to the right of them.
+        // The pen's position as whole pixels, and the shift within the pixel.
         const Vector2 pen = (glyph.position + shift) * shown.scale;
         const int steps = Math::RoundToInt(pen.x * GlyphSet::shifts);
         const int pixel = Math::FloorToInt(float(steps) / GlyphSet::shifts);

@@ -21,13 +21,13 @@ namespace Hostside {
 // units: "_OutlineWidth", "_OutlineColor", "_ShadowOffset" and "_ShadowColor".
 class Label final : public Graphic, public ILayoutElement, private TextOptions {
 public:
-    // The text has been laid out anew. What is done to the glyphs now is shown in the same frame.
+    // Raised when the text has been laid out again. Handlers may still change the glyphs for the same frame.
     Signal<Label> LayoutChanged;
 
     const std::string &Text() const { return text; }
     void SetText(std::string_view newText);
 
-    // None for the default one.
+    // Null for the default font.
     Hostside::Font *Font() const { return font.Get(); }
     void SetFont(Hostside::Font *newFont) { Change(font, newFont); }
     float FontSize() const { return fontSize; }
@@ -46,38 +46,38 @@ public:
     void SetOverflow(TextOverflow newOverflow) { Change(overflow, newOverflow); }
     float LineSpacing() const { return lineSpacing; }
     void SetLineSpacing(float factor) { Change(lineSpacing, factor); }
-    // Makes the font smaller where the text does not fit.
+    // Whether the font becomes smaller if the text does not fit.
     bool HasBestFit() const { return hasBestFit; }
     void SetBestFit(bool has, float minSize = 10);
-    // Where the sprites of tags come from; by default "fonts/Sprites".
+    // The sprites that tags can name; by default "fonts/Sprites".
     SpriteAtlas *Sprites() const { return sprites.Get(); }
     void SetSprites(SpriteAtlas *newSprites) { Change(sprites, newSprites); }
 
-    // Of the font material. Setting them makes it one for this label alone.
+    // A property of the font material. Setting it gives this label a material of its own.
     Foundation::Color OutlineColor() const;
     void SetOutlineColor(const Foundation::Color &color);
     float OutlineWidth() const;
     void SetOutlineWidth(float width);
 
-    // What the text takes up, or another text would, in lines of at most this length. 0 is any length.
+    // The room that the text takes, or that another text would take, in lines of at most this length. 0 is any length.
     Vector2 PreferredSize(float maxWidth = 0);
     Vector2 PreferredSize(std::string_view otherText, float maxWidth = 0) const;
 
-    // Where everything stands, as seen from the pivot.
+    // The text's layout, with all positions relative to the pivot.
     const TextLayout &LaidOut();
-    // For effects, which change the glyphs and then say so.
+    // For effects, which change the glyphs and then call OnGlyphsChanged.
     std::vector<TextGlyph> &Glyphs() { return LaidOut(), layout.Glyphs(); }
     void OnGlyphsChanged() { needsCorners = true; }
 
-    // The number of the link under a point of the screen; -1 for none.
+    // The index of the link under a point of the screen; -1 for none.
     int FindLink(const Vector2 &screen, const Camera *camera);
-    // What its tag says: <link="terms"> gives "terms".
+    // The name in the link's tag: <link="terms"> gives "terms".
     const std::string &LinkId(int link) { return LaidOut().Links().at(size_t(link)); }
 
     void MeasureLayout(RectTransform::Axis axis) override;
     LayoutLength Length(RectTransform::Axis axis) const override { return lengths[size_t(axis)]; }
 
-    // It has another text or style, or its fonts have other fallbacks.
+    // Called when the text or style has changed, or the fallbacks of a font.
     void OnTextChanged();
     void OnFieldsChanged() override { OnTextChanged(); }
 
@@ -92,13 +92,13 @@ protected:
 private:
     friend TypeDescription<Label>;
 
-    // Corners that share a page of the atlas, or show the same sprite: then there is no page.
+    // Corners that share a page of the atlas, or show the same sprite. For sprites the page is -1.
     struct Part {
         int page;
         Ref<Texture> texture;
         size_t end;
     };
-    // What the corners follow from, besides the layout.
+    // Everything that the corners depend on, besides the layout.
     struct Look {
         const Atlas *atlas = nullptr;
         // Pixels for each canvas unit.
@@ -111,7 +111,7 @@ private:
 
         bool operator==(const Look &) const = default;
     };
-    // And what their places follow from.
+    // Everything that the positions of the corners depend on.
     struct Placement {
         uint32_t moves = 0;
         uint32_t cameraMoves = 0;
@@ -145,11 +145,11 @@ private:
     bool isLaidOut = false;
     std::array<LayoutLength, 2> lengths;
 
-    // As it was drawn last.
+    // Whether the corners must be made again, and what they were last made for.
     bool needsCorners = true;
     Look shown;
     float seenScale = 0;
-    // They keep the glyphs in the atlas.
+    // The glyphs stay in the atlas as long as these sets are held.
     std::vector<std::shared_ptr<GlyphSet>> glyphSets;
     std::vector<Part> parts;
     std::vector<Vertex> corners;

@@ -4,7 +4,7 @@
 
 namespace Hostside {
 
-// All fonts that have come from files and are still there, the oldest first.
+// All fonts that were loaded from files and still exist, the oldest first.
 std::vector<Ref<Font>> LoadedFonts();
 
 }

@@ -9,7 +9,7 @@ namespace Hostside {
 
 namespace {
 
-// What a tag says: <name=value>, or <name key=value>.
+// A tag's content: <name=value>, or <name key=value>.
 struct Tag {
     std::string_view name;
     std::string_view key;
@@ -17,7 +17,7 @@ struct Tag {
     bool isEnd = false;
 };
 
-// Longer ones are text.
+// Anything longer is text, not a tag.
 constexpr size_t longestTag = 256;
 
 std::optional<Tag> ReadTag(std::string_view text) {
@@ -41,7 +41,7 @@ std::optional<Tag> ReadTag(std::string_view text) {
     return tag;
 }
 
-// A number before a unit; none where it is no positive number.
+// Reads a number before a unit; nullopt if it is no positive number.
 std::optional<float> ReadNumber(std::string_view text, std::string_view unit) {
     if (!text.ends_with(unit))
         return std::nullopt;
@@ -114,7 +114,7 @@ public:
 private:
     struct OpenTag {
         std::string_view name;
-        // As it was before.
+        // The style before the tag.
         TextStyle outer;
     };
 
@@ -148,7 +148,7 @@ private:
         return true;
     }
 
-    // Tags may overlap, so only what this one has set goes back.
+    // Tags may overlap, so only what this tag has changed is restored.
     static void Restore(std::string_view name, const TextStyle &outer, TextStyle &style) {
         if (name == "b")
             style.isBold = outer.isBold;

@@ -9,17 +9,17 @@
 
 namespace Hostside {
 
-// How a stretch of text differs from the rest of its label.
+// How a part of a text differs from the rest of its label.
 struct TextStyle {
     bool isBold = false;
     bool isItalic = false;
     std::optional<Color32> color;
-    // In canvas units, or times the size of the label.
+    // The size in canvas units. If it is 0, the label's size counts, multiplied by the factor.
     float size = 0;
     float sizeFactor = 1;
-    // Every character takes this part of the font's size; 0 leaves it to the font.
+    // The width that every character takes, as a part of the font's size; 0 leaves it to the font.
     float fixedAdvance = 0;
-    // Of the list of links; -1 for none.
+    // The index in the list of links; -1 for none.
     int link = -1;
 
     bool operator==(const TextStyle &) const = default;
@@ -28,20 +28,20 @@ struct TextStyle {
 // A picture among the text.
 struct TextSprite {
     std::string name;
-    // Where there is no name.
+    // Only used if there is no name.
     int index = 0;
 };
 
 struct StyledText {
     struct Run {
-        // Ends where the next one begins.
+        // The run ends where the next one begins.
         size_t begin;
         TextStyle style;
-        // Of the list of sprites; -1 for text.
+        // The index in the list of sprites; -1 for text.
         int sprite = -1;
     };
 
-    // Without tags. A sprite has a place-holding character.
+    // The text without tags. Each sprite has a place-holding character.
     std::string text;
     std::vector<Run> runs;
     std::vector<std::string> links;

@@ -17,7 +17,7 @@ namespace Hostside {
 DESCRIBED_ENUM(TextOverflow, "Hostside.TextOverflow", {"Overflow", TextOverflow::Overflow},
                {"Truncate", TextOverflow::Truncate}, {"Ellipsis", TextOverflow::Ellipsis})
 
-// In the memory that it has: the rows of a list get other texts in every frame.
+// Reuses the memory that is there, since the rows of a list may get other texts in every frame.
 static void SetPlainText(StyledText &styled, std::string_view text) {
     styled.text = text;
     styled.runs.assign(1, {0, {}});
@@ -63,7 +63,7 @@ void TextLayout::Shape() {
     FindBreaks();
 }
 
-// Each part goes to the first font that has its characters.
+// Splits the text into parts, each for the first font that has its characters.
 void TextLayout::ShapeText(size_t begin, size_t end, const TextStyle &style) {
     const bool isBold = options.isBold || style.isBold;
     const bool isItalic = options.isItalic || style.isItalic;
@@ -79,7 +79,7 @@ void TextLayout::ShapeText(size_t begin, size_t end, const TextStyle &style) {
             partBegin = place + 1;
             continue;
         }
-        // Spaces and marks stay with what stands before them.
+        // Spaces and marks stay in the part of the character before them.
         constexpr uint32_t dependent = U_GC_M_MASK | U_GC_Z_MASK | U_GC_CF_MASK;
         if (place > partBegin && part.face && (U_GET_GC_MASK(UChar32(character)) & dependent) &&
             part.face->Has(character))
@@ -154,7 +154,7 @@ void TextLayout::AddSprite(size_t place, const TextStyle &style, const TextSprit
     piece.glyph.sprite = sprite;
     piece.glyph.place = place;
     piece.style = style;
-    // As high as a line of letters, reaching a little below them.
+    // Sprites are as high as a line of letters, and reach a little below them.
     static constexpr float height = 1.1f;
     piece.advance = height * sprite->Rect().width / sprite->Rect().height;
     piece.offset = {0, -0.2f};
@@ -163,7 +163,7 @@ void TextLayout::AddSprite(size_t place, const TextStyle &style, const TextSprit
 
 namespace {
 
-// Knows where the lines of any language may be broken.
+// Finds where the lines of any language may be broken.
 class LineBreaker {
 public:
     LineBreaker() : breaks(ubrk_open(UBRK_LINE, "", nullptr, 0, &status)) {}
@@ -208,7 +208,8 @@ void TextLayout::FindBreaks() {
 
 namespace {
 
-// A text is cut several times until it stands. These lines leave their memory to the next cut.
+// Lines for measuring, which are soon dropped. Their memory is reused for the next such lines, since a text is cut into
+// lines several times.
 template <typename Line>
 struct PassingLines : std::vector<Line> {
     explicit PassingLines(std::vector<Line> cut) : std::vector<Line>(std::move(cut)) {}
@@ -236,7 +237,7 @@ TextLayout::Line TextLayout::MakeLine(size_t begin, size_t end, float size) cons
         line.descent = std::max(line.descent, piece.descent * pieceSize);
         line.height = std::max(line.height, piece.lineHeight * pieceSize);
     }
-    // An empty one, or one with sprites alone.
+    // A line without letters, empty or with sprites alone, is as high as one with letters.
     if (const FontFace *face = line.height > 0 || !font ? nullptr : font->OwnFace(false, false).face) {
         line.ascent = face->Ascent() * size;
         line.descent = face->Descent() * size;
@@ -247,7 +248,7 @@ TextLayout::Line TextLayout::MakeLine(size_t begin, size_t end, float size) cons
 
 std::vector<TextLayout::Line> TextLayout::CutLines(float maxWidth, float size) const {
     const bool isCut = options.wraps && maxWidth > 0;
-    // What was measured must fit when it is laid out.
+    // A little more, since text that was measured must fit into the same width when it is laid out.
     const float room = maxWidth + 0.01f;
     std::vector<Line> cut = std::exchange(PassingLines<Line>::spare, {});
     size_t begin = 0;
@@ -300,7 +301,7 @@ bool TextLayout::Fits(const Vector2 &room, float size) const {
 float TextLayout::FindBestSize(const Vector2 &room) const {
     if (!options.hasBestFit || Fits(room, options.fontSize))
         return options.fontSize;
-    // Whole sizes between one that fits and one that does not.
+    // Looks for the largest whole size that fits, between one that fits and one that does not.
     float fitting = std::min(options.minSize, options.fontSize);
     float tooLarge = options.fontSize;
     while (tooLarge - fitting > 1) {
@@ -312,7 +313,7 @@ float TextLayout::FindBestSize(const Vector2 &room) const {
     return fitting;
 }
 
-// The first line stays in any case.
+// Removes the lines that don't fit, but never the first one.
 void TextLayout::HideOverflow(std::vector<Line> &cut, const Vector2 &room) const {
     if (options.overflow == TextOverflow::Overflow || cut.empty())
         return;
@@ -355,7 +356,7 @@ void TextLayout::Arrange(const Rect &area) {
 }
 
 void TextLayout::PlaceLine(const Line &line, const Vector2 &start, float height) {
-    // Spare height lies above and below the letters.
+    // Spare height is divided above and below the letters.
     const float baseline = start.y - (height - line.ascent - line.descent) / 2 - line.ascent;
     const auto placeOf = [&](size_t piece) {
         return piece < pieces.size() ? pieces[piece].glyph.place : styled.text.size();
@@ -405,7 +406,7 @@ size_t TextLayout::PlaceAt(const Vector2 &point) const {
     const auto below = std::ranges::find_if(lines, [&](const TextLine &line) { return point.y >= line.area.y; });
     const TextLine &line = below == lines.end() ? lines.back() : *below;
     for (size_t i = line.firstGlyph; i < line.endGlyph; ++i) {
-        // A line's last sign is its break, which one can only stand before.
+        // The last glyph of a line is its line break, and a caret can only stand before that.
         if (point.x < glyphs[i].Foot().x || (!glyphs[i].face && !glyphs[i].sprite))
             return glyphs[i].place;
     }

@@ -18,23 +18,23 @@ struct TextOptions {
     float fontSize = 36;
     bool isBold = false;
     bool isItalic = false;
-    // Tags count.
+    // Whether the text may contain tags.
     bool isRich = true;
     bool wraps = true;
     TextOverflow overflow = TextOverflow::Overflow;
     Hostside::Alignment alignment = Hostside::Alignment::UpperLeft;
-    // Times the usual distance.
+    // As a multiple of the usual distance.
     float lineSpacing = 1;
-    // The largest size from the minimum to the font size at which all of it fits.
+    // Whether the font gets the largest size, from the minimum up to the font size, at which the whole text fits.
     bool hasBestFit = false;
     float minSize = 10;
-    // For the sprites of tags.
+    // The sprites that tags can name.
     Ref<SpriteAtlas> sprites;
 };
 
-// A glyph or sprite where it stands, as seen from the area's origin.
+// A glyph or sprite with its position, relative to the area's origin.
 struct TextGlyph {
-    // None for a sprite.
+    // Null for a sprite.
     const FontFace *face = nullptr;
     Ref<Hostside::Sprite> sprite;
     uint32_t number = 0;
@@ -42,17 +42,17 @@ struct TextGlyph {
     bool isSlanted = false;
     bool isVisible = true;
 
-    // Where its characters begin in the text without tags.
+    // The position in the text without tags where the glyph's characters begin.
     size_t place = 0;
     int link = -1;
     std::optional<Color32> color;
 
-    // The pen on the baseline. The width is the way to the next glyph.
+    // The pen's position on the baseline. After the glyph it moves on by `width`.
     Vector2 position;
     float size = 0;
     float width = 0;
 
-    // For effects: turned, scaled and then moved about the middle of its foot.
+    // For effects: the glyph is turned, scaled and then moved, about the middle of its foot.
     float angle = 0;
     Vector2 scale = Vector2::One;
     Vector2 shift;
@@ -61,7 +61,8 @@ struct TextGlyph {
 };
 
 struct TextLine {
-    // Glyphs from the first to before the end, and places in the text without tags.
+    // The index of the line's first glyph, and the index after its last one. `begin` and `end` are positions in the
+    // text without tags.
     size_t firstGlyph = 0;
     size_t endGlyph = 0;
     size_t begin = 0;
@@ -74,10 +75,10 @@ struct TextLine {
 class TextLayout {
 public:
     void SetText(std::string_view newSource, const TextOptions &newOptions);
-    // Places everything in the area.
+    // Places all lines and glyphs in the area.
     void Arrange(const Rect &area);
 
-    // What the text takes when no line may be longer. 0 is any length.
+    // The room that the text takes if no line may be longer than this. 0 is any length.
     Vector2 Measure(float maxWidth) const;
 
     const std::string &Text() const { return styled.text; }
@@ -85,16 +86,16 @@ public:
     const std::vector<TextLine> &Lines() const { return lines; }
     const std::vector<TextGlyph> &Glyphs() const { return glyphs; }
     std::vector<TextGlyph> &Glyphs() { return glyphs; }
-    // What best fit has chosen, or what was asked for.
+    // The size that best fit has chosen, otherwise the requested one.
     float FontSize() const { return fontSize; }
 
-    // Between the characters, for carets: the upright line before a place of the text, and the place nearest to a
-    // point.
+    // For carets, which stand between the characters: the upright line before a position in the text, and the position
+    // in the text that is nearest to a point.
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(const Vector2 &point) const;
 
 private:
-    // A glyph as it was shaped. Lengths are parts of the font size.
+    // A shaped glyph that has no position yet. Lengths are parts of the font size.
     struct Piece {
         TextGlyph glyph;
         TextStyle style;
@@ -113,7 +114,7 @@ private:
     struct Line {
         size_t begin = 0;
         size_t end = 0;
-        // Without spaces at the end.
+        // The width without spaces at the end.
         float width = 0;
         float ascent = 0;
         float descent = 0;
@@ -142,7 +143,7 @@ private:
     Ref<const Font> font;
     StyledText styled;
     std::vector<Piece> pieces;
-    // Stands for what does not fit.
+    // The glyphs that stand for text that does not fit.
     std::vector<Piece> ellipsis;
 
     float fontSize = 0;

@@ -4,9 +4,9 @@
 
 namespace Hostside {
 
-// What the game's servers may need for an answer on a slow line. A request that ends before never gets one there,
-// however often it is sent. Nobody has to wait so long: who wants to go on does so with what the device has, and takes
-// the answer when it comes.
+// The time that the game's servers may need for an answer on a slow line. A request with a shorter limit never gets an
+// answer there, however often it is sent. The player need not wait so long: the game can go on with the data on the
+// device, and use the answer when it comes.
 constexpr int32_t LongestAnswerMilliseconds = 15'000;
 constexpr auto LongestAnswer = TimeSpan::FromTicks(LongestAnswerMilliseconds * TimeSpan::TicksPerMillisecond);
 

@@ -9,12 +9,12 @@ namespace Hostside {
 template <typename Kind>
 class HandedSecret {
 public:
-    // In Base64. Outside any scope it is that of the environment.
+    // The secret in Base64: the one that was set, otherwise that of the environment variable.
     static std::string Current();
-    // Empty where the variable holds none.
+    // Empty if the environment variable holds no secret.
     static std::string OfEnvironment();
 
-    // Makes it the current one until the object ends. They end in reverse order.
+    // Makes the secret the current one as long as the object exists. Such objects end in reverse order.
     explicit HandedSecret(std::string secret);
     ~HandedSecret();
     HandedSecret(const HandedSecret &) = delete;
@@ -25,13 +25,13 @@ private:
     const HandedSecret *const previous;
 };
 
-// With which the game signs for its servers' account service.
+// The secret with which the game signs requests to its servers' account service.
 struct SharedSecret : HandedSecret<SharedSecret> {
     using HandedSecret::HandedSecret;
     static constexpr const char *Variable = "TARROWBY_SHARED_SECRET";
 };
 
-// With which the designers' workbench changes the live configuration.
+// The key with which the designers' workbench changes the live configuration.
 struct AdministrationKey : HandedSecret<AdministrationKey> {
     using HandedSecret::HandedSecret;
     static constexpr const char *Variable = "TARROWBY_ADMINISTRATION_KEY";

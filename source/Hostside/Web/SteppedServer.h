@@ -5,21 +5,21 @@
 
 namespace Hostside {
 
-// A server inside this program that keeps pace with stepped frames. Hundreds of those pass before a real socket
+// A server inside this program that keeps pace with stepped frames. Hundreds of such frames pass before a real socket
 // answers, so every time-out would fire. Requests to such a server therefore go out one by one in the order of sending,
 // at the start of the next frame, and that frame waits in real time until each has ended or the server holds it back.
 //
-// Each of them carries a number, its ticket, in a header. All calls come from the main thread.
+// Each request carries a number, its ticket, in a header. All calls come from the main thread.
 class ISteppedServer {
 public:
     static constexpr std::string_view TicketHeader = "X-Stepped-Ticket";
 
     virtual bool Serves(std::string_view address) const = 0;
-    // The request has arrived, and nothing will come of it until it is let go.
+    // Whether the request has arrived, but will get no answer until it is let go.
     virtual bool IsHolding(int64_t ticket) const = 0;
-    // Once a frame for each request: ends the hold if the clock has reached its time.
+    // Called once a frame for each request: lets it go if the clock has reached its time.
     virtual void LetGoIfDue(int64_t ticket) = 0;
-    // Nobody waits for the answer any more.
+    // Called when nobody waits for the answer any more.
     virtual void Abandon(int64_t ticket) = 0;
 
 protected:

@@ -18,7 +18,8 @@ public:
     void Add(WebRequest &request);
     void Remove(WebRequest &request);
 
-    // For a copy of the process, which has a stepped server of its own: that one knows of no request that is under way.
+    // Called in a forked copy of the process, which has a stepped server of its own: that server doesn't know the
+    // requests that are under way, so they are sent again.
     void SendAnewAfterFork();
 
 private:
@@ -26,7 +27,7 @@ private:
     // Waits in real time until the request has ended or the stepped server holds it.
     void RunStepped(WebRequest &request);
 
-    // The library's own object for requests that run side by side.
+    // The library's object that runs several transfers at once.
     void *const transfers;
     std::vector<WebRequest *> requests;
 };

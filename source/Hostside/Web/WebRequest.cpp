@@ -43,14 +43,14 @@ CookieJar::CookieJar() : shared(std::make_unique<Shared>()) {}
 
 CookieJar::~CookieJar() = default;
 
-// Those that the user has named, and this machine.
+// The hosts that the user has named, and this machine.
 static std::string HostsWithoutProxy() {
     const char *named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
     const std::string others = named ? named : "";
     return others == "*" ? others : "localhost,127.0.0.0/8,::1," + others;
 }
 
-// The library's side of a request. While it is at work it only notes here what comes, so that nobody's code can
+// The library's side of a request. The library's callbacks only store here what comes, so that no other code can
 // disturb it.
 struct WebRequest::Transfer {
     explicit Transfer(WebRequest &request);
@@ -68,7 +68,7 @@ struct WebRequest::Transfer {
     void SetMethod();
     void SetHeaders();
     void AddHeader(const std::string &line);
-    // Moves all transfers of the set on as far as they get at once, and notes which have ended.
+    // Lets all transfers of the set go on as far as they can at once, and notes which have ended.
     static void Perform(CURLM *set);
 
     static size_t TakeHeader(const char *text, size_t size, size_t count, Transfer *transfer);
@@ -87,7 +87,7 @@ struct WebRequest::Transfer {
     std::unique_ptr<CURL, Free> handle{curl_easy_init()};
 
     bool isInLoop = false;
-    // Of a request to the stepped server: its number from when it has gone out, else 0.
+    // Whether the request goes to the stepped server. The ticket is its number once it has been sent, and 0 before.
     bool isStepped = false;
     int64_t ticket = 0;
 
@@ -98,7 +98,7 @@ struct WebRequest::Transfer {
     bool hasEnded = false;
     CURLcode result = CURLE_OK;
 
-    // All bytes that have moved either way, and when that changed last.
+    // The number of bytes that have moved in both directions, and when it changed last.
     int64_t moved = 0;
     TimeSpan lastMove = Clock::Current().Monotonic();
 };
@@ -136,7 +136,8 @@ void WebRequest::Transfer::SetMethod() {
         Set(CURLOPT_NOBODY, 1L);
     else if (method != (hasBody ? "POST" : "GET"))
         Set(CURLOPT_CUSTOMREQUEST, method.c_str());
-    // Others would be repeated as they are, even where the server wants the new place only read.
+    // Redirects are followed only for these methods. The library would repeat any other request as it is, even if the
+    // server wants the new address only to be read.
     Set(CURLOPT_FOLLOWLOCATION, long(method == "GET" || method == "HEAD" || method == "POST"));
 }
 
@@ -171,7 +172,7 @@ size_t WebRequest::Transfer::TakeHeader(const char *text, size_t size, size_t co
         return 0;
     const size_t colon = line.find(':');
     if (line.starts_with("HTTP/")) {
-        // Of a redirect, or the last one.
+        // A new status line begins another response: that of a redirect, or the last one.
         request.statusLine = line;
         request.responseHeaders.clear();
     } else if (colon != std::string::npos) {
@@ -281,7 +282,7 @@ std::string WebRequest::Error() const { return IsHttpError() ? statusLine : fail
 void WebRequest::HandOver() {
     if (!transfer)
         return;
-    // Handlers may end this request, and the object with it.
+    // Handlers may end this request, and destroy the object.
     const Ref<WebRequest> self = this;
     const Bytes piece = std::exchange(transfer->pending, {});
     code = int(transfer->Get<long>(CURLINFO_RESPONSE_CODE));
@@ -337,7 +338,7 @@ void WebRequest::Finish(WebFailure kind, std::string reason) {
 
 static constinit ProcessWide<WebLoop> loop;
 
-// Not process-wide state: the server outlives a reset.
+// These aren't process-wide state, since the server outlives a reset.
 static constinit ISteppedServer *steppedServer = nullptr;
 static constinit int64_t lastTicket = 0;
 
@@ -408,7 +409,7 @@ void WebLoop::Run() {
             RunStepped(*request);
     }
     WebRequest::Transfer::Perform(transfers);
-    // Whoever hears of a request may begin and end others.
+    // Copied, since handlers may begin and end other requests.
     const std::vector<Ref<WebRequest>> present(requests.begin(), requests.end());
     for (const Ref<WebRequest> &request : present) {
         if (request)

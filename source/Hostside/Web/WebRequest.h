@@ -15,20 +15,20 @@ namespace Hostside {
 
 using WebHeaders = std::map<std::string, std::string, LessIgnoringCase>;
 
-// Takes the body of a response piece by piece, in place of keeping it in memory. What it throws ends the request.
+// Takes the body of a response piece by piece, instead of keeping it in memory. An exception ends the request.
 class DownloadHandler {
 public:
     virtual ~DownloadHandler() = default;
 
-    // Before the first piece, where the server announces it.
+    // Called before the first piece, if the server announces the length.
     virtual void ReceiveContentLength(int64_t length) {}
-    // False ends the request.
+    // Returning false ends the request.
     virtual bool ReceiveData(ByteView piece) = 0;
-    // The whole body has come.
+    // Called when the whole body has come.
     virtual void CompleteContent() {}
 };
 
-// What servers have set and expect back (RFC 6265), in memory. Requests of any threads may share one.
+// Cookies that servers have set and expect back (RFC 6265), in memory. Requests on any threads may share one jar.
 class CookieJar {
 public:
     CookieJar();
@@ -41,7 +41,7 @@ private:
     const std::unique_ptr<Shared> shared;
 };
 
-// Why no whole answer has come.
+// Why a request has got no complete answer.
 enum class WebFailure : uint8_t {
     None,
     // The server's name is unknown, there is no way to it, or it refuses the connection.
@@ -51,7 +51,7 @@ enum class WebFailure : uint8_t {
 };
 
 // One request over HTTP. It makes progress between frames, so everything here, handlers included, happens on the main
-// thread. It can be polled or awaited; with the object, the request ends.
+// thread. It can be polled or awaited, and ends when the object is destroyed.
 //
 //     WebRequest request("GET", address);
 //     request.Send();
@@ -70,48 +70,49 @@ public:
 
     // --- Before sending ---
 
-    // Takes the place of an earlier one. An ArgumentError for texts that would begin another line.
+    // Replaces an earlier header of the same name. Throws an ArgumentError for texts that would begin another line.
     void SetHeader(std::string_view name, std::string_view value);
     void SetBody(Bytes bytes) { body = std::move(bytes); }
     // Asks the server whether it wants a large body before sending it.
     void SetUsesContinue(bool uses) { usesContinue = uses; }
     void SetDownloadHandler(std::shared_ptr<DownloadHandler> newHandler) { handler = std::move(newHandler); }
     void SetCookies(std::shared_ptr<CookieJar> jar) { cookies = std::move(jar); }
-    // How long nothing at all may happen. A request that keeps moving may take any time.
+    // The longest time for which nothing at all may happen before the request fails. While data keeps moving, it may
+    // take any time.
     void SetSilenceLimit(TimeSpan limit) { silenceLimit = limit; }
-    // A longer body is a failure, so that no server can fill the memory. 0 sets no limit, for download handlers.
+    // Limits the length of the response's body: a longer one is a failure, so that no server can fill the memory. 0
+    // sets no limit, for download handlers.
     void SetSizeLimit(int64_t bytes) { sizeLimit = bytes; }
 
     void Send();
-    // In place of Send, on any thread, which then is the only one to touch this object: returns when the request is
-    // over. It needs no frames. The limit is real time for the whole exchange, and takes the place of the silence
-    // limit.
+    // Replaces Send on threads without frames: returns when the request is over. Only this thread may touch the object.
+    // The limit is in real time for the whole exchange, and replaces the silence limit.
     void SendAndWait(TimeSpan limit, std::stop_token stop = {});
-    // Nothing comes after this, no completion either.
+    // Ends the request. Nothing follows, not even OnCompleted.
     void Abort();
 
-    // --- While it runs and afterwards ---
+    // --- During the request and afterwards ---
 
     bool IsOver() const override { return state == State::Over; }
-    // Not when it was aborted.
+    // Not raised if the request was aborted.
     Signal<WebRequest> OnCompleted;
 
-    // From 0 to 1. Where the length is unknown it only comes nearer to 1 until the end.
+    // From 0 to 1. If the length is unknown, it only comes nearer to 1 until the end.
     float UploadProgress() const;
     float DownloadProgress() const;
     int64_t DownloadedBytes() const { return received; }
 
-    // No whole answer has come: no connection, silence, too long a body, or an end from this side. An answer with a
-    // code of 400 and more is one.
+    // Whether no whole answer has come: there was no connection, silence, too long a body, or the request was ended
+    // from this side. An answer with a code of 400 or more is a whole one.
     bool IsConnectionError() const { return Failure() != WebFailure::None; }
     WebFailure Failure() const { return failure; }
     bool IsHttpError() const { return ResponseCode() >= 400; }
     // What went wrong, in words; empty for a good answer.
     std::string Error() const;
 
-    // 0 as long as there is none, and for good after a connection error.
+    // 0 until there is a response, and after a connection error.
     int ResponseCode() const { return code; }
-    // Of the last response, when redirects came before. Several of one name are joined with ", ".
+    // The headers of the last response, if there were redirects. Several with the same name are joined with ", ".
     const WebHeaders &ResponseHeaders() const { return responseHeaders; }
     // Empty with a download handler.
     const Bytes &Body() const { return responseBody; }

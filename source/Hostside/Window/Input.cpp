@@ -35,7 +35,7 @@ struct TextEvent {
 struct ReleaseEvent {};
 using Event = std::variant<TouchEvent, MouseEvent, ScrollEvent, KeyEvent, TextEvent, ReleaseEvent>;
 
-// What the game sees in a frame, and what waits for the next ones.
+// The input that the game sees in this frame, and the events that wait for the next ones.
 class State : public Target {
 public:
     State() { FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &State::BeginFrame)); }
@@ -53,7 +53,7 @@ public:
     bool isMultiTouchEnabled = true;
 
     InputShare::Part (*partOf)(const Component &component) = nullptr;
-    // Of whoever asks now.
+    // The input that the component being updated may see.
     InputShare::Part part;
 
 private:
@@ -75,7 +75,8 @@ private:
         return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
     }
 
-    // For all that somebody does, Control counts as it was held then, not as it is right after it.
+    // Whether this frame shows a press, a release or scrolling. Then a change of a key waits for the next frame, so
+    // that keys such as Control count as they were held at that moment.
     bool HasPointerNews() const {
         return scroll != Vector2::Zero || std::ranges::any_of(touches, [](const Touch &touch) {
                    return touch.phase == TouchPhase::Began || IsOver(touch);
@@ -83,12 +84,12 @@ private:
     }
     bool HasNews() const { return down.any() || HasPointerNews(); }
 
-    // Each gives false where the event must wait for the next frame, since this one already shows another change.
+    // These return false if the event must wait for the next frame, since this one already shows another change.
     bool Apply(const TouchEvent &event) {
         const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
         if (touch == touches.end() && !isMultiTouchEnabled && !std::ranges::all_of(touches, IsOver))
             return true;
-        // The press is seen where it was made, also if the finger has moved on within the same frame.
+        // A press is shown where it was made, even if the finger has moved on within the same frame.
         if (touch != touches.end() && (IsOver(*touch) || touch->phase == TouchPhase::Began))
             return false;
         pointer = event.position;

@@ -17,43 +17,45 @@ struct Touch {
     TouchPhase phase = TouchPhase::Began;
     // In pixels of the screen, from the bottom left.
     Vector2 position;
-    // Since the last frame.
+    // The movement since the last frame.
     Vector2 deltaPosition;
 };
 
-// What the player does, as it stands for the whole frame. What happens faster than frames is spread over several, so
-// that no tap is lost.
+// The player's input, which stays the same for the whole frame. Events that come faster than frames are spread over
+// several frames, so that no tap is lost.
 class Input {
 public:
-    // In the order in which they began. The mouse is finger 0.
+    // In the order in which the touches began. The mouse is finger 0.
     static std::span<const Touch> Touches();
-    // Without it, a finger that comes while another one is down is passed over. It is on at the start.
+    // Whether several fingers count at once. Otherwise a finger that comes while another one is down is ignored. True
+    // by default.
     static bool IsMultiTouchEnabled();
     static void SetMultiTouchEnabled(bool isEnabled);
-    // Where the mouse is, pressed or not, or else the first finger.
+    // The position of the mouse, pressed or not, or else of the first finger.
     static Vector2 PointerPosition();
-    // Of the wheel, in lines: up is positive.
+    // The movement of the wheel, in lines: up is positive.
     static Vector2 ScrollDelta();
 
     static bool IsHeld(KeyCode key);
     static bool WentDown(KeyCode key);
     static bool WentUp(KeyCode key);
     static bool AnyWentDown();
-    // For whatever lies on top: true where the key went down in this frame, and then nobody else sees that.
+    // Returns true if the key went down in this frame, and hides that from all other code. Used by whatever lies on
+    // top, such as a dialog.
     static bool Take(KeyCode key);
     // The characters typed in this frame.
     static const std::string &TypedText();
 
-    // --- Where it comes from: the window, tests and autoplay. It counts from the next frame on. ---
+    // --- Posted by the window, tests and autoplay; counts from the next frame on ---
 
-    // Began, Moved, Ended or Canceled.
+    // The phase is Began, Moved, Ended or Canceled.
     static void PostTouch(TouchPhase phase, const Vector2 &position, int fingerId = 0);
-    // The mouse without a button held.
+    // Moves the mouse without a button held.
     static void PostPointer(const Vector2 &position);
     static void PostScroll(const Vector2 &lines);
     static void PostKey(KeyCode key, bool isDown);
     static void PostText(std::string_view text);
-    // Lets go of everything, as when the window loses the keyboard.
+    // Releases all keys and touches, as when the window loses the keyboard.
     static void PostRelease();
 };
 

@@ -4,8 +4,8 @@ namespace Hostside {
 
 class Component;
 
-// Where a tool and the game that it runs share one window, each hears only what is meant for it: whoever has the
-// keyboard gets the keys, and touches and the wheel go to what they began on.
+// Divides the input between a tool and the game that the tool runs in the same window. The keys go to the one that has
+// the keyboard; touches and the wheel go to the one in which they began.
 class InputShare {
 public:
     struct Part {
@@ -13,10 +13,11 @@ public:
         bool hasPointer = true;
     };
 
-    // Asked before each update of a component. None: everybody hears everything.
+    // `partOf` is called before each update of a component, and returns the input that the component gets. With null,
+    // every component gets all input.
     static void Divide(Part (*partOf)(const Component &component));
     static bool IsDivided();
-    // For the stage: whose turn it is, and that nobody's is.
+    // Called by the stage: Begin before the update of a component, and End after the updates.
     static void Begin(const Component &component);
     static void End();
 };

@@ -2,7 +2,7 @@
 
 namespace Hostside {
 
-// The screen does not go to sleep as long as this lives.
+// The screen does not go to sleep as long as such an object exists.
 class KeepAwake {
 public:
     KeepAwake();

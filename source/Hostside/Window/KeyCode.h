@@ -2,8 +2,8 @@
 
 namespace Hostside {
 
-// Keys by number, so that a range of them can be walked. Those that write a plain character have its number (a letter
-// that of the small one): KeyCode('r').
+// Keys by number, so that a range of them can be walked. A key that writes a plain character has the character's
+// number, a letter that of its lower case: KeyCode('r').
 enum class KeyCode {
     None = 0,
     Backspace = 8,

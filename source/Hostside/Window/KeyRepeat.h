@@ -4,10 +4,10 @@
 
 namespace Hostside {
 
-// For whoever has the keyboard: a key that stays down counts again and again, as while typing.
+// Makes a key that stays down count again and again, as while typing. For components that have the keyboard.
 class KeyRepeat {
 public:
-    // Ask once a frame for each key.
+    // Call this once a frame for each key.
     bool IsTyped(KeyCode key);
 
 private:

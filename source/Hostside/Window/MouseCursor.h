@@ -5,7 +5,7 @@ namespace Hostside {
 enum class CursorShape {
     Arrow,
     Hand,
-    // Over text that can be selected.
+    // For text that can be selected.
     Text,
     ResizeAcross,
     ResizeUpright,
@@ -15,12 +15,12 @@ enum class CursorShape {
     Count,
 };
 
-// What the mouse looks like. Whoever lies under it, or has taken it, says so in every frame: the last one counts, and
-// then it is an arrow again.
+// The shape of the mouse pointer. The widget under the pointer, or the one that is being dragged, calls Show in every
+// frame: the last call counts. Without a call, the pointer is an arrow.
 class MouseCursor {
 public:
     static void Show(CursorShape shape);
-    // Of the frame that has ended; for the window and for tests.
+    // The shape for the frame that has ended; for the window and for tests.
     static CursorShape Shape();
 };
 

@@ -11,7 +11,7 @@ namespace Hostside {
 namespace {
 
 struct Surface {
-    // Of the window, and the part of it that is the screen.
+    // The size of the window, and the part of it that is the screen.
     Vector2Int size{1080, 1920};
     std::optional<RectInt> part;
     Vector4 unsafeMargins;

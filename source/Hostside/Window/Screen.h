@@ -6,20 +6,20 @@ namespace Hostside {
 
 enum class ScreenOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, AutoRotation };
 
-// The surface that the game is shown on. Its points are pixels from the bottom left. The window keeps this true;
-// without one it is a phone held upright.
+// The surface that the game is shown on. Its points are pixels from the bottom left. The window keeps the values up to
+// date; without a window it is a phone held upright.
 class Screen {
 public:
     static Vector2Int Size();
     static int Width() { return Size().x; }
     static int Height() { return Size().y; }
-    // Told by the shape: wider than high is LandscapeLeft.
+    // Follows from the shape: a screen that is wider than high is LandscapeLeft.
     static ScreenOrientation Orientation();
-    // What no rounded corner or camera covers.
+    // The part that no rounded corner or camera covers.
     static Rect SafeArea();
     static float Dpi();
 
-    // What the game wishes; the window follows in the next frame.
+    // The mode that the game wants; the window follows in the next frame.
     static bool IsFullScreen();
     static void SetFullScreen(bool isFullScreen);
 

@@ -6,17 +6,17 @@
 
 namespace Hostside {
 
-// The screen may be only a part of the window: a tool that has the game run beside it shows it there. All points and
-// sizes are those of this part, counted from its lower left corner. So whoever is shown in it knows of nothing else,
-// and what fills the rest of the window (see FillsWindow) may stand at negative places.
+// The screen may be only a part of the window, if a tool shows the game beside its own interface. All points and sizes
+// are those of this part, counted from its lower left corner. So the game needn't know of the rest of the window.
+// Things that fill the whole window (see FillsWindow) may have negative coordinates.
 class ScreenArea {
 public:
-    // In pixels of the window. None: all of it.
+    // In pixels of the window; nullopt for the whole window.
     static void Set(const std::optional<RectInt> &part);
     static bool IsPart();
-    // Where the screen's lower left corner lies in the window.
+    // The position of the screen's lower left corner in the window.
     static Vector2Int Origin();
-    // The whole window, as the screen counts.
+    // The whole window in pixels of the screen, so its lower left corner may have negative coordinates.
     static RectInt Window();
 };
 

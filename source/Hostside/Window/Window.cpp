@@ -20,7 +20,7 @@
 #include <vector>
 
 #ifdef __SANITIZE_ADDRESS__
-// Newer drivers leak a little as they start.
+// The leak check ignores the graphics driver, since newer drivers leak a little as they start.
 extern "C" const char *__lsan_default_suppressions() { return "leak:libgallium"; }
 extern "C" const char *__lsan_default_options() { return "print_suppressions=0"; }
 #endif
@@ -29,7 +29,7 @@ namespace Hostside {
 
 using Clock = std::chrono::steady_clock;
 
-// A game that was held up, as by a moved window, goes on where it stood.
+// No frame counts as longer than this: a game that was held up, as by a moved window, goes on where it stood.
 static constexpr TimeSpan longestFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 3);
 
 struct Window::Parts {
@@ -47,7 +47,7 @@ struct Window::Parts {
         SDL_GL_GetDrawableSize(window.get(), &size.x, &size.y);
         return size;
     }
-    // From SDL's points, which go down from the upper left.
+    // Converts SDL's points, which are counted from the upper left, into pixels of the screen.
     Vector2 ToScreen(float x, float y) const {
         Vector2Int points;
         SDL_GetWindowSize(window.get(), &points.x, &points.y);
@@ -76,11 +76,11 @@ struct Window::Parts {
     struct FreeCursor {
         void operator()(SDL_Cursor *made) const { SDL_FreeCursor(made); }
     };
-    // By shape, made when they are first seen.
+    // The cursors by shape, made when they are first shown.
     std::array<std::unique_ptr<SDL_Cursor, FreeCursor>, size_t(CursorShape::Count)> cursors;
     CursorShape cursor = CursorShape::Arrow;
 
-    // What touches the screen, by its number for the game.
+    // The fingers on the screen. The index is the game's number for the finger.
     struct Finger {
         SDL_FingerID id = 0;
         bool isDown = false;
@@ -100,7 +100,7 @@ static T *Require(T *made) {
     return made;
 }
 
-// It stays for the life of the process: unloading it saves nothing, and drivers leak when they are.
+// The driver stays loaded for the life of the process: unloading it saves nothing, and drivers leak then.
 static void LoadDriver() {
     static bool isLoaded = false;
     if (isLoaded)
@@ -125,7 +125,7 @@ static Vector2Int FitToScreen(const Vector2Int &size) {
 Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    // A display that is named but doesn't answer is an error; left to itself, SDL would go on offscreen.
+    // A display that is named but doesn't answer is an error. Without the hint, SDL would go on offscreen.
     else if (SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("DISPLAY"))
         SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -141,7 +141,7 @@ Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) 
         Require(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
     context.reset(Require(SDL_GL_CreateContext(window.get())));
-    // Frames come as the screen shows them, where it tells.
+    // Frames wait for the screen's refresh, where the driver supports that.
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     graphics = Graphics::Start();
     SDL_StartTextInput();
@@ -163,7 +163,7 @@ void Window::Parts::FollowFullScreen() {
         SDL_SetWindowFullscreen(window.get(), isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-// Each waits for its button. Where nobody could press that, it is only written down.
+// Each message waits for its button. If nobody could press that, the message is only written to the console.
 void Window::Parts::ShowAlerts() const {
     for (const auto &[title, body] : Device::TakeAlerts())
         if (isOffscreen ||
@@ -220,7 +220,7 @@ void Window::Present() {
 // --- Events ---
 
 static KeyCode KeyCodeOf(SDL_Keycode key) {
-    // Plain keys have the numbers of their characters here too.
+    // Plain keys have the numbers of their characters in SDL, too.
     if (key > 0 && key <= int(KeyCode::Delete))
         return KeyCode(key);
     if (key >= SDLK_F1 && key <= SDLK_F12)
@@ -319,7 +319,7 @@ void Window::Parts::HandleFinger(const SDL_TouchFingerEvent &event) {
     Input::PostTouch(phase, position, FingerNumber(event.fingerId, phase == TouchPhase::Ended));
 }
 
-// The lowest free one for a new finger.
+// A new finger gets the lowest free number.
 int Window::Parts::FingerNumber(SDL_FingerID finger, bool ends) {
     auto place = std::ranges::find(fingers, Finger{finger, true});
     if (place == fingers.end())

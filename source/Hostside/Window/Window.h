@@ -29,28 +29,29 @@ public:
     struct Options {
         std::string title = "Tarrowby";
         Vector2Int size{540, 960};
-        // The size is only a wish: on a low screen the window is smaller.
+        // Whether the window gets smaller than requested on a low screen.
         bool fitsScreen = false;
-        // Shown nowhere, for tests and pictures; works without a screen. So does SDL_VIDEODRIVER=offscreen.
+        // Shows the window nowhere, for tests and pictures. This works without a screen, as does
+        // SDL_VIDEODRIVER=offscreen.
         bool isOffscreen = false;
     };
 
-    // A WindowError where there is no screen or no OpenGL 3.3.
+    // Throws a WindowError if there is no screen or no OpenGL 3.3.
     explicit Window(const Options &options);
     ~Window();
     Window(const Window &) = delete;
     Window &operator=(const Window &) = delete;
 
-    // Hands over what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left. A
-    // hidden game stands still, as on a phone: this returns when it is seen again.
+    // Passes on what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left. A
+    // hidden game stands still, as on a phone: this returns when the window is seen again.
     void PollEvents();
-    // Sleeps until the next frame is due and tells how long the last one took.
+    // Sleeps until the next frame is due and returns how long the last one took.
     TimeSpan WaitForFrame();
-    // Shows what the frame has drawn.
+    // Shows the finished frame.
     void Present();
 
     void SetSize(const Vector2Int &size);
-    // All that the last frame has drawn, also beside the screen.
+    // Everything that the last frame has drawn, even outside the screen's part of the window.
     static Owned<Texture2D> TakePicture();
 
 private:

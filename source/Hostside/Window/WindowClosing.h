@@ -4,10 +4,11 @@
 
 namespace Hostside {
 
-// Whoever has something to say before the user closes the window.
+// Lets the program ask the user before the window closes.
 class WindowClosing {
 public:
-    // There is one at most. False keeps the window open, and the Stage can still be asked to quit later.
+    // Called before the window closes. Returning false keeps the window open, and the Stage can still be asked to quit
+    // later. There is at most one question.
     using Question = Delegate<bool()>;
     static void SetQuestion(Question question);
     static bool IsAllowed();

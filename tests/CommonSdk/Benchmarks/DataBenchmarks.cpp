@@ -13,7 +13,8 @@ using Kelvane::CommonSdk::Data;
 
 namespace {
 
-// Else most of the time of some goes into fetching the same pages from the system again and again.
+// Keeps freed memory in the process. Otherwise some benchmarks spend most of their time on getting the same pages from
+// the system again and again.
 [[maybe_unused]] const bool keepsMemory =
     mallopt(M_TRIM_THRESHOLD, 1 << 30) && mallopt(M_MMAP_THRESHOLD, 1 << 30) && mallopt(M_TOP_PAD, 1 << 26);
 

@@ -6,7 +6,7 @@ namespace Kelvane::CommonSdk {
 
 namespace {
 
-// One chain, built first and then completed from its beginning.
+// Builds a chain of futures, then completes it from its beginning.
 void ChainedContinuations(benchmark::State &state) {
     const SteppedExecutor executor;
     for (auto _ : state) {

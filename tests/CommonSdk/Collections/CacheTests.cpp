@@ -20,7 +20,7 @@ protected:
     using TextCache = MemoryCache<std::string, std::string>;
     using NumberFiles = FileSystemCache<std::string, int32_t>;
 
-    // Files carry the machine's time.
+    // The clock starts at the machine's time, since that is the time of new files.
     CacheTest() { stepped.StepAt(Clock::Machine().UnixMilliseconds()); }
 
     void Wait(TimeSpan time) {

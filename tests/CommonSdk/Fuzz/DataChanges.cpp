@@ -5,7 +5,7 @@ using namespace Kelvane::CommonSdk;
 
 namespace {
 
-// Input from outside may be refused, no more.
+// Invalid input may cause an Error, but nothing worse.
 template <typename F>
 void Allow(F change) {
     try {
@@ -16,8 +16,8 @@ void Allow(F change) {
 
 }
 
-// An overlay leads exactly to the new tree, and equal trees have no changes. Anything at all can be taken for an
-// overlay or a delta.
+// Checks that an overlay leads exactly to the new tree, and that equal trees have no changes. Any tree may be passed as
+// an overlay or a delta.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     FuzzedBytes bytes(data, size);
     const Dictionary from = TakeTree(bytes).AsDictionary();

@@ -5,7 +5,7 @@
 
 using namespace Kelvane::CommonSdk;
 
-// What is stored at a path is found there, and gone once it is deleted.
+// Checks that a value stored at a path is found there, and is gone after its deletion.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     FuzzedBytes bytes(data, size);
     const Value tree = TakeTree(bytes);

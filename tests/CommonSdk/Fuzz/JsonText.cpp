@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-// Every text is either refused or written so that it reads back the same.
+// Checks that every text is either refused or, when written again, reads back the same.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const std::string_view text(reinterpret_cast<const char *>(data), size);
     try {

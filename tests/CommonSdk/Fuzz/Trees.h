@@ -3,7 +3,7 @@
 #include "Foundation/Fuzzing.h"
 #include "Foundation/Value.h"
 
-// Small trees made from the fuzzer's bytes. Their keys and texts are mostly those that paths and overlays treat
+// Make small trees from the fuzzer's bytes. Their keys and texts are mostly those that paths and overlays treat
 // specially.
 inline std::string TakeText(FuzzedBytes &bytes) {
     static constexpr const char *special[] = {"",  "a",  "b", "a.b", "a\\", "\\",  "=",    "=a",

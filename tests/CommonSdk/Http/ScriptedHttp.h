@@ -18,7 +18,7 @@ public:
         return open.emplace_back(executor.lock()->CreateSettableFuture<HttpResponsePtr<>>());
     }
 
-    // The oldest open request.
+    // Answers the oldest open request.
     void Answer(int32_t status, std::string_view body = "", const HttpHeaders &headers = {}) {
         const HttpRequestPtr<> request = sent.at(sent.size() - open.size());
         TakeOldest()->SetValue(HttpResponseBuilder<>::Create(request)
@@ -42,7 +42,7 @@ private:
     std::weak_ptr<IExecutor> executor;
 };
 
-// For what wraps a transport. Each test has an empty folder.
+// For tests of services that wrap a transport. Each test has an empty folder.
 class ScriptedHttpTest : public testing::Test {
 protected:
     ~ScriptedHttpTest() override { inner->open.clear(); }

@@ -23,7 +23,7 @@ protected:
         Start();
     }
 
-    // In place of the running writer, as after a restart.
+    // Replaces the running writer, as after a restart.
     void Start() {
         LoggerManager::Instance().RemoveWriter(LogWriter::ServiceLogWriter);
         const ServiceLoggerWriter::Options options{Uri("http://example.com"),
@@ -41,7 +41,7 @@ protected:
             std::make_shared<ServiceLoggerWriter>(options, inner, stepped.executor, context, stepped.app));
         LoggerManager::Instance().SetDefaultLogLevel(LogLevel::Info);
     }
-    // Of the last request: "Level message×count".
+    // The entries of the last request, as "Level message×count".
     std::vector<std::string> LastSent() const {
         std::vector<std::string> lines;
         for (const Value &log :

@@ -26,7 +26,8 @@ AnimatorController *LoadController() {
     return controller.Get();
 }
 
-// So many animators that each move three things, beside so many updating components.
+// The arguments are the number of animators, which move three things each, and the number of components that also
+// update in each frame.
 void RunningAnimators(benchmark::State &state) {
     AnimatorController *controller = LoadController();
     for (int i = 0; i < state.range(0); ++i)

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Has no hook for frames at all.
+// A component that isn't called in each frame.
 struct Note : Component {
     static void Describe(TypeDescription<Note> type) { type.Base<Component>().Fields<&Note::text, &Note::target>(); }
     std::string text = "A text that needs memory of its own";
@@ -64,7 +64,7 @@ BENCHMARK(RoutinesWaitingForFutures)->Unit(benchmark::kMicrosecond);
 BENCHMARK(RoutinesAskingConditions)->Unit(benchmark::kMicrosecond);
 BENCHMARK(RoutinesRunningEveryFrame)->Unit(benchmark::kMicrosecond);
 
-// A popup of 50 objects with a component each, made and destroyed.
+// Makes and destroys a popup of 50 objects with a component each.
 void InstantiatingATree(benchmark::State &state) {
     SceneObject *original = SceneObject::New("Popup");
     for (int i = 0; i < 49; ++i)

@@ -7,11 +7,11 @@
 
 inline constexpr TimeSpan benchmarkFrame = TimeSpan::FromTicks(166'667);
 
-// Has something to do in every frame.
+// A component that has something to do in every frame.
 struct Mover : Component {
     void OnUpdate() override { GetTransform()->SetLocalPosition({speed += FrameTime::Delta(), 0, 0}); }
     float speed = 0;
 };
 
-// Times frames after the first ones, tells how much they allocate, and ends everything.
+// Measures frames after the first ones, reports how much they allocate, and ends everything.
 void RunFrames(benchmark::State &state);

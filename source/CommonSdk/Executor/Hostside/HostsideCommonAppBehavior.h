@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Brings in what the engine layer tells the components of a scene object. Native code reaches the app by sending
+// Raises the app's events from a component, which it adds to the scene object. Native code reaches the app by sending
 // ReceiveNativeMessage to that object.
 class HostsideCommonAppBehavior : public CommonAppBehavior, public Target {
 public:

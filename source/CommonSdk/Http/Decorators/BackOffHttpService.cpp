@@ -12,7 +12,7 @@ struct BackOffHttpService::State {
     std::shared_ptr<const ITimeFunctions> timeFunctions;
     std::shared_ptr<IBackOff> backoff;
     std::vector<int32_t> responseCodes;
-    // Until when requests are refused; 0 while all is well.
+    // The time until which requests are refused, in milliseconds; 0 without a back-off.
     uint64_t backoffTime = 0;
 
     void Check(int32_t statusCode) {

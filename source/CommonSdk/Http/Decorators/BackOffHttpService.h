@@ -7,11 +7,11 @@ namespace Kelvane::CommonSdk {
 class IBackOff;
 class ITimeFunctions;
 
-// Leaves a server alone that says it is overloaded: such an answer, and every request until the back-off is over, fails
-// with an HttpServiceOfflineException. Any other answer ends the back-off.
+// Spares a server that says it is overloaded: such a response, and every request until the back-off is over, fails with
+// an HttpServiceOfflineException. Any other response ends the back-off.
 class BackOffHttpService : public ObsoleteHttpService {
 public:
-    // Without response codes, 503 is the one that counts.
+    // `responseCodes` are the codes that mean overload. If none are given, only 503 does.
     BackOffHttpService(std::shared_ptr<IHttpService> service, std::shared_ptr<IExecutor> executor,
                        std::shared_ptr<const ITimeFunctions> timeFunctions, std::shared_ptr<IBackOff> backoff,
                        std::vector<int32_t> responseCodes = {});

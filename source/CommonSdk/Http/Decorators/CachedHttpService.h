@@ -9,13 +9,14 @@ namespace Kelvane::CommonSdk {
 
 class ITimeFunctions;
 
-// Keeps the answers to GET requests by their address. One is served again while its "max-age" lasts; after that the
-// server is asked whether it has changed, and without the server it is not served. Other methods pass through.
+// Caches the responses to GET requests by their address. A response is served again while its "max-age" lasts. After
+// that it is revalidated with the server; if the server can't be reached, the cached response isn't used. Other methods
+// pass through.
 class CachedHttpService : public ObsoleteHttpService {
 public:
     using HttpCacheEntry = CommonSdk::HttpCacheEntry;
 
-    // Every answer to a GET says under this header where it comes from.
+    // The header that tells, in every response to a GET, where the response comes from.
     static constexpr std::string_view CacheHeader = "X-KV-Cache";
     static constexpr std::string_view CacheHeaderHit = "hit";
     static constexpr std::string_view CacheHeaderMiss = "miss";
@@ -24,7 +25,7 @@ public:
     CachedHttpService(std::shared_ptr<IHttpService> service, std::shared_ptr<IExecutor> executor,
                       std::shared_ptr<IHttpCache> httpCache,
                       std::shared_ptr<const ITimeFunctions> timeFunctions = nullptr);
-    // With a cache in memory.
+    // Uses a cache in memory.
     CachedHttpService(std::shared_ptr<IHttpService> service, const std::shared_ptr<IExecutor> &executor,
                       std::optional<TimeSpan> maxAge = std::nullopt,
                       int32_t maxSize = std::numeric_limits<int32_t>::max(),
@@ -36,7 +37,7 @@ public:
     void Invalidate(const HttpRequest<> &request) { httpCache->Invalidate(request.Uri()); }
     void InvalidateAll() { httpCache->InvalidateAll(); }
 
-    // A copy with that value under the cache header.
+    // A copy of the response with this value in the cache header.
     static HttpResponsePtr<> Marked(const HttpResponse<> &response, std::string_view mark);
 
 private:

@@ -48,7 +48,7 @@ int64_t HttpCachePersister::Write(const std::filesystem::path &file, const HttpC
     copy.response =
         HttpResponseBuilder<>::Create(request).StatusCode(response.StatusCode()).Headers(response.Headers()).Build();
     const Bytes json = JsonSerializer<HttpCacheEntry>::Instance()->Serialize(copy);
-    // The body first: after a crash in between, an old body under new validators would be confirmed for ever.
+    // The body is written first: after a crash in between, an old body with new validators would be confirmed for ever.
     WriteFile(BodyFile(file), *body);
     WriteFile(file, json);
     return int64_t(json.size() + body->size());

@@ -5,17 +5,17 @@
 
 namespace Kelvane::CommonSdk {
 
-// A response that is kept, with what it takes to ask the server whether it still holds.
+// A cached response, with what is needed to ask the server whether it is still valid.
 struct HttpCacheEntry {
     std::optional<std::string> eTag;
     HttpResponsePtr<> response;
-    // Until when it is fresh, in milliseconds since the Unix epoch; -1 for never.
+    // Until when the response is fresh, in milliseconds since the Unix epoch; -1 for never.
     int64_t expiration = -1;
     std::optional<std::string> lastModified;
 
-    // It is never fresh and cannot be revalidated, so keeping it serves nobody.
+    // Whether the response is never fresh and cannot be revalidated: then caching it is useless.
     bool IsEmpty() const { return expiration < 0 && !eTag && !lastModified; }
-    // The request, asking for an answer only if that differs from this one.
+    // The request with headers that ask for a response only if it differs from this one.
     HttpRequestPtr<> Conditional(const HttpRequest<> &request) const;
 
     std::string ToString() const;
@@ -25,7 +25,7 @@ struct HttpCacheEntry {
 using HttpCacheEntryPtr = std::shared_ptr<HttpCacheEntry>;
 using IHttpCache = ICache<Uri, HttpCacheEntryPtr>;
 
-// Writes an entry as JSON, without the secrets of its request, and its body as it came into a hidden file beside that.
+// Writes an entry as JSON, without the secrets of its request. The unchanged body goes into a hidden file next to it.
 class HttpCachePersister : public ICachePersister<Uri, HttpCacheEntryPtr> {
 public:
     Bytes SerializeKey(const Uri &key) const override;

@@ -6,15 +6,15 @@
 
 namespace Kelvane::CommonSdk {
 
-// Keeps each request in a file while it is in flight. What the end of the app has cut off is sent again by the next
-// service on that directory, and nobody hears of its answer. The files have all headers, so only this user may enter
-// the directory.
+// Keeps each request in a file while it is in flight. Requests that were cut off by the end of the app are sent again
+// by the next service with the same directory, and their responses are ignored. The files contain all headers, so only
+// this user may enter the directory.
 class PersistentHttpService : public ObsoleteHttpService {
 public:
-    // Where the directory cannot be made, requests are only passed on.
+    // If the directory cannot be made, requests are only passed on.
     PersistentHttpService(std::shared_ptr<IHttpService> service, std::filesystem::path queueDir);
 
-    // A request that cannot be written is not sent: a FileError.
+    // Throws a FileError if the request can't be written to its file; then the request is not sent.
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;
 
 private:

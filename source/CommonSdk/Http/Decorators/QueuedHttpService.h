@@ -4,11 +4,12 @@
 
 namespace Kelvane::CommonSdk {
 
-// Keeps at most so many requests in flight. They are dealt out to that many slots in turn, and each waits for the one
-// before it in its slot. When that one fails, those that wait behind it fail with it, unsent.
+// Limits the number of requests in flight. There are as many slots as requests may be in flight. Requests are dealt out
+// to the slots in turn, and each waits for the one before it in its slot. If a request fails, those that wait after it
+// fail, too, without being sent.
 class QueuedHttpService : public ObsoleteHttpService {
 public:
-    // Less than one is an OutOfRangeError.
+    // Throws an OutOfRangeError for less than one.
     explicit QueuedHttpService(std::shared_ptr<IHttpService> service, int32_t concurrency = 1);
 
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;

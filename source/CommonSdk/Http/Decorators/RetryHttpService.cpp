@@ -4,7 +4,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// While it waits it lies in the executor, which therefore it must not keep, nor a service that does.
+// A waiting attempt is stored in the executor. It has weak pointers, as it must not keep the executor alive.
 struct RetryHttpService::Attempt {
     std::weak_ptr<IHttpService> service;
     std::weak_ptr<IExecutor> executor;
@@ -25,7 +25,7 @@ struct RetryHttpService::Attempt {
             ->Catch([*this](const std::exception_ptr &error) { OnFailure(error); });
     }
 
-    // Each such attempt takes the longest time.
+    // Whether the server stayed silent until the time-out, which costs more time than any other failure.
     static bool IsSilence(const std::exception_ptr &error) {
         return IsFailureOf<HttpServiceTimeoutException>(error) && !IsFailureOf<HttpServiceOfflineException>(error);
     }

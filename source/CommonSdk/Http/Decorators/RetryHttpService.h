@@ -5,12 +5,12 @@
 
 namespace Kelvane::CommonSdk {
 
-// Sends a request again, after a pause, when it gets a status of 500 or more or fails with an HttpServiceException.
-// A server that doesn't answer in time is tried only once more.
-// When the attempts are used up, the last response is delivered as it is, and the last failure wrapped or as it is.
+// Sends a request again, after a pause, if it gets a status of 500 or more or fails with an HttpServiceException. A
+// request that timed out is tried only once more. When the attempts are used up, the future gets the last response or
+// fails. With throwLastException it fails with the last exception itself, otherwise with a new one that wraps it.
 class RetryHttpService : public ObsoleteHttpService {
 public:
-    // maxRetries counts all attempts, the first one too. Less than one is an OutOfRangeError.
+    // maxRetries counts all attempts, including the first. Less than one is an OutOfRangeError.
     RetryHttpService(std::shared_ptr<IHttpService> service, std::shared_ptr<IExecutor> executor, int32_t maxRetries,
                      TimeSpan retryDelay, bool throwLastException = false);
 

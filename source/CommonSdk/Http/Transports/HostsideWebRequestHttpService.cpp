@@ -11,7 +11,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// One request from its start to its answer or its time-out, whichever comes first.
+// One request from its start to its response or its time-out, whichever comes first.
 class HostsideWebRequestHttpService::Flight : public Target {
 public:
     static HttpFuture<> Start(const HostsideWebRequestHttpService &service, HttpRequestPtr<> request);
@@ -34,7 +34,7 @@ private:
     void Send();
     void OnTimeout();
     void OnCompleted();
-    // Ends this flight, which stays in the returned list.
+    // Ends this flight and moves it to the returned list, so that it lives until the caller is done.
     [[nodiscard]] Flights Land();
     void Fail(const std::exception_ptr &error) const;
 
@@ -82,7 +82,7 @@ void HostsideWebRequestHttpService::Flight::Send() {
     const int32_t timeout = *request->Timeout();
     future->SetData(std::weak_ptr(webRequest));
     timeoutTask = executor->Execute(timeout, Action(this, &Flight::OnTimeout));
-    // The time-out above is the one that counts.
+    // This limit is longer than `timeout`, so that timeoutTask ends the request first.
     webRequest->SetSilenceLimit(TimeSpan::FromMilliseconds(timeout) + TimeSpan::FromMinutes(1));
     webRequest->OnCompleted.Add(Delegate(this, &Flight::OnCompleted));
     webRequest->Send();
@@ -100,7 +100,7 @@ void HostsideWebRequestHttpService::Flight::OnCompleted() {
     timeoutTask->Cancel();
     if (webRequest->ResponseCode() == 0) {
         Debug("Request failed");
-        // The machine may have slept through the time-out.
+        // Usually timeoutTask notices a time-out. If the machine was asleep, the request itself may notice it first.
         return Fail(webRequest->Failure() == WebFailure::Timeout
                         ? std::make_exception_ptr(HttpServiceTimeoutException())
                         : std::make_exception_ptr(HttpServiceException(webRequest->Error())));

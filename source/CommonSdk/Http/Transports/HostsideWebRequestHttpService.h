@@ -4,13 +4,13 @@
 
 namespace Kelvane::CommonSdk {
 
-// The usual transport: requests make progress between the frames, and their futures complete on the main thread. While
-// one is in flight, its future's data is a std::weak_ptr of the WebRequest.
+// The usual transport: requests make progress between the frames, and their futures complete on the main thread. During
+// a request, its future's data is a std::weak_ptr of the WebRequest.
 class HostsideWebRequestHttpService : public HttpTransport {
 public:
     using HttpTransport::HttpTransport;
 
-    // What the body's function throws reaches the caller.
+    // Exceptions from the function that makes the body reach the caller.
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;
 
 private:

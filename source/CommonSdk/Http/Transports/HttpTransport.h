@@ -11,8 +11,8 @@ namespace Kelvane::CommonSdk {
 class INetworkState;
 class Logger;
 
-// What the services that really send have in common. A request goes on when its transport is dropped; only the end of
-// the process state ends it, and then its future stays pending.
+// The base class of the services that really send requests. A request goes on when its transport is destroyed. Only the
+// end of the process state ends it, and then its future stays pending.
 class HttpTransport : public ObsoleteHttpService {
 public:
     HttpTransport(std::shared_ptr<IExecutor> executor, std::shared_ptr<IHttpGlobals> globals,
@@ -20,14 +20,14 @@ public:
         : executor(std::move(executor)), globals(std::move(globals)), networkState(std::move(networkState)) {}
 
 protected:
-    // A failed future while the network counts as offline, else none.
+    // Returns a failed future while the network counts as offline, otherwise null.
     HttpFuture<> RefuseOffline(const HttpRequest<> &request) const;
-    // The body may be none.
+    // The body may be null.
     static std::shared_ptr<Hostside::WebRequest> MakeWebRequest(const HttpRequest<> &request,
                                                                 const HttpBodyPtr<> &body);
     static HttpResponsePtr<> MakeResponse(const HttpRequestPtr<> &request, const Hostside::WebRequest &answered,
                                           bool keepsBody);
-    // "Request: …" and "Response: …". A message that has no text form is sent and delivered all the same.
+    // Log "Request: …" and "Response: …". A message that can't be written as text is still sent or delivered.
     static void TraceRequest(Logger &log, const HttpRequest<> &request);
     static void TraceResponse(Logger &log, const HttpResponse<> &response);
 

@@ -12,7 +12,7 @@ namespace Kelvane::CommonSdk {
 
 namespace {
 
-// The threads of the requests in flight. With the process state they are told to stop, and are waited for.
+// The threads of the current requests. At the end of the process state they are told to stop, and are waited for.
 class RequestThreads {
 public:
     ~RequestThreads() {

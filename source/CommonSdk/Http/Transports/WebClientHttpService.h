@@ -4,13 +4,13 @@
 
 namespace Kelvane::CommonSdk {
 
-// A transport that needs no frames: each request has a thread, on which its future completes. Only answers with a
-// status of 200 to 299 keep their body, and no answer counts as a time-out, whatever the reason.
+// A transport that needs no frames: each request has a thread, on which its future completes. Only responses with a
+// status of 200 to 299 keep their body. A missing response counts as a time-out, whatever the reason.
 class WebClientHttpService : public HttpTransport {
 public:
     using HttpTransport::HttpTransport;
 
-    // Never throws: what goes wrong before the sending fails the future too.
+    // Never throws: errors before the sending fail the future too.
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;
 
 private:

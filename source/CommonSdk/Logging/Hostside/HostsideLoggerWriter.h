@@ -7,7 +7,7 @@ namespace Kelvane::CommonSdk {
 // Writes to the console of the engine layer.
 class HostsideLoggerWriter : public FormattingLogWriter {
 public:
-    // What its entries there begin with.
+    // The prefix of this writer's console entries.
     static constexpr std::string_view LogTag = "ServiceLoggerWriter";
 
     static const std::shared_ptr<ILogWriter> &Instance();

@@ -42,7 +42,7 @@ struct Range::PartialVersion {
 
     bool IsFull() const { return major && minor && patch; }
     Version ToZeroVersion() const { return {major.value_or(0), minor.value_or(0), patch.value_or(0), preRelease}; }
-    // The first version that no longer begins like this one.
+    // The first version after all those that begin like this one.
     Version Next() const { return minor ? Version(*major, *minor + 1, 0) : Version(*major + 1, 0, 0); }
 
     std::optional<int32_t> major;
@@ -61,7 +61,8 @@ private:
     }
 };
 
-// Reads one alternative of a range. Each of its forms is tried at the current place, and takes its text when it fits.
+// Reads one alternative of a range. Each kind of condition is tried at the current position, and consumes its text if
+// it fits.
 class Range::Reader {
 public:
     static ComparatorSet Read(const std::string &alternative) {
@@ -83,7 +84,7 @@ public:
 private:
     Reader(Scanner scanner, ComparatorSet set) : scanner(scanner), set(std::move(set)) {}
 
-    // The next version's text and the blanks around it; empty when something else comes.
+    // Consumes the next version and the blanks around it. Returns an empty text if something else follows.
     static std::string_view TakeVersion(Scanner &scanner) {
         scanner.SkipBlanks();
         const std::string_view version = scanner.TakeWhile(IsVersionCharacter);
@@ -100,7 +101,7 @@ private:
 
     void Add(Operator comparatorType, Version version) { set.push_back({comparatorType, std::move(version)}); }
 
-    // "1.2 - 2.3"
+    // Reads a condition such as "1.2 - 2.3".
     void TakeHyphenRange() {
         Scanner ahead = scanner;
         const std::optional<PartialVersion> first = TryRead(TakeVersion(ahead));
@@ -119,7 +120,7 @@ private:
     }
 
     static Version TildeEnd(const PartialVersion &start) { return start.Next(); }
-    // The first number that is not 0 stays.
+    // Returns the end of a "^" range, in which the first number that is not 0 stays the same.
     static Version CaretEnd(const PartialVersion &start) {
         if (*start.major > 0 || !start.minor)
             return {*start.major + 1, 0, 0};
@@ -127,7 +128,7 @@ private:
             return {0, *start.minor + 1, 0};
         return {0, 0, *start.patch + 1};
     }
-    // "~1.2" and "^1.2"
+    // Reads a condition such as "~1.2" or "^1.2".
     void TakeBound(char mark, Version (*endOf)(const PartialVersion &start)) {
         Scanner ahead = scanner;
         ahead.SkipBlanks();
@@ -144,7 +145,7 @@ private:
         Add(Operator::LessThan, endOf(start));
     }
 
-    // "1.x", "=1" and "*"
+    // Reads a condition such as "1.x", "=1" or "*".
     void TakeWildcard() {
         Scanner ahead = scanner;
         ahead.SkipBlanks();
@@ -159,7 +160,7 @@ private:
         Add(Operator::LessThan, start->Next());
     }
 
-    // ">=1.2.3"
+    // Reads a condition such as ">=1.2.3".
     void TakeComparator() {
         Scanner ahead = scanner;
         ahead.SkipBlanks();
@@ -177,7 +178,7 @@ private:
         const bool endsBehind = comparatorType == Operator::GreaterThan || comparatorType == Operator::LessThanOrEqual;
         if (version.IsFull() || !endsBehind)
             return Add(comparatorType, version.ToZeroVersion());
-        // Above or up to all versions that begin like this one.
+        // An incomplete version stands for all versions that begin like it: ">1.2" means ">=1.3.0".
         const bool isAbove = comparatorType == Operator::GreaterThan;
         if (version.major)
             Add(isAbove ? Operator::GreaterThanOrEqual : Operator::LessThan, version.Next());
@@ -324,7 +325,7 @@ Range Range::Intersect(const Range &other) const {
     return common.empty() ? Range("<0.0.0") : Range(std::move(common));
 }
 
-// Whether each element of one is also in the other.
+// Whether both lists have the same elements, in any order.
 template <typename T, typename Equal>
 static bool HoldSame(const std::vector<T> &left, const std::vector<T> &right, Equal equal) {
     const auto isIn = [&](const std::vector<T> &list) {

@@ -7,34 +7,34 @@
 
 namespace Kelvane::CommonSdk::SemVer {
 
-// Which versions are good enough. "||" stands between alternatives; each is a list of conditions that must all hold:
+// A condition for versions. "||" separates alternatives; each alternative is a list of conditions that must all hold:
 //     >=1.2.0 <2.0.0    =1.2.3    1.2.3            comparisons
 //     1.x    1.2.*    *                            any version that begins so
 //     ~1.2.3                                       >=1.2.3 <1.3.0
 //     ^1.2.3    ^0.2.3                             >=1.2.3 <2.0.0    >=0.2.3 <0.3.0
 //     1.2 - 2.3                                    >=1.2.0 <2.4.0
-// A pre-release only fits where a condition names one of the same version.
+// A pre-release only fits if a condition names a pre-release of the same version.
 class Range {
 public:
-    // What is no range throws an ArgumentError; "~*" and "^*" are an InvalidOperationError.
+    // Throws an ArgumentError if the text is no range, and an InvalidOperationError for "~*" and "^*".
     explicit Range(std::string_view text);
 
     bool IsSatisfied(const Version &version) const;
-    // What is no version satisfies nothing.
+    // False if the text is no version.
     bool IsSatisfied(std::string_view version, bool loose = false) const;
 
-    // Those that satisfy it, in their order.
+    // Returns the versions that are in the range, in the given order.
     std::vector<Version> Satisfying(const std::vector<Version> &versions) const;
     std::vector<std::string> Satisfying(const std::vector<std::string> &versions, bool loose = false) const;
-    // The greatest of them; the first among equal ones.
+    // Returns the greatest version in the range; of equal versions the first.
     std::optional<Version> MaxSatisfying(const std::vector<Version> &versions) const;
     std::optional<std::string> MaxSatisfying(const std::vector<std::string> &versions, bool loose = false) const;
 
-    // What satisfies both; "<0.0.0" when nothing does.
+    // Returns the range of versions that are in both; "<0.0.0" if there are none.
     Range Intersect(const Range &other) const;
 
     const std::string &ToString() const { return text; }
-    // Whether both have the same conditions, whatever their order.
+    // Whether both ranges have the same conditions, in any order.
     bool operator==(const Range &other) const;
 
 private:
@@ -44,7 +44,7 @@ private:
         Version version;
 
         bool IsSatisfied(const Version &candidate) const;
-        // Whether it bounds the versions from below or above.
+        // Whether this is a lower or an upper bound.
         bool IsLower() const { return comparatorType >= Operator::GreaterThan; }
         bool IsUpper() const {
             return comparatorType == Operator::LessThan || comparatorType == Operator::LessThanOrEqual;
@@ -52,7 +52,7 @@ private:
         std::string ToString() const;
         bool operator==(const Comparator &) const = default;
     };
-    // All of them must hold.
+    // Conditions that must all hold.
     using ComparatorSet = std::vector<Comparator>;
     struct PartialVersion;
     class Reader;
@@ -60,7 +60,7 @@ private:
     explicit Range(std::vector<ComparatorSet> sets);
     static ComparatorSet Intersect(const ComparatorSet &first, const ComparatorSet &second);
 
-    // One of them must hold.
+    // The alternatives, one of which must hold.
     std::vector<ComparatorSet> sets;
     std::string text;
 };

@@ -5,11 +5,11 @@
 
 namespace Kelvane::CommonSdk::SemVer {
 
-// Takes a text apart from its beginning.
+// Consumes a text from its beginning.
 struct Scanner {
     static bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
     static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-    // Letters, digits, "-" and ".", of which pre-releases and builds are made.
+    // The characters of pre-releases and builds.
     static bool IsTag(char c) {
         return IsDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '.';
     }

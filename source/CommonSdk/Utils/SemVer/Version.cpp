@@ -11,7 +11,7 @@ namespace Kelvane::CommonSdk::SemVer {
 
 namespace {
 
-// A part of a pre-release counts as a number when it is one.
+// Returns the number if a part of a pre-release is one.
 std::optional<int32_t> NumberIn(std::string_view identifier) {
     const std::optional<int32_t> number = TryParse<int32_t>(identifier, NumberStyle::Sign);
     return number && *number >= 0 ? number : std::nullopt;
@@ -72,7 +72,7 @@ Version::Version(std::string_view text, bool loose) : text(text) {
     std::string_view tag;
     if (loose || scanner.rest.starts_with('-'))
         tag = scanner.TakeWhile(Scanner::IsTag);
-    // The dash only separates, unless there is nothing behind it.
+    // The dash before a pre-release is no part of it. Only with `loose`, a dash alone is a pre-release.
     const std::string_view raw = tag.starts_with('-') && (tag.size() > 1 || !loose) ? tag.substr(1) : tag;
     isValid &= tag.empty() || !raw.empty();
     if (scanner.Take('+')) {

@@ -9,11 +9,13 @@
 namespace Kelvane::CommonSdk::SemVer {
 
 // A version such as "1.2.3-beta.2+build.5". Versions are ordered by their numbers, then by build and then by
-// pre-release: one without a build comes before one with, one without a pre-release after one with.
+// pre-release: a version without a build comes before one with a build, a version without a pre-release after one with
+// a pre-release.
 class Version {
 public:
-    // Loose texts may begin with any "v", "=" and blanks, have zeros before their numbers, and no "-" before the
-    // pre-release. What is no version throws an ArgumentError, too great a number an OverflowError.
+    // With loose, the text may begin with any "v", "=" and blanks, have zeros before its numbers, and lack the "-"
+    // before the pre-release. A text that is no version is an ArgumentError, a number that is too great an
+    // OverflowError.
     explicit Version(std::string_view text, bool loose = false);
     Version(int32_t major, int32_t minor, int32_t patch, std::string preRelease = {}, std::string build = {})
         : major(major), minor(minor), patch(patch), preRelease(std::move(preRelease)), build(std::move(build)) {}
@@ -21,14 +23,14 @@ public:
     int32_t Major() const { return major; }
     int32_t Minor() const { return minor; }
     int32_t Patch() const { return patch; }
-    // Empty for a version without.
+    // Both are empty if the version has none.
     const std::string &PreRelease() const { return preRelease; }
     const std::string &Build() const { return build; }
 
-    // As it was read, or else in its clean form.
+    // The text that was read, or the clean form if there is none.
     std::string ToString() const { return text.empty() ? Clean() : text; }
     std::string Clean() const;
-    // Without pre-release and build.
+    // The version without pre-release and build.
     Version BaseVersion() const { return {major, minor, patch}; }
     bool IsCompatibleWith(const Version &other) const { return major == other.major; }
 
