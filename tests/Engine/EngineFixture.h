@@ -9,7 +9,7 @@
 
 namespace Norvex {
 
-// A stage with the first services of the launch in the container.
+// A stage with the basic services in the container.
 class EngineTest : public StageTest {
 protected:
     EngineTest() {

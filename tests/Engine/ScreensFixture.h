@@ -12,7 +12,7 @@
 
 namespace Norvex {
 
-// A stage with the objects and services that screens stand on, and a content folder of the test's own.
+// A stage with the objects and services that screens need, and a content folder for the test.
 class ScreensTest : public ContentTest {
 protected:
     ScreensTest() {
@@ -36,7 +36,7 @@ protected:
         services.BindInstance(screens->GetComponentInChildren<CanvasOverlay>());
     }
 
-    // From the back to the front.
+    // The names of the screens' objects, from back to front.
     std::vector<std::string> Order() const {
         std::vector<std::string> names;
         for (const Transform *child : screens->Children())

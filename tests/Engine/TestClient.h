@@ -19,19 +19,19 @@
 
 namespace Norvex {
 
-// For the running test alone, even if the same test runs elsewhere at the same time.
+// A folder for this test and process only, since the same test may run several times at once.
 inline std::filesystem::path TestFolder() {
     return std::filesystem::path(testing::TempDir()) /
            (testing::UnitTest::GetInstance()->current_test_info()->name() + ToText(getpid()));
 }
 
-// Also keeps the preferences from writing there once more at the end.
+// Flushes the preferences first, so that they aren't written to the folder later.
 inline void RemoveTestFolder(const std::filesystem::path &folder) {
     Preferences::Current().Flush();
     std::filesystem::remove_all(folder);
 }
 
-// A device as the store sees it, with what the client was started with.
+// The device and startup settings that the store uses, set by the test.
 struct TestDevice : gs::system::NullSystemServices,
                     gs::environment::DefaultEnvironment,
                     gs::debug::Debug,
@@ -66,7 +66,7 @@ struct TestDevice : gs::system::NullSystemServices,
     int64_t freeBytes = 1 << 30;
 };
 
-// A client without a backend: its state and configuration are what the test puts there.
+// A client without a backend: the test sets its state and configuration.
 struct TestClient : gs::Client {
     explicit TestClient(gs::persist::Persistence &persistence) : persistence(persistence) {
         environment.Init({{"version", 2}});

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Tells analytics which groups the live configuration has put the player into, whenever that changes:
+// Reports the player's groups in experiments to analytics, whenever the live configuration changes them:
 //
 //     "abGroups": {"bigger-chests": "test"}
 class ABGroupAnalytics : public ConfigBootableObject {
@@ -15,7 +15,7 @@ public:
 
 protected:
     void OnConfigChange(const ConfigChangeEvent &event) override;
-    // May be none.
+    // The keys are the names of the experiments.
     virtual void HandleConfigChange(const Dictionary &groups);
 };
 

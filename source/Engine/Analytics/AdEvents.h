@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The player wants to watch an advert. The item is its provider.
+// The player wants to watch an advert. itemID names the network that provides it.
 struct AdRequestEvent : IAdEvent {
     std::string ItemID() const override { return itemID; }
     std::string CategoryID() const override { return {}; }
@@ -13,7 +13,7 @@ struct AdRequestEvent : IAdEvent {
     std::string itemID;
 };
 
-// Whether there is one.
+// The provider has answered whether it has an advert to show.
 struct AdResponseEvent : IAdEvent {
     std::string ItemID() const override { return itemID; }
     std::string CategoryID() const override { return {}; }

@@ -10,11 +10,12 @@
 #include <string>
 #include <vector>
 
-// How analytics learn what has happened.
+// Data sources provide the values that are reported to analytics.
 //
-// Designers list in content/analytics which events are reported, and the fields of each. AnalyticsDispatcher hears
-// these events on the bus, and asks for every field by its name. The answers come from data sources, which are services
-// with a line for each field: its names, the class of event that it is for, and the function that knows.
+// Designers list in content/analytics which events are reported, and the fields of each. When such an event is sent on
+// the bus, AnalyticsDispatcher requests the value of every field by its name. A data source is a service that declares
+// fields with `Provide`: the names of the field, the class of event that it is for, and the function that returns the
+// value.
 //
 //     class RoundDataSource final : public Norvex::AnalyticsDataSource {
 //     public:
@@ -31,22 +32,23 @@
 //     };
 //     DESCRIBED_TYPE(RoundDataSource, "Tarrowby.RoundDataSource")
 //
-// A line for one class of events (`Provide<RoundEndEvent>`) answers just for that exact class, and comes before the one
-// for any event. Two lines for the same name and class end the launch. A function may take
-//   - nothing;
-//   - the event as a class or interface (EventFields.h): any other event is an error, which loses the report;
-//   - a pointer to one, which is none for other events.
+// `Provide<RoundEndEvent>` is used only for exactly that class of event, and takes precedence over a `Provide` for any
+// event. Declaring the same name and class twice makes the launch fail. A function's parameter may be
+//   - left out;
+//   - the event as a class or interface (EventFields.h): any other event is an error, and its report is lost;
+//   - a pointer to such a class or interface, which is null for other events.
 //
-// Its result may be anything that a Value, list or map can hold. An empty text, an optional without value and a null
-// are none, and the field is left out; an empty text that is to be sent is a `Value("")`.
+// The result may be anything that a Value, list or map can hold. The field is left out of the report if the result is
+// an empty text, an empty optional or null; to send an empty text, return `Value("")`.
 //
 // The source's full name goes into FEATURE/lists/dataSources.json:
 //
 //     { "type": "ListPart", "entries": ["Tarrowby.RoundDataSource"] }
 //
-// One that derives from a standard source (StandardDataSources.h) takes its place in content/analytics/lists.
+// A source that derives from a standard one (StandardDataSources.h) must replace it in content/analytics/lists.
 //
-// Sources are made when the services of the start lists are there; what comes later they look up when they are asked.
+// Sources are created when the services of the start lists exist. They must look up later services when a value is
+// requested.
 namespace Norvex {
 
 namespace Detail {
@@ -70,7 +72,7 @@ Value AnalyticsTree(const T &told) {
     }
 }
 
-// What the function takes; nothing is void.
+// The type of the function's parameter; void if it has none.
 template <typename Result, typename Function>
 std::type_identity<void> ParameterOf(Result (Function::*)() const);
 template <typename Result, typename Function, typename Parameter>
@@ -82,9 +84,9 @@ class IAnalyticsDataSource {
 public:
     struct DataProvider {
         std::vector<std::string> Names;
-        // IGameEvent for any event.
+        // The class of events that the provider answers for; IGameEvent for any event.
         const Type *EventType;
-        // The event may be none. One that the function cannot read is a CastError.
+        // The event may be null. Throws a CastError if the function can't read the event.
         std::function<Value(const IGameEvent *event)> Get;
         std::function<bool(const IGameEvent &event)> CanRead;
     };
@@ -104,7 +106,7 @@ public:
 protected:
     using Names = std::initializer_list<std::string_view>;
 
-    // With a question of an interface, or a field of an event.
+    // The value is a member of the event: a getter of an interface, or a field.
     template <typename Event = IGameEvent, typename Class, typename Member>
     void Provide(Names names, Member Class::*member) {
         Provide<Event>(names, [member](const Class &event) { return std::invoke(member, event); });

@@ -25,8 +25,6 @@ void AnalyticsEventDefinitions::Describe(TypeDescription<AnalyticsEventDefinitio
 }
 DESCRIBED_TYPE(AnalyticsEventDefinitions, "Norvex.AnalyticsEventDefinitions")
 
-// AnalyticsDispatcher
-
 AnalyticsDispatcher::AnalyticsDispatcher(EventService &eventService, TypedLogger &logger, AsyncService &async,
                                          BlockadeService &blockade, IDataSourceAggregator &dataSourceAggregator,
                                          gs::Client &client, const Config &config)
@@ -101,7 +99,7 @@ void AnalyticsDispatcher::Describe(TypeDescription<AnalyticsDispatcher> type) {
 }
 DESCRIBED_TYPE(AnalyticsDispatcher, "Norvex.AnalyticsDispatcher")
 
-// Installers
+// --- Installers ---
 
 void AnalyticsDispatcherInstaller::BindService() {
     bindServiceNonLazy = true;

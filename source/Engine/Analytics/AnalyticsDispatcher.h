@@ -15,16 +15,16 @@ namespace Norvex {
 
 class IDataSourceAggregator;
 
-// Which events of the game are reported. See content/analytics/README.md.
+// Designers' list of the events of the game that are reported. See content/analytics/README.md.
 class AnalyticsEventDefinitions final : public DataAsset {
 public:
     struct AnalyticsEvent {
         const Type *eventType = nullptr;
-        // Under which it is reported.
+        // The name that the event is reported under.
         std::string id;
-        // It is sent at once, with all that waits.
+        // Whether the event is sent at once, with all others that wait to be sent.
         bool flush = false;
-        // The fields, in the order of sending.
+        // The names of the event's fields, in the order of sending.
         std::vector<std::string> data;
 
         static void Describe(TypeDescription<AnalyticsEvent> type);
@@ -32,7 +32,7 @@ public:
 
     static void Describe(TypeDescription<AnalyticsEventDefinitions> type);
 
-    // Several may name the same class.
+    // The definitions. Several may name the same class of events.
     std::vector<AnalyticsEvent> events;
 };
 
@@ -41,12 +41,12 @@ public:
     virtual ~IAnalyticsService() = default;
 };
 
-// Reports the events of the bus that the definitions name, with their fields. What goes wrong with one is logged, and
-// loses only that report.
+// Reports the events of the bus that the definitions name, with their fields. An error in a report is logged, and loses
+// only that report.
 class AnalyticsDispatcher : public Target, public IAnalyticsService {
 public:
     struct Config {
-        // A field without a value is left out; otherwise it is sent as null.
+        // Whether fields without a value are left out, instead of being sent as null.
         bool omitNullValues = false;
         Ref<AnalyticsEventDefinitions> eventDefinitions;
     };
@@ -60,14 +60,14 @@ protected:
     using Definition = AnalyticsEventDefinitions::AnalyticsEvent;
 
     virtual void HandleEvent(const Definition &definition, const IGameEvent &gameEvent);
-    // Only in the editor.
+    // Logs the values that are reported, but only in the editor.
     virtual void LogEventValues(const Definition &definition, const Dictionary &values);
 
 private:
     void Initialize(const std::vector<Definition> &events);
     void OnEvent(IGameEvent &gameEvent);
     Dictionary GetEventValues(const Definition &definition, const IGameEvent &gameEvent) const;
-    // As soon as no heavy frame is in its way.
+    // Waits until no heavy work is in progress, and then sends the reports.
     Routine Flush();
 
     EventService &eventService;
@@ -81,7 +81,7 @@ private:
     bool flushing = false;
 };
 
-// It comes after all others, since data sources look up other services when they are made.
+// Must be listed after all other installers, since data sources look up other services when they are made.
 class AnalyticsDispatcherInstaller final : public ChosenServiceInstaller<IAnalyticsService> {
 public:
     static void Describe(TypeDescription<AnalyticsDispatcherInstaller> type);
@@ -95,8 +95,8 @@ private:
     Ref<AnalyticsEventDefinitions> eventDefinitions;
 };
 
-// Makes the data sources of its list when they are first needed. Each is also a service by its class and its
-// interfaces.
+// Installs the data sources that designers list, each as a service by its class and its interfaces. They are created
+// when they are first needed.
 class DataSourcesInstaller final : public AssetInstaller {
 public:
     void InstallBindings() override;

@@ -7,12 +7,12 @@
 #include <optional>
 #include <string>
 
-// How clicks are reported, and what a button can say about its own.
+// Events that report clicks, and interfaces by which a button changes its reports.
 namespace Norvex {
 
 class IAdEvent : public IGameEvent, public IItemIDEvent, public ICategoryIDEvent {};
 
-// Beside a button: what its clicks are reported as, in place of its object's name.
+// A component on a button's object that names the button in reports of clicks. The default is the object's name.
 class IButtonIdOverrider {
 public:
     virtual ~IButtonIdOverrider() = default;
@@ -31,7 +31,7 @@ private:
 
 std::string ClickIdentifierOf(const Component &button);
 
-// Beside a button: reports its clicks in place of the screen that it stands on.
+// A component on a button's object that reports the button's clicks itself. Otherwise the screen reports them.
 class IAppItemClickDispatchOverrider {
 public:
     virtual ~IAppItemClickDispatchOverrider() = default;
@@ -45,11 +45,11 @@ struct AppItemClickedEvent : IAdEvent, ICategoryAndStateProvider, IDataEvent {
     std::string Category() const override { return category; }
     std::string State() const override { return state; }
     AnalyticsData Data() const override { return data; }
-    // Category and state stay.
+    // Clears all fields but category and state.
     void Reset() override;
     static void Describe(TypeDescription<AppItemClickedEvent> type);
 
-    // Where, and what there.
+    // The screen, or other place, where the click happened. The Identifier names what was clicked there.
     std::string itemID;
     std::string Identifier;
     std::string categoryID;

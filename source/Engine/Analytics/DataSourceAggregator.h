@@ -8,8 +8,8 @@ namespace Norvex {
 
 class TypedLogger;
 
-// A value as the kind that it was stored as; another kind is a CastError. None is an error for numbers and booleans,
-// and stays none for the rest.
+// Reads a value as the type that it was stored as, or throws a CastError for another type. Null is an error for numbers
+// and booleans, and stays null for the other types.
 template <typename T>
 auto ReadTyped(const Value &value) {
     if constexpr (std::is_same_v<T, Value>)
@@ -28,7 +28,7 @@ auto ReadTyped(const Value &value) {
     }
 }
 
-// Knows the value of every field of every event.
+// Provides the values of the fields of all events.
 class IDataSourceAggregator {
 public:
     virtual ~IDataSourceAggregator() = default;
@@ -37,23 +37,23 @@ public:
     auto GetData(std::string_view name, const IGameEvent *gameEvent = nullptr) const {
         return ReadTyped<T>(GetData(name, gameEvent));
     }
-    // None where nobody knows. What a provider throws comes to the caller.
+    // Returns null if no data source knows the field. Passes on what a data source throws.
     virtual Value GetData(std::string_view name, const IGameEvent *gameEvent) const = 0;
 };
 
-// Those that answer, in the order of their list.
+// The data sources that the DataSourceAggregator asks.
 struct AnalyticsDataSources {
     std::vector<std::shared_ptr<IAnalyticsDataSource>> list;
 };
 
 class DataSourceAggregator final : public IDataSourceAggregator {
 public:
-    // Two that answer for the same name and class of events are a DuplicateKeyError.
+    // Throws a DuplicateKeyError if two data sources answer for the same name and class of events.
     DataSourceAggregator(const AnalyticsDataSources &dataSources, TypedLogger &logger);
 
     using IDataSourceAggregator::GetData;
     Value GetData(std::string_view name, const IGameEvent *gameEvent) const override;
-    // Whether somebody answers for this name who can read the event.
+    // Whether a data source answers for this name and can read the event.
     bool CanProvide(std::string_view name, const IGameEvent &gameEvent) const;
 
     static void Describe(TypeDescription<DataSourceAggregator> type);

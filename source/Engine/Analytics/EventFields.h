@@ -6,16 +6,16 @@
 #include <string>
 #include <type_traits>
 
-// The facts that analytics read alike from events of any class.
+// Interfaces for the values that analytics reads in the same way from events of any class.
 //
-// Each is an interface, and an event answers with its public field of the same name:
+// An event implements an interface with its public field of the same name:
 //
 //     struct LevelUpEvent : FlowEvent<LevelUpEvent>, Tells<LevelUpEvent, IItemIDEvent> {
 //         std::string ItemID;
 //     };
 //
-// `Tells` stands at the class that declares these fields; events derived from it tell the same. An event that works an
-// answer out derives from the interface itself. EVENT_FIELD makes another interface.
+// `Tells` stands at the class that declares the fields, and also serves its subclasses. An event that computes a value
+// implements the interface itself. EVENT_FIELD defines a new interface.
 namespace Norvex {
 
 template <typename Event, typename... Interfaces>
@@ -42,13 +42,14 @@ EVENT_FIELD(IBundleIDEvent, std::string, BundleID)
 EVENT_FIELD(IItemQuantityEvent, int32_t, ItemQuantity)
 // In milliseconds.
 EVENT_FIELD(ITimeSpanEvent, int64_t, TimeSpan)
-// Where a login was asked for. Empty for one that the game has begun by itself.
+// Where the player asked to log in; empty if the game has begun the login by itself.
 EVENT_FIELD(ISocialReferrerEvent, std::string, SocialReferrer)
 EVENT_FIELD(IEventId, std::string, EventId)
 EVENT_FIELD(IAchievementId, std::string, AchievementId)
 EVENT_FIELD(ISourceEvent, std::string, Source)
 
-// What the player's stock of it is now can be told. Takes the place of the two.
+// An event that changes how much the player has of an item: analytics can report the new amount. Includes
+// ICurrencyEvent and IItemIDEvent.
 class IItemBalanceEvent : public ICurrencyEvent, public IItemIDEvent {
 public:
     template <typename Event>
@@ -60,7 +61,7 @@ struct IItemBalanceEvent::From : IItemBalanceEvent {
     std::string ItemID() const override { return static_cast<const Event &>(*this).ItemID; }
 };
 
-// Also for a component beside a button, whose clicks then say this.
+// Implemented by events, and by components on a button's object that describe its clicks.
 class ICategoryAndStateProvider {
 public:
     template <typename Event>
@@ -75,7 +76,7 @@ struct ICategoryAndStateProvider::From : ICategoryAndStateProvider {
     std::string State() const override { return static_cast<const Event &>(*this).State; }
 };
 
-// What an event says beyond its usual fields.
+// Further values of an event, by their names.
 using AnalyticsData = std::optional<std::map<std::string, std::string>>;
 
 class IDataEvent {
@@ -85,7 +86,7 @@ public:
     virtual ~IDataEvent() = default;
     virtual AnalyticsData Data() const = 0;
 };
-// The field may also be a plain map, which says nothing while it is empty.
+// The event's field may also be a plain map, which counts as no data while it is empty.
 template <typename Event>
 struct IDataEvent::From : IDataEvent {
     AnalyticsData Data() const override {

@@ -64,8 +64,6 @@ PurchaseFailureDataSource::PurchaseFailureDataSource() {
     Provide({"external_error_cd"}, [](const PurchaseFailureEvent &event) { return int32_t(event.failure.Reason); });
 }
 
-// ReceiptDataSource
-
 ReceiptDataSource::ReceiptDataSource(EventService &events) {
     events.AddEventHandler<PurchaseInitiatedEvent>(this, &ReceiptDataSource::OnPurchaseInitiated);
     Provide({"item_sku"}, [this](const IGameEvent &event) { return ItemSKU(event); });
@@ -83,8 +81,6 @@ std::string ReceiptDataSource::ItemSKU(const IGameEvent &event) {
     return typeid(event) == typeid(PurchaseFailureEvent) ? std::exchange(lastSKUTried, "") : "";
 }
 
-// SessionDataSource
-
 SessionDataSource::SessionDataSource(IConnectionService &connection, IUserStateService &user, gs::Client &client,
                                      EventService &events, AsyncService &async)
     : connection(connection), user(user), client(client), events(events) {
@@ -97,7 +93,7 @@ SessionDataSource::SessionDataSource(IConnectionService &connection, IUserStateS
     Provide({"advertiser_id"}, [&client] { return client.DeviceInfo().AdvertisingIdentifier(); });
     Provide({"token_id"}, [&client] { return client.GetIdentifier<std::string>("deviceToken"); });
     Provide({"online"}, [&connection] { return connection.Connected() ? "y" : "n"; });
-    // The only way out of a computer is a local network.
+    // A computer's connection counts as wi-fi.
     Provide({"connection_type"}, [&connection] { return connection.Connected() ? "wi-fi" : "none"; });
     Provide({"ostrel"}, [] {
         const ServiceRef<IOstrelService> device;
@@ -147,7 +143,7 @@ TutorialDataSource::TutorialDataSource() {
     Provide({"step_label"}, &Events::GameTutorialStepEvent::stepLabel);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void ABGroupDataSource::Describe(TypeDescription<ABGroupDataSource> type) { type.Base<AnalyticsDataSource>(); }
 void AppConfigDataSource::Describe(TypeDescription<AppConfigDataSource> type) { type.Base<AnalyticsDataSource>(); }

@@ -8,7 +8,7 @@ namespace gs {
 class Client;
 }
 
-// The fields that any game has. A game derives from those whose answers it knows better, and lists its own class.
+// The data sources that every game has. To report other values, a game lists a subclass instead.
 namespace Norvex {
 
 class AsyncService;
@@ -30,7 +30,7 @@ public:
     static void Describe(TypeDescription<AppConfigDataSource> type);
 };
 
-// What events say through the interfaces that they share.
+// Provides the fields for which events have a common interface (EventFields.h).
 class ContextualDataSource : public AnalyticsDataSource {
 public:
     ContextualDataSource();
@@ -48,7 +48,7 @@ public:
 
 protected:
     virtual std::string NetworkID() const { return "FB"; }
-    // Of what the network says of the player, which may be none.
+    // Reads a value from the social network's data about the player, which may be null.
     template <typename T>
     static auto GetData(std::string_view key, const Dictionary &data) {
         return ReadTyped<T>(ValueAt(data, key));
@@ -72,11 +72,11 @@ private:
     void OnPurchaseInitiated(PurchaseInitiatedEvent &event);
     std::string ItemSKU(const IGameEvent &event);
 
-    // Of the last attempt, until its end was reported.
+    // The item that the player last tried to buy, until the end of the attempt is reported.
     std::string lastSKUTried;
 };
 
-// Who plays, on what and how connected. Also sends the SessionDataEvent.
+// Provides the fields that describe the session, the device and its connection. Also sends the SessionDataEvent.
 class SessionDataSource final : public AnalyticsDataSource {
 public:
     static constexpr float CLIENT_ID_POLL_INTERVAL = 1;
@@ -86,7 +86,7 @@ public:
                       AsyncService &async);
     static void Describe(TypeDescription<SessionDataSource> type);
 
-    // Whether the phone can be sent notifications.
+    // Whether the device has a token for push notifications.
     bool HavePushToken() const;
 
 private:

@@ -4,35 +4,36 @@
 #include "Engine/Services/IGameEvent.h"
 #include "Foundation/Types.h"
 
-// What analytics are told by analytics themselves.
+// Events that the analytics code itself sends.
 namespace Norvex {
 
-// Designers name each in full ("Norvex.ABGroupEvent").
+// Base class of analytics' own events. Designers use their full names ("Norvex.ABGroupEvent").
 template <typename Self>
 struct AnalyticsEvent : GameEvent<Self> {
     static void Describe(TypeDescription<Self> type) { type.template Interface<IGameEvent>(); }
 };
 
-// The player is in this group of an experiment. A group that the experiment doesn't tell is empty.
+// The player is in this group of an experiment. The group is empty if the configuration doesn't name one.
 struct ABGroupEvent : AnalyticsEvent<ABGroupEvent> {
     std::string TestID;
     std::string GroupID;
 };
 
-// Who plays, on what. Sent when the backend knows the player, and again when the phone can be sent notifications.
+// Tells who plays and on which device. Sent when the backend knows the player, and again when the device can get push
+// notifications.
 struct SessionDataEvent : AnalyticsEvent<SessionDataEvent>, IBundleIDEvent {
-    // That of the app.
+    // The identifier of the app.
     std::string BundleID() const override;
 };
 struct AndroidSessionDataEvent : SessionDataEvent {
     static void Describe(TypeDescription<AndroidSessionDataEvent> type);
 };
 
-// From now on, events are reported. AppInitStartEvent follows at once.
+// Events are reported from now on. AppInitStartEvent follows at once.
 struct AnalyticsReadyEvent : AnalyticsEvent<AnalyticsReadyEvent> {};
 struct AppInitStartEvent : AnalyticsEvent<AppInitStartEvent> {};
 
-// Marks a class whose constants are ids that a definition can report an event under.
+// Marks a class whose constants are names that events can be reported under.
 class IEventIDConstantSource {
 public:
     virtual ~IEventIDConstantSource() = default;

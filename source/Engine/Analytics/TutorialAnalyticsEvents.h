@@ -6,12 +6,12 @@
 #include <cstdint>
 #include <string>
 
-// What analytics are told of tutorials.
+// The events that report tutorials to analytics.
 namespace Norvex {
 
 namespace Events {
 
-// A step has been reached.
+// The player has reached a step of a tutorial.
 struct GameTutorialStepEvent : IGameEvent {
     void Reset() override {
         stepNumber = 0;

@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// A designers' list of definitions that makes scene objects by their keys: popups, canvases, effects. A class for one
-// kind of them says where its objects belong:
+// Creates scene objects, such as popups, canvases and effects, from a designers' list that has a definition for each
+// key. A subclass for one kind of objects places them in the scene:
 //
 //     class CanvasEffectFactory final : public AssetFactory<int32_t, CanvasEffectDefinition> {
 //         SceneObject *InstantiateTemplate(SceneObject &prototype) override;
@@ -16,11 +16,11 @@ template <typename KeyType, typename DefinitionType>
 class AssetFactory : public DataAsset {
 public:
     const std::vector<Ref<DefinitionType>> &Definitions() const { return definitions; }
-    // None where no definition has the key.
+    // Returns null if no definition has the key.
     DefinitionType *FindDefinition(const KeyType &key) { return Lookup().Find(key); }
-    // A key that no definition has is a MissingKeyError.
+    // Throws a MissingKeyError if no definition has the key.
     DefinitionType &GetDefinitionByType(const KeyType &key) { return Lookup().Get(key); }
-    // None where the template can't be loaded.
+    // Creates the object for this key. The future gets null if the template can't be loaded.
     virtual AssetService::Loaded<SceneObject> CreateByType(const KeyType &key) {
         return CreateFrom(Services::Asset()->Load<SceneObject>(GetDefinitionByType(key).Template()));
     }
@@ -31,7 +31,7 @@ public:
 
 protected:
     virtual SceneObject *InstantiateTemplate(SceneObject &prototype) { return Instantiate(&prototype); }
-    // What is made of the template, as soon as that is loaded.
+    // Instantiates the template as soon as it is loaded.
     AssetService::Loaded<SceneObject> CreateFrom(const AssetService::Loaded<SceneObject> &load) {
         using Object = Future<Ref<SceneObject>>;
         const auto created = std::make_shared<Object>();

@@ -7,14 +7,14 @@
 
 namespace Norvex {
 
-// Where the game gets its content from: what designers refer to is loaded when somebody asks for it, from the bundles
-// that came with the app or, where the live configuration says so, from downloaded ones.
+// Loads the game's content: from the bundles that came with the app or, where the live configuration says so, from
+// downloaded ones.
 //
 //     Services::Asset()->Load<Sprite>(definition.Icon())->WithValue(Delegate(this, &OfferView::ShowIcon));
 //
-// An asset's guid is its identifier. A load never fails towards the caller: in a later frame its future gets the asset,
-// or none after a report. Only a reference that names nothing, or nothing known, is answered at once. Scene objects and
-// components are those of templates, to be copied.
+// An asset's guid is its identifier. A load never throws: its future gets the asset in a later frame, or null after an
+// error in the log. Only an empty or unknown reference is answered at once. Scene objects and components are templates,
+// to be copied.
 class AssetService : public Target {
 public:
     template <typename T>
@@ -43,7 +43,7 @@ public:
                    Priority priority = Priority::Normal) {
         return Load<T>(WeakReference(assetGuid, subAssetName), priority);
     }
-    // A copy of the template, at the root of the scene.
+    // Copies the loaded template to the root of the scene.
     template <typename T>
     Loaded<T> LoadAndInstantiate(const WeakReference &reference, Priority priority = Priority::Normal) {
         const auto instance = std::make_shared<Future<Ref<T>>>();
@@ -52,7 +52,7 @@ public:
         });
         return instance;
     }
-    // All of these, in their order.
+    // Loads the assets in the order of the references.
     template <typename T>
     LoadedList<T> LoadAll(const std::vector<WeakReference> &references) {
         std::vector<Loaded<T>> loads;
@@ -74,14 +74,15 @@ public:
         RequestAll(bundleName, Type::Of<T>(), answer, priority);
         return all;
     }
-    // Within the call where the bundle is loaded.
+    // If the bundle is loaded already, loads the asset within the call.
     template <typename T>
     Loaded<T> LoadAssetInBundleAsync(const std::string &bundleName, const std::string &assetGuid) {
         const auto loaded = std::make_shared<Future<Ref<T>>>();
         RequestInBundle(bundleName, RequestFor(WeakReference(assetGuid), loaded));
         return loaded;
     }
-    // Within the call, so it never downloads. It gives the main asset of the guid, whatever part the reference names.
+    // Loads within the call, so it never downloads. Returns the main asset of the guid, whatever sub-asset the
+    // reference names.
     template <typename T>
     Ref<T> LoadSync(const WeakReference &reference) {
         return dynamic_cast<T *>(strategy->LoadSync(reference.GUID(), Type::Of<T>()));
@@ -90,11 +91,11 @@ public:
     // --- Bundles ---
 
     AssetBundle *GetBundleSync(const std::string &bundleName) { return strategy->LoadBundleSync(bundleName); }
-    // Downloads it if need be. The bundles that it depends on may still be on their way when the callback comes.
+    // Downloads the bundle if need be. The bundles that it depends on may still be loading when the callback comes.
     void GetBundleAsync(const std::string &bundleName, BundleCallback callback) {
         strategy->LoadBundleAsync(bundleName, std::move(callback));
     }
-    // A NotImplementedError for a bundle that the manifest does not list.
+    // Despite its name, throws a NotImplementedError for a bundle that the manifest does not list.
     void LoadBundleWithoutManifestAsync(const std::string &bundleName, BundleCallback callback) {
         strategy->LoadBundleWithoutManifestAsync(bundleName, std::move(callback));
     }
@@ -102,13 +103,13 @@ public:
         return strategy->LoadBundlesAsync(bundleNames);
     }
 
-    // --- What there is ---
+    // --- Queries ---
 
     bool IsValidAssetGuid(std::string_view assetGuid) const { return strategy->Contains(assetGuid); }
     std::optional<std::string> AssetBundleForGuid(std::string_view assetGuid) const {
         return strategy->AssetBundleForGuid(assetGuid);
     }
-    // Built in, or downloaded in the version that the manifest names.
+    // Whether the asset's bundle is built in, or downloaded in the version that the manifest names.
     bool IsAssetAvailable(std::string_view assetGuid) const { return strategy->IsAssetAvailable(assetGuid); }
     bool IsAssetAvailable(const WeakReference &reference) const { return IsAssetAvailable(reference.GUID()); }
     bool IsBundleAvailable(std::string_view bundleName) const { return strategy->IsBundleAvailable(bundleName); }
@@ -116,9 +117,9 @@ public:
         return strategy->DoesManifestKnowAboutBundle(bundleName);
     }
     BundleEntry GetBundleManifest(std::string_view bundleName) const { return strategy->GetBundleManifest(bundleName); }
-    // Those that are not built in.
+    // Returns the bundles that are not built in.
     std::vector<BundleEntry> GetAllDlcBundleManifests() const { return strategy->GetAllDlcBundleManifests(); }
-    // These two never log.
+    // These two functions never log, unlike GetBundleManifest.
     BundleEntry TryGetBundleManifestForBundle(std::string_view bundleName) const {
         return strategy->TryGetBundleManifestForBundle(bundleName);
     }
@@ -128,40 +129,42 @@ public:
     std::optional<std::string> GetDownloadUrlForBundle(std::string_view bundleName) const {
         return strategy->GetDownloadUrlForBundle(bundleName);
     }
-    // A download alone does not count.
+    // Whether bundles or assets are being loaded. A download alone does not count.
     bool IsLoading() const { return strategy->IsLoading(); }
-    // Another manifest would be used after ReloadAssetManifest, or at the next start.
+    // Whether ReloadAssetManifest, or the next start, would use another manifest.
     bool HasManifestOverrideChangeAvailable() const { return strategy->HasManifestOverrideChangeAvailable(); }
 
     // --- Downloads ---
 
-    // A bundle that is available or unknown is answered within the call.
+    // For a bundle that is available or unknown, the callback comes within the call.
     void DownloadBundle(const std::string &bundleName, DownloadCallback callback) {
         strategy->DownloadBundle(bundleName, std::move(callback), false);
     }
-    // The same, ahead of those that wait.
+    // Downloads the bundle ahead of those that wait in the queue.
     void DownloadBundleImmediately(const std::string &bundleName, DownloadCallback callback) {
         strategy->DownloadBundle(bundleName, std::move(callback), true);
     }
-    // False, and no callback, where the bundle is available. One that the manifest does not list is fetched under a
-    // hash made from its name.
+    // Returns false, and never calls back, if the bundle is available already. A bundle that the manifest does not list
+    // is fetched under a hash made from its name.
     bool DownloadPotentiallyUnknownBundle(const std::string &nameOrGuid, DownloadCallback callback) {
         return strategy->DownloadPotentiallyUnknownBundle(nameOrGuid, std::move(callback));
     }
     bool FireAndForgetBundleDownload(const std::string &nameOrGuid) {
         return strategy->FireAndForgetBundleDownload(nameOrGuid);
     }
-    // Withdraws one request. The download stops when no other needs it.
+    // Withdraws one request for the bundle's download. The download stops when no other request needs it.
     void CancelBundleDownloadByAsset(std::string_view assetGuid) { strategy->CancelDownloadByAsset(assetGuid); }
     void CancelBundleDownloadByBundle(std::string_view bundleName) { strategy->CancelDownloadByBundle(bundleName); }
-    // With the bundle's name and the error's text, once for each request that waited for it.
+    // Raised with the bundle's name and the error's text, once for each request that waited for the bundle.
     Signal<AssetService, const std::string &, const std::string &> OnBundleDownloadFailed;
 
-    // Unloads the downloaded bundles, and chooses the manifest anew.
+    // Unloads the downloaded bundles, and chooses again which manifest to use.
     void ReloadAssetManifest(bool unloadAllObjects) { strategy->ReloadAssetManifest(unloadAllObjects); }
-    // First thing at the launch: clears the cache at the first one, and where that has been arranged.
+    // Clears the cache of bundles at the app's first launch, and after ClearBundleCacheNextLaunch. Called first at each
+    // launch.
     static void ClearBundleCacheIfNecessary();
-    // For when a level fails to load. It counts once for each version of the app, and only with a network.
+    // Requests that the next launch clears the cache of bundles, as a level has failed to load. Has an effect once for
+    // each version of the app, and only with a network connection.
     static void ClearBundleCacheNextLaunch();
 
 private:

@@ -8,7 +8,8 @@
 
 namespace Norvex {
 
-// An asset as one item of a batch, loaded once. One that cannot be loaded counts as a success with none.
+// An asset as an item of a batch, loaded only once. If the asset cannot be loaded, the item still succeeds, and Asset()
+// is null.
 template <typename T>
 class AssetLoadable final : public Target, public ILoadable {
 public:
@@ -24,7 +25,7 @@ public:
         using Callback = typename Future<Ref<T>>::Callback;
         Services::Asset()->Load<T>(assetWeakReference)->WithValue(Callback(this, &AssetLoadable::InstanceLoaded));
     }
-    // The asset still comes, and is kept for the next run.
+    // The asset is still loaded, and kept for the next StartLoad.
     void CancelLoad() override { LoadContext()->LoadCanceled(*this); }
     std::string AnalyticsInfo() const override { return assetWeakReference.GUID().substr(0, 8); }
 
@@ -39,12 +40,12 @@ private:
     Ref<T> cachedAsset;
 };
 
-// Fetches the same assets for everybody who asks. Those who ask while they are being loaded are called back together;
-// later ones at once.
+// Loads the same assets for several callers, who are called back together when the assets have arrived. Later callers
+// are called back at once.
 template <typename T>
 class BatchedAssetLoader : public Target {
 public:
-    // In the order of the references.
+    // The assets, in the order of the references.
     using Assets = std::vector<Ref<T>>;
     using SuccessCallback = Delegate<void(const Assets &assets)>;
     using FailCallback = Delegate<void(const BatchedLoadRequest::Context &context)>;
@@ -65,7 +66,7 @@ public:
             request.Add(loadable);
         request.Execute();
     }
-    // Nobody is called back any more. What is being loaded still comes.
+    // Drops all callbacks. Assets that are being loaded still arrive.
     void ClearCallbacksAndControls() { TakeCallbacks(); }
 
 private:
@@ -93,7 +94,7 @@ private:
     bool hasRequestRunning = false;
 };
 
-// The same for one asset.
+// A BatchedAssetLoader for a single asset.
 template <typename T>
 class AssetLoader : private BatchedAssetLoader<T> {
 public:

@@ -16,7 +16,7 @@ void BatchedLoadRequest::Add(ILoadable &item) {
 void BatchedLoadRequest::Execute() {
     if (items.empty())
         return OnCompleteSuccess.Raise();
-    // An item may be through at once, and end or refill the batch.
+    // A copy, since an item may end at once, and its callback may destroy or refill the batch.
     for (const Ref<ILoadable> &item : std::vector(items))
         if (item && item->loadContext == this && item->loadState == LoadState::Pending)
             item->StartLoad();

@@ -13,16 +13,16 @@ class BatchedLoadRequest;
 
 enum class LoadState : int32_t { None, Pending, Loading, Success, Failure, Canceled };
 
-// One item of a batch, a Target that knows how to load itself. It belongs to one batch at a time.
+// One item of a batch, which knows how to load itself. An item is a Target, and belongs to one batch at a time.
 class ILoadable {
 public:
     virtual ~ILoadable() = default;
 
-    // Tells its batch LoadStart, and then, at once or later, either LoadSuccess or LoadFailure.
+    // Must call LoadStart of its batch, and then, at once or later, either LoadSuccess or LoadFailure.
     virtual void StartLoad() = 0;
-    // Gives up the work and tells its batch LoadCanceled.
+    // Gives up the work and calls LoadCanceled of its batch.
     virtual void CancelLoad() = 0;
-    // Names the item in reports.
+    // The item's name in reports.
     virtual std::string AnalyticsInfo() const = 0;
 
     Norvex::LoadState LoadState() const { return loadState; }
@@ -35,7 +35,7 @@ private:
     Ref<BatchedLoadRequest> loadContext;
 };
 
-// Loads several items together and tells once how that went, when the last one is through:
+// Loads several items together, and raises one signal when the last of them has ended:
 //
 //     request.OnCompleteSuccess.Add(Delegate(this, &OutfitView::SwitchAttachments));
 //     for (AttachmentPoint *point : changed)
@@ -43,7 +43,7 @@ private:
 //     request.Execute();
 class BatchedLoadRequest : public Target {
 public:
-    // How a request went that has not wholly succeeded: the names of all items, and of those that ended in each way.
+    // The result of a batch that has not wholly succeeded: the names of all items, and of those that ended in each way.
     struct Context {
         std::vector<std::string> LoadablesAnalyticsInfo;
         std::vector<std::string> SuccessAnalyticsInfos;
@@ -58,37 +58,37 @@ public:
 
     ~BatchedLoadRequest() override { EndLife(); }
 
-    // An item that is in a batch already is ignored.
+    // Ignores an item that is in a batch already.
     void Add(ILoadable &item);
-    // Starts the items, those added last first. Without any it succeeds at once.
+    // Starts the items, beginning with the last one that was added. An empty batch succeeds at once.
     void Execute();
-    // Items that are through stay as they are; those that have not begun never will.
+    // Cancels the items that have not ended yet.
     void Cancel();
-    // Lets go of all items, for the next run.
+    // Removes all items, so that the batch can be used again.
     void Reset();
 
-    // Those added last come first.
+    // The items, beginning with the last one that was added.
     const std::vector<Ref<ILoadable>> &Items() const { return items; }
     int Count() const { return int(items.size()); }
     int ProcessedCount() const { return int(succeeded.size() + canceled.size() + failed.size()); }
     bool IsComplete() const { return ProcessedCount() == Count(); }
     float Progress() const { return Count() == 0 ? 0 : float(ProcessedCount()) / float(Count()); }
 
-    // What the items tell. From one that is through, or not in this batch, it is ignored.
+    // Called by the items. Ignored for an item that has ended, or that is not in this batch.
     void LoadStart(ILoadable &item);
     void LoadSuccess(ILoadable &item);
     void LoadFailure(ILoadable &item, std::string_view message);
     void LoadCanceled(ILoadable &item);
-    // Only reported.
+    // Only logs the message.
     void LoadWarning(const ILoadable &item, std::string_view message);
 
 private:
     bool IsOpen(const ILoadable &item) const;
-    // Whoever hears that the batch is complete may end it.
+    // Records that the item has ended. May raise the batch's signal, whose handlers may destroy this object.
     void Close(ILoadable &item, LoadState state, std::vector<std::string> &names);
 
     std::vector<Ref<ILoadable>> items;
-    // Their names, in the order in which they were through.
+    // The names of the items that have ended, in the order of their ends.
     std::vector<std::string> succeeded;
     std::vector<std::string> canceled;
     std::vector<std::string> failed;

@@ -10,20 +10,20 @@ namespace Norvex {
 
 enum class FeatureStatus : int32_t { None, Ready, Loading, FailedDownload };
 
-// A part of the game that is made only once its bundle is on the device.
+// A part of the game that is created only once its bundle is on the device.
 class IFeature {
 public:
     virtual ~IFeature() = default;
 };
 
-// Makes optional parts of the game available when their content is there, and downloads that when asked to. A feature
-// is a class with a bundle, or only a named bundle.
+// Makes optional parts of the game available when their bundles are there, and downloads these bundles on request. A
+// feature is a class with a bundle, or only a named bundle.
 //
 //     if (features->IsFeatureReady<SeasonFeature>(true))
 //         features->GetFeature<SeasonFeature>()->ShowBadge();
 //
-// Loads wait for the start event, and all are answered. After a failure, no download is tried for half a minute. Asking
-// for a class that is not listed is a MissingKeyError.
+// Loads wait for the OnStartEvent. After a failure, no download is tried for half a minute. A class that is not listed
+// causes a MissingKeyError.
 class FeatureService : public Target {
 public:
     static constexpr float SECONDS_BEFORE_RETRY = 30;
@@ -31,9 +31,9 @@ public:
     struct Config {
         struct FeatureData {
             const Type *FeatureType = nullptr;
-            // May be empty.
+            // The bundle that the feature needs; may be empty.
             std::string AssetBundle;
-            // With this, or a validator that holds, it is loaded unasked.
+            // Whether the feature is loaded without a request. So is a feature whose validator holds.
             bool AutoLoadBundle = false;
             Ref<AssetValidator> validator;
             static void Describe(TypeDescription<FeatureData> type);
@@ -53,11 +53,11 @@ public:
 
     struct FeatureState {
         std::string AssetBundle;
-        // None for a feature that is only a bundle.
+        // Null for a feature that is only a bundle.
         const Type *FeatureType = nullptr;
         FeatureStatus Status = FeatureStatus::None;
         std::shared_ptr<IFeature> FeatureService = nullptr;
-        // Of the last failure, in seconds of game time.
+        // The time of the last failure, in seconds of game time.
         float LastDownloadAttempt = 0;
 
         bool HasAssetBundle() const { return !AssetBundle.empty(); }
@@ -67,7 +67,7 @@ public:
     struct FeatureStateChangeEvent : GameEvent<FeatureStateChangeEvent> {
         const FeatureState *CurrentState = nullptr;
         FeatureStatus previousStatus = FeatureStatus::None;
-        // The bundle was there from the start.
+        // Whether the feature's bundle was on the device from the start.
         bool IsFromConstruction = false;
     };
 
@@ -85,19 +85,20 @@ public:
     FeatureStatus GetFeatureStatus() {
         return StateOf(Type::Of<T>()).Status;
     }
-    // None unless it is ready.
+    // Returns null unless the feature is ready.
     template <typename T>
     T *GetFeature() {
         const FeatureState &state = StateOf(Type::Of<T>());
         return state.Status == FeatureStatus::Ready ? dynamic_cast<T *>(state.FeatureService.get()) : nullptr;
     }
-    // Calls back with none after a failure.
+    // onLoad gets null if the feature fails to load.
     void LoadFeature(const Type &type, Delegate<void(IFeature *feature)> onLoad = {});
     template <typename T>
     void LoadFeature(Delegate<void(T *feature)> onLoad = {}) {
         LoadFeature(Type::Of<T>(), [onLoad](IFeature *feature) { onLoad(dynamic_cast<T *>(feature)); });
     }
-    // Makes those ready whose bundles have come by other ways, and loads those whose validators hold.
+    // Checks all features: those whose bundles are on the device become ready, and those whose validators hold are
+    // loaded.
     void CheckFeaturesToLoad();
 
     // --- Features that are only a bundle ---
@@ -112,7 +113,7 @@ private:
     void ReleaseHeldRequests();
     FeatureState &StateOf(const Type &type);
 
-    // Calls back when the state has settled.
+    // Calls back when the feature is ready, or its download has failed.
     void Load(FeatureState &state, const Action &onSettled);
     bool MayRetry(const FeatureState &state) const;
     void Settle(FeatureState &state, bool hasBundle);

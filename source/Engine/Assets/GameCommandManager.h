@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// The base of the assets that each know one kind of the server's commands to the game, and how to apply it.
+// The base class of assets that each apply one kind of the server's commands to the game.
 class AbstractGameCommandAdapter : public DataAsset {
 public:
     static void Describe(TypeDescription<AbstractGameCommandAdapter> type);
@@ -16,7 +16,8 @@ class IGameCommandManager {
 public:
     virtual ~IGameCommandManager() = default;
 
-    // The one that is registered under that class, else the first that derives from it, else none.
+    // Returns the adapter that is registered under the class T, or else the first one of a subclass. Returns null if
+    // there is neither.
     template <std::derived_from<AbstractGameCommandAdapter> T>
     T *GetAdapter() const {
         return dynamic_cast<T *>(GetAdapter(Type::Of<T>()));

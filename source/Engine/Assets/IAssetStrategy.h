@@ -10,19 +10,19 @@ class AssetBundle;
 namespace Norvex {
 
 using AssetLoadPriority = LoadPriority;
-// None where loading has failed.
+// Called with null if loading has failed.
 using BundleCallback = Delegate<void(AssetBundle *bundle)>;
 using DownloadCallback = Delegate<void(bool succeeded)>;
 
-// An asset that somebody waits for.
+// A request for an asset, with the callback that gets the asset.
 struct AsyncAssetRequest {
     WeakReference asset;
     const Type &assetType;
-    // Called once, with none where loading has failed.
+    // Called once, with null if loading has failed.
     Delegate<void(Object *asset)> callback;
 };
 
-// For a routine that waits until several bundles have been loaded, or have failed to.
+// Lets a routine wait until several bundles have been loaded, or have failed to load.
 class WaitForAssetBundleLoad : public IWaitable {
 public:
     bool IsOver() const override { return !isRunning; }
@@ -32,14 +32,14 @@ private:
     bool isRunning = true;
 };
 
-// How the AssetService, which describes these operations, finds and fetches what it is asked for.
+// Finds and fetches assets and bundles for the AssetService, which describes these operations.
 class IAssetStrategy {
 public:
     using AssetsCallback = Delegate<void(const std::vector<Ref<Object>> &assets)>;
 
     virtual ~IAssetStrategy() = default;
 
-    // The bundle's name and the error's text.
+    // Raised with the bundle's name and the error's text.
     Signal<IAssetStrategy, const std::string &, const std::string &> OnBundleDownloadFailed;
     virtual bool HasManifestOverrideChangeAvailable() const = 0;
     virtual bool IsLoading() const = 0;

@@ -6,18 +6,18 @@
 
 namespace Norvex::Utils::Factory {
 
-// An asset factory that loads each template once and uses the copies again that are given back.
+// An asset factory that loads each template once, and reuses the copies that are given back.
 template <typename KeyType, typename DefinitionType>
 class PooledFactory : public AssetFactory<KeyType, DefinitionType> {
 public:
     AssetService::Loaded<SceneObject> CreateByType(const KeyType &key) override {
         const WeakReference &prototype = this->GetDefinitionByType(key).Template();
         AssetService::Loaded<SceneObject> &load = templates[key];
-        // One that has failed is tried again.
+        // A load that has failed is tried again.
         if (!load || (load->HasValue() && !load->Value()))
             load = Services::Asset()->Load<SceneObject>(prototype);
         const AssetService::Loaded<SceneObject> created = this->CreateFrom(load);
-        // The first to listen is the last to be called: whoever waits for it sets the object up before it shows.
+        // Callbacks run in reverse order: the caller's callback can set the object up before this one shows it.
         created->WithValue([](const Ref<SceneObject> &object) {
             if (object)
                 object->SetActive(true);
@@ -25,13 +25,13 @@ public:
         return created;
     }
 
-    // Hides it, and takes it away from where it was.
+    // Hides the object, and takes it from its parent back into the pool.
     void Release(SceneObject &object) {
         object.SetActive(false);
         object.GetTransform()->SetParent(nullptr, false);
         pool.Release(object);
     }
-    // Also those in use.
+    // Destroys all copies, also those in use.
     void DestroyAll() { pool.DestroyAll(); }
 
     static void Describe(TypeDescription<PooledFactory> type) {

@@ -8,14 +8,14 @@
 
 namespace Norvex {
 
-// What a pooled factory makes and takes back. The content root is the scene object that carries it.
+// An object that a pooled factory creates and takes back for reuse.
 class IPooledObject {
 public:
     virtual ~IPooledObject() = default;
     virtual SceneObject *ContentRoot() const = 0;
 };
 
-// These make a product, from a data record or from nothing.
+// Creates a product from its data records.
 template <typename ProductType, typename... DataType>
 class IFactory {
 public:
@@ -32,8 +32,8 @@ public:
 template <typename ProductType, typename... DataType>
 class IPooledFactory : public IObjectPool<ProductType, DataType...>, public IFactory<ProductType, DataType...> {};
 
-// Makes things from data records with templates that are loaded already, and uses their scene objects again. A factory
-// for one kind adds the function that sets them up:
+// Creates products from data records, with copies of loaded templates that are reused. A subclass adds the function
+// that sets up a product:
 //
 //     IslandObject *IslandFactory::Create(const IslandObjectData &data) {
 //         SceneObject *object = Take(data.type);
@@ -51,14 +51,14 @@ public:
         : poolParent(poolParent), definitions(definitions), templates(std::move(templates)) {}
 
     ProductType *AllocateFromPool(const DataType &data) final { return this->Create(data); }
-    // Hides it.
+    // Hides the object and gives it back to the pool.
     void ReleaseToPool(IPooledObject &pooled) override {
         pooled.ContentRoot()->SetActive(false);
         objectPool.Release(*pooled.ContentRoot());
     }
 
     bool ContainsDefinition(const KeyType &key) const { return definitions.Find(key) != nullptr; }
-    // None where the key has no definition of the class.
+    // Returns null if the key has no definition of this class.
     template <typename Wanted = DefinitionType>
     Wanted *LookupDefinition(const KeyType &key) const {
         return dynamic_cast<Wanted *>(definitions.Find(key));
@@ -66,7 +66,7 @@ public:
 
 protected:
     virtual SceneObject *Allocate(SceneObject &prototype) { return Instantiate(&prototype, poolParent.Get()); }
-    // A copy of the key's template, shown; none where there is no template.
+    // Returns a copy of the key's template, visible; null if there is no template.
     SceneObject *Take(const KeyType &key) {
         const auto prototype = templates.find(key);
         if (prototype == templates.end() || !prototype->second)

@@ -9,7 +9,7 @@
 
 namespace Norvex {
 
-// A designer's definition of something that is shown by copying a template, and the key that it is asked for by.
+// A designer's definition of a scene object: its key, and the template that is copied to show it.
 template <typename KeyType>
 class ISceneObjectDefinition {
 public:
@@ -18,25 +18,25 @@ public:
     virtual const WeakReference &Template() const = 0;
 };
 
-// The later one has no say, and is reported with the places of both.
+// Reports two definitions that have the same key, with their places in the content. The later one is ignored.
 void ReportTakenKey(const DataAsset *later, const DataAsset *first, const std::string &key);
 
-// The definitions of one list or several by their keys.
+// The definitions of one or several lists, by their keys.
 template <typename KeyType, typename DefinitionType = ISceneObjectDefinition<KeyType>>
 class DefinitionLookup {
 public:
-    // Missing ones are left out. Of two with one key the first counts.
+    // Skips null entries. Of two definitions with the same key the first counts.
     template <typename... Lists>
     explicit DefinitionLookup(const Lists &...lists) {
         (Add(lists), ...);
     }
 
-    // None where no definition has the key.
+    // Returns null if no definition has the key.
     DefinitionType *Find(const KeyType &key) const {
         const auto found = table.find(key);
         return found == table.end() ? nullptr : found->second.Get();
     }
-    // A key that no definition has is a MissingKeyError.
+    // Throws a MissingKeyError if no definition has the key.
     DefinitionType &Get(const KeyType &key) const {
         if (DefinitionType *definition = Find(key))
             return *definition;
@@ -65,7 +65,7 @@ template <typename KeyType, typename DefinitionType>
 class DefinitionDictionary : public DataAsset {
 public:
     bool ContainsDefinition(const KeyType &key) { return Lookup().Find(key) != nullptr; }
-    // A key that no definition has is a MissingKeyError.
+    // Throws a MissingKeyError if no definition has the key.
     DefinitionType &LookupDefinition(const KeyType &key) { return Lookup().Get(key); }
 
     static void Describe(TypeDescription<DefinitionDictionary> type) {

@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Keeps copies of templates for their next use: the rows of lists, the dots of the map. Whoever gives one back hides it
-// first, and whoever gets one shows it.
+// Keeps copies of templates for their next use: the rows of lists, the dots of the map. Callers hide a copy before they
+// give it back, and show it after they get it.
 class SceneObjectPool {
 public:
     using Allocator = Delegate<SceneObject *(SceneObject &prototype)>;
@@ -15,18 +15,18 @@ public:
     SceneObjectPool();
     explicit SceneObjectPool(Allocator allocator) : allocator(std::move(allocator)) {}
 
-    // The copy that has been idle for longest, or a new one.
+    // Returns the copy that has been idle for longest, or a new one.
     SceneObject *Get(SceneObject &prototype);
-    // The same, but a new one comes from this allocator and doesn't belong to the pool.
+    // Returns an idle copy, or a new one from this allocator. The new one doesn't belong to the pool.
     SceneObject *Get(SceneObject &prototype, const Allocator &foreignAllocator);
-    // Makes new ones until so many are idle.
+    // Makes new copies until there are this many idle ones.
     void Allocate(SceneObject &prototype, size_t count);
     size_t Count(const SceneObject &prototype) const;
-    // One that is not from this pool throws an ArgumentError.
+    // Throws an ArgumentError for an object that is not from this pool.
     void Release(SceneObject &object);
     // Forgets all copies and leaves them as they are: those in use can no longer be given back.
     void Clear() { members.clear(); }
-    // Also those in use.
+    // Destroys all copies, also those in use.
     void DestroyAll();
 
 private:
@@ -39,7 +39,7 @@ private:
     };
 
     Allocator allocator;
-    // Those that were given back last come last.
+    // All copies. A copy that is given back moves to the end.
     std::vector<Member> members;
 };
 

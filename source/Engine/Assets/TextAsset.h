@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// A text of several lines that designers write and tools read: notes, lists of paths. Any other file of the content is
-// one too, as it stands now: it is named with its extension, "configuration/roots/game.json".
+// A text of several lines that designers write and tools read: notes, lists of paths. Any other content file can be
+// read in the same way, by its name with the extension: "configuration/roots/game.json".
 class TextAsset : public DataAsset {
 public:
     std::string Text() const;

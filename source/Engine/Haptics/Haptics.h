@@ -7,7 +7,7 @@
 
 namespace Norvex {
 
-// The plug-in's handle of a pattern that it has loaded.
+// The plug-in's handle of a vibration pattern that it has loaded.
 struct HapticId {
     static const HapticId None;
 
@@ -17,28 +17,28 @@ struct HapticId {
 };
 inline constexpr HapticId HapticId::None{};
 
-// The native side of vibrations. It is found by the name of its class; a program without one cannot vibrate.
+// The native side of vibrations, created by FindPlugin. A program without this plug-in cannot vibrate.
 class IVibrationPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.Vibration";
 
     virtual ~IVibrationPlugin() = default;
     virtual bool hasVibrator() = 0;
-    // -1 for a file that it cannot load.
+    // Returns -1 for a file that it cannot load.
     virtual int32_t preloadAhapFile(const std::string &path) = 0;
     virtual void playPreloadedAhapFile(int32_t id) = 0;
     virtual void vibrate(int64_t milliseconds) = 0;
     virtual void vibrate(std::span<const int64_t> pattern, int32_t repeat) = 0;
 };
 
-// The phone's vibrator, whatever the player wants. The game goes through the VibrationService.
+// The phone's vibrator, regardless of the player's settings. The game uses the VibrationService instead.
 class Haptics {
 public:
     static bool SupportsHaptics();
     static HapticId PreloadAhapFile(const std::string &path);
     static void PlayPreloadedAhapFile(HapticId id);
     static void Vibrate(int64_t milliseconds);
-    // Milliseconds of rest and of buzzing in turn, repeated from an index on; -1 plays them once.
+    // Milliseconds of rest and of buzzing in turn, repeated from the index `repeat` on; -1 plays them once.
     static void Vibrate(std::span<const int64_t> pattern, int32_t repeat);
 
     static void FallbackVibrate();

@@ -5,9 +5,9 @@
 namespace Norvex {
 
 struct HapticsConfig final : IFromObject {
-    // Patterns are played, not only plain buzzes.
+    // Whether patterns are played, not only plain buzzes.
     bool advancedHaptics = false;
-    // Also for the interface.
+    // Whether buttons and the like vibrate, too.
     bool uiHaptics = false;
 
     void FromObject(const Value &value) override {
@@ -18,7 +18,7 @@ struct HapticsConfig final : IFromObject {
 class IHapticsConfigProvider {
 public:
     virtual ~IHapticsConfigProvider() = default;
-    // None where the configuration says nothing.
+    // Returns null if the configuration says nothing about vibrations.
     virtual std::shared_ptr<const HapticsConfig> GetHapticsConfig() const = 0;
     // Whether the phone vibrates for players who have not chosen.
     virtual bool VibrationDefaultValue() const = 0;

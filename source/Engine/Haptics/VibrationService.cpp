@@ -65,7 +65,7 @@ void VibrationDefinition::VibrateUIInteraction() const {
         service->PlayUIInteractionVibration();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 DESCRIBED_ENUM(VibrationService::FallbackVibration, "Norvex.VibrationService.FallbackVibration",
                {"None", VibrationService::FallbackVibration::None}, {"Pop", VibrationService::FallbackVibration::Pop},

@@ -7,12 +7,12 @@ namespace Norvex {
 
 class VibrationDefinition;
 
-// Lets the player feel the game, where the device can and the player wants to.
+// Vibrates the phone at moments of the game, if the device can and the player wants it.
 class VibrationService {
 public:
     enum class FallbackVibration : int32_t { None, Pop, Peek, Nope, Vibrate };
 
-    // Later changes of the configuration don't reach it.
+    // Reads the configuration once: later changes have no effect.
     VibrationService();
 
     bool VibrationSupported() const { return Haptics::SupportsHaptics(); }
@@ -39,10 +39,10 @@ private:
     bool shouldPlayUIHaptics = false;
 };
 
-// Tells an editor that a field names a pattern file.
+// Marks a field as the name of a vibration pattern's file, for editors.
 struct OnlyVibrationFiles {};
 
-// How a moment of the game feels.
+// The vibration for a moment of the game.
 //
 //     { "type": "VibrationDefinition", "VibrationFile": "bomb.ahap", "Fallback": "Peek", "IgnoreHapticConfig": true }
 class VibrationDefinition final : public DataAsset {
@@ -50,14 +50,14 @@ public:
     std::string VibrationFile;
     Norvex::HapticId HapticId;
     VibrationService::FallbackVibration Fallback = VibrationService::FallbackVibration::None;
-    // Where the pattern isn't played, the fallback is. Otherwise nothing is.
+    // Whether the Fallback is played where patterns can't be. If not, there is no vibration.
     bool IgnoreHapticConfig = false;
-    // Where the pattern would be played, nothing is.
+    // Whether there is no vibration where patterns can be played.
     bool VibrationFileAsEmpty = false;
 
     void Vibrate() const;
     void VibrateUIInteraction() const;
-    // For designers' calls that only have to name the asset, so that its pattern is loaded in time.
+    // Does nothing. A call of this in a designers' file names the asset, so that its pattern is loaded in time.
     void StoreSelf() const {}
 
     static void Describe(TypeDescription<VibrationDefinition> type);

@@ -6,15 +6,15 @@
 
 namespace Norvex {
 
-// Composes a link that leads into the app, or to its page in the phone's store, and that shows a preview where it is
-// posted. The game's own parameters ride on the address inside it.
+// Composes a link that opens the app, or the app's page in the phone's store. Posts of the link show a preview. The
+// game's own parameters are part of the address inside the link.
 struct DeepLinkBuilder {
     std::string baseUrl;
     std::string linkUrl;
     std::string androidPackage;
     std::string iosBundleId;
     std::string iosAppStoreId;
-    // These may be empty.
+    // The following texts may be empty.
     std::string desktopUrl = {};
     std::string socialMediaTitle = {};
     std::string socialMediaDescription = {};
@@ -22,9 +22,9 @@ struct DeepLinkBuilder {
 
     static DeepLinkBuilder TarrowbyInvite(std::string socialMediaTitle);
 
-    // The parameters are texts. It adds an "id" to them, made of the time.
+    // Returns the link with these parameters, which must be texts, and with an "id" made from the time.
     std::string Build(const Dictionary &queryParams) const;
-    // Only the values are escaped.
+    // Escapes the values, but not the keys.
     static std::string EscapeQueryParams(const Dictionary &queryParams);
 };
 

@@ -11,7 +11,7 @@
 
 namespace Norvex {
 
-// One from an earlier run that has not been used is told again, unless a new one has started the app.
+// A link from an earlier run that has not been used is sent again, unless a new one has started the app.
 DeepLinkService::DeepLinkService() {
     const std::optional<std::string> stored = GetDeepLink();
     Services::Client()->OnDeepLink().AddForEach(Delegate(this, &DeepLinkService::OnDeepLinkReceived));

@@ -10,8 +10,8 @@
 
 namespace Norvex {
 
-// The links that open the app. The last one is kept in the player's state until the game has made use of it, and each
-// is told by a DeepLinkProcessedEvent.
+// Receives the links that open the app, and sends a DeepLinkProcessedEvent for each. The last link is kept in the
+// player's state until the game has used it.
 class DeepLinkService : public Target {
 public:
     DeepLinkService();
@@ -24,10 +24,10 @@ public:
         return ParseQueryString(GetDeepLink().value_or(""));
     }
 
-    // For testers: as if the link had come.
+    // For testers: acts as if the link had opened the app.
     void DebugReceiveDeepLink(const std::string &link) { OnDeepLinkReceived(link); }
 
-    // Of a whole link, or of its query alone. Of two values for a key the later one counts.
+    // Takes a whole link, or its query alone. Of two values for the same key the later one counts.
     static std::map<std::string, std::string> ParseQueryString(std::string_view query);
 
 private:
@@ -36,7 +36,7 @@ private:
     void OnDeepLinkReceived(const std::string &link);
     static Dictionary Record();
 
-    // In this run.
+    // Whether a link has opened the app in this run.
     bool hasReceived = false;
 };
 

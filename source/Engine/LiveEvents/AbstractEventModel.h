@@ -5,7 +5,8 @@
 
 namespace Norvex {
 
-// Two interfaces ask for an Id, each in a type of its own, so each has its answer in a class of its own.
+// IEventModel and IRewardSource both declare an Id(), with different return types, so each is implemented in a class of
+// its own.
 namespace Detail {
 
 class IdentifiedEventModel : public AssetComponentHolder, public virtual IEventModel {
@@ -26,8 +27,8 @@ public:
 
 }
 
-// The base of the models that are copied from designers' templates, one for each event that runs. A model is itself the
-// source of the rewards that it grants. It gets its id by SetId.
+// The base class of events' models, which are copied from designers' templates. A model is the source of the rewards
+// that it grants. Subclasses set its id with SetId.
 class AbstractEventModel : public Detail::IdentifiedEventModel, public Detail::EventRewardSource {
 public:
     ~AbstractEventModel() override;
@@ -40,7 +41,7 @@ public:
     static void Describe(TypeDescription<AbstractEventModel> type);
 
 protected:
-    // Each of its components that wants to know its model is told.
+    // Passes this model to each of its components that is an IEventModelHolder.
     void InitializeComponents();
 
 private:

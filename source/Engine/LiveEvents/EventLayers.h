@@ -6,7 +6,8 @@
 
 namespace Norvex {
 
-// What events of all families have in common towards the player. A model is these itself, or has a component that is.
+// The states of an event that the player sees. The following interfaces are shared by all kinds of events: a model
+// implements them itself, or has a component that does.
 
 enum class PlayerFacingStates : int32_t { START, PROGRESS, CLAIM, END, LOCKED };
 
@@ -34,12 +35,12 @@ protected:
     void RaiseStateChanged() { StateChanged.Raise(); }
 };
 
-// An event that can end for the player before its time.
+// An event that can end for the player before its time is up.
 class ITerminationDataProvider {
 public:
     virtual ~ITerminationDataProvider() = default;
     virtual void TerminateEvent() = 0;
-    // Something of it is still to be shown or paid.
+    // Whether the event can't end yet, because something of it is still to be shown or paid.
     virtual bool HasTerminationBlockers() const = 0;
 
     Signal<ITerminationDataProvider> Terminated;
@@ -53,11 +54,11 @@ protected:
 };
 
 struct StandardizedEventsConstants {
-    // A quest whose definition has this key is moved on by its own model, and not by the QuestStateController.
+    // A quest whose definition has this key is advanced by its own model, not by the QuestStateController.
     static constexpr std::string_view STANDARDIZED = "std";
 };
 
-// All of it in one.
+// Combines the interfaces for what the player sees of an event.
 class IStandardizedEventLayer : public virtual IPlayerFacingStateProvider,
                                 public virtual IPlayerFacingStateChangedProvider,
                                 public virtual ILowTimeProvider,

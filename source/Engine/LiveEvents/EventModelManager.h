@@ -5,21 +5,21 @@
 
 namespace Norvex {
 
-// Puts the model managers behind one face: those of the quests, the competitions and the timeboxes, in this order. A
-// family whose manager isn't bound has no models.
+// Combines the model managers of the quests, the competitions and the timeboxes, in this order. A manager that isn't
+// bound is skipped.
 class EventModelManager : public IEventModelManager {
 public:
     EventModelManager();
 
     Events AllEvents() const override;
-    // The first manager that has a model with this id decides.
+    // Returns the model from the first manager that has one with this id.
     IEventModel *GetEventById(std::string_view id) const override;
     using IEventModelManager::GetEventById;
 
     static void Describe(TypeDescription<EventModelManager> type);
 
 protected:
-    // Behind the others. None is left out.
+    // Adds a manager after the others. Ignores null.
     void Append(const IModelManager *manager);
 
 private:

@@ -12,7 +12,7 @@ class IEventModel;
 struct GemModelsUpdatedEvent : GameEvent<GemModelsUpdatedEvent> {
     std::vector<IEventModel *> GemModelsUpdated;
 };
-// One of them is over, so they are fetched anew.
+// An event that the server keeps for this player is over. Afterwards, all of the player's events are fetched again.
 struct GemModelTerminatedEvent : ContextlessEvent {};
 
 }

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// What others may know of an event that runs for a time.
+// Interfaces through which the rest of the game uses live events.
 namespace Norvex {
 
 class IPVPController;
@@ -17,18 +17,18 @@ class PVPModelManager;
 struct FinalReward;
 struct IntermediateReward;
 
-// The interfaces of its kinds derive from this one virtually.
+// The base of all kinds of events, whose interfaces derive from it virtually.
 class IEventModel : public virtual IComponentHolder {
 public:
     virtual std::string Id() const = 0;
     virtual bool IsActive() const = 0;
-    // In milliseconds; 0 or less once it has ended.
+    // In milliseconds; 0 or less once the event has ended.
     virtual int64_t TimeLeft() const = 0;
-    // What its rewards are granted as; none for an event without any.
+    // The source to name when the event's rewards are granted; null for an event without rewards.
     virtual IRewardSource *RewardSource() { return nullptr; }
 
     bool IsActiveWithTimeLeft() const { return IsActive() && TimeLeft() > 0; }
-    // The model itself if it is a T, else its component that is, or none.
+    // Returns the model itself if it is a T, or else its component of this type, or null.
     template <typename T>
     T *Find() {
         T *itself = dynamic_cast<T *>(this);
@@ -46,13 +46,14 @@ enum class QuestModelState : int32_t {
     Expired
 };
 
-// The kinds of events: a task for the player alone, a competition, and one that the server keeps for this player.
+// A quest for the player alone. Other kinds are competitions (IPVPModel) and events that the server keeps for each
+// player (ILegacyGemModel).
 class IQuestModel : public virtual IEventModel, public virtual IHasConfigData {
 public:
-    // The whole definition, and the record in the player's state. Empty where there is none.
+    // The quest's definition; StateObject is its record in the player's state. Both are empty if there is none.
     virtual Dictionary Config() const = 0;
     virtual Dictionary StateObject() const = 0;
-    // The quests that belong to it.
+    // The ids of the quests that are parts of this quest.
     virtual std::vector<std::string> SubQuestIds() const = 0;
     virtual QuestModelState State() const = 0;
     virtual float Progress() const = 0;
@@ -61,12 +62,12 @@ public:
 };
 class IPVPModel : public virtual IEventModel {
 public:
-    // Before anything else. Derived classes call their base's.
+    // Called first. Subclasses must call the base class's function.
     virtual void Initialize(const std::string &id, IPVPController &pvpController, PVPModelManager &pvpModelManager) = 0;
-    // There may be no reward. Unless it is a test, the backend may have to be told that it was granted.
+    // The reward may be null. With ackReward the backend is told that it was granted, except while testing.
     virtual void GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) = 0;
     virtual void GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) = 0;
-    // See Pvp/PVPRecords.h. Each may be none, and is good until the backend answers again.
+    // The backend's records (PVPRecords.h), or null. The pointers are valid until the backend answers again.
     virtual IPVPEvent *PvpEvent() const = 0;
     virtual IPVPGroup *PvpGroup() const = 0;
 };
@@ -75,7 +76,7 @@ public:
     virtual std::string UserEventClassName() const = 0;
 };
 
-// A designers' component of a model that wants to know its model. The model outlives it.
+// A designers' component that gets a pointer to the model it belongs to. The model outlives it.
 class IEventModelHolder {
 public:
     virtual ~IEventModelHolder() = default;

@@ -4,17 +4,17 @@
 
 namespace Norvex {
 
-// Knows the models of all live events. It answers with none for one that is not there.
+// Knows the models of all live events. Its functions return null for a model that doesn't exist.
 class IEventModelManager {
 public:
     virtual ~IEventModelManager() = default;
     using Events = std::vector<IEventModel *>;
 
-    // All other lists are in this order too.
+    // Returns all models. The other functions that return lists keep this order.
     virtual Events AllEvents() const = 0;
 
     virtual IEventModel *GetEventById(std::string_view id) const;
-    // A model of another class is a CastError.
+    // Throws a CastError if the model has another class.
     template <typename T>
     T *GetEventById(std::string_view id) const {
         IEventModel *model = GetEventById(id);
@@ -24,7 +24,7 @@ public:
         return found;
     }
 
-    // Also those of derived classes.
+    // Returns the models of this class and of its subclasses.
     template <typename T>
     std::vector<T *> GetEventsByType() const {
         std::vector<T *> found;
@@ -39,10 +39,10 @@ public:
         const std::vector<T *> found = GetEventsByType<T>();
         return found.empty() ? nullptr : found.front();
     }
-    // Exactly of this class.
+    // Returns only models of exactly this class.
     Events GetEventsByType(const Type &type) const;
     IEventModel *GetFirstEventByType(const Type &type) const;
-    // By the name of their class, without a namespace.
+    // Takes the name of a class, without its namespace.
     Events GetEventsByTypeName(std::string_view typeName) const;
     IEventModel *GetFirstEventByTypeName(std::string_view typeName) const;
 };

@@ -7,15 +7,16 @@
 
 namespace Norvex {
 
-// A model whose configuration carries values of the designers' own.
+// A model whose configuration has additional values, set by designers.
 class IHasConfigData {
 public:
     virtual ~IHasConfigData() = default;
-    // The tree itself, or none. Don't change it.
+    // Returns the tree of these values, which is not a copy: don't change it. May be null.
     virtual Dictionary ConfigTree() const = 0;
 
-    // A key with dots is a path. What is missing reads as the default, and so does, after an error in the log, what
-    // does not convert; null reads as 0, false or nothing. T is bool, a number, a text, a list or a dictionary.
+    // Returns the value under this key, in which dots lead into nested dictionaries. Returns the default if the key is
+    // missing, and also, after an error in the log, if the value can't be converted; null reads as 0, false or empty. T
+    // is bool, a number, a text, a list or a dictionary.
     template <typename T>
     T ConfigData(std::string_view key, const std::type_identity_t<T> &defaultValue) const;
 };

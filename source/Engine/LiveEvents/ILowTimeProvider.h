@@ -7,7 +7,7 @@ namespace Norvex {
 
 class IEventModel;
 
-// Something that ends, and tells when that is near: in its last quarter, but for a quarter of an hour at most.
+// Tells when the end of something is near: in the last quarter of its time, but at most 15 minutes before the end.
 class ILowTimeProvider {
 public:
     virtual ~ILowTimeProvider() = default;

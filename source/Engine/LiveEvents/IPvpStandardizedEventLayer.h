@@ -4,14 +4,14 @@
 
 namespace Norvex {
 
-// The layer of a competition.
+// The state of a competition as it is shown to the player.
 class IPvpStandardizedEventLayer : public IStandardizedEventLayer {
 public:
-    // The player has won something that he hasn't taken yet.
+    // Whether the player has won a final reward that he hasn't claimed yet.
     virtual bool HasFinalRewardPendingClaim() const = 0;
-    // Pays it. False where there is nothing to take.
+    // Pays the final reward. Returns false if there is none to take.
     virtual bool ClaimFinalReward() = 0;
-    // The player knows of it, and needs no invitation.
+    // Remembers that the player knows the competition, and needs no invitation.
     virtual void MarkAsKnown() {}
 };
 

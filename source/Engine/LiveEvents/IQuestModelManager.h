@@ -5,10 +5,10 @@
 
 namespace Norvex {
 
-// The models of the quests, by their ids. "First" goes by the order in which they came.
+// The models of the quests, by their ids. "First" means the order in which they were added.
 class IQuestModelManager : public virtual IModelManager {
 public:
-    // None when there is no such quest; one of another class is a CastError.
+    // Returns null if there is no such quest. Throws a CastError if it is of another class.
     template <typename T>
     T *GetQuestById(std::string_view key) const {
         return GetById<T>(key);
@@ -21,7 +21,7 @@ public:
     std::vector<T *> GetQuestsByType() const {
         return GetByType<T>();
     }
-    // By the name of their class.
+    // Takes the name of the models' class.
     std::vector<IQuestModel *> GetQuestByTypeName(std::string_view typeName) const;
 
     template <std::derived_from<IEventModel> T>
@@ -32,7 +32,7 @@ public:
         }
         return nullptr;
     }
-    // Exactly of this class.
+    // Returns only a model of exactly this class.
     IQuestModel *GetFirstActiveQuest(const Type &type) const;
 };
 

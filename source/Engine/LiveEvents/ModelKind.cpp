@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// Of models and classes, as they were when somebody last asked for one that wasn't among them.
+// The names of models and classes, read again whenever an unknown name is asked for.
 static constinit ProcessWide<std::vector<std::string>> knownNames;
 
 bool ModelKind::Has(const IComponentHolder &model) const {

@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// Which models a file means: those of exactly the class with this full name. Without a dot, it is the class's own name
-// or that of a model's asset.
+// A kind of models, as files name it: all models of exactly one class, whose namespace may be left out, or the model of
+// an asset.
 struct ModelKind {
     const Type *type = nullptr;
     std::string name;

@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Which models there are: those that the content's lists name, or only the lists of this name, in whatever folder:
-// "events/five-wins/FiveWins", "offers/lists/timeboxModels#starterPack". Any thread may ask.
+// Returns the paths of the models in all of the content's lists whose file names end in `list`:
+// "events/five-wins/FiveWins", "offers/lists/timeboxModels#starterPack". Safe to call on any thread.
 std::vector<std::string> ListedModels(std::string_view list = "Models");
 
 }

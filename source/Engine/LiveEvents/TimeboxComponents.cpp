@@ -8,8 +8,6 @@
 
 namespace Norvex {
 
-// --- EventTimer ---
-
 void EventTimer::CheckForEvents() {
     const ITimeboxService::Timebox event = ServiceRef<ITimeboxService>()->GetEvent(eventName);
     StopTimer();
@@ -55,8 +53,6 @@ void EventTimer::Describe(TypeDescription<EventTimer> type) {
     type.Base<Component>().Fields<&EventTimer::eventName, &EventTimer::text>();
 }
 DESCRIBED_TYPE(EventTimer, "Norvex.EventTimer")
-
-// --- TimeboxEventHandler ---
 
 void TimeboxEventHandler::OnEnabled() {
     handlers.Add<TimeboxEventStartedEvent>(this, &TimeboxEventHandler::OnTimeboxEventStarted);

@@ -7,11 +7,11 @@
 #include "Hostside/Scene/EventList.h"
 #include "Hostside/Text/Label.h"
 
-// What designers bind to a timebox by its id.
+// Components that designers bind to a timebox by its id.
 namespace Norvex {
 
-// Counts a timebox down as "1:02:03:04", with days and hours only while there are any. It begins with its component,
-// and follows a timebox that is made to last longer.
+// Counts a timebox down as "1:02:03:04", with days and hours only while there are any. Starts with the component, and
+// follows extensions of the timebox.
 class EventTimer final : public Component {
 public:
     static void Describe(TypeDescription<EventTimer> type);
@@ -28,7 +28,7 @@ private:
     void CheckForEvents();
     void StopTimer();
     Routine UpdateTimer(int64_t endTime);
-    // So many of the unit, in which the next larger one takes a period of them away.
+    // Appends the remaining time in units of `interval` seconds. `period` of these units make up the next larger one.
     static void AddElement(std::string &text, int64_t remaining, int64_t interval, int64_t period = INT64_MAX);
     void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &event);
 
@@ -67,7 +67,7 @@ public:
     virtual const std::string &EventName() const = 0;
 };
 
-// How a timebox that begins gets along with those that run.
+// Decides what happens to running timeboxes when a new one begins.
 class TimeboxEventStrategy : public DataAsset, public ITimeboxEventStrategy {
 public:
     const std::string &EventName() const override { return eventName; }

@@ -3,7 +3,7 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/IGameEvent.h"
 
-// What happens to the timers in the player's state.
+// Events about the timers in the player's state.
 namespace Norvex {
 
 struct AbstractTimeboxEventEvent : IGameEvent {
@@ -13,15 +13,16 @@ struct AbstractTimeboxEventEvent : IGameEvent {
     ITimeboxService::Timebox Model;
 };
 
-// Also for each running one at the start, and after the backend has changed the state.
+// The timebox has begun. Also sent for each running timebox at the start of the game, and after the backend has changed
+// the state.
 struct TimeboxEventStartedEvent : AbstractTimeboxEventEvent {
     using AbstractTimeboxEventEvent::AbstractTimeboxEventEvent;
 };
-// It lasts longer. Also for each one, running or not, when the backend has changed the state.
+// The timebox was extended. Also sent for each timebox, running or not, when the backend has changed the state.
 struct TimeboxEventUpdatedEvent : AbstractTimeboxEventEvent {
     using AbstractTimeboxEventEvent::AbstractTimeboxEventEvent;
 };
-// It has run out or was removed. Its end time and data are gone by now.
+// The timebox has run out or was removed. Its end time and data are gone by now.
 struct TimeboxEventFinishedEvent : AbstractTimeboxEventEvent {
     using AbstractTimeboxEventEvent::AbstractTimeboxEventEvent;
 };

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The length of each unit in seconds.
+// The units of time for repetitions. Each value is the unit's length in seconds.
 enum class RepeatFrequency : int32_t {
     Undefined = 0,
     Hourly = 3600,
@@ -14,19 +14,19 @@ enum class RepeatFrequency : int32_t {
     Yearly = 31536000
 };
 
-// When something runs, once or again and again. Times are Unix seconds; iterations count from 0.
+// The times at which something runs, once or repeatedly. Times are Unix seconds; iterations count from 0.
 class ITimeboxModel {
 public:
     virtual ~ITimeboxModel() = default;
-    // Of the first iteration.
+    // The start of the first iteration.
     virtual int64_t StartTime() const = 0;
     virtual void SetStartTime(int64_t value) = 0;
-    // Of each one.
+    // The duration of each iteration.
     virtual int64_t Duration() const = 0;
     virtual void SetDuration(int64_t value) = 0;
-    // The last iteration.
+    // The index of the last iteration, or INDEFINITELY.
     virtual int32_t Repeats() const = 0;
-    // So many units lie between the starts of two iterations.
+    // The number of units, named by Frequency, between the starts of two iterations.
     virtual int32_t Interval() const = 0;
     virtual RepeatFrequency Frequency() const = 0;
     virtual int32_t CurrentIterationIndex() const = 0;
@@ -37,7 +37,7 @@ public:
 
 class TimeboxModel : public ITimeboxModel, public IFromObject {
 public:
-    // As the number of repeats.
+    // The value of Repeats without a last iteration.
     static constexpr int32_t INDEFINITELY = -1;
 
     int64_t StartTime() const override { return startTime; }
@@ -55,7 +55,7 @@ public:
     void FromObject(const Value &value) override;
 
 protected:
-    // By the unit's name or its number. An unknown name changes nothing.
+    // Reads the unit's name or number. An unknown name changes nothing.
     virtual void ParseFrequency(const Value &value);
 
     RepeatFrequency frequency = RepeatFrequency::Undefined;
@@ -68,17 +68,19 @@ private:
     int32_t currentIterationIndex = 0;
 };
 
-// Months and years follow the calendar: a month after the 31st of January is the last day of February.
+// Calculates the iterations of a model. Months and years follow the calendar: a month after the 31st of January is the
+// last day of February.
 struct TimeboxModelExtensions {
     static bool IsRecurrent(const ITimeboxModel &model);
-    // There is an iteration after the current one.
+    // Whether there is an iteration after the current one.
     static bool CanRepeat(const ITimeboxModel &model);
-    // For an iteration that there isn't an error is logged, and the first one's start is given.
+    // For an index beyond the last iteration, logs an error and returns the start of the first one.
     static int64_t CalculateStartTime(const ITimeboxModel &model, int64_t iterationIndex);
     static int64_t CalculateEndTime(const ITimeboxModel &model, int64_t iterationIndex);
     static int64_t CalculateCurrentEndTime(const ITimeboxModel &model);
     static int64_t CalculateFinalEndTime(const ITimeboxModel &model);
-    // To the one that runs now, or began last; for months and years it is about that one. False when all are over.
+    // Sets the current iteration to the one that runs now, or began last; for months and years, roughly. Returns false
+    // if all are over.
     static bool FastForwardToLatestIteration(ITimeboxModel &model);
 };
 

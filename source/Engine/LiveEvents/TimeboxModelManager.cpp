@@ -71,7 +71,7 @@ void TimeboxModelManager::RemoveInstance(const Timebox &timebox) {
     const auto instance = std::dynamic_pointer_cast<AbstractTimeboxModel>(found->second);
     RemoveModel(timebox->Id());
     Services::Event()->Dispatch(TimeboxModelRemoved(instance.get()));
-    // It may be the one whose doing this is.
+    // The instance may have caused its own removal, so it lives until the end of the frame.
     Services::Async()->AtEndOfFrame([instance] {});
 }
 

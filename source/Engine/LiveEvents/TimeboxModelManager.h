@@ -16,13 +16,13 @@ public:
     virtual const Timebox &State() const = 0;
 };
 
-// The designers' template of such an event. It serves the timebox with its identifier.
+// The designers' template of an event that runs as long as the timebox with the same identifier.
 class AbstractTimeboxModel : public AbstractEventModel, public ITimeboxEventModelWrapper {
 public:
-    // Derived classes call their base's first.
+    // Subclasses call the base class's function first.
     void Initialize(const Timebox &timebox) override { state = timebox; }
     const Timebox &State() const override { return state; }
-    // The player's state has been replaced, and with it the record.
+    // Takes over the timebox's new record, after the player's state has been replaced.
     void Follow(const Timebox &timebox) { state = timebox; }
 
     bool IsActive() const override { return state->IsActive(); }
@@ -44,7 +44,7 @@ struct AbstractTimeboxModelEvent : IGameEvent {
 
     ITimeboxEventModelWrapper *Model;
 };
-// After the manager's list has changed.
+// Sent once the manager's list has the new model.
 struct TimeboxModelCreated : AbstractTimeboxModelEvent {
     using AbstractTimeboxModelEvent::AbstractTimeboxModelEvent;
 };
@@ -62,10 +62,10 @@ public:
         std::vector<Ref<AbstractTimeboxModel>> timeboxInstanceTemplates;
     };
 
-    // It begins as soon as the app is initialised.
+    // Starts to keep models as soon as the app is initialised.
     explicit TimeboxModelManager(const Config &config);
 
-    // None when there is no such model; one of another class is a CastError.
+    // Returns null if there is no such model. Throws a CastError if it is of another class.
     template <typename T>
     T *Get(std::string_view key) const {
         return GetById<T>(key);
@@ -77,9 +77,9 @@ protected:
     virtual void PopulateEvents();
     virtual void OnEventStart(TimeboxEventStartedEvent &event) { CreateAndAddInstance(event.Model); }
     virtual void OnEventEnd(TimeboxEventFinishedEvent &event) { RemoveInstance(event.Model); }
-    // The one that there is already, a new one, or none.
+    // Returns the model that exists already, or a new one; null if there is no template.
     virtual AbstractTimeboxModel *CreateAndAddInstance(const Timebox &timebox);
-    // A copy of the first template for the timebox.
+    // Copies the first template that fits the timebox.
     virtual std::shared_ptr<AbstractTimeboxModel> CreateInstance(const Timebox &timebox);
     virtual void RemoveInstance(const Timebox &timebox);
 

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-// The library that finds adverts among several networks, loads them, and shows them over the whole screen.
+// The library that finds adverts among several networks, loads them, and shows them on the whole screen.
 namespace Norvex {
 
 struct AdInfo {
@@ -26,7 +26,7 @@ struct AdInfo {
     bool operator==(const AdInfo &) const = default;
 };
 
-// What happens to an advert, of either format.
+// An event about an advert, whatever its format.
 struct AdCallback {
     enum class Kind {
         Loaded,
@@ -37,22 +37,22 @@ struct AdCallback {
         Clicked,
         RevenuePaid,
         ReceivedReward,
-        // It was loaded too long ago, and there is a new one in its place.
+        // The advert was loaded too long ago, and was replaced by a new one.
         ExpiredAdReloaded,
         AdReviewCreativeIdGenerated
     };
 
     Kind kind;
     std::string adUnit;
-    // Not filled in when it could not be loaded.
+    // Empty if the advert could not be loaded.
     AdInfo info;
-    // Of a failure.
+    // The message of a failure.
     std::string error;
-    // Only of a reward, as the network names it.
+    // The kind of reward, as the network names it; only for ReceivedReward.
     std::string rewardLabel;
     int32_t rewardAmount = 0;
 
-    // For logs: what has happened, and the advert, error or reward that it is about.
+    // For logs: the kind, and details about the advert, the error or the reward.
     std::string_view Name() const;
     std::string Details() const;
 };
@@ -65,7 +65,7 @@ struct AdSdkConfiguration {
     Norvex::ConsentFlowUserGeography ConsentFlowUserGeography = ConsentFlowUserGeography::Unknown;
 };
 
-// The native side. It is found by the name of its class.
+// The native side of advert mediation, created by FindPlugin.
 class IAdMediationPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.AdMediation";
@@ -74,7 +74,7 @@ public:
     virtual void setDoNotSell(bool doesNotSell) = 0;
     virtual void setUserId(const std::string &userId) = 0;
     virtual void setExtraParameter(const std::string &key, const std::string &value) = 0;
-    // It answers through AdMediation, on the main thread if it was asked to.
+    // Whether the native side calls AdMediation on the main thread.
     virtual void setInvokeEventsOnMainThread(bool does) = 0;
     virtual void initializeSdk() = 0;
 
@@ -91,30 +91,30 @@ public:
 
     virtual void setVerboseLogging(bool isVerbose) = 0;
     virtual void setCreativeDebuggerEnabled(bool isEnabled) = 0;
-    // Each is a screen of the library's own.
+    // Open the library's own screens.
     virtual void showMediationDebugger() = 0;
     virtual void showCreativeDebugger() = 0;
 };
 
-// What the library tells the game, and is told by it.
+// Passes events of the library to the game, and the player's consent to the library.
 class AdMediation {
 public:
     static AdMediation &Current();
 
-    // None where the program has no native side.
+    // Returns null if the program has no native side.
     IAdMediationPlugin *Plugin();
 
     Signal<AdMediation, const AdSdkConfiguration &> OnSdkInitialized;
     Signal<AdMediation, const AdCallback &> OnAdCallback;
-    // An advert that nobody asked for has covered the screen.
+    // An advert that the player hasn't asked for covers the screen.
     Signal<AdMediation> OnInterstitialDisplayed;
 
-    // For the native side.
+    // Called by the native side.
     void AnnounceSdk(const AdSdkConfiguration &configuration) { OnSdkInitialized.Raise(configuration); }
     void Announce(const AdCallback &callback);
     void AnnounceInterstitial() { OnInterstitialDisplayed.Raise(); }
 
-    // To tracking. Until the game says, the library goes by what it has kept.
+    // Whether the player consents to tracking. While empty, the library uses its stored answer.
     std::optional<bool> hasUserConsent;
 
 private:

@@ -31,7 +31,7 @@ void Adjust::OnApplicationPause(bool isPaused) {
 void Adjust::Describe(TypeDescription<Adjust> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(Adjust, "Norvex.Adjust")
 
-// --- The designers' data ---
+// --- Designers' data ---
 
 void AdjustPlatformData::Describe(TypeDescription<AdjustPlatformData> type) {
     type.Fields<&AdjustPlatformData::AppToken, &AdjustPlatformData::AppID>();
@@ -49,7 +49,7 @@ void AdjustData::Describe(TypeDescription<AdjustData> type) {
 }
 DESCRIBED_TYPE(AdjustData, "Norvex.AdjustData")
 
-// --- The start ---
+// --- Initialisation ---
 
 void AdjustInitializer::Initialize(const AdjustData &adjustData, const gs::Client &client, const std::string &ostrel) {
     if constexpr (Platform::IsEditor)

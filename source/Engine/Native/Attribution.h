@@ -12,35 +12,35 @@ namespace gs {
 class Client;
 }
 
-// The service that tells the makers of the game which of their adverts has brought a player. Where the program has no
-// native side, nothing happens.
+// The service that tells the makers of the game which of their adverts has brought a player. Does nothing if the
+// program has no native side.
 namespace Norvex {
 
 enum class AttributionEnvironment { Sandbox, Production };
 
 struct AttributionConfig {
-    // The numbers of the phone's log.
+    // The numbers of the phone's log levels.
     enum LogLevel { Debug = 2, Suppress = 7 };
 
     std::string appToken;
     AttributionEnvironment environment = AttributionEnvironment::Sandbox;
     bool allowSuppressLogLevel = false;
     bool sendInBackground = false;
-    // The first session is held back until endFirstSessionDelay.
+    // Whether the first session is held back until endFirstSessionDelay.
     bool firstSessionDelay = false;
     LogLevel logLevel = Debug;
-    // Of the social network.
+    // The app's id at the social network.
     std::string fbAppId;
 };
 
 struct AttributionEvent {
     std::string token;
-    // None where nothing was earned.
+    // Empty if nothing was earned.
     std::optional<double> revenue;
     std::string currency;
 };
 
-// The native side. It is found by the name of its class.
+// The native side of attribution, created by FindPlugin.
 class IAttributionPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.Attribution";
@@ -49,14 +49,14 @@ public:
     virtual void addGlobalCallbackParameter(const std::string &key, const std::string &value) = 0;
     virtual void initSdk(const AttributionConfig &config) = 0;
     virtual void onPause(bool isPaused) = 0;
-    // Both hold for the session that is held back.
+    // Settings for the first session, while it is held back.
     virtual void setCoppaComplianceInDelay(bool isEnabled) = 0;
     virtual void setPlayStoreKidsComplianceInDelay(bool isEnabled) = 0;
     virtual void endFirstSessionDelay() = 0;
     virtual void trackEvent(const AttributionEvent &event) = 0;
 };
 
-// The library's own component, on an object that outlives scenes.
+// Tells the native side when the app is paused. Stands on an object that survives scene loads.
 class Adjust final : public Component {
 public:
     static void TrackEvent(const AttributionEvent &event);
@@ -76,14 +76,14 @@ struct AdjustPlatformData {
 class AdjustData final : public DataAsset {
 public:
     static void Describe(TypeDescription<AdjustData> type);
-    // Of the platform that the program was built for.
+    // Returns the data for the platform that the program was built for.
     const std::optional<AdjustPlatformData> &GetPlatformData() const;
 
     std::optional<AdjustPlatformData> iOSData, AndroidData, AmazonData;
 };
 
 struct AdjustInitializer {
-    // Its first session waits until the player's age is known.
+    // Starts attribution. The first session waits until the player's age is known.
     static void Initialize(const AdjustData &adjustData, const gs::Client &client, const std::string &ostrel);
     static void OnAgeGateComplete(bool underAge);
 

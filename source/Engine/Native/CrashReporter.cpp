@@ -40,7 +40,7 @@ Metadata Metadata::Gather() {
     utsname system{};
     uname(&system);
     Metadata device;
-    // The engine layer has no version of its own.
+    // The app's version, since the engine layer has none of its own.
     device.uv = AppVersion::Current();
 #ifdef DEVELOPMENT_BUILD
     device.idb = true;

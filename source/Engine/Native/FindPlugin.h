@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// A new object of the phone's class that the interface names; none where the program has no native side.
+// Creates an object of the native class that the interface names. Returns null if the program has no native side.
 template <typename Plugin>
 std::shared_ptr<Plugin> FindPlugin() {
     const Type *type = Type::Find(Plugin::ClassName);

@@ -7,11 +7,11 @@
 
 namespace Norvex {
 
-// The native side. It is found by the name of its class.
+// The native side of the help desk, created by FindPlugin.
 class IHelpDeskPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.HelpDesk";
-    // It calls back when it is done with the account.
+    // Unlinks the player's account, and then calls onComplete.
     using Unlink = Delegate<void(const Action &onComplete)>;
 
     virtual ~IHelpDeskPlugin() = default;
@@ -19,9 +19,10 @@ public:
     virtual void deleteAccount(const std::string &appName, const Unlink &unlink) = 0;
 };
 
-// Where players ask for help, in screens of its own. Without a native side nothing happens.
+// Screens of a help desk, where players can ask for help. Does nothing if the program has no native side.
 struct HelpDesk {
-    // Under "cifs" it gets the fields of the issue that a player may write: {KEY: {"type", "value"}}.
+    // The key "cifs" of the configuration has the fields for the issue that a player may write: {KEY: {"type",
+    // "value"}}.
     static void ShowFAQs(const Dictionary &config);
     static void DeleteAccount(const std::string &appName, const IHelpDeskPlugin::Unlink &unlink);
 };

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-// The package of the provider whose checkout sells on the web.
+// The plug-in of the provider whose checkout page sells items on the web.
 namespace Norvex {
 
 struct CheckoutError {
@@ -15,7 +15,7 @@ struct CheckoutOrder {
     std::string paymentMethodName;
 };
 
-// Called on the main thread.
+// Callbacks of the plug-in, on the main thread.
 class ICheckoutPurchase {
 public:
     virtual ~ICheckoutPurchase() = default;
@@ -26,7 +26,7 @@ public:
     virtual void OnInitializeFailed(const CheckoutError &error) = 0;
 };
 
-// The native side. It is found by the name of its class.
+// The native side of the checkout, created by FindPlugin.
 class ICheckoutController {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.WebCheckout";

@@ -7,13 +7,13 @@
 
 namespace Norvex {
 
-// How the consent prompt looks. All that is not named here is as the native side likes it.
+// The look of the consent prompt. The native side decides everything that isn't set here.
 struct BannerSettings {
     enum class Layout { Sheet, PopupCenter };
     enum class Alignment { Start, Center };
     enum class Button { AcceptAll, DenyAll, More };
 
-    // The first layer asks in short. Its buttons stand in one column.
+    // Settings of the prompt's first layer, which asks for consent to everything. Its buttons stand in one column.
     Layout layout = Layout::Sheet;
     std::string headerImageUrl;
     float headerImageHeight = 0;
@@ -22,7 +22,7 @@ struct BannerSettings {
     Alignment messageAlignment = Alignment::Start;
     std::vector<Button> buttons;
     float overlayOpacity = 0.5f;
-    // The second one lists the services.
+    // Settings of the second layer, which lists the services.
     bool secondLayerHasCloseButton = true;
 
     bool disablesSystemBackButton = false;
@@ -39,8 +39,8 @@ struct ServiceConsent {
     bool isGranted = false;
 };
 
-// The native side of the consent prompt, which keeps the player's answers. It is found by the name of its class, and
-// calls back on the main thread.
+// The native side of the consent prompt, created by FindPlugin. Stores the player's answers, and calls back on the main
+// thread.
 class IConsentPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.Consent";

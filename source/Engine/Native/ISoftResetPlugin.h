@@ -4,13 +4,13 @@
 
 namespace Norvex {
 
-// The native side of a restart from within. It is found by the name of its class.
+// Lets the native side restart the game. The native class is registered under ClassName.
 class ISoftResetPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.SoftReset";
 
     virtual ~ISoftResetPlugin() = default;
-    // Has the game begin again with its first scene, in this process or in another one.
+    // Restarts the game with its first scene, in this process or in another one.
     virtual void performReset() = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The native side. It is found by the name of its class.
+// The native side of changing the app's icon, created by FindPlugin.
 class IIconSwapperPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.IconSwapper";
@@ -14,7 +14,8 @@ public:
     virtual void swapIcon(const std::string &name) = 0;
 };
 
-// The app's icon on the home screen; the usual one has no name. Without a native side nothing happens.
+// Changes the app's icon on the home screen. The default icon has an empty name. Does nothing if the program has no
+// native side.
 struct IconSwapper {
     static std::string GetEnabledIcon();
     static void SwapIcon(const std::string &icon);

@@ -4,20 +4,22 @@
 
 namespace Norvex {
 
-// Asks for the player's consent to tracking where his location requires that, and tells advert mediation and analytics
-// of the answer. Where the program has no native side, nothing happens.
+// Asks for the player's consent to tracking if his location requires that, and passes the answer to advert mediation
+// and analytics. Does nothing if the program has no native side.
 class KvUsercentrics {
 public:
-    // With dontTrack everything is denied without asking. Where the native side cannot start, consent counts as given.
+    // With dontTrack everything is denied without asking. If the native side cannot start, consent counts as given.
     static void InitAndShowFirstPrompt(const std::string &imageUrl, bool dontTrack);
-    // The first prompt covers the game, or is soon to do so. If it isn't there in time, it comes at the next start.
+    // Whether the first prompt covers the game, or will soon. A prompt that isn't ready in time is shown at the next
+    // start.
     static bool IsAsking();
-    // Lets him change his mind. Only in a consent region, which is not known before the first prompt.
+    // Lets the player change his answer, in regions that require consent. The region is unknown before the first
+    // prompt.
     static void ShowSettings();
     static bool IsInCmpRegion();
 
     static void SetAllConsents(bool consent);
-    // One refusal refuses all.
+    // If the player refuses one service, all services count as refused.
     static void ApplyCmpConsents(const std::vector<ServiceConsent> &consents);
     static void SendAnalytics();
     static BannerSettings GetBannerSettings();

@@ -9,11 +9,11 @@ namespace Norvex {
 class IReviewListener {
 public:
     virtual ~IReviewListener() = default;
-    // From any thread.
+    // Called on any thread.
     virtual void OnReviewFlowComplete(bool success, const std::string &message) = 0;
 };
 
-// The native side. It is found by the name of its class.
+// The native side of reviews, created by FindPlugin.
 class IReviewPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.GoogleInAppReview";
@@ -22,10 +22,10 @@ public:
     virtual void PerformInAppReview(std::shared_ptr<IReviewListener> listener) = 0;
 };
 
-// The phone's own dialog for rating the app without leaving it.
+// The phone's own dialog for rating the app, which doesn't leave the game.
 struct NativeReviewRequest {
     using Callback = Delegate<void(bool success, const std::string &message)>;
-    // It calls back on the thread of the native side; at once where there is none.
+    // Calls back on the thread of the native side, or at once if the program has no native side.
     static void RequestReview(Callback callback = {});
 };
 

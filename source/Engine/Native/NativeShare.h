@@ -6,19 +6,19 @@
 
 namespace Norvex {
 
-// The native side. It is found by the name of its class.
+// The native side of sharing, created by FindPlugin.
 class INativeSharePlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.NativeShare";
 
     virtual ~INativeSharePlugin() = default;
-    // It may call back from any thread.
+    // May call back on any thread.
     virtual void share(const std::string &text, const std::string &url, Action onComplete) = 0;
 };
 
-// The phone's sheet for passing a link on.
+// The phone's dialog for sharing a link.
 struct NativeShare {
-    // The phone doesn't tell whether the link was passed on, so the callback always gets false; on the main thread.
+    // The callback, on the main thread, always gets false, since the phone doesn't tell whether the link was shared.
     static void Share(const std::string &text, const std::string &url, Delegate<void(bool)> callback = {});
 };
 

@@ -16,7 +16,7 @@ namespace {
 
 const char *Presence(const std::string &secret) { return secret.empty() ? "absent" : "present"; }
 
-// Keeps the answer until the main thread fetches it.
+// Stores the answer until the main thread fetches it.
 class GoogleSignInListener final : public IGoogleSignInListener {
 public:
     void onLogin(const std::string &error, const std::string &userId, const std::string &idToken,
@@ -45,12 +45,12 @@ Routine DeliverGoogleSignIn() {
     std::optional<GoogleSignIn::UserInfo> userInfo;
     while (!(userInfo = openedGoogleSignIn.Get().listener->Take()))
         co_await NextFrame();
-    // It may sign in again.
+    // A copy, since the callback may sign in again.
     const auto callback = openedGoogleSignIn.Get().loginCompletedCallback;
     callback(*userInfo);
 }
 
-// The answers that are still to come.
+// Answers that are still to be delivered.
 struct AppleAnswers {
     Routine login;
     Routine credentialState;
@@ -91,7 +91,7 @@ void GoogleSignIn::SignIn(Delegate<void(const UserInfo &)> callback, Component &
     OpenedGoogleSignIn &opened = openedGoogleSignIn.Get();
     IGoogleSignInPlugin &plugin = Require(opened.plugin, IGoogleSignInPlugin::ClassName);
     opened.loginCompletedCallback = std::move(callback);
-    // One that was meant for a host that has gone.
+    // Drops an answer for an earlier host that doesn't exist any more.
     opened.listener->Take();
     host.StartRoutine(DeliverGoogleSignIn());
     plugin.signIn(opened.listener);

@@ -9,19 +9,19 @@ namespace Hostside {
 class Component;
 }
 
-// The providers that vouch for a player with a token, and have no further part in the game.
+// Sign-in services that confirm with a token who the player is. The game uses them for nothing else.
 namespace Norvex {
 
 class IGoogleSignInListener {
 public:
     virtual ~IGoogleSignInListener() = default;
-    // From any thread.
+    // Called on any thread.
     virtual void onLogin(const std::string &error, const std::string &userId, const std::string &idToken,
                          const std::string &serverAuthCode, const std::string &email,
                          const std::string &displayName) = 0;
 };
 
-// The native side. It is found by the name of its class.
+// The native side of this sign-in, created by FindPlugin.
 class IGoogleSignInPlugin {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.GoogleSignIn";
@@ -34,18 +34,19 @@ public:
 struct GoogleSignIn {
     struct UserInfo {
         bool DidSucceed() const { return Error.empty(); }
-        // Without the tokens.
+        // For logs: the tokens are left out.
         std::string ToString() const;
 
         std::string UserId, IdToken, AccessToken, ServerAuthCode, Email, DisplayName, Error;
     };
 
     static bool Initialize(const std::string &clientID);
-    // The answer is waited for by a routine of the host, and goes to the latest callback.
+    // A routine on the host waits for the answer, which only the callback of the latest call gets.
     static void SignIn(Delegate<void(const UserInfo &)> callback, Hostside::Component &host);
 };
 
-// This platform has no such service: every call fails in the next frame. Until then another of its kind is dropped.
+// Every call fails in the next frame, since this platform doesn't have the service. A repeated call before that frame
+// is ignored.
 struct SignInWithApple {
     enum class UserDetectionStatus : int32_t { LikelyReal, Unknown, Unsupported };
     enum class LoginOptions : int32_t { IncludeName = 1, IncludeEmail, IncludeEmailAndName };
@@ -53,7 +54,7 @@ struct SignInWithApple {
 
     struct UserInfo {
         bool DidSucceed() const { return Error.empty() && !IdToken.empty(); }
-        // Without the tokens.
+        // For logs: the tokens are left out.
         std::string ToString() const;
 
         std::string UserId, Email, DisplayName, AuthCode, IdToken, Error;

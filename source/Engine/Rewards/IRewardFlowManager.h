@@ -7,19 +7,19 @@ namespace Norvex {
 class IRewardSource;
 struct RewardSetData;
 
-// How one showing of rewards differs from the usual one.
+// Options for one call of ShowPopup. Empty ones stand for the defaults.
 struct RewardShowOptions {
-    // In place of the default popup's.
+    // Replaces the configuration of the default popup.
     std::shared_ptr<UnifiedRewardPopupConfig> configOverride;
     std::shared_ptr<RewardSetData> rewardSetData;
-    // When the popup has closed or was skipped; at once where there is nothing to show.
+    // Called when the popup has closed or was skipped; at once if there is nothing to show.
     Action onComplete;
-    // Keys of the translation. Without a title the first source's display name is taken.
+    // Keys of the translation. If the title is empty, the display name of the first source is shown.
     std::string title;
     std::string subTitle;
 };
 
-// Keeps the rewards that have been granted until popups have shown them, or a level begins.
+// Keeps granted rewards until popups have shown them, or a level begins.
 //
 //     flow->ShowPopup({&source}, {.onComplete = Delegate(this, &Shop::GoOn), .title = "thanks"});
 class IRewardFlowManager {
@@ -33,23 +33,23 @@ public:
     virtual std::shared_ptr<Config> NewDefaultRewardPopupConfig() const = 0;
     virtual const Type &DefaultRewardPopupConfigType() const = 0;
 
-    // In the order of granting.
+    // The rewards, in the order of granting.
     virtual const RewardList &Rewards() const = 0;
-    // Each once for every source of the list that is like its own.
+    // Returns the rewards from these sources; a reward appears once for each source in the list that equals its own.
     virtual RewardList GetRewards(const Sources &sources) const = 0;
     bool HasRewards(const Sources &sources) const { return !GetRewards(sources).empty(); }
 
     virtual void AddReward(std::shared_ptr<RewardFlowData> reward) = 0;
     virtual void RemoveReward(const RewardFlowData &reward) = 0;
-    // They have been shown.
+    // Removes the rewards that this popup has shown.
     virtual void RemoveRewards(const Config &config) = 0;
-    // The player keeps them, but is not told.
+    // Removes the rewards of this source without showing them to the player, who keeps them.
     virtual void RemoveRewards(IRewardSource &source) = 0;
 
     void SetPopupRewards(Config &config, const Sources &sources) const { config.SetRewards(GetRewards(sources)); }
-    // The data may be none, and the first source may have its own.
+    // Sets how the popup presents the rewards. The data may be null, and the first source may replace it.
     virtual void SetPopupRewardSetData(Config &config, const Sources &sources, std::shared_ptr<RewardSetData> data) = 0;
-    // At once, over other popups; behind another showing of rewards it waits its turn.
+    // Shows the rewards over other popups: at once, or after the rewards that are being shown now.
     virtual void ShowPopup(const Sources &sources, RewardShowOptions options = {}) = 0;
 };
 

@@ -4,20 +4,20 @@
 
 namespace Norvex {
 
-// What is given in place of a reward that cannot be granted.
+// A substitute for a reward that cannot be granted.
 struct ToRewardInfo {
     Ref<RewardStrategy> toReward;
-    // Of the quantity, rounded up and at least 1. One of 0 or less leaves the quantity as it is.
+    // Multiplies the quantity, which is rounded up and at least 1. A ratio of 0 or less leaves it unchanged.
     float ratio = 1;
 
     static void Describe(TypeDescription<ToRewardInfo> type);
 };
 
-// Gives the player what he has earned, through one strategy for each reward key.
+// Grants rewards to the player. Each reward key has a strategy that does this.
 //
 //     ServiceRef<IRewardService>()->Apply("SmallChest", 1, &source);
 //
-// A context chooses among the fallbacks of a key; an empty one stands for "Default".
+// A key can have several lists of substitutes. The context names one of them; empty means "Default".
 class IRewardService {
 public:
     using Strategy = std::shared_ptr<IRewardStrategy>;
@@ -26,25 +26,25 @@ public:
 
     virtual ~IRewardService() = default;
 
-    // A key that is taken keeps its strategy.
+    // A key that has a strategy already keeps it.
     virtual void Add(const std::string &key, Strategy strategy) = 0;
     void Add(const Strategy &strategy) { Add(strategy ? strategy->Key() : "", strategy); }
-    // A second key for the strategy of the target.
+    // Makes a second key for the target's strategy.
     virtual void Add(const std::string &key, const std::string &target) = 0;
     virtual void Replace(const std::string &key, Strategy strategy) = 0;
     virtual void ReplaceFallback(const std::string &fromKey, const std::vector<ToRewardInfo> &toRewards,
                                  const std::string &context = {}) = 0;
 
-    // For an unknown key the last resort, or none; with validation the substitute of what cannot be had now. It is good
-    // until its key is replaced.
+    // Returns the fallback strategy, or null, for an unknown key. With doValidation, returns the substitute of a reward
+    // that isn't available now. The pointer is valid until its key gets another strategy.
     virtual IRewardStrategy *GetReward(const std::string &key, bool doValidation = false,
                                        const std::string &context = {}) = 0;
-    // One of another class is a CastError.
+    // Throws a CastError if the strategy has another class.
     template <typename T>
     T *GetReward(const std::string &key, bool doValidation = false, const std::string &context = {}) {
         return As<T>(GetReward(key, doValidation, context));
     }
-    // One for each key, in the order of adding.
+    // Returns one strategy for each key, in the order in which they were added.
     virtual std::vector<IRewardStrategy *> GetRewards(const Predicate &predicate = {}, bool doValidation = false,
                                                       const std::string &context = {}) = 0;
     template <typename T>
@@ -60,14 +60,14 @@ public:
         return found;
     }
 
-    // The source may be none. With a seed of 0 or more, what is drawn by chance is the same every time, and other draws
-    // are not disturbed.
+    // Grants a reward. The source may be null. With a seed of 0 or more, random rewards depend only on the seed, and
+    // other random draws are not affected.
     virtual void Apply(const std::string &key, int32_t count, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
     virtual void Apply(IRewardStrategy *strategy, int32_t count, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
     virtual void Apply(const RewardModel &reward, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
-    // Each on its own: one that throws is logged, and takes nothing of the others along.
+    // Grants the rewards one by one: an error is logged, and doesn't stop the others.
     virtual void ApplyAll(const RewardModels &rewards, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
-    // What would be granted, or none.
+    // Returns the reward that would be granted, or null.
     virtual std::shared_ptr<RewardModel> Generate(const std::string &key, int32_t count, bool doValidation = false,
                                                   const std::string &context = {}) = 0;
 

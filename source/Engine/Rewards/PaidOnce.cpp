@@ -17,7 +17,7 @@
 
 namespace Norvex {
 
-// In the order in which a price takes from them.
+// The sources of a currency, in the order in which prices are taken from them.
 static constexpr std::string_view sources[] = {gs::currency::CurrencySource::LEGACY, gs::currency::CurrencySource::HARD,
                                                gs::currency::CurrencySource::SOFT};
 
@@ -80,7 +80,7 @@ std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
     return std::string(kind) + '/' + ToHex(digest).substr(0, length);
 }
 
-// What is being paid now, one within the other: its mark, and the wallet before it.
+// The payments in progress, each made within the one before it: its mark, and the wallet as it was at its start.
 static constinit ProcessWide<std::vector<std::pair<std::string, Dictionary>>> payments;
 
 const std::string &PaidOnce::PresentMark() {
@@ -95,7 +95,8 @@ bool PaidOnce::HasPaid(std::string_view kind, std::string_view id) {
 }
 
 #ifdef DEVELOPMENT_BUILD
-// The second prize of one name is taken for the first, and lost. What another device has paid comes with another tree.
+// Reports two prizes of the same name, since the second would count as paid. A new state tree, such as another
+// device's, begins a new list of names.
 static void ReportSecond(const Dictionary &state, const std::string &id) {
     struct Paid {
         Dictionary state;
@@ -109,7 +110,7 @@ static void ReportSecond(const Dictionary &state, const std::string &id) {
 }
 #endif
 
-// The same on each device, also where quests that recur have lost their record in between.
+// Makes an id that is the same on each device, even if a recurring quest has lost its record in between.
 void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
     using gs::quest::QuestConstants;
     const auto client = Services::Client();
@@ -174,10 +175,11 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
     pay();
     const Dictionary state = client->State(), wallet = WalletChange::Between(before, DictionaryAt(state, WALLET)),
                      times = TimesBetween(timesBefore, DictionaryAt(state, timebox));
-    // What is paid within another payment counts once.
+    // The outer payment leaves out what the inner one has brought, so that it counts once.
     if (const size_t depth = payments.Get().size(); depth > 1)
         WalletChange::AddTo(payments.Get()[depth - 2].second, wallet);
-    // What lies in the quest's own record gives way with it.
+    // A prize that only changes the quest's own record needs no entry: if another device's record replaces this one,
+    // the prize is gone, too.
     if (kind == QUEST && wallet.IsEmpty() && times.IsEmpty())
         return;
     if (!DictionaryAt(state, STATE_KEY))

@@ -10,7 +10,7 @@
 namespace Norvex {
 namespace {
 
-// Where the payout keys of grants without a source are noted.
+// The payout keys of rewards that are granted without a source.
 constinit ProcessWide<IRewardSource::OptSourceData> sourcelessPayouts;
 // The tables whose possible payouts are being listed.
 constinit ProcessWide<std::vector<std::string>> listedTables;
@@ -31,7 +31,7 @@ std::string TextUnder(const ConfigReader &reader, std::string_view name) {
     return text;
 }
 
-// A list without a usable entry changes nothing.
+// Reads the list into `assets`, which stays unchanged if the list has no usable entry.
 void ReadRewardAssets(const Value &list, std::vector<RewardAsset> &assets) {
     std::vector<RewardAsset> given;
     for (const Value &element : ConfigReader::To<List>(list)) {
@@ -131,7 +131,7 @@ const RewardModel *WeightedPayoutTable::GetNextPayout(Candidates &validPayouts) 
     return entry;
 }
 
-// Negative weights lower the total, so that the last entries may be out of reach.
+// Negative weights lower the total, so that the last entries may never be drawn.
 std::optional<size_t> WeightedPayoutTable::SelectFrom(const Candidates &candidates) {
     std::vector<int32_t> weights;
     for (const WeightedRewardModel *entry : candidates)

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// What a table generates: its own key, the number of draws, and what was drawn.
+// The result of a payout table: its own key, the number of draws, and what was drawn.
 struct PayoutTableRewardModel final : RewardModel {
     using RewardModel::RewardModel;
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
@@ -13,25 +13,25 @@ struct PayoutTableRewardModel final : RewardModel {
     RewardModels Payouts;
 };
 
-// A strategy whose key stands for other rewards.
+// A strategy whose reward consists of other rewards.
 class IPayoutTable {
 public:
     virtual ~IPayoutTable() = default;
 
-    // For a draw that finds nothing. May be none.
+    // The reward if a draw finds no entry. May be null.
     virtual const RewardModel *DefaultPayout() const = 0;
-    // For display: every entry, or its substitute where it cannot be had now. The default payout is not among them.
+    // For display: returns every entry, or its substitute if it isn't available now, but not the default payout.
     virtual RewardModels GetAllPossiblePayouts(bool recursive, bool doValidation) = 0;
 };
 
-// Designers author one as an asset, or the live configuration describes it:
+// Grants what is drawn from its entries. A table is an asset of designers, or described by the live configuration:
 //
 //     {"Key": "Pouch", "payouts": [{"key": "Coins", "quantity": 50}], "defaultPayout": {"key": "Coins", "quantity": 5},
 //      "Assets": [{"Key": "icon", "Value": {"guid": "pictures/ui/gift"}}]}
 template <std::derived_from<RewardModel> Entry>
 class PayoutTable : public RewardStrategy, public IPayoutTable, public IFromObject {
 public:
-    // The entries that one drawing may still yield, in the table's order.
+    // The entries that can still be drawn, in the table's order.
     using Candidates = std::vector<const Entry *>;
     using PayoutAction = std::function<void(const RewardModel &payout)>;
 
@@ -42,12 +42,12 @@ public:
     RewardModels GetAllPossiblePayouts(bool recursive, bool doValidation) override;
 
     Candidates AllCandidates() const;
-    // One draw, which takes from the candidates what may not come again. May be none.
+    // Draws one entry, and removes it from the candidates if it can't be drawn twice. May return null.
     virtual const RewardModel *GetNextPayout(Candidates &validPayouts) const = 0;
-    // One drawing.
+    // Draws `count` times, and calls the action with each result.
     virtual void ForEachPayout(int32_t count, const PayoutAction &action) const = 0;
 
-    // A drawing that is not granted. Tables among the entries stay as they are.
+    // Draws without granting. Entries that are tables themselves are not drawn from.
     std::shared_ptr<PayoutTableRewardModel> Generate(int32_t count) const;
     std::shared_ptr<RewardModel> Generate(int32_t count, bool) override { return Generate(count); }
 
@@ -55,7 +55,8 @@ public:
     static void Describe(TypeDescription<PayoutTable> type);
 
 protected:
-    // Grants what the drawing yields, under this table's payout key. Only keys and quantities are passed on.
+    // Grants each payout that `drawing` passes to `grant`, of which only the key and the quantity count. During the
+    // call, the source's data has the key of this table.
     void Pay(IRewardSource *source, const std::function<void(const PayoutAction &grant)> &drawing) const;
 
 private:
@@ -63,7 +64,7 @@ private:
     std::vector<Entry> payouts;
 };
 
-// Each unit of it is one draw by weight, from the reward service's generator.
+// Draws entries by their weights, as many as the quantity says, with the reward service's random generator.
 class WeightedPayoutTable : public PayoutTable<WeightedRewardModel> {
 public:
     using PayoutTable::Apply;

@@ -6,20 +6,21 @@ namespace Norvex {
 
 struct RewardGrantedEvent;
 
-// One granted reward on its way to the popup that shows it.
+// A granted reward that waits for the popup that shows it.
 class RewardFlowData {
 public:
     explicit RewardFlowData(const RewardGrantedEvent &event);
     RewardFlowData(std::shared_ptr<RewardModel> reward, IRewardSource *source);
 
-    // May be none.
+    // May be null.
     std::shared_ptr<RewardModel> Reward;
     KeptRewardSource Source;
-    // What it was given in place of, or none. Further ones appear here until the source's data is reset.
+    // The rewards for which this one is a substitute, or null. The source adds to the list until its data is reset.
     std::shared_ptr<const RewardModels> originalRewards;
-    // It came out of a chest, or another table.
+    // Whether the reward was drawn from a chest, or another table.
     bool isDrawn = false;
-    // The player has begun a level since, and could spend it there: no counter keeps it secret any more.
+    // Whether the player has begun a level after the grant. He could spend the reward there, so counters show it from
+    // then on.
     bool isCounted = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// A reward as the backend writes it: {"type": "Coins", "amount": 50}.
+// A reward in the backend's form: {"type": "Coins", "amount": 50}.
 struct RewardInfoData final : RewardModel {
     using RewardModel::RewardModel;
 
@@ -15,7 +15,7 @@ struct RewardInfoData final : RewardModel {
     void FromObject(const Value &value) override;
 };
 
-// The "rewards" of a quest or competition: a list, or a dictionary whose keys mean nothing.
+// The "rewards" of a quest or competition: a list, or a dictionary whose keys are ignored.
 class RewardInfo : public IFromObject {
 public:
     virtual const std::vector<RewardInfoData> &Rewards() const { return rewards; }

@@ -7,7 +7,7 @@ namespace Norvex {
 
 void RewardModel::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    // Each of them may also be named as the backend does.
+    // The backend's names of the fields are accepted, too.
     reader.Read(reader.Find("key") ? "key" : "type", Key)
         .Read(reader.Find("quantity") ? "quantity" : "amount", Quantity);
     if (const Value *data = reader.Find("data"); data && data->IsDictionary())

@@ -7,25 +7,25 @@
 
 namespace Norvex {
 
-// So many of one thing: {"key": "Coins", "quantity": 50}. A plain copy shares the data, a clone does not.
+// A quantity of one kind of reward: {"key": "Coins", "quantity": 50}. A plain copy shares the data, a clone does not.
 struct RewardModel : IFromObject {
     RewardModel() = default;
     RewardModel(std::string key, int32_t quantity, Dictionary data = nullptr)
         : Key(std::move(key)), Quantity(quantity), Data(std::move(data)) {}
 
-    // Of the same class.
+    // Returns a copy of the same class.
     virtual std::shared_ptr<RewardModel> Clone() const { return CloneAs(*this); }
-    // Only what the value names is changed.
+    // Changes only the fields that the value has.
     void FromObject(const Value &value) override;
     virtual std::string ToString() const;
-    // None where there is no such entry, or no data.
+    // Returns null if there is no such entry, or no data.
     const Value *FindData(std::string_view name) const { return Data ? Data.Find(name) : nullptr; }
 
     static void Describe(TypeDescription<RewardModel> type);
 
     std::string Key;
     int32_t Quantity = 0;
-    // What only this kind of reward understands. May be none.
+    // Additional data for this kind of reward. May be null.
     Dictionary Data = nullptr;
 
 protected:

@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// Tables name tables, and substitutes have substitutes. This is one step of a walk through them: while it lives, its
-// key is on the path. A step that leads back to a key of the path is logged and not taken.
+// Prevents endless recursion through tables in payout tables and substitutes of substitutes. While a step lives, its
+// key is on the path. Another step to the same key is logged and not taken.
 //
 //     if (const RewardPathStep step{path, table.Key()})
 //         Expand(table);

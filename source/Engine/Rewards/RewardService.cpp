@@ -27,7 +27,7 @@ bool IsAvailable(IRewardStrategy *strategy) {
     return !validateable || validateable->Validate();
 }
 
-// In single precision, so that a tenth of 30 is 3.
+// Uses single precision, so that a tenth of 30 is 3.
 int32_t SubstituteQuantity(int32_t quantity, float ratio) {
     const double scaled = ratio > 0 ? double(std::ceil(ratio * float(quantity))) : quantity;
     return scaled > 1 ? int32_t(std::min(scaled, double(INT32_MAX))) : 1;
@@ -35,7 +35,7 @@ int32_t SubstituteQuantity(int32_t quantity, float ratio) {
 
 }
 
-// Chance
+// --- Random numbers ---
 
 Randomizer &RewardService::Randomizer() { return rewardDraws.Get().randomizer; }
 
@@ -63,7 +63,7 @@ RewardService::SeedScope::~SeedScope() {
     rewardDraws.Get().cachedRandomState = outerState;
 }
 
-// Strategies
+// --- Strategies ---
 
 RewardService::RewardService(TypedLogger &logger, const Config &config) : logger(logger), fallback(config.fallback) {
     Randomizer().SetSeed(Randomizer::RandomSeed());
@@ -145,7 +145,7 @@ std::shared_ptr<RewardModel> RewardService::Generate(const std::string &key, int
     return model ? model : GetFallbackRewardModel({key, count}, context, true);
 }
 
-// Substitutes
+// --- Substitutes ---
 
 void RewardService::AddFallbacks(const FallbackInfo &info) {
     if (!info.IsValid())
@@ -166,7 +166,7 @@ void RewardService::AddFallbacks(const FallbackInfo &info) {
     }
 }
 
-// A list should end with something that can always be had.
+// Reports null rewards, and a last reward that isn't always available.
 void RewardService::CheckFallbacks(std::string_view context, const std::vector<ToRewardInfo> &toRewards) {
     for (const ToRewardInfo &entry : toRewards) {
         if (!entry.toReward)
@@ -234,13 +234,14 @@ std::shared_ptr<RewardModel> RewardService::GetFallbackRewardModel(const RewardM
     return entry->toReward->Generate(SubstituteQuantity(original.Quantity, entry->ratio), false);
 }
 
-// Granting. A strategy is held meanwhile, since whoever hears of the grant may replace it.
+// --- Granting ---
 
 void RewardService::Apply(const std::string &key, int32_t count, IRewardSource *source, int32_t seed) {
     Apply(FindStrategy(key).get(), count, source, seed);
 }
 
 void RewardService::Apply(IRewardStrategy *strategy, int32_t count, IRewardSource *source, int32_t seed) {
+    // Keeps the strategy alive, since a handler of the grant's event may replace it.
     const Strategy holder = HolderOf(strategy);
     if (strategy)
         Grant(source, seed, [&] { strategy->Apply(count, source, unappliedFallbackRewards); });
@@ -252,14 +253,14 @@ void RewardService::Apply(const RewardModel &reward, IRewardSource *source, int3
 }
 
 void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source, int32_t seed) {
-    // A copy, since what is granted may change the list.
+    // A copy, since granting may change the list.
     for (const RewardModel &reward : RewardModels(rewards)) {
         try {
             Apply(reward, source, seed);
         } catch (...) {
             CaughtExceptionLogger::Error<RewardService>();
         }
-        // What this one was given in place of says nothing of the next.
+        // Clears the source's notes about a replaced reward, which must not apply to the next one.
         if (source && source->OptionalSourceData && !source->OptionalSourceData->CurrentPayoutKey())
             source->OptionalSourceData->Reset(false);
     }
@@ -267,7 +268,7 @@ void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source,
 
 void RewardService::Grant(IRewardSource *source, int32_t seed, const std::function<void()> &apply) {
 #ifdef DEVELOPMENT_BUILD
-    // Another device of the player would pay it once more.
+    // Reports a prize without a name, since another device of the player would pay it again.
     if (PaidOnce::PresentMark().empty() && Services::Client() && dynamic_cast<IEventModel *>(source))
         logger.Error("{0} pays a prize without a name", source->Id().value_or(""));
 #endif

@@ -6,13 +6,13 @@
 
 namespace Norvex {
 
-// Hands each reward to the strategy of its key, and finds substitutes for those that a strategy hands back. It also has
-// the one generator that payout tables draw from.
+// Passes each reward to the strategy of its key, and finds substitutes for rewards that a strategy can't grant. Also
+// has the random generator for all payout tables.
 class RewardService final : public IRewardService {
 public:
     static constexpr std::string_view DEFAULT_CONTEXT_TYPE = "Default";
 
-    // The substitutes of one reward. Of a list the first that can be had is given.
+    // The substitutes of one reward. The first available one in a list is granted.
     struct FallbackInfo {
         using ToRewardInfo = Norvex::ToRewardInfo;
         struct FallbackContextInfo {
@@ -30,14 +30,14 @@ public:
     };
 
     struct Config {
-        // The last resort, for keys that nobody knows.
+        // The strategy for unknown keys.
         Strategy fallback;
         std::vector<Strategy> strategies;
         std::vector<FallbackInfo> fallbacks;
     };
 
-    // While it lives, the draws follow the seed; then they go on as if there had been none. A negative seed changes
-    // nothing. Scopes may lie within each other.
+    // While this exists, random draws follow the seed; then the generator goes on as if there had been no seed. A
+    // negative seed changes nothing. Scopes can be nested.
     class SeedScope {
     public:
         explicit SeedScope(int32_t seed);
@@ -52,7 +52,7 @@ public:
     RewardService(TypedLogger &logger, const Config &config);
 
     static Norvex::Randomizer &Randomizer();
-    // Only one state is remembered: prefer a SeedScope.
+    // Only one earlier state of the generator is remembered, so calls can't be nested: prefer a SeedScope.
     static void SetRandomSeed(int32_t seed);
     static void RestoreRandomState();
 
@@ -83,7 +83,7 @@ private:
         Strategy strategy;
     };
     struct Substitute : ToRewardInfo {
-        // Keeps one of the service's own strategies when its key is replaced.
+        // Keeps the strategy alive, even after its key was given another one.
         Strategy holder;
     };
     using Substitutes = std::map<std::string, std::vector<Substitute>, std::less<>>;
@@ -111,13 +111,13 @@ private:
     Strategy fallback;
     std::vector<Registration> strategies;
     std::map<std::string, Substitutes> fallbackStrategies;
-    // What strategies have handed back during the present grant.
+    // Rewards that strategies couldn't grant during the present grant.
     RewardModels unappliedFallbackRewards;
-    // The keys whose substitutes are being granted, one within the other.
+    // The keys of the rewards whose substitutes are being granted, the outermost first.
     std::vector<std::string> substitutedKeys;
 };
 
-// Gives the service copies of the strategies, since these may keep state.
+// Gives the service copies of the strategies, since strategies may keep state.
 class RewardServiceInstaller final : public AbstractServiceInstaller<IRewardService, RewardService> {
 public:
     static void Describe(TypeDescription<RewardServiceInstaller> type);

@@ -16,9 +16,9 @@ namespace Norvex {
 
 class AbstractRewardSetContainer;
 
-// How a set of rewards is presented. What is left empty here, the screen chooses.
+// Settings for how a set of rewards is presented. The screen chooses what is left empty.
 struct RewardSetData {
-    // With None the screen goes by the number of rewards.
+    // With None the screen chooses the effect by the number of rewards.
     enum class VFXLevel : int32_t { None, Tiny, Small, Medium, Large, Sale, SingleReward, Custom };
     enum class VFXPlacement : int32_t { Foreground, Middleground, Background };
     using Arguments = std::vector<Value>;
@@ -30,11 +30,11 @@ struct RewardSetData {
     RewardSetData(const RewardSetData &toCopy) { toCopy.CopyTo(*this); }
     virtual ~RewardSetData() = default;
 
-    // Everything but forceSkipContainer, autoOpen and its delay, which belong to one showing.
+    // Copies everything except forceSkipContainer, autoOpen and its delay, which apply to one presentation only.
     void CopyTo(RewardSetData &other) const;
     bool ShouldContainerTween() const { return useContainerTween && containerTweenReferenceTransform; }
 
-    // Each takes the override where there is one.
+    // Set the override, or the default if the override is null.
     static void SetSprite(Ref<Sprite> &target, Ref<Sprite> defaultSprite, Ref<Sprite> overrideSprite);
     static void SetImage(Image &image, Ref<Sprite> defaultSprite, Ref<Sprite> overrideSprite);
     static void SetImageShared(Image &image, Ref<Sprite> defaultSprite, Ref<Sprite> overrideSprite) {
@@ -49,10 +49,10 @@ struct RewardSetData {
 
     Ref<Sprite> containerClosedSprite;
     Ref<Sprite> containerOpenSprite;
-    // Of the open picture within its frame.
+    // The anchors of the open container's picture within its frame.
     Vector2 containerOpenAnchorMin = DefaultAnchorMin;
     Vector2 containerOpenAnchorMax = DefaultAnchorMax;
-    // Also for a single reward.
+    // Whether a container is shown even for a single reward.
     bool alwaysUseContainer = false;
     bool forceSkipContainer = false;
 
@@ -63,32 +63,32 @@ struct RewardSetData {
 
     VFXLevel vfxOverride = VFXLevel::None;
     VFXPlacement customVfxPlacement = VFXPlacement::Background;
-    // With a pooling id, what is made of a template is kept for the next time.
+    // Objects made from a template with a pooling id are kept for the next use.
     Ref<SceneObject> customVfxTemplate;
     std::string customVfxPoolingId;
     Ref<AbstractRewardSetContainer> customContainerTemplate;
     std::string customContainerPoolingId;
 
-    // The container comes flying from there.
+    // Whether the container flies in from the position of the following transform.
     bool useContainerTween = false;
     Ref<RectTransform> containerTweenReferenceTransform;
-    // Without waiting for a tap.
+    // Whether the container opens without waiting for a tap.
     bool autoOpen = false;
     float autoOpenDelaySeconds = 0.5f;
 
-    // For the four texts. Code sets them, designers do not.
+    // Arguments of the four texts above. Set by code, not by designers.
     Arguments ContainerScreenTitleArgs;
     Arguments ContainerScreenSubtitleArgs;
     Arguments RewardsScreenTitleArgs;
     Arguments RewardsScreenSubtitleArgs;
 };
 
-// The chest on the reward screen.
+// The chest, or another container, on the reward screen.
 class AbstractRewardSetContainer : public Component {
 public:
-    // Where the rewards fly out from.
+    // The position that the rewards fly out from.
     virtual Transform *RewardStartPos() const = 0;
-    // It calls back when its effect should play, and when the rewards should fly.
+    // The first callback shows the container's effect, the second makes the rewards fly.
     virtual void Setup(const RewardSetData &data, Action showVfx, Action tweenRewards) = 0;
 
     virtual void AnimateTween() = 0;
@@ -98,13 +98,13 @@ public:
     virtual void TweenRewards() = 0;
     virtual void TweenToOrigin(float duration) = 0;
     virtual void KillTween() = 0;
-    // For its next use.
+    // Prepares the container for its next use.
     virtual void Cleanup() = 0;
 
     static void Describe(TypeDescription<AbstractRewardSetContainer> type);
 };
 
-// For the configurations of popups that present one.
+// Implemented by the configurations of popups that present a set of rewards.
 class IRewardSetDataPopupConfig {
 public:
     virtual ~IRewardSetDataPopupConfig() = default;
@@ -112,7 +112,7 @@ public:
     virtual void SetRewardSetData(std::shared_ptr<Norvex::RewardSetData> data) = 0;
 };
 
-// For a source that wants its own presentation whenever its rewards are shown.
+// Implemented by reward sources that have their own way to present their rewards.
 class IRewardSetDataOverrider {
 public:
     virtual ~IRewardSetDataOverrider() = default;

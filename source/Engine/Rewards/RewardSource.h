@@ -8,7 +8,7 @@
 namespace Norvex {
 
 struct RewardConstants {
-    // On which terms a source gives.
+    // How the player gets the rewards: bought, free or as a gift.
     struct Context {
         static constexpr std::string_view PURCHASE = "Purchase";
         static constexpr std::string_view FREE = "Free";
@@ -16,34 +16,34 @@ struct RewardConstants {
     };
 };
 
-// Who gives a reward, as analytics and the reward popups are told. It need only live while it grants: whoever remembers
-// one holds a KeptRewardSource.
+// The origin of a reward, such as a live event, for analytics and the reward popups. A source may be destroyed after
+// granting: to remember it, use a KeptRewardSource.
 class IRewardSource {
 public:
-    // What the reward service and the payout tables note while they grant.
+    // Data that the reward service and the payout tables keep while they grant.
     class OptSourceData {
     public:
         struct PayoutKeyData {
             std::string PayoutTableKey;
-            // Tells two drawings of one table apart.
+            // Distinguishes two drawings from the same table.
             int32_t UniqueId = 0;
         };
 
-        // Forgets the fallbacks and the payout keys.
+        // Forgets the fallbacks and payout keys, and with clearContext the context.
         void Reset(bool clearContext);
 
-        // The tables that are paying, one within the other.
+        // Called when a payout table begins and ends its payment. Tables can be nested.
         void PushPayoutKey(std::string payoutKey);
         void PopPayoutKey();
-        // The innermost, or none.
+        // Returns the innermost payout table that is paying, or null.
         const PayoutKeyData *CurrentPayoutKey() const;
         bool HasPayoutKey(std::string_view payoutKey) const;
 
         void AddFallback(const std::string &rewardKey, RewardModel originalReward);
-        // What rewards of this key were given in place of, or none. The list grows until the next Reset.
+        // Returns the rewards that this key was a substitute for, or null. The list grows until the next Reset.
         std::shared_ptr<const RewardModels> GetFallbacks(const std::string &rewardKey) const;
 
-        // Which substitutes are given for what cannot be granted; empty for the default ones.
+        // Chooses the list of substitutes for rewards that can't be granted; empty for the default one.
         std::string context;
 
     private:
@@ -58,7 +58,7 @@ public:
     // One of RewardConstants::Context, or empty.
     virtual std::string Context() const = 0;
 
-    // Made where there is none yet.
+    // Creates the data if there is none yet.
     OptSourceData &SourceData() { return OptionalSourceData ? *OptionalSourceData : OptionalSourceData.emplace(); }
 
     std::optional<OptSourceData> OptionalSourceData;
@@ -69,16 +69,16 @@ private:
     Target sourceLife;
 };
 
-// A source as it was when it granted, for those who may outlive it.
+// A copy of a source's data at the time of granting, which may outlive the source.
 class KeptRewardSource {
 public:
     KeptRewardSource(IRewardSource *source = nullptr);
 
-    // Whether there was a source, also if it has ended.
+    // Whether there was a source, even if it doesn't exist any more.
     bool IsPresent() const { return Class != nullptr; }
-    // None once it has ended.
+    // Null if the source doesn't exist any more.
     IRewardSource *Get() const { return source.Get(); }
-    // The same id, or the same object. A missing source is like no other.
+    // Whether both have the same id, or are the same object. A missing source equals no other.
     static bool SourcesAreEqual(const KeptRewardSource &a, const KeptRewardSource &b);
 
     std::optional<std::string> Id;

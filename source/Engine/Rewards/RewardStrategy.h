@@ -13,14 +13,14 @@ struct RewardAsset {
     static void Describe(TypeDescription<RewardAsset> type);
 };
 
-// For a strategy whose reward cannot always be had, such as the token of an event.
+// Implemented by strategies whose reward isn't always available, such as the token of an event.
 class IValidateable {
 public:
     virtual ~IValidateable() = default;
     virtual bool Validate(const std::string &context = {}) = 0;
 };
 
-// How the rewards of one key behave.
+// Grants and describes the rewards of one key.
 class IRewardStrategy {
 public:
     virtual ~IRewardStrategy() = default;
@@ -29,20 +29,20 @@ public:
     virtual const std::string &DisplayNameKey() const = 0;
     virtual const std::vector<RewardAsset> &Assets() const = 0;
 
-    // It grants and announces the reward, or appends it to the list, for the service to find a substitute. The source
-    // may be none.
+    // Grants the reward and sends an event about it, or appends the reward to fallbackList, so that the service finds a
+    // substitute. The source may be null.
     virtual void Apply(int32_t count, IRewardSource *source, RewardModels &fallbackList) = 0;
     virtual void Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) = 0;
-    // The reward, without granting it. With validation none where it cannot be had now.
+    // Returns the reward without granting it; with doValidation, null if it isn't available now.
     virtual std::shared_ptr<RewardModel> Generate(int32_t count, bool doValidation) = 0;
 
-    // Empty where it has none.
+    // Returns an empty reference if there is no such asset.
     virtual WeakReference GetAsset(std::string_view assetKey) const = 0;
     virtual WeakReference GetAssetFromModel(const RewardModel *model, std::string_view assetKey) const = 0;
 };
 
-// The asset with which designers bind a reward key to a behaviour, a name and pictures. The service works with copies:
-// compare strategies by key.
+// The asset with which designers give a reward key its behaviour, name and pictures. The service works with copies, so
+// strategies must be compared by key.
 class RewardStrategy : public DataAsset, public IRewardStrategy {
 public:
     ~RewardStrategy() override;
@@ -51,7 +51,7 @@ public:
     const std::string &DisplayNameKey() const override { return displayNameKey; }
     const std::vector<RewardAsset> &Assets() const override { return assets; }
 
-    // As the other form does with its quantity.
+    // Calls the other Apply with the model's quantity.
     void Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) override;
     using IRewardStrategy::Apply;
     std::shared_ptr<RewardModel> Generate(int32_t count, bool doValidation) override;
@@ -62,9 +62,9 @@ public:
     static void Describe(TypeDescription<RewardStrategy> type);
 
 protected:
-    // The first of that key, or none.
+    // Returns the first asset of this key, or null.
     static const RewardAsset *FindAsset(const std::vector<RewardAsset> &list, std::string_view assetKey);
-    // Logs that there is none.
+    // Logs the missing asset, and returns an empty reference.
     static WeakReference MissingAsset(std::string_view assetKey);
 
     std::string key;

@@ -6,7 +6,7 @@ namespace Norvex {
 
 class RewardFlowData;
 
-// For the popups that show what the player has been given.
+// The configuration of popups that show granted rewards.
 struct UnifiedRewardPopupConfig : PopupConfig {
     using RewardList = std::vector<std::shared_ptr<RewardFlowData>>;
 
@@ -15,7 +15,7 @@ struct UnifiedRewardPopupConfig : PopupConfig {
 
     virtual const RewardList &Rewards() const { return rewards; }
     virtual void SetRewards(RewardList newRewards) { rewards = std::move(newRewards); }
-    // The texts and the rewards.
+    // Copies the texts and the rewards.
     virtual void CopyFrom(const UnifiedRewardPopupConfig &other);
     std::string LogDetails() const override { return "/" + title + "/" + subTitle; }
 

@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// An entry of a table that is drawn by chance. Only weights of 1 or more are ever drawn.
+// An entry that is drawn at random. Only weights of 1 or more are ever drawn.
 class IWeight {
 public:
     virtual ~IWeight() = default;
@@ -16,7 +16,7 @@ public:
 class IRepeatableReward {
 public:
     virtual ~IRepeatableReward() = default;
-    // Whether one drawing may yield it more than once.
+    // Whether the reward can be drawn more than once in the same payment.
     virtual bool Repeatable() const = 0;
 };
 
@@ -37,8 +37,7 @@ struct WeightedRewardModel : RewardModel, IWeight, IRepeatableReward {
     bool repeatable = true;
 };
 
-// The index of the weight that a roll falls on: each of 1 or more owns as many rolls, in order, counted from 0. None
-// for a roll behind them all.
+// Picks an index by weight, for a random roll from 0 to below the sum of the weights. Returns null for a higher roll.
 std::optional<size_t> PickByWeight(std::span<const int32_t> weights, int32_t roll);
 
 }

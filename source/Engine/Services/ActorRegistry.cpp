@@ -7,10 +7,10 @@
 
 namespace Norvex {
 
-// There may be none while the app ends.
+// Null while the app ends.
 static ActorRegistry *Registry() { return Services::Container().ResolveOpt<ActorRegistry>(); }
 
-// The instance itself, or what stands on its scene object.
+// Returns the instance itself if it is a T, or else a component of its scene object.
 template <typename T>
 static T *FindOnActor(const Ref<Object> &instance) {
     if (auto *itself = dynamic_cast<T *>(instance.Get()))
@@ -51,7 +51,7 @@ void MultiActor::HandleEvent(const EventDefinition &definition, const Value &val
         Raise(target, definition, value);
 }
 
-// --- Who plays them ---
+// --- The registry ---
 
 void ActorRegistry::Unregister(const Actor &actor, const Object &instance) {
     const auto found = registry.find(actor.InstanceId());

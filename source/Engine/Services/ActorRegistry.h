@@ -8,8 +8,8 @@
 
 namespace Norvex {
 
-// A role in a scene. Whoever holds the asset reaches the object that plays the role now, without knowing it: it raises
-// events on the object's broker and sets triggers on its animator.
+// A role in a scene, as an asset. Code that has the asset can send events to the object that plays the role, and set
+// triggers on its animator, without knowing the object.
 class Actor : public DataId {
 public:
     virtual void Register(Object &instance);
@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<Actor> type);
 };
 
-// A role that several objects play at once. Events reach all of them.
+// A role that several objects can play at once. Events reach all of them.
 class MultiActor final : public Actor {
 public:
     void Register(Object &instance) override { targets.push_back(&instance); }
@@ -33,28 +33,28 @@ private:
     std::vector<Ref<Object>> targets;
 };
 
-// Knows who plays each role.
+// Knows which object plays each role.
 class ActorRegistry {
 public:
-    // Takes the role from whoever had it.
+    // Replaces the object that had the role before.
     void Register(const Actor &actor, Object &instance) { registry[actor.InstanceId()] = &instance; }
-    // Nothing happens when another one has taken the role.
+    // Does nothing if another object has taken the role.
     void Unregister(const Actor &actor, const Object &instance);
-    // Nobody plays any role.
+    // Removes all objects from their roles.
     void Reset() { registry.clear(); }
 
-    // A role that nobody plays hears nothing.
+    // Does nothing if no object plays the role.
     void HandleEvent(const Actor &actor, const EventDefinition &definition, const Value &value = {});
     void SetAnimatorTrigger(const Actor &actor, const std::string &trigger);
 
     static void Describe(TypeDescription<ActorRegistry> type);
 
 private:
-    // By the actor's instance id.
+    // By the instance ids of the actors.
     std::map<uint32_t, Ref<Object>> registry;
 };
 
-// Gives a role to its object: for as long as it lives, or while it is enabled.
+// Gives a role to its object: as long as the object exists, or only while it is enabled.
 class RegisterAsActor final : public Component {
 public:
     static void Describe(TypeDescription<RegisterAsActor> type);

@@ -46,7 +46,7 @@ const Routine &AsyncService::AfterDelay(float seconds, Action action) {
 
 const Routine &AsyncService::WaitRoutine(const Wait &instruction, Action action) {
     lastScheduled = CallAfter(instruction, std::move(action));
-    // As the game ends, no frame follows for what completes then.
+    // While the game ends, no frame follows in which the action could be called.
     return proxy ? StartRoutine(lastScheduled) : lastScheduled;
 }
 

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// The road into the frames for code that is no scene component: calls in every frame, deferred calls, and routines.
+// Runs calls in every frame, deferred calls and routines for code that is no scene component.
 //
 //     async->AddUpdateReceiver(*this);
 //     const Routine retry = async->AfterDelay(10, Delegate(this, &Uploader::Send));
@@ -17,25 +17,25 @@ public:
 
     UpdateDispatcherProxy *Dispatcher() const { return proxy.Get(); }
 
-    // A class that is both kinds of receiver says which it means. Receivers are Targets.
+    // Receivers must be Targets. A class that implements both interfaces has to cast itself to the one it means.
     void AddUpdateReceiver(IUpdateReceiver &receiver) { proxy->Add(receiver); }
     void AddUpdateReceiver(ILateUpdateReceiver &receiver) { proxy->Add(receiver); }
-    // Also safe while the app ends.
+    // Removes the receiver. Safe to call even while the app ends.
     void RemoveUpdateReceiver(IUpdateReceiver &receiver);
     void RemoveUpdateReceiver(ILateUpdateReceiver &receiver);
 
-    // Runs the first step before it returns. What the service gives back may be ignored; keep a copy to stop it.
+    // Runs the first step before it returns. The returned routine may be ignored, or copied to stop it later.
     const Routine &StartRoutine(const Routine &routine) { return proxy->StartRoutine(routine); }
     void Stop(const Routine &routine) { routine.Stop(); }
 
-    // Never in this frame: in the next one, after its updates.
+    // Calls the action in the next frame, after its updates.
     const Routine &OnNextFrame(Action action);
-    // After this frame has been drawn.
+    // Calls the action after this frame has been drawn.
     const Routine &AtEndOfFrame(Action action);
-    // In seconds of game time.
+    // The delay is in seconds of game time.
     const Routine &AfterDelay(float seconds, Action action);
 
-    // Ends every routine and deferred call, and forgets all receivers.
+    // Ends all routines and deferred calls, and removes all receivers.
     void StopAll();
 
 private:

@@ -11,7 +11,7 @@
 
 namespace Norvex {
 
-// Seconds of game time.
+// In seconds of game time.
 static constexpr float tokenTimeoutSecondsInterval = 60;
 
 void BlockadeService::Add(IBlockadeToken &token) {
@@ -49,7 +49,7 @@ void BlockadeService::UpdateAndDispatchEvent() {
 
     Event event;
     event.Mask = previousMask ^ currentMask;
-    // Tokens may go after the bus.
+    // Tokens may be removed after the event bus has ended.
     if (const auto events = Services::Event())
         events->Dispatch(event);
     if (previousMask == 0)
@@ -66,7 +66,7 @@ void BlockadeService::WhenNotBlocked(int mask, Action action) {
         if (IsBlocked(mask))
             return;
         Services::Event()->RemoveEventHandler<StopBlockadeEvent>(*waiting);
-        // Blockades also end with a program that is closed while it starts. Nobody may begin then.
+        // Blockades also end when the program is closed while it starts. The action mustn't begin then.
         if (const auto async = Services::Async(); async && !async->Dispatcher())
             return;
         action();

@@ -9,10 +9,10 @@
 
 namespace Norvex {
 
-// Kinds of flows have been blocked or freed: those in the mask.
+// Sent when the kinds of flows in the mask have been blocked or freed.
 struct BlockadeEvent : IGameEvent {
     void Reset() override { Mask = 0; }
-    // Whether it tells of all these kinds.
+    // Whether the event is about all these kinds.
     bool Contains(int mask) const { return (mask & Mask) == mask; }
     bool Contains(BlockadeType type) const { return Contains(int(type)); }
 
@@ -21,11 +21,11 @@ struct BlockadeEvent : IGameEvent {
 struct StartBlockadeEvent : BlockadeEvent {};
 struct StopBlockadeEvent : BlockadeEvent {};
 
-// Holds flows back while something is in progress. Whoever needs quiet adds a token with the kinds it wants held; a
-// kind is free again when the last token that names it is gone. Changes are told on the event bus.
+// Blocks flows, such as popups, while something else is in progress. A kind of flow is blocked as long as there is a
+// token for it. Changes are sent as events on the bus.
 class BlockadeService : public Target {
 public:
-    // A token counts once, however often it is added.
+    // Ignores a token that was added already.
     void Add(IBlockadeToken &token);
     void Remove(IBlockadeToken &token);
     void RemoveAll();
@@ -33,24 +33,25 @@ public:
 
     bool IsBlocked(int mask) const { return (currentMask & mask) != 0; }
     bool IsBlocked(BlockadeType type) const { return IsBlocked(int(type)); }
-    // Runs the action at once when none of the kinds is held, else as soon as they are free.
+    // Calls the action at once if none of the kinds is blocked, or else as soon as all are free.
     void WhenNotBlocked(int mask, Action action);
     void WhenNotBlocked(BlockadeType type, Action action) { WhenNotBlocked(int(type), std::move(action)); }
 
     std::vector<BlockadeTokenInfo> GetActiveBlockadeTokenInfos() const;
-    // The class of the owner by the text of the mask; of equal masks the newest.
+    // The classes of the tokens' owners, by the text of the mask. Of several tokens with the same mask, the newest
+    // counts.
     std::map<std::string, std::string> GetActiveTokenInfo() const;
 
 private:
     template <typename Event>
     void UpdateAndDispatchEvent();
 
-    // Tells of tokens that seem forgotten: those still held when nothing has changed for a minute.
+    // Logs the remaining tokens if nothing has changed for a minute, since they may have been forgotten.
     void StartTimeoutChecker();
     void CheckTimeout();
     void LogActiveTokens() const;
 
-    // In the order in which they were added.
+    // The tokens, in the order in which they were added.
     std::vector<IBlockadeToken *> blockadeTokens;
     int currentMask = 0;
     float timeoutTime = 0;

@@ -7,33 +7,33 @@
 
 namespace Norvex {
 
-// What the debug menu and the log tell of a token.
+// Data about a token, for the debug menu and the log.
 struct BlockadeTokenInfo {
     std::string ToString() const;
 
     std::string Mask;
-    // The full name of its class; empty where the token has no owner.
+    // The full name of the owner's class; empty if the token has no owner.
     std::string OwnerType;
-    // Only objects of the engine layer have one.
+    // The owner's name; only objects of the engine layer have one.
     std::string OwnerName;
 };
 
-// Holds flows back as long as it is in the blockade service.
+// Blocks flows as long as it is in the blockade service.
 class IBlockadeToken {
 public:
     virtual ~IBlockadeToken() = default;
-    // Who holds it. None where that is no target, or has ended.
+    // The object that blocks. Null if it is no Target, or doesn't exist any more.
     virtual const Target *Owner() const = 0;
-    // Which kinds of flows, as bits.
+    // The kinds of flows to block, as bits.
     virtual int Mask() const = 0;
     virtual BlockadeTokenInfo GetInfo() const = 0;
     virtual std::string ToString() const = 0;
 };
 
-// A token that names who holds it, and leaves the service with its end.
+// A token that knows its owner, and that is removed from the service by its destructor.
 class BlockadeToken : public IBlockadeToken {
 public:
-    // It may have no owner.
+    // Makes a token without an owner.
     BlockadeToken(std::nullptr_t, int mask) : mask(mask) {}
     template <typename Holder>
     BlockadeToken(const Holder *holder, int mask) : mask(mask) {
@@ -63,10 +63,10 @@ private:
     Ref<const Target> owner;
 };
 
-// The names of the bits that are set, as in "Input, Loading"; the number where a bit has no name.
+// Returns the names of the bits that are set, as in "Input, Loading"; the number if a bit has no name.
 std::string FlagsText(const EnumType &type, int flags);
 
-// A token whose kinds are told by name.
+// A token that shows its kinds by name.
 template <Enumeration T>
 class TypedBlockadeToken : public BlockadeToken {
 public:

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The kinds of flows that can be held back, as bits.
+// The kinds of flows that can be blocked, as bits.
 enum class BlockadeType : int32_t {
     All = -1,
     None = 0,

@@ -6,7 +6,7 @@
 namespace Norvex {
 
 TypedBlockadeToken<BlockadeType> &Blocker::BlockadeToken() {
-    // Fields may have been set since.
+    // The field may have changed since the token was made.
     if (!token || (!blocking && token->BlockadeType() != blockadeType))
         token = std::make_unique<TypedBlockadeToken<BlockadeType>>(this, blockadeType);
     return *token;

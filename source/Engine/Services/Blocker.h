@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// A component that holds flows back on demand, such as an overlay while it is shown, and at the latest until its end.
+// Blocks flows on demand, such as an overlay while it is visible, and at the latest until the component is destroyed.
 class Blocker : public Component {
 public:
     void Block();
@@ -27,7 +27,7 @@ private:
     bool blocking = false;
 };
 
-// For designers, who attach it by itself.
+// A Blocker that designers can add to scene objects.
 class BlockadeTypeBlocker : public Blocker {
 public:
     static void Describe(TypeDescription<BlockadeTypeBlocker> type);

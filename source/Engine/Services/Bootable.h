@@ -5,14 +5,14 @@
 
 namespace Norvex {
 
-// Has something to do once, when the app is ready for it. Its owner calls it.
+// An object that does something once, when the app is ready for it. Its owner calls Initialize.
 class IInitializable {
 public:
     virtual ~IInitializable() = default;
     virtual void Initialize() = 0;
 };
 
-// The same for what needs something to begin with.
+// An IInitializable whose Initialize needs an argument.
 template <typename T>
 class IInitializableWith {
 public:
@@ -20,13 +20,14 @@ public:
     virtual void Initialize(T initializer) = 0;
 };
 
-// Logic that designers switch on by listing its asset: it starts once the whole app is wired.
+// Code that designers switch on by listing this asset. It starts once all services of the app are installed.
 class AbstractBootableObject : public DataAsset, public IInitializable {
 public:
     static void Describe(TypeDescription<AbstractBootableObject> type);
 };
 
-// The base of those that follow the configuration. What holds at the start they apply themselves.
+// Base class of bootables that react to changes of the configuration. They must apply the initial configuration
+// themselves.
 class ConfigBootableObject : public AbstractBootableObject {
 public:
     void Initialize() override;
@@ -37,7 +38,7 @@ protected:
     virtual void OnConfigChange(const ConfigChangeEvent &event) = 0;
 };
 
-// How the app uses the device.
+// Settings for how the app uses the device.
 class RuntimeSettings : public AbstractBootableObject {
 public:
     void Initialize() override;

@@ -7,16 +7,16 @@
 
 namespace Norvex {
 
-// Methods on the event bus that are added one by one and removed together, so that they are listed only once:
+// Handlers on the event bus that are added one by one and removed together, so that they are listed only once:
 //
 //     void Panel::Bind() { handlers.Add<CoinBalanceChanged>(this, &Panel::Refresh); }
 //     void Panel::Unbind() { handlers.Remove(); }
 //
-// Handlers that stay for good are added to Services::Event(): a Target's end with it.
+// Handlers that are never removed early are added to Services::Event() instead: those of a Target end with it.
 class BusHandlers {
 public:
     BusHandlers() = default;
-    // They belong to one object: a copy starts without any.
+    // The handlers belong to one object, so a copy starts without any.
     BusHandlers(const BusHandlers &) {}
     BusHandlers &operator=(const BusHandlers &) { return *this; }
 
@@ -25,7 +25,7 @@ public:
     void Add(T *object, Method method) {
         Keep(Type::Of<Event>(), Services::Event()->AddEventHandler<Event>(object, method));
     }
-    // For a class that is known only by name.
+    // Takes the event's class as a Type, if it is known only by name.
     template <typename T, typename Method>
     void Add(const Type &eventType, T *object, Method method) {
         Keep(eventType, Services::Event()->AddEventHandler(eventType, object, method));

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Bound from the start: gives the client of the game services once that is ready.
+// Gives the client of the game services once that is ready. Bound as a service from the start.
 using ClientFuture = Future<gs::Client *>;
 
 }

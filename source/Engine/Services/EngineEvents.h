@@ -18,7 +18,7 @@ namespace Norvex {
 class IRewardSource;
 struct RewardModel;
 
-// The app goes to the background or comes back. Never twice in a row with the same value.
+// The app goes to the background or comes back. Never sent twice in a row with the same value.
 struct ApplicationPauseEvent : GameEvent<ApplicationPauseEvent> {
     bool paused = false;
 };
@@ -27,12 +27,12 @@ struct DebugMenuOpen : ContextlessEvent {};
 struct DebugMenuClose : ContextlessEvent {};
 
 struct DeepLinkProcessedEvent : GameEvent<DeepLinkProcessedEvent> {
-    // As received.
+    // The whole link, as it was received.
     std::string Link;
 };
 
 struct LaunchedFromNotificationEvent : GameEvent<LaunchedFromNotificationEvent> {
-    // In this run, oldest first.
+    // The notifications that have opened the app, oldest first.
     std::vector<std::shared_ptr<Kelvane::NotificationsSdk::NotificationInfo>> openingNotifications;
 };
 
@@ -41,18 +41,18 @@ struct OnButtonPressedEvent : GameEvent<OnButtonPressedEvent> {
     std::string Context;
 };
 
-// The event has granted its final reward.
+// The competition has granted its final reward.
 struct PVPEventShowEndFlow : GameEvent<PVPEventShowEndFlow> {
     std::string EventId;
 };
 
 struct RewardGrantedEvent : GameEvent<RewardGrantedEvent> {
     std::shared_ptr<RewardModel> Reward;
-    // May be none, and may end after the grant.
+    // May be null, and may be destroyed after the event.
     IRewardSource *Source = nullptr;
 };
 
-// Sent before each of the two that tell what has changed.
+// Sent before each ScreenOrientationChangeEvent and ScreenResolutionChangeEvent.
 struct ScreenChangeEvent : ContextlessEvent {};
 struct ScreenOrientationChangeEvent : GameEvent<ScreenOrientationChangeEvent> {
     ScreenOrientation NewScreenOrientation = ScreenOrientation::Unknown;

@@ -10,7 +10,7 @@
 
 namespace Norvex {
 
-// Names an event between designers' assets and objects, and says what travels with it.
+// The name of an event, as an asset of designers, with the type of its argument.
 class EventDefinition : public DataId {
 public:
     enum class ArgumentType : int32_t { None, String, Integer, Float, Bool, Vector3, Transform, SceneObject };
@@ -23,7 +23,8 @@ private:
     ArgumentType argumentType = ArgumentType::None;
 };
 
-// Where named events are raised and heard: a view, a power. Code, animations and designers all raise them here.
+// Raises named events and calls their handlers, for one object such as a view or a power. Code, animations and
+// designers all use it.
 class IEventBroker {
 public:
     using Handler = Delegate<void(const Value &value)>;
@@ -34,22 +35,22 @@ public:
     Connection AddHandler(const EventDefinition &definition, const Handler &handler) {
         return handlers[definition.InstanceId()].Add(handler);
     }
-    // The one that was added last.
+    // If the handler was added several times, removes the last one.
     void RemoveHandler(const EventDefinition &definition, const Handler &handler) {
         handlers[definition.InstanceId()].Remove(handler);
     }
 
-    // Calls the event's handlers in the order in which they were added, then those of any event. What one throws ends
-    // that and comes to the caller.
+    // Calls the event's handlers in the order in which they were added, then those of OnAnyEvent. An exception of a
+    // handler ends the call and is passed on.
     void HandleEvent(const EventDefinition &definition, const Value &value = {});
     Signal<IEventBroker, const EventDefinition &, const Value &> OnAnyEvent;
 
 protected:
-    // The same where those of any event get another value.
+    // Like the other HandleEvent, but the handlers of OnAnyEvent get valueForAny.
     void HandleEvent(const EventDefinition &definition, const Value &value, const Value &valueForAny);
 
 private:
-    // By the definition's instance id.
+    // By the instance ids of the definitions.
     std::map<uint32_t, Signal<IEventBroker, const Value &>> handlers;
 };
 
@@ -62,7 +63,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // As a call that designers wire, with the event's definition.
+    // Called by designers' event lists, with the event's definition.
     void Raise(EventDefinition *definition) { HandleEvent(*definition); }
 
     struct GenericEventHandler {
@@ -77,7 +78,7 @@ private:
     std::vector<GenericEventHandler> eventHandlers;
 };
 
-// Turns something to the left or right, as a call that designers wire.
+// Turns a transform to the left or right. Called by designers' event lists.
 class TransformOrientator final : public Component {
 public:
     void SetLeft() { Face(-1); }

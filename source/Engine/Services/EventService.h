@@ -9,19 +9,19 @@
 
 namespace Norvex {
 
-// The bus on which services, components and features tell each other what has happened. A dispatch calls every handler
-// of the event's exact class at once, in the order of registration.
+// The bus on which services, components and features tell each other what has happened. Dispatch calls every handler of
+// the event's exact class at once, in the order of registration.
 //
 //     events->AddEventHandler<RewardGrantedEvent>(this, &Wallet::OnReward);
 //     const Connection added = events->AddEventHandler<RewardGrantedEvent>([] { ... });
 //     events->AddEventHandler(*Type::Find(name), this, &Analytics::OnEvent);
 //
-// A handler is a method of a Target, with which it ends, or a function. It takes the event, one of its bases, or
-// nothing; for a class that is known only by name, an IGameEvent or nothing. Handlers may be added and removed at any
-// time: a new one is first called by the next dispatch, a removed one not any more.
+// A handler is a function, or a method of a Target, which is removed when the Target is destroyed. It takes the event,
+// one of its base classes, or nothing; if the event's class is known only by name, an IGameEvent or nothing. Handlers
+// may be added and removed at any time: a new one is first called by the next dispatch, a removed one not any more.
 class EventService {
 public:
-    // A method that is registered already is not added again; then the connection is none.
+    // A method that is registered already is not added again; the returned connection is empty then.
     template <typename Event, typename... Handler>
     Connection AddEventHandler(const Handler &...handler) {
         return Add(Type::Of<Event>(), Registration::Of<Event>(handler...));
@@ -31,7 +31,7 @@ public:
         return Add(eventType, Registration::Of<IGameEvent>(handler...));
     }
 
-    // By the same method and object, or by the connection. What is not registered is ignored.
+    // Takes the same method and object as AddEventHandler, or the connection. Ignores what is not registered.
     template <typename Event, typename... Handler>
     void RemoveEventHandler(const Handler &...handler) {
         handlers[&Type::Of<Event>()].Remove(Registration::Of<Event>(handler...).callback);
@@ -46,7 +46,7 @@ public:
     }
     void RemoveEventHandler(const Type &eventType, Connection connection) { handlers[&eventType].Remove(connection); }
 
-    // Only for the next event of the class. Whoever no longer wants it removes the connection.
+    // Calls the handler only for the next event of this class. To cancel, remove the connection.
     template <typename Event, typename... Handler>
     Connection OnNextDispatch(const Handler &...handler) {
         return AddOneShot(Type::Of<Event>(), Registration::Of<Event>(handler...));
@@ -56,8 +56,8 @@ public:
         return AddOneShot(eventType, Registration::Of<IGameEvent>(handler...));
     }
 
-    // What a handler throws is logged and ends the dispatch. An event that is sent as one of its bases reaches only
-    // handlers that take any event or nothing.
+    // An exception of a handler is logged and ends the dispatch. An event that is passed as a reference to its base
+    // class reaches only handlers that take an IGameEvent or nothing.
     template <typename Event>
         requires std::derived_from<std::remove_cvref_t<Event>, IGameEvent>
     void Dispatch(Event &&event) {
@@ -69,18 +69,18 @@ public:
     void Dispatch() {
         Dispatch(Event());
     }
-    // A new event of a class that is known only by name; one that is no event throws a CastError.
+    // Sends a new event of a class that is known only by name. Throws a CastError if the class is no event.
     void Dispatch(const Type &gameEventType);
 
 private:
     struct Sent {
         IGameEvent &event;
-        // The sender knew the event's class.
+        // Whether the sender knew the event's exact class.
         bool isExact;
     };
     using Callback = Delegate<void(const Sent &sent)>;
 
-    // A method as a function that is equal to another one by its bytes.
+    // A method as a function object, which equals another one if their bytes are the same.
     template <typename T, typename Method>
     struct Bound {
         template <typename... Arguments>

@@ -5,21 +5,21 @@
 
 namespace Norvex {
 
-// A component that hands its frames on to whoever subscribes, in the order of subscription.
+// A component that calls its subscribers in every frame, in the order of subscription.
 class FrameProxy : public Component, public IUpdater {
 public:
-    // On a scene object of its own.
+    // Creates the component on a scene object of its own.
     static FrameProxy *New(std::string_view name, bool survivesSceneLoads);
 
     void Subscribe(const Callback &callback) override { onUpdate.Add(callback); }
     void Unsubscribe(const Callback &callback) override { onUpdate.Remove(callback); }
-    // After all updates of the frame.
+    // Late-update callbacks are called after all updates of the frame.
     void LateUpdateSubscribe(const Callback &callback) { onLateUpdate.Add(callback); }
     void LateUpdateUnsubscribe(const Callback &callback) { onLateUpdate.Remove(callback); }
     bool OnUpdateSet() const { return !onUpdate.IsEmpty(); }
     bool OnLateUpdateSet() const { return !onLateUpdate.IsEmpty(); }
 
-    // Forgets all subscribers and destroys the scene object.
+    // Removes all subscribers and destroys the scene object.
     virtual void Dispose();
 
 protected:

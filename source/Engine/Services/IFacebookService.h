@@ -11,7 +11,7 @@ namespace Norvex {
 
 enum class HTTPMethod : int32_t { GET, POST, DELETE };
 
-// The player's account with the social network. The events of SocialNetworkEvents.h tell what becomes of it.
+// The player's account at the social network. Changes are sent as events (SocialNetworkEvents.h).
 class IFacebookService {
 public:
     struct Constants {
@@ -21,7 +21,7 @@ public:
             static constexpr int32_t EXPIRED_TOKEN = 190;
         };
     };
-    // A link for somebody's feed. What is left empty, the network takes from the linked page.
+    // A link to post on somebody's feed. For empty fields, the network uses the data of the linked page.
     struct FeedPost {
         std::string toId;
         std::string link;
@@ -34,32 +34,32 @@ public:
     using Names = std::vector<std::string>;
     using Callback = Delegate<void(bool hasSucceeded)>;
     using ShareCallback = Delegate<void(bool isShared)>;
-    // It is called whatever comes of the request. The answer may hold an "error", or be none.
+    // Called in any case, also if the request fails. The answer may have an "error", or be null.
     using AnswerCallback = Delegate<void(const Dictionary &answer)>;
 
     virtual ~IFacebookService() = default;
 
-    // The network's id of the player; none without a token.
+    // The player's id at the network; empty without a token.
     virtual std::optional<std::string> ID() const = 0;
     virtual bool LoggedIn() const = 0;
     virtual bool Initialized() const = 0;
-    // A secret. Empty where there is none.
+    // The access token, which is a secret; empty if there is none.
     virtual std::string Token() const = 0;
     virtual Names Permissions() const = 0;
 
-    // Without an override they ask for the usual permissions. Only the first sends events.
+    // Ask for the default permissions if there is no override. Only LoginWithReadPermissions sends events.
     virtual void LoginWithReadPermissions(Callback callback = {}, std::optional<Names> permissionOverride = {}) = 0;
     virtual void LoginWithPublishPermissions(Callback callback = {}, std::optional<Names> permissionOverride = {}) = 0;
     virtual void LogOut() = 0;
-    // Takes back all that the player has permitted.
+    // Revokes everything that the player has permitted.
     virtual void ExpireAccessToken(Callback callback = {}) = 0;
 
-    // A request to the network's graph, such as "/me?fields=name".
+    // Sends a request to the network's API, such as "/me?fields=name".
     virtual void CallAPI(const std::string &query, HTTPMethod method, AnswerCallback callback) = 0;
     virtual void ExternalShare(const std::string &contentURL, AnswerCallback callback = {},
                                const std::string &contentTitle = {}, const std::string &contentDescription = {},
                                const std::string &photoURL = {}) = 0;
-    // To friends who don't play yet.
+    // Invites friends who don't play yet.
     virtual void AppRequest(const std::string &message, AnswerCallback callback = {}) = 0;
     virtual void SetDataProcessingOptions(const Names &options) = 0;
     virtual void FeedShare(const FeedPost &post, ShareCallback callback) = 0;

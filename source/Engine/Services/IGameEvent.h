@@ -2,15 +2,15 @@
 
 namespace Norvex {
 
-// What travels on the event bus: a plain object that its sender makes and fills for one dispatch.
+// The base class of events on the bus: plain objects that the sender creates and fills for one dispatch.
 class IGameEvent {
 public:
     virtual ~IGameEvent() = default;
-    // Back to what a new one holds.
+    // Sets all fields back to the values of a new event.
     virtual void Reset() = 0;
 };
 
-// The base of events with data:
+// The base class of events with data:
 //
 //     struct DeepLinkProcessedEvent : GameEvent<DeepLinkProcessedEvent> {
 //         std::string Link;
@@ -21,7 +21,7 @@ public:
     void Reset() override { static_cast<Self &>(*this) = Self(); }
 };
 
-// The base of pure signals.
+// The base class of events without data.
 class ContextlessEvent : public IGameEvent {
 public:
     void Reset() override {}

@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// Called once in every frame, in the update phase. See AsyncService. Components don't need it: they have an update hook
-// of the same name.
+// Called once in every frame, in the update phase, if it was added to the AsyncService. Components don't need it: they
+// have an update function of the same name.
 class IUpdateReceiver {
 public:
     virtual ~IUpdateReceiver() = default;
@@ -19,7 +19,7 @@ public:
     virtual void OnLateUpdate() = 0;
 };
 
-// A source of calls for every frame, with the game time that the frame took in seconds.
+// Calls its subscribers in every frame, with the game time that the frame took in seconds.
 class IUpdater {
 public:
     using Callback = Delegate<void(float deltaTime)>;

@@ -6,13 +6,14 @@
 
 namespace Norvex {
 
-// Ticks about once a second of game time. All countdowns share it while they are shown; they read the time themselves.
+// Ticks about once a second of game time. All visible countdowns share it, and read the time themselves.
 class SecondTicker : public Target {
 public:
     SecondTicker();
 
     Signal<SecondTicker> OnSecond;
-    // Ticks for it once a second however often it is asked to, or no longer.
+    // Adds the callback, which is called once a second, even if it was added several times. With `follows` false,
+    // removes it.
     void Follow(const Action &tick, bool follows = true);
 
     static void Describe(TypeDescription<SecondTicker> type);

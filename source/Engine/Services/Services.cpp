@@ -28,7 +28,7 @@ std::shared_ptr<void> ServiceObject::As(const Type &wanted) const {
     throw CastError(type->FullName() + " is not a " + wanted.FullName());
 }
 
-// Answers for the parameters of one constructor.
+// Finds the arguments for one constructor.
 class Services::Arguments final : public ArgumentSource {
 public:
     Arguments(Services &services, const ServiceObject &additional, const Type *requestingType)
@@ -44,7 +44,7 @@ public:
         return services.Resolve(type, requestingType).As(type);
     }
 
-    // Whether the constructor needs nothing but what the container has at hand.
+    // Whether this parameter is available without creating another service.
     bool HasAtHand(const Type &type) const {
         return &type == &Type::Of<Services>() || &type == &Type::Of<TypedLogger>() ||
                (additional && additional.Class()->DerivesFrom(type));
@@ -56,7 +56,7 @@ private:
     const Type *requestingType;
 };
 
-// Finds out when a service needs itself.
+// Throws if a service needs itself while it is being created.
 class Services::Construction {
 public:
     Construction(Services &services, const Type &concrete, const Type &requested)
@@ -190,7 +190,7 @@ ServiceObject Services::Find(const Type &service, Binding &binding, const Type *
 }
 
 void Services::ResolveRoots() {
-    // Services that are being built may add further ones.
+    // Services that are being created may add further ones to the list.
     for (size_t i = 0; i < nonLazySingletonBindings.size(); ++i)
         Resolve(*nonLazySingletonBindings[i]);
     nonLazySingletonBindings.clear();
@@ -279,14 +279,14 @@ void Services::SetServiceConfigurationObject(const Type &service, const ServiceO
                     service.FullName(), concrete.FullName());
 }
 
-// --- The end ---
+// --- Destruction ---
 
 void Services::ResetServicesContainer() {
     isResetting = true;
     for (auto &[service, binding] : bindings)
         binding.instance = nullptr;
     while (!instances.empty()) {
-        // Out of the list first, so that nobody finds it while it ends.
+        // Removed from the list first, so that nobody finds it while it is destroyed.
         const ServiceObject youngest = std::move(instances.back());
         instances.pop_back();
     }

@@ -31,8 +31,9 @@ class TypedLogger;
 template <typename T>
 class ServiceRef;
 
-// An object on its way into or out of the container, with the class that it was made as. Given as a plain pointer it
-// belongs to the engine layer, as components do, and is no service any more once that has destroyed it.
+// A service object, as the container takes and returns it, with the class that it was created as. An object given as a
+// plain pointer belongs to the engine layer, as components do. It counts as missing once the engine layer has destroyed
+// it.
 class ServiceObject {
 public:
     ServiceObject(std::nullptr_t = nullptr) {}
@@ -49,12 +50,12 @@ public:
         life = LifeMark(*engineObject);
     }
     ServiceObject(std::shared_ptr<void> object, const Type &type) : object(std::move(object)), type(&type) {}
-    // None that is remembered as the answer for this class.
+    // Makes an empty object that the container keeps as the answer for this class.
     static ServiceObject NoneOf(const Type &type) { return {nullptr, type}; }
 
     explicit operator bool() const { return object && (!life || life->IsAlive()); }
     const Type *Class() const { return type; }
-    // The object as exactly this class, base or interface; one that is none of it throws a CastError.
+    // Returns the object as this class, base class or interface; throws a CastError if it is none of these.
     std::shared_ptr<void> As(const Type &wanted) const;
     template <typename T>
     std::shared_ptr<T> As() const {
@@ -78,7 +79,7 @@ private:
     std::optional<LifeMark> life;
 };
 
-// Marks a service class that is built with a configuration object, which its installer fills after binding:
+// Marks a service class whose constructor gets a configuration object, which its installer fills after binding:
 //
 //     type.Constructor<InputService::Config &>().Mark(ServiceConfigurationAttribute::Of<InputService::Config>());
 struct ServiceConfigurationAttribute {
@@ -96,18 +97,19 @@ struct ServiceConfigurationAttribute {
     ServiceObject (*create)();
 };
 
-// The one container of services. Installers bind what answers for a type; everybody else asks by type. A service is
-// built when it is first asked for and lives until the container is reset.
+// The one container of services. Installers bind a class or object to a type; everybody else asks for the service by
+// this type. A service is created when it is first asked for, and lives until the container is reset.
 //
 //     services.Bind<IPopupService, PopupManager>().NonLazy();
 //     Services::Event()->Dispatch(event);
 //
-// A service class describes itself by name. Its constructor gets what it declares: its logger, its configuration
-// object, the container, other services. Main thread only.
+// A service class describes itself by name. Its constructor gets the parameters that it declares: its logger, its
+// configuration object, the container, other services. Main thread only.
 class Services final {
 public:
     enum class Lifecycle : int32_t { Transient, SingleInstance };
-    // Gets the type asked for; for transient services that of the object which is being built and needs one, if any.
+    // Called with the type that was asked for; for transient services with the type of the object that needs the
+    // service, if there is one.
     using Factory = std::function<ServiceObject(const Type &type)>;
 
     static Services &Container();
@@ -116,15 +118,15 @@ public:
     Services(const Services &) = delete;
     Services &operator=(const Services &) = delete;
 
-    // --- Binding. A later one takes the place of an earlier one of the same kind. ---
+    // --- Binding. A later binding replaces an earlier one of the same kind. ---
 
-    // Interfaces bound to one class share its object.
+    // Interfaces that are bound to the same class share its object.
     Services &Bind(const Type &service, const Type &concrete, Lifecycle lifecycle = Lifecycle::SingleInstance);
     template <typename Service, std::derived_from<Service> Concrete = Service>
     Services &Bind(Lifecycle lifecycle = Lifecycle::SingleInstance) {
         return Bind(Type::Of<Service>(), Type::Of<Concrete>(), lifecycle);
     }
-    // Has the service bound last built in the next ResolveRoots. Transient ones are not.
+    // Makes the next ResolveRoots create the service that was bound last. Has no effect on transient services.
     void NonLazy();
 
     void BindFromMethod(const Type &service, Factory factory, Lifecycle lifecycle = Lifecycle::SingleInstance);
@@ -133,7 +135,7 @@ public:
         BindFromMethod(Type::Of<Service>(), std::move(factory), lifecycle);
     }
 
-    // Under its own class, which then is the only type that finds it, or under another type.
+    // Binds an object to its own class, so that only this type finds it, or to another type.
     void BindInstance(const ServiceObject &instance);
     void BindInstance(const Type &service, const ServiceObject &instance);
     template <typename Service>
@@ -143,17 +145,17 @@ public:
 
     // --- Resolving ---
 
-    // None, and a line in the log, where nothing answers for an interface; a class that is not bound is silent.
+    // Returns null if nothing is bound to the type; for an interface, this is also logged.
     template <typename T>
     T *Resolve() {
         return static_cast<T *>(ResolveShared(Type::Of<T>()));
     }
-    // Silent where nothing is bound.
+    // Returns null if nothing is bound to the type, and never logs this.
     template <typename T>
     T *ResolveOpt() {
         return HasService<T>() ? Resolve<T>() : nullptr;
     }
-    // Also for transient services, which belong to the caller.
+    // Returns a service of any lifecycle. A transient one then belongs to the caller.
     ServiceObject Resolve(const Type &service, const Type *requestingType = nullptr);
 
     bool HasService(const Type &service) const;
@@ -161,7 +163,7 @@ public:
     bool HasService() const {
         return HasService(Type::Of<T>());
     }
-    // Every shared service there is that is a T, oldest first.
+    // Returns all existing shared services that are a T, oldest first.
     template <typename T>
     std::vector<T *> IterateServices() const {
         std::vector<T *> found;
@@ -170,15 +172,15 @@ public:
                 found.push_back(instance.As<T>().get());
         return found;
     }
-    // Builds what was marked as non-lazy, in the order of marking.
+    // Creates the services that were marked as non-lazy, in the order of marking.
     void ResolveRoots();
-    // After the container has built a shared service; none when that failed.
+    // Raised when a shared service was created; the object is empty if that has failed.
     Signal<Services, const ServiceObject &> OnServiceCreated;
 
-    // --- Objects that are no services, built in the same way ---
+    // --- Other objects that are created like services ---
 
-    // The additional argument answers for a parameter that nothing else answers for. What the constructor throws comes
-    // to the caller.
+    // The additional argument is passed to the constructor's parameter that it fits. Exceptions of the constructor are
+    // passed on to the caller.
     ServiceObject CreateInstance(const Type &type, const ServiceObject &additionalConstructorArgument = nullptr,
                                  const Type *requestingType = nullptr);
     template <typename T>
@@ -186,11 +188,11 @@ public:
         return CreateInstance(Type::Of<T>()).template As<T>();
     }
 
-    // --- Configuration objects. Bind the service first. ---
+    // --- Configuration objects. The service must be bound first. ---
 
-    // Made when it is first asked for. None where the service's class takes no configuration.
+    // Creates the object at the first call. Returns null if the service's class takes no configuration.
     ServiceObject GetServiceConfigurationObject(const Type &service);
-    // None also where it is of another class.
+    // Returns null if the service's class takes no configuration, or one of another class.
     template <typename Service, typename Configuration>
     Configuration *GetServiceConfigurationObject() {
         const ServiceObject configuration = GetServiceConfigurationObject(Type::Of<Service>());
@@ -203,8 +205,8 @@ public:
         SetServiceConfigurationObject(Type::Of<Service>(), configuration);
     }
 
-    // Forgets every binding and ends the services, the youngest first. A service that asks for another one while it
-    // ends gets only what still exists, so its destructor asks first: `if (const auto async = Services::Async())`.
+    // Removes all bindings and destroys the services, the youngest first. Their destructors find only services that
+    // still exist, so they have to check: `if (const auto async = Services::Async())`.
     void ResetServicesContainer();
 
     // --- Shortcuts ---
@@ -221,7 +223,7 @@ public:
     static ServiceRef<SoundService> Sound();
     static ServiceRef<ITranslationService> Translation();
 
-    // The logger of a class, named like it. There always is one.
+    // The logger of a class, by the class's name. Always exists.
     static TypedLogger &GetLogger(const Type &type);
     template <typename T>
     static TypedLogger &GetLogger() {
@@ -238,7 +240,7 @@ private:
         const Type *transient = nullptr;
         Factory singletonFactory;
         Factory transientFactory;
-        // The last answer, so that asking again costs one look-up.
+        // The result of the last request, which saves the next one a search.
         const ServiceObject *instance = nullptr;
         void *answer = nullptr;
     };
@@ -246,7 +248,7 @@ private:
     class Construction;
 
     void *ResolveShared(const Type &service);
-    // None throws a MissingReferenceError.
+    // Throws a MissingReferenceError if the service doesn't exist.
     static void *Require(const Type &service);
     ServiceObject Find(const Type &service, Binding &binding, const Type *requestingType);
     ServiceObject ConstructService(const Type &requestedType, const Type &concreteType);
@@ -258,24 +260,24 @@ private:
     std::unordered_map<const Type *, Binding> bindings;
     std::vector<const Type *> nonLazySingletonBindings;
     std::unordered_map<const Type *, ServiceObject> configurationObjects;
-    // By the class that they were made as; oldest first.
+    // The existing services, oldest first.
     std::deque<ServiceObject> instances;
-    // Others may still hold what was bound over.
+    // Services that were replaced, but may still be in use.
     std::vector<ServiceObject> replacedInstances;
     std::vector<const Type *> typesBeingConstructed;
     const Type *lastBindingType = nullptr;
     bool isResetting = false;
 };
 
-// A service that is looked up each time it is used, so it may be kept over a restart, and made before the service is
-// bound.
+// A reference that looks the service up at each use. So it stays valid over a restart, and may be created before the
+// service is bound.
 template <typename T>
 class ServiceRef {
 public:
     T *Get() const { return Services::Container().Resolve<T>(); }
-    // Whether there is one; never logs.
+    // Whether the service exists; never logs.
     explicit operator bool() const { return Services::Container().ResolveOpt<T>() != nullptr; }
-    // None throws a MissingReferenceError.
+    // Throws a MissingReferenceError if the service doesn't exist.
     T *operator->() const { return &**this; }
     T &operator*() const { return *static_cast<T *>(Services::Require(Type::Of<T>())); }
 };

@@ -17,20 +17,20 @@ struct LoginStartEvent : GameEvent<LoginStartEvent>, Tells<LoginStartEvent, ISoc
     std::string SocialReferrer;
 };
 
-// The game has taken a login up.
+// The player has logged in, or was still logged in when the library became ready.
 struct LoginCompleteEvent : GameEvent<LoginCompleteEvent>, Tells<LoginCompleteEvent, ISocialReferrerEvent> {
     std::string SocialReferrer;
     bool Success = false;
 };
 
-// The network has.
+// The network has accepted a login.
 struct LoginSuccessEvent : GameEvent<LoginSuccessEvent> {
     std::string ID;
 };
 struct LogoutEvent : ContextlessEvent {};
-// The network has refused a request for its token.
+// The network has refused a request because of its token.
 struct TokenExpiredEvent : ContextlessEvent {};
-// This player has never been connected before.
+// This player was connected to the network for the first time.
 struct FirstTimeLoginEvent : ContextlessEvent {};
 
 struct LoginFailureEvent : GameEvent<LoginFailureEvent> {
@@ -41,7 +41,7 @@ struct LoginFailureEvent : GameEvent<LoginFailureEvent> {
     Delegate<void(bool isLoggedIn)> Callback;
 };
 
-// For analytics: the player wants to log in, and where he said so.
+// For analytics: the player has asked to log in, at the place that SocialReferrer names.
 struct SocialClickEvent : GameEvent<SocialClickEvent>, Tells<SocialClickEvent, ISocialReferrerEvent> {
     static void Describe(TypeDescription<SocialClickEvent> type);
 

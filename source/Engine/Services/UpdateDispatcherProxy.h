@@ -5,11 +5,11 @@
 
 namespace Norvex {
 
-// Hands the frames on to the receivers of the async service, last added first. It holds none of them: one that is
-// destroyed is simply not called any more.
+// Calls the receivers of the AsyncService in every frame, last added first. Doesn't own them: a destroyed receiver is
+// no longer called.
 class UpdateDispatcherProxy : public Component {
 public:
-    // A receiver is called once, however often it is added. It must be a Target.
+    // A receiver must be a Target. It is called once a frame, even if it was added several times.
     void Add(IUpdateReceiver &receiver);
     void Remove(IUpdateReceiver &receiver);
     void Add(ILateUpdateReceiver &receiver);

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Calls for every frame without a component, as long as this lives.
+// Calls its subscribers in every frame, as long as this object lives. For code that is no component.
 class Updater final : public Target, public IUpdater, public IUpdateReceiver {
 public:
     Updater();

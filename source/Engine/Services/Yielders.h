@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// What routines wait for, with a note for the log context of where a routine waited last. Log records and crash reports
-// then show it.
+// Wait conditions for routines. Each also notes the place in the code where a routine waited last, which log records
+// and crash reports then show.
 class Yielders {
     using CallSite = Kelvane::CommonSdk::CallSite;
     using Here = std::source_location;
@@ -22,7 +22,7 @@ public:
     static Wait WaitForSecondsRealtime(float seconds, CallSite site = Here::current()) {
         return Yield(Hostside::WaitForSecondsRealtime(seconds), site);
     }
-    // Any other wait, unchanged.
+    // Notes the place for any other kind of wait, which it returns unchanged.
     static Wait Yield(const Wait &wait, CallSite site = Here::current());
     static const Routine &StartRoutine(const Routine &routine, CallSite site = Here::current());
 };

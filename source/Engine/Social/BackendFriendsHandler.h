@@ -6,11 +6,11 @@
 namespace Norvex {
 
 struct BackendFriendsPopulatedEvent : GameEvent<BackendFriendsPopulatedEvent> {
-    // The answers of all batches in one; none for a player without friends.
+    // The merged answers of all batches; null for a player without friends.
     Dictionary Data = nullptr;
 };
 
-// Asks the backend what it knows of the player's friends, whenever the social network has named them.
+// Asks the backend for its data about the player's friends, whenever the social network has listed them.
 class BackendFriendsHandler : public AbstractBootableObject {
 public:
     static constexpr int32_t DEFAULT_LIMIT_PER_BATCH = 50;
@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<BackendFriendsHandler> type);
 
 protected:
-    // The answer to one batch, which may tell of a failure. Whether it belongs into the event.
+    // Handles the answer to one batch, which may be an error. Returns whether the event includes this answer.
     virtual bool ProcessFriendsData(const Dictionary &data) = 0;
 
     virtual void OnFriendsPopulated(const FriendsPopulatedEvent &event);
@@ -28,16 +28,16 @@ protected:
     virtual void PopulateFriends(const Dictionary &data);
     virtual void DispatchEvent(const Dictionary &data);
 
-    // Those of the social network.
+    // Returns the ids of the friends at the social network.
     static std::vector<std::string> FriendIds();
-    // Begins a round, which ends with the event. What an earlier one still waits for is dropped.
+    // Sends new requests, and then the event with their answers. Answers to earlier requests are ignored from then on.
     void AskAbout(const std::vector<std::string> &ids);
 
     std::string asyncOperation;
-    // The parameter that holds the ids of a batch.
+    // The name of the parameter with the ids of a batch.
     std::string key;
     int32_t limitPerBatch = DEFAULT_LIMIT_PER_BATCH;
-    // Sent with every batch.
+    // Further parameters, which are sent with every batch.
     Dictionary otherParameters;
 
 private:

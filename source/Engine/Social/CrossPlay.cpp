@@ -27,7 +27,7 @@ public:
     void ReportProgress(const std::string &achievementId, double progress, Callback callback) override {
         GooglePlayGames::ReportAchievementProgress(achievementId, progress, callback);
     }
-    // This platform has no way to.
+    // This platform can't reset achievements.
     void ResetAchievements() override {}
     void ShowLeaderboardUI() override { GooglePlayGames::ShowLeaderboardUI(); }
     void LoadScoreForLocalPlayer(const std::string &leaderboardId, ScoreCallback callback) override {

@@ -8,7 +8,8 @@
 #include <string>
 #include <vector>
 
-// The game services of the phone's platform, whichever that is: its player, achievements, leaderboards and statistics.
+// The game services of the phone's platform, whichever that is: the signed-in player, achievements, leaderboards and
+// statistics.
 namespace Norvex {
 
 struct Achievement {
@@ -21,7 +22,7 @@ struct Achievement {
     std::string ToString() const;
 };
 
-// What players read of one.
+// The texts about an achievement that players read.
 struct AchievementDescription {
     std::string Id;
     std::string Title;
@@ -29,10 +30,10 @@ struct AchievementDescription {
     std::string ToString() const;
 };
 
-// The platform's proof of its player, for the game's backend.
+// The platform's proof of who the player is, for the game's backend.
 struct ServerSideAccessResponse {
     static ServerSideAccessResponse FromGoogleResponse(const std::optional<std::string> &token);
-    // Without the token.
+    // For logs: the token is left out.
     std::string ToString() const;
 
     bool Result = false;
@@ -45,14 +46,14 @@ class ICrossPlayLocalUser {
 public:
     virtual ~ICrossPlayLocalUser() = default;
     virtual bool authenticated() const = 0;
-    // The platform may ask the player.
+    // The platform may show the player a dialog.
     virtual void Authenticate(Delegate<void(bool isSignedIn)> callback) = 0;
 };
 
 class ICrossPlayPlatform {
 public:
     using Callback = Delegate<void(bool hasSucceeded)>;
-    // None where the platform has no answer.
+    // Empty if the platform has no answer.
     using AchievementsCallback = Delegate<void(const std::optional<std::vector<Achievement>> &achievements)>;
     using DescriptionsCallback = Delegate<void(const std::optional<std::vector<AchievementDescription>> &descriptions)>;
     using ScoreCallback = Delegate<void(bool valid, const std::string &leaderboardId, int64_t score)>;
@@ -70,7 +71,7 @@ public:
     virtual void ReportScore(int64_t score, const std::string &leaderboardId, Callback callback) = 0;
 };
 
-// Its first use begins the silent sign-in.
+// Gives access to the platform's game services. The first use signs the player in without asking him.
 class CrossPlay {
 public:
     using Callback = ICrossPlayPlatform::Callback;
@@ -94,7 +95,7 @@ public:
     static void ReportScore(int64_t score, const std::string &leaderboardId, Callback callback = {}) {
         Platform().ReportScore(score, leaderboardId, callback);
     }
-    // With an empty client id the platform's own setting holds.
+    // An empty client id stands for the platform's own setting.
     static void RequestServerSideAccess(const std::string &googleOauthClientId,
                                         Delegate<void(const ServerSideAccessResponse &)> callback);
 
@@ -102,14 +103,14 @@ private:
     static ICrossPlayPlatform &Platform();
 };
 
-// Events of play, which the platform keeps until they are uploaded. Without a sign-in they are dropped.
+// Gameplay events, which the platform keeps until they are uploaded. Ignored while nobody is signed in.
 struct GameStats {
     class Builder {
     public:
-        // An empty name is an ArgumentError.
+        // Throws an ArgumentError if the name is empty.
         explicit Builder(std::string eventName);
 
-        // A later value takes the place of an earlier one.
+        // A later value replaces an earlier one.
         Builder &AddProperty(std::string_view key, int32_t value) { return Set(key, value); }
         Builder &AddProperty(std::string_view key, int64_t value) { return Set(key, value); }
         Builder &AddProperty(std::string_view key, std::string_view value) { return Set(key, value); }

@@ -2,7 +2,7 @@
 
 #include "Hostside/Scene/Component.h"
 
-// A pair of buttons of which one is shown: to log in to the social network, and to log out of it.
+// Two buttons, to log in to the social network and to log out of it. Only one of them is visible at a time.
 namespace Norvex {
 
 class FacebookLoginButton final : public Component {
@@ -14,7 +14,7 @@ private:
     void OnStart() override;
     void OnLoginEnded(bool isLoggedIn);
 
-    // May be none.
+    // May be null.
     Ref<SceneObject> logoutButton;
 };
 
@@ -27,7 +27,7 @@ private:
     void OnStart() override;
     void OnLogout();
 
-    // May be none.
+    // May be null.
     Ref<SceneObject> loginButton;
 };
 

@@ -8,7 +8,7 @@ class EventService;
 class IFacebookService;
 class Services;
 
-// Asks the social network after every login who the player and his friends are, and forgets it at a log-out.
+// Loads the player's profile and friends from the social network after every login, and forgets them at a log-out.
 class FacebookProfile final : public IFacebookProfileService, public Target {
 public:
     static constexpr std::string_view PROFILE_REQUEST_FORMAT = "/me?fields={0}";
@@ -17,10 +17,10 @@ public:
     static constexpr int32_t PICTURE_WIDTH = 128;
 
     struct Config {
-        // Described classes, an IFacebookUser and an IFacebookFriends.
+        // The classes of the records: an IFacebookUser and an IFacebookFriends.
         const Type *userType = nullptr;
         const Type *friendsType = nullptr;
-        // No more than so many are asked for.
+        // The largest number of friends to ask for.
         int32_t friendsLimit = 0;
     };
 
@@ -49,7 +49,7 @@ private:
     bool isFriendsInited = false;
 };
 
-// For builds without the social network.
+// For builds without the social network: does nothing.
 class InertFacebookProfile final : public IFacebookProfileService {
 public:
     InertFacebookProfile(Services &, const FacebookProfile::Config &) {}

@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-// The answers of the social network's graph as records. Each ignores a value that is no dictionary.
+// The social network's answers as records. They ignore values that are no dictionaries.
 namespace Norvex {
 
 class FacebookPictureData final : public IFacebookPictureData {
@@ -38,7 +38,7 @@ private:
     std::shared_ptr<Future<Ref<Hostside::Sprite>>> sprite;
 };
 
-// The network is asked for the fields that this class describes, and for those of a derived one.
+// A user of the social network. The network is asked for the fields that this class and its subclass describe.
 class FacebookUser : public IFacebookUser {
 public:
     const std::string &ID() const override { return id; }

@@ -5,18 +5,18 @@
 
 #include <memory>
 
-// The social network's own library. The game asks IFacebookService wherever that will do.
+// The social network's own library. The game uses IFacebookService wherever that is enough.
 namespace Norvex {
 
 struct FacebookResult {
-    // Empty where all went well.
+    // Empty after a success.
     std::string Error;
     bool Cancelled = false;
     Dictionary ResultDictionary = nullptr;
     std::string RawResult;
 };
 
-// The native side. It is found by the name of its class, and calls back on the main thread.
+// The native side of the library, created by FindPlugin. It calls back on the main thread.
 class IFacebookSdk {
 public:
     static constexpr std::string_view ClassName = "phone.SocialNetwork";
@@ -24,19 +24,19 @@ public:
     using Names = std::vector<std::string>;
 
     struct AccessToken {
-        // A secret.
+        // This is a secret.
         std::string TokenString;
         std::string UserId;
         Names Permissions;
     };
-    // What is empty is left out.
+    // A link to share. Empty fields are left out.
     struct Link {
         std::string contentUrl, title, description, photoUrl;
     };
     struct Request {
         std::string message;
         std::string title = {};
-        // Which friends are offered.
+        // Limit which friends the player can choose.
         Names filters = {};
     };
 
@@ -48,7 +48,7 @@ public:
     virtual void ActivateApp() = 0;
     virtual void SetDataProcessingOptions(const Names &options) = 0;
 
-    // None while nobody is logged in.
+    // Empty while nobody is logged in.
     virtual std::optional<AccessToken> CurrentAccessToken() const = 0;
     virtual void LogInWithReadPermissions(const Names &permissions, Callback callback) = 0;
     virtual void LogInWithPublishPermissions(const Names &permissions, Callback callback) = 0;
@@ -58,16 +58,16 @@ public:
     virtual void ShareLink(const Link &link, Callback callback) = 0;
     virtual void FeedShare(const IFacebookService::FeedPost &post, Callback callback) = 0;
     virtual void AppRequest(const Request &request, Callback callback) = 0;
-    // The link of the post that led to the app's installation; empty where none did.
+    // Passes the link of the post that led to the app's installation; empty if there was none.
     virtual void FetchDeferredAppLink(Delegate<void(const std::string &link)> callback) = 0;
 };
 
 struct FB {
-    // The one of this process; none where the program has no native side.
+    // The library's only object; null if the program has no native side.
     static std::shared_ptr<IFacebookSdk> &Sdk();
 };
 
-// The native side of the network's library for adverts.
+// The native side of the network's library for adverts, created by FindPlugin.
 class IAdSettingsPlugin {
 public:
     static constexpr std::string_view ClassName = "com.facebook.ads.AdSettings";
@@ -77,7 +77,7 @@ public:
 };
 
 struct AdSettings {
-    // A failure is only logged.
+    // An error is only logged.
     static void SetDataProcessingOptions(const std::vector<std::string> &options);
     static void Describe(TypeDescription<AdSettings> type);
 };

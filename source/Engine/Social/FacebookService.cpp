@@ -43,7 +43,7 @@ void FacebookService::OnInitComplete() {
     eventService.Dispatch<InitializedEvent>();
 }
 
-// The login
+// --- Login ---
 
 IFacebookSdk::AccessToken FacebookService::CurrentToken() const {
     return sdk->CurrentAccessToken().value_or(IFacebookSdk::AccessToken());
@@ -105,7 +105,7 @@ void FacebookService::ExpireAccessToken(Callback callback) {
             [callback](const Dictionary &answer) { callback(answer && answer.Has("success")); });
 }
 
-// Requests
+// --- Requests ---
 
 void FacebookService::CallAPI(const std::string &query, HTTPMethod method, AnswerCallback callback) {
     const auto onAnswer = [this, callback](const FacebookResult &result) {

@@ -6,7 +6,7 @@ namespace Norvex {
 
 class EventService;
 
-// The game's one way to the social network's library. It tells every step of a login on the bus.
+// Passes the game's calls to the social network's library, and sends events on the bus for every step of a login.
 class FacebookService final : public Target, public IFacebookService {
 public:
     struct FacebookPermissionsConfig {
@@ -48,7 +48,7 @@ private:
     bool loginInProgress = false;
 };
 
-// For a program without the network's library. It does nothing, and never calls back.
+// For a program without the network's library. Does nothing, and never calls back.
 class InertFacebookService : public IFacebookService {
 public:
     std::optional<std::string> ID() const override { return "FAKE_FACEBOOK_ID"; }

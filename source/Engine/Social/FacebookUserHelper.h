@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Looks up any users of the social network. Who was asked for once is known for the rest of the run. Without fields,
-// the usual ones are asked for.
+// Looks up any users of the social network, and remembers them until the program ends. If `fields` is empty,
+// DEFAULT_FIELDS are requested.
 class FacebookUserHelper {
 public:
     using UsersById = std::map<std::string, FacebookUserPtr>;
@@ -21,10 +21,10 @@ public:
 
     static UsersById &Users();
 
-    // None for an empty id.
+    // The callback gets null for an empty id.
     static void GetUser(const std::string &id, std::string_view fields,
                         Delegate<void(const FacebookUserPtr &)> callback);
-    // With one request. Those who could not be read are left out.
+    // Sends a single request for all users. Users who could not be read are left out.
     static void GetUsers(const std::vector<std::string> &ids, std::string_view fields,
                          Delegate<void(const UsersById &)> callback);
 };

@@ -4,10 +4,10 @@
 
 #include <memory>
 
-// The platform behind CrossPlay on this kind of phone.
+// The platform that CrossPlay uses on Android phones.
 namespace Norvex {
 
-// The native side. It is found by the name of its class, and calls back on the main thread.
+// The native side of this platform, created by FindPlugin. It calls back on the main thread.
 class IPlayGamesSdk {
 public:
     static constexpr std::string_view ClassName = "phone.GamePlatform";
@@ -37,7 +37,7 @@ public:
     virtual ~IPlayGamesSdk() = default;
 
     virtual void Activate() = 0;
-    // Only the second may ask the player.
+    // Only ManuallyAuthenticate may show the player a dialog.
     virtual void Authenticate(Callback callback) = 0;
     virtual void ManuallyAuthenticate(Callback callback) = 0;
     virtual void SetWebClientId(const std::string &clientId) = 0;
@@ -57,17 +57,17 @@ public:
 
 enum class GooglePlayGamesAuthState : int32_t { Unknown, SignedIn, SignedOut };
 
-// Passes calls on to the native side, and knows whether the player is signed in there.
+// Passes calls to the native side, and knows whether the player is signed in there.
 struct GooglePlayGames {
     using Callback = IPlayGamesSdk::Callback;
 
-    // A program without the native side throws.
+    // Throws if the program has no native side.
     static IPlayGamesSdk &Platform();
-    // As of the last answer.
+    // The state after the last answer.
     static GooglePlayGamesAuthState AuthState();
     static void SetAuthState(bool signedIn);
 
-    // Signs in without asking the player.
+    // Signs in without showing the player a dialog.
     static void Initialize(Callback callback = {});
     static void SignIn(Callback callback);
     static void RequestServerSideAccess(const std::string &oauthClientId, IPlayGamesSdk::CodeCallback callback,
@@ -86,7 +86,7 @@ struct GooglePlayGames {
         Platform().ReportScore(score, leaderboardId, callback);
     }
 
-    // A property that is no number, flag or text is an ArgumentError, and nothing is recorded.
+    // Throws an ArgumentError, and records nothing, if a property is no number, bool or text.
     static void RecordGameStatsEvent(const std::string &eventName, const Dictionary &properties);
     static void RequestGameStatsUpload();
 };

@@ -12,7 +12,7 @@ namespace Hostside {
 class Sprite;
 }
 
-// What the social network tells of the player and of those of his friends who play too.
+// The social network's data about the player, and about those of his friends who play, too.
 namespace Norvex {
 
 struct LoginCompleteEvent;
@@ -26,15 +26,15 @@ public:
     virtual const std::string &URL() const = 0;
 };
 
-// Both are none until it has read an answer with a picture.
+// Both functions return null until the record has read an answer with a picture.
 class IFacebookPicture : public IFromObject {
 public:
     virtual const IFacebookPictureData *Data() const = 0;
-    // Whoever downloads the picture completes it.
+    // Completed by the code that downloads the picture.
     virtual std::shared_ptr<Future<Ref<Hostside::Sprite>>> Sprite() const = 0;
 };
 
-// What was not told is empty, or none.
+// Fields that the network didn't send are empty, or null.
 class IFacebookUser : public IFromObject {
 public:
     virtual const std::string &ID() const = 0;
@@ -47,16 +47,16 @@ using FacebookUserPtr = std::shared_ptr<const IFacebookUser>;
 
 class IFacebookFriends : public IFromObject {
 public:
-    // In the order of the answer; none where that had no list.
+    // The friends in the order of the answer; null if that had no list.
     virtual const std::vector<FacebookUserPtr> *Friends() const = 0;
     virtual const std::vector<std::string> &IDs() const = 0;
-    // None for somebody else.
+    // Returns null if the id belongs to no friend.
     virtual FacebookUserPtr operator[](std::string_view id) const = 0;
-    // With those who don't play.
+    // Counts the friends who don't play, too.
     virtual int64_t TotalNumberOfFriends() const = 0;
 };
 
-// These two come after every login, in either order, and also with the answer to a request that has failed.
+// These two events are sent after every login, in either order, even if the request has failed.
 struct ProfilePopulatedEvent : GameEvent<ProfilePopulatedEvent> {
     Dictionary Data = nullptr;
 };
@@ -70,7 +70,7 @@ public:
 
     virtual bool IsFriendsInited() const = 0;
     virtual void SetIsFriendsInited(bool value) = 0;
-    // Each is none before its answer has come, and after a log-out.
+    // User and Friends are null until the answer has arrived, and after a log-out.
     virtual FacebookUserPtr User() const = 0;
     virtual std::shared_ptr<const IFacebookFriends> Friends() const = 0;
 
@@ -78,7 +78,7 @@ public:
     virtual void OnLogout(const LogoutEvent &event) = 0;
     virtual void PopulateProfile(const Dictionary &data) = 0;
     virtual void PopulateFriends(const Dictionary &data) = 0;
-    // The fields that are asked for of each user.
+    // The fields that are requested for each user.
     virtual std::vector<std::string> GetUserValues() = 0;
 };
 

@@ -7,10 +7,11 @@
 
 namespace Norvex {
 
-// Asks the account service which player the login to the social network belongs to. The game stays who it is.
+// Asks the account service which player the login to the social network belongs to. Doesn't change the game's own
+// player.
 struct PlayerIdFromFBHelper {
     struct Response {
-        // A secret.
+        // This is a secret.
         std::string accessToken;
         std::string guestId;
         std::string fbId;
@@ -21,7 +22,7 @@ struct PlayerIdFromFBHelper {
     using OnComplete = Delegate<void(const Response &response)>;
     using OnError = Delegate<void(const std::string &error)>;
 
-    // An answer that can't be read is no error: the response is empty then.
+    // If the answer can't be read, onComplete gets an empty response.
     static void Login(OnComplete onComplete, OnError onError);
 
     static void Describe(TypeDescription<PlayerIdFromFBHelper> type);

@@ -9,7 +9,7 @@ namespace Norvex {
 class EventService;
 class IFacebookService;
 
-// How the connection with the social network has changed, for analytics.
+// A change of the connection to the social network, for analytics.
 struct SocialConnectChangeEvent : IGameEvent, ICategoryIDEvent, Tells<SocialConnectChangeEvent, ISocialReferrerEvent> {
     std::string CategoryID() const override { return categoryID; }
     void Reset() override { *this = {}; }
@@ -25,7 +25,7 @@ struct SocialConnectCompleteEvent : SocialConnectChangeEvent {
     static void Describe(TypeDescription<SocialConnectCompleteEvent> type);
 
     bool Success = false;
-    // What the network says of the player. May be none.
+    // The network's data about the player. May be null.
     Dictionary Data = nullptr;
 };
 struct SocialDisconnectEvent : SocialConnectChangeEvent {
@@ -35,12 +35,12 @@ struct SocialDisconnectEvent : SocialConnectChangeEvent {
     bool Success = false;
 };
 
-// Makes one event of each of them out of the many steps of a login. It is complete when both the profile and the
-// friends have come, in either order.
+// Sends one event for each start, end and loss of a connection, though a login has many steps. A connection is complete
+// when the profile and the friends have arrived.
 class SocialConnectTracker final : public AbstractBootableObject {
 public:
     void Initialize() override;
-    // Where the last login was asked for. It stays over a log-out.
+    // The place where the player last asked to log in. Kept after a log-out.
     const std::string &LastSocialReferrer() const { return lastSocialReferrer; }
 
     static void Describe(TypeDescription<SocialConnectTracker> type);

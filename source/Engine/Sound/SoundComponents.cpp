@@ -17,8 +17,6 @@ static void DispatchPlaySound(const Ref<SoundDefinition> &definition) {
         events->Dispatch(event);
 }
 
-// MusicPlayer
-
 void MusicPlayer::OnStart() {
     if (playOnAwake)
         WhenAppIsInitialized(Delegate(this, &MusicPlayer::Play));
@@ -32,8 +30,6 @@ void MusicPlayer::Play() {
     }));
 }
 
-// PlaySoundClip
-
 void PlaySoundClip::OnStart() {
     if (Button *button = playOnClick ? GetComponent<Button>() : nullptr)
         button->Clicked.Add(Delegate(this, &PlaySoundClip::Play));
@@ -46,8 +42,6 @@ void PlaySoundClip::Play() {
         loaded = Services::Asset()->Load<SoundDefinition>(definition);
     loaded->WithValue(&DispatchPlaySound);
 }
-
-// The others
 
 void PlaySoundAnimationEvent::PlayDefinition(Ref<SoundDefinition> definition) { DispatchPlaySound(definition); }
 
@@ -73,8 +67,6 @@ void StopSoundsComponent::OnDestroyed() {
         sounds->StopSounds();
 }
 
-// SoundSettingsWidget
-
 void SoundSettingsWidget::OnStart() {
     SoundSettings &settings = Services::Sound()->Settings();
     ShowSettings(settings);
@@ -95,7 +87,7 @@ void SoundSettingsWidget::ShowSettings(Observable &) {
 
 void SoundSettingsWidget::OnToggled(bool) {
     SoundSettings &settings = Services::Sound()->Settings();
-    // Storing the first one shows the settings anew.
+    // Reads all toggles first, since storing the first setting resets them.
     const bool wantsSfx = sfxToggle->IsOn();
     const bool wantsMusic = musicToggle->IsOn();
     const bool wantsVibration = vibrationToggle ? vibrationToggle->IsOn() : settings.VibrationOn();
@@ -114,7 +106,7 @@ void SoundSettingsWidget::OnToggled(bool) {
     onSettingChanged.Invoke();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void MusicPlayer::Describe(TypeDescription<MusicPlayer> type) {
     using Self = MusicPlayer;

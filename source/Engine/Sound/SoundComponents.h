@@ -7,10 +7,10 @@
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Canvas/Toggle.h"
 
-// What designers put on objects to have them heard.
+// Components with which designers add sounds and music to objects.
 namespace Norvex {
 
-// Asks for its music. As everything that starts with the app, it waits until that is initialised.
+// Plays its music, but not before the app is initialised.
 class MusicPlayer final : public CoreBehaviour {
 public:
     void Play();
@@ -24,7 +24,7 @@ private:
     bool playOnAwake = false;
 };
 
-// Plays a sound that is loaded when it is first heard. On a button:
+// Plays a sound, which is loaded when it is first played. On a button:
 //
 //     "Button": {},
 //     "PlaySoundClip": { "definition": "sounds/interface/Button", "playOnClick": true }
@@ -39,19 +39,19 @@ protected:
 private:
     WeakReference definition;
     bool playOnAwake = false;
-    // Of the button beside it.
+    // Plays the sound when the button on the same object is clicked.
     bool playOnClick = false;
     std::shared_ptr<Future<Ref<SoundDefinition>>> loaded;
 };
 
-// For the events of animation clips.
+// Lets events of animation clips play sounds.
 class PlaySoundAnimationEvent final : public Component {
 public:
     void PlayDefinition(Ref<SoundDefinition> definition);
     static void Describe(TypeDescription<PlaySoundAnimationEvent> type);
 };
 
-// Plays a sound with each animation parameter that is raised in a binding.
+// Plays the sound that is listed for an animation parameter, when the parameter is raised through the event binding.
 class SoundListener final : public Component {
 public:
     struct SoundMapping {
@@ -71,7 +71,7 @@ private:
     std::vector<SoundMapping> soundList;
 };
 
-// Its end is that of the category's sounds, or of all.
+// When destroyed, stops the sounds of its category, or all sounds if it has none.
 class StopSoundsComponent final : public Component {
 public:
     static void Describe(TypeDescription<StopSoundsComponent> type);
@@ -97,7 +97,7 @@ private:
 
     Ref<Toggle> sfxToggle;
     Ref<Toggle> musicToggle;
-    // May be missing.
+    // May be null.
     Ref<Toggle> vibrationToggle;
 };
 

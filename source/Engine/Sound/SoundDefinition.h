@@ -5,16 +5,16 @@
 
 #include <vector>
 
-// Sounds and music as designers describe them.
+// Sounds and music as designers define them.
 namespace Norvex {
 
-// Sounds that share a number of channels, such as those of the board. Known by its name.
+// Sounds that share a number of channels, such as those of the board. Compared by name.
 class SoundCategory final : public DataAsset {
 public:
     static void Describe(TypeDescription<SoundCategory> type);
 };
 
-// A sound of the game: the clips that it chooses from, and how often it may be heard.
+// A sound of the game: the clips to choose from, and how often it may be played.
 //
 //     { "class": "SoundDefinition", "category": "sounds/categories/Interface", "resources": ["sounds/coin"] }
 class SoundDefinition final : public DataAsset {
@@ -22,14 +22,14 @@ public:
     enum class SoundDefinitionType : int32_t { Random, Sequence };
 
     SoundCategory *Category() const { return category.Get(); }
-    // In seconds; until then it is not started again.
+    // The shortest time between two starts of this sound, in seconds.
     float RepeatDelay() const { return repeatDelay; }
     int32_t MaxSimultaneous() const { return maxSimultaneous; }
     bool Loop() const { return loop; }
-    // What the music is lowered to while a clip of it sounds, from 0 to 1.
+    // The volume of the music while this sound is played, from 0 to 1.
     float MusicVolume() const { return musicVolume; }
 
-    // The clip that is next.
+    // The clip that will be played next.
     WeakReference PeekResource() const;
     void UpdateToNextSequenceIndex();
     WeakReference PopResource();
@@ -68,7 +68,7 @@ private:
     std::vector<WeakReference> resources;
 };
 
-// Asks for a sound, or for other music, without knowing who plays it.
+// Events that ask for a sound, or for other music, without knowing who plays it.
 struct PlaySoundEvent : GameEvent<PlaySoundEvent> {
     Ref<SoundDefinition> Definition;
 };

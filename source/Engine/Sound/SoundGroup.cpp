@@ -15,7 +15,7 @@ namespace Norvex {
 
 namespace {
 
-// From the volume that the channel has now.
+// Starts at the present volume of the channel.
 Routine FadeVolume(AudioSource &channel, float duration, float endVolume, Action onComplete) {
     const float startVolume = channel.Volume();
     for (float elapsed = 0; elapsed < duration;) {
@@ -29,7 +29,7 @@ Routine FadeVolume(AudioSource &channel, float duration, float endVolume, Action
 
 }
 
-// SoundGroup
+// --- Sounds ---
 
 void SoundGroup::OnCreated() { WhenAppIsInitialized(Delegate(this, &SoundGroup::SetUp)); }
 
@@ -125,7 +125,7 @@ void SoundGroup::ClearChannels() {
     }
 }
 
-// SoundController
+// --- Controllers of single sounds ---
 
 void SoundGroup::SoundController::Play(float newVolume) {
     SetVolume(newVolume);
@@ -182,7 +182,7 @@ void SoundGroup::SoundController::OnChannelLost() {
     channel = nullptr;
 }
 
-// MusicGroup
+// --- Music ---
 
 void MusicGroup::OnCreated() {
     if (!source)
@@ -227,7 +227,7 @@ void MusicGroup::Stop() {
     source->Stop();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void SoundGroup::Describe(TypeDescription<SoundGroup> type) {
     type.Base<CoreBehaviour>()

@@ -11,28 +11,27 @@
 
 namespace Norvex {
 
-// Plays the sounds of one category, each on a channel of its own. There are only so many channels: a sound for which
-// none is free is left out, and the others go on. It adds itself to the sound service as soon as the app is
-// initialised.
+// Plays the sounds of one category, each on a channel of its own. A sound is skipped if no channel is free. The group
+// adds itself to the sound service as soon as the app is initialised.
 class SoundGroup final : public CoreBehaviour {
 public:
     class SoundController;
 
-    // None until it is loaded.
+    // Null until it is loaded.
     SoundCategory *Category() const { return category.Get(); }
     int32_t SoundsPlaying() const { return static_cast<int32_t>(activeChannels.size()); }
     bool AllChannelsFree() const { return activeChannels.empty(); }
 
-    // The channel, or none where the sound may not be heard now.
+    // Returns the channel, or null if the sound can't be played now.
     AudioSource *PlayDefinition(AudioClip *clip, SoundDefinition &definition, float volume);
-    // The same for whoever wants to change or end the sound later.
+    // Like PlayDefinition, but returns a controller to change or stop the sound later.
     std::shared_ptr<SoundController> PlaySound(AudioClip *clip, SoundDefinition &definition, float volume);
 
     void StopChannels();
     void ToggleChannelMute(bool muted);
     void MuteChannels() { ToggleChannelMute(true); }
     void UnmuteChannels() { ToggleChannelMute(false); }
-    // Their sounds end unnoticed.
+    // Frees all channels, without stopping their sounds.
     void ClearChannels();
 
     static void Describe(TypeDescription<SoundGroup> type);
@@ -47,7 +46,7 @@ private:
         std::shared_ptr<SoundController> controller;
     };
 
-    // Takes back the channels of sounds that have ended.
+    // Frees the channels of sounds that have ended.
     void OnUpdate() override;
     void SetUp();
     void Register(const Ref<SoundCategory> &loadedCategory);
@@ -60,13 +59,13 @@ private:
     bool loadImmediately = true;
 
     Ref<SoundCategory> category;
-    // In the order in which they were started.
+    // The channels in use, in the order in which their sounds were started.
     std::vector<ChannelMapping> activeChannels;
     std::deque<AudioSource *> freeChannels;
     std::set<const SoundDefinition *> blockedSounds;
 };
 
-// A hold on one sound that was started. It stays good when the sound has ended: playing it again takes another channel.
+// Controls a sound that was started. Stays valid when the sound has ended: playing it again takes another channel.
 class SoundGroup::SoundController final : public Target,
                                           public std::enable_shared_from_this<SoundController>,
                                           private RoutineOwner {
@@ -78,12 +77,12 @@ public:
     SoundDefinition *Definition() const { return definition.Get(); }
 
     void Play(float newVolume);
-    // From the start.
+    // Plays the sound from its start.
     void Play();
     void Stop();
-    // In seconds. Whoever is faded to silence is stopped then.
+    // The duration is in seconds. A sound that is faded to silence is stopped then.
     void Fade(float duration, float endVolume, const Action &onComplete = {});
-    // False where none was running.
+    // Returns false if no fade was running.
     bool TryStopFade();
 
     float Volume() const { return volume; }
@@ -102,19 +101,20 @@ private:
     Routine fadeRoutine;
 };
 
-// The one channel of the music. It gives itself to the sound service as soon as the app is initialised.
+// The only channel for music. It registers itself at the sound service as soon as the app is initialised.
 class MusicGroup final : public CoreBehaviour {
 public:
     bool IsPlaying() const { return source->IsPlaying(); }
     bool Mute() const { return source->IsMuted(); }
     void SetMute(bool mutes) { source->SetMuted(mutes); }
     float Volume() const { return source->Volume(); }
-    // Where the fade that is running leads.
+    // The volume at the end of the present fade.
     float SettledVolume() const { return settledVolume; }
 
-    // Ends what is playing. The callback comes whenever the clip has been played to its end.
+    // Stops the present music, and sets the clip for Play. The callback is called each time that the clip has been
+    // played to its end.
     void Prepare(AudioClip *clip, bool loops, const Action &callback);
-    // From the start.
+    // Plays the clip from its start.
     void Play(float volume);
     void Fade(float duration, float endVolume, const Action &onComplete = {});
     void Stop();

@@ -49,7 +49,7 @@ const AssetService::Loaded<AudioClip> &SoundService::Load(const WeakReference &r
     return loaded;
 }
 
-// Sounds
+// --- Sounds ---
 
 void SoundService::PlaySound(SoundDefinition *definition, float volume, const SoundCallback &callback) {
     if (!soundOn || !definition)
@@ -127,7 +127,7 @@ int32_t SoundService::SoundsPlaying() const {
     return count;
 }
 
-// Music
+// --- Music ---
 
 void SoundService::OnPlayMusic(const PlayMusicEvent &event) {
     if (musicGroup)
@@ -204,7 +204,7 @@ void SoundService::EndTemporaryMusicFade(float fadeTime) {
         FadeMusic(*volume, fadeTime);
 }
 
-// Both
+// --- Sounds over music ---
 
 void SoundService::LowerMusicFor(const SoundGroup::SoundController &sound) {
     constexpr float fadeTime = 0.3f;
@@ -231,7 +231,7 @@ void SoundService::EndSoundAndTemporaryMusicFade(const Wrapper &sound, float sou
     EndTemporaryMusicFade(musicFadeInTime);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void SoundSettings::Describe(TypeDescription<SoundSettings> type) { type.Base<PersistableStateHandler>(); }
 void SoundService::Describe(TypeDescription<SoundService> type) { type.Constructor<SoundSettings &>(); }

@@ -9,14 +9,14 @@
 
 namespace Norvex {
 
-// What the player wants to hear and feel. It stays on this device.
+// The player's settings for sounds, music and vibration. Stored on this device only.
 class SoundSettings final : public PersistableStateHandler {
 public:
     bool SfxOn() const { return GetValue<bool>("sfxOn", true); }
     void SetSfxOn(bool isOn) { Set("sfxOn", SfxOn(), isOn); }
     bool MusicOn() const { return GetValue<bool>("musicOn", true); }
     void SetMusicOn(bool isOn) { Set("musicOn", MusicOn(), isOn); }
-    // Players who have not chosen follow the live configuration.
+    // For players who have not chosen, the live configuration decides.
     bool VibrationOn() const;
     void SetVibrationOn(bool isOn) { Set("vibrationOn", VibrationOn(), isOn); }
 
@@ -29,12 +29,12 @@ private:
     }
 };
 
-// Plays the sounds and the music of the game, as far as the player wants to hear them.
+// Plays the sounds and music of the game, unless the player has switched them off.
 //
 //     Services::Sound()->PlaySound(tapSound);
 //
-// Sounds go to the group of their category. Until the groups are there, which is when the app is initialised, they are
-// left out.
+// Each sound is played by the group of its category. Until the app is initialised there are no groups, and sounds are
+// skipped.
 class SoundService final : public Target {
 public:
     static constexpr float DEFAULT_SOUND_VOLUME = 0.5f;
@@ -45,7 +45,7 @@ public:
     // A sound whose clip may still be loading.
     class SoundControllerWrapper {
     public:
-        // None until then, and for a sound that was left out.
+        // Null while the clip is loading, and if the sound was skipped.
         const SoundController &Controller() const { return controller; }
         void SetSoundController(const SoundController &newController) { controller = newController; }
 
@@ -56,10 +56,10 @@ public:
 
     explicit SoundService(SoundSettings &settings);
 
-    // The callback gets none where the sound may not be heard now; where its category has no group it is not called.
+    // The callback gets null if the sound can't be played now. It is not called if the sound's category has no group.
     void PlaySound(SoundDefinition *definition, float volume = DEFAULT_SOUND_VOLUME,
                    const SoundCallback &callback = {});
-    // In seconds. None while the player wants no sounds.
+    // The duration is in seconds. Returns null if the player has switched sounds off.
     Wrapper FadeInSound(SoundDefinition *definition, const SoundCallback &callback, float duration,
                         float targetVolume = DEFAULT_SOUND_VOLUME);
     void FadeOutSound(const SoundController &controller, float duration);
@@ -67,17 +67,17 @@ public:
     void StopSounds();
     void StopSounds(const SoundCategory &category);
 
-    // What is playing already goes on.
+    // If this music is playing already, it just continues.
     void PlayMusic(MusicDefinition *definition);
     void StopMusic();
-    // What was played last, from its start.
+    // Plays the last music again, from its start.
     void RestartMusic();
     void FadeMusic(float targetVolume, float fadeTime);
-    // Until the temporary fade is ended.
+    // Changes the volume until EndTemporaryMusicFade is called.
     void FadeMusicTemporary(float targetVolume, float fadeTime);
     void EndTemporaryMusicFade(float fadeTime);
 
-    // A sound in the foreground: the music goes back for it, and returns with its end.
+    // Plays a sound, and lowers the music until EndSoundAndTemporaryMusicFade is called.
     Wrapper PlaySoundAndTemporarilyFadeMusic(SoundDefinition *sound, float soundTargetVolume, float musicTargetVolume,
                                              float soundFadeInTime, float musicFadeOutTime);
     Wrapper PlaySoundAndTemporarilyFadeMusic(SoundDefinition *sound, float soundTargetVolume, float musicTargetVolume,
@@ -89,19 +89,19 @@ public:
         EndSoundAndTemporaryMusicFade(sound, fadeTime, fadeTime);
     }
 
-    // So that the first time comes without a delay.
+    // Loads the clips, so that they can be played without a delay.
     void PreloadSound(const SoundDefinition &definition) { Load(definition.PeekResource()); }
     void PreloadMusic(const MusicDefinition &definition);
     void ClearSoundCache() { soundCache.clear(); }
 
-    // For a while, whatever the player wants.
+    // Mutes and unmutes all sounds for a time, without changing the player's settings.
     void MuteSound() { MuteGroups(true); }
     void UnmuteSound() { MuteGroups(false); }
 
     void AddSoundGroup(SoundGroup &group) { soundGroups.emplace_back(&group); }
     void SetMusicGroup(MusicGroup &group) { musicGroup = &group; }
 
-    // What is in force now.
+    // The present state, which may differ from the player's settings.
     bool SoundOn() const { return soundOn; }
     void SetSoundOn(bool isOn) { soundOn = isOn; }
     bool MusicOn() const { return musicOn; }
@@ -109,7 +109,7 @@ public:
     bool VibrationOn() const { return vibrationOn; }
     void SetVibrationOn(bool isOn) { vibrationOn = isOn; }
     bool MusicPlaying() const { return musicGroup && musicGroup->IsPlaying(); }
-    // None while there is silence.
+    // Null while no music is playing.
     MusicDefinition *PlayingMusic() const { return MusicPlaying() ? music.Get() : nullptr; }
     int32_t SoundsPlaying() const;
     SoundSettings &Settings() const { return settings; }
@@ -133,11 +133,11 @@ private:
     std::map<std::string, AssetService::Loaded<AudioClip>> soundCache;
     std::vector<Ref<SoundGroup>> soundGroups;
     Ref<MusicGroup> musicGroup;
-    // What was asked for last. Its clip may still be loading.
+    // The last music that was asked for. Its clip may still be loading.
     Ref<MusicDefinition> music;
-    // None while no temporary fade is active.
+    // The volume before a temporary fade; empty if there is none.
     std::optional<float> savedMusicVolume;
-    // The music returns with the end of the last one that has lowered it.
+    // The number of sounds that lower the music. After the last of them, the music gets its volume back.
     int soundsOverMusic = 0;
     bool soundOn = false;
     bool musicOn = false;

@@ -22,7 +22,7 @@ OptionalText UrlIn(const Dictionary &tree) {
                                                         URL);
 }
 
-// Empty where there is none.
+// Returns an empty text if the address has no host.
 std::string HostOf(std::string_view url) { return Uri::TryParse(url).value_or(Uri()).Host(); }
 
 bool IsInDomain(std::string_view host, std::string_view domain) {

@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// Decides at the start whether what is stored still belongs to this installation and its backend, and forgets it if
+// Checks at the start whether the stored data still belongs to this installation and its backend, and deletes it if
 // not.
 class AbstractStoreV3 : public gs::store::Store, public gs::di::Service {
 public:
@@ -17,22 +17,22 @@ public:
     bool Initialized() const override { return isInitialized; }
 
 protected:
-    // There may be no debug flags.
+    // The debug flags may be null.
     AbstractStoreV3(const gs::environment::Environment &env, gs::debug::Debug *debug, const Logger &logger)
         : env(env), debug(debug), logger(logger) {}
 
-    // For the constructor of the derived class, as soon as values can be read and stored.
+    // Must be called by the subclass's constructor, as soon as values can be read and stored.
     void InitStore();
 
     const gs::environment::Environment &env;
 
 private:
-    // A developer may ask for a reset, which then happens at the next start at the latest.
+    // Checks whether a developer has asked for a reset, which then happens at the next start.
     void CheckDebugFlags();
-    // Notes the backend's address. Whether it was another one before.
+    // Stores the address of the backend. Returns whether it was another one before.
     bool UpdateIdentifiers();
-    // A backend may move between the two domains that the startup information names under "storeDomains" as "former"
-    // and "current", but never between staging and production.
+    // Whether the backend has only moved between the two domains that the startup information names under
+    // "storeDomains" as "former" and "current". Moves between staging and production don't count.
     bool IsValidUrlMigration(std::string_view oldUrl, std::string_view newUrl) const;
 
     gs::debug::Debug *const debug;

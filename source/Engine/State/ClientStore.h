@@ -2,10 +2,10 @@
 
 namespace Norvex {
 
-// Has all that the client remembers written to this device before it returns, as at a pause. Whether that succeeded.
+// Writes all data of the client to this device before it returns, as at a pause. Returns whether that succeeded.
 bool WriteClientStore();
-// The same with what was changed in the player's state. For goods of which others are about to learn: a server that is
-// told, or a record elsewhere, could else outlast them.
+// Like WriteClientStore, but first applies the changes of the player's state. Call this before a server or another
+// record learns of rewards or purchases, which could otherwise be lost here.
 bool WritePlayerState();
 
 }

@@ -9,7 +9,8 @@ class Client;
 
 namespace Norvex {
 
-// Counts a start of the app when its number or the install date is first asked for.
+// The starts of the app on this device. A start is counted when the number of starts, or the install date, is first
+// asked for.
 class DefaultSessions : public PersistableStateHandler, public ISessions {
 public:
     static void Describe(TypeDescription<DefaultSessions> type);
@@ -50,15 +51,15 @@ public:
     void Reset() override;
 };
 
-// The player as a game has it that brings no player of its own: three flags at the top of the client's state, which the
-// client takes up once for all writes of a frame, and sessions and tutorials that stay on this device.
+// The player for games that have no class of their own: three flags at the top of the client's state, and sessions and
+// tutorials that are stored on this device only. The client is told of changes once in a frame.
 class DefaultUser : public StateHandler, public IUserStateService, public ILateUpdateReceiver {
 public:
     DefaultUser() : DefaultUser(Type::Of<DefaultSessions>(), Type::Of<DefaultTutorials>()) {}
     static void Describe(TypeDescription<DefaultUser> type);
 
     int64_t HasPaid() const override;
-    // The first date stays.
+    // Only the first date is stored.
     void SetHasPaid(int64_t date) override;
     bool HasConnectedFacebook() const override;
     void SetHasConnectedFacebook(bool hasConnected) override;
@@ -73,7 +74,7 @@ public:
     void OnLateUpdate() override;
 
 protected:
-    // For those with components of their own: state handlers that implement ISessions and ITutorials.
+    // For subclasses with components of their own: state handlers that implement ISessions and ITutorials.
     DefaultUser(const Type &sessionsType, const Type &tutorialsType);
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// What this device knows apart from the player's state. A reset of the store leaves it alone.
+// Values that are stored on this device, apart from the player's state. A reset of the store doesn't delete them.
 class DeviceLocalStore {
 public:
     static int32_t LaunchCount() { return Preferences::Current().GetInt(launchCount); }

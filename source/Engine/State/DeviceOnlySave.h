@@ -6,9 +6,11 @@ namespace Norvex {
 
 class FileStoreV3;
 
-// Before the game went online, the player's state was the entry "LocalClient". As long as the state manager has saved
-// none of its own, that tree becomes the descriptor's "state0", so it is saved and uploaded like a new player's. The
-// old entry goes only at a start that can read the new one: a kill or a full disk in between loses nothing.
+// Keeps the progress of players who began before the game had a backend.
+//
+// Their state is in the store's entry "LocalClient". As long as the state manager has saved no state of its own, the
+// old state becomes the descriptor's "state0", and is saved and uploaded like a new player's. The old entry is deleted
+// only at a start that can read the new state, so a kill or a full disk loses nothing.
 void TakeOverDeviceOnlySave(FileStoreV3 &store, const Dictionary &descriptor);
 
 }

@@ -28,7 +28,7 @@ std::filesystem::path FolderOf(const gs::system::SystemServices &sys) {
     return FileStoreV3::FolderIn(sys.PersistentDataPath());
 }
 
-// Entries once stood in the data folder itself.
+// Files of older versions were in the data folder itself.
 std::vector<std::filesystem::path> OlderFolders(const gs::system::SystemServices &sys) {
     std::vector<std::filesystem::path> folders{sys.PersistentDataPath()};
     std::ranges::copy(sys.AlternativePersistentDataPaths(), std::back_inserter(folders));
@@ -144,7 +144,7 @@ void FileStoreV3::Continue() {
     delayedCommitHandle = nullptr;
     if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::timeout)
         FinishWorker();
-    // In stepped time a write takes just one frame, whatever the disk does.
+    // In stepped time, writing takes exactly one frame, however slow the disk is.
     const std::launch policy = SteppedTime::IsOn() ? std::launch::deferred : std::launch::async | std::launch::deferred;
     if (!worker.valid() && std::exchange(isCommitted, false) && HasUnwritten())
         worker = std::async(policy, [this, texts = TakeTexts()]() mutable {

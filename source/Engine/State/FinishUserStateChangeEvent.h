@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The whole state of the player has been replaced: whoever holds one of its dictionaries looks it up again.
+// The player's whole state has been replaced: code that keeps one of its dictionaries has to look it up again.
 struct FinishUserStateChangeEvent : ContextlessEvent {};
 
 }

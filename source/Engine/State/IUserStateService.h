@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// How this start of the app compares with the one before.
+// How this start of the app differs from the one before.
 enum class SessionType : int32_t { Normal, Install, Update };
 
 // The starts of the app on this device, and when the player was last asked for something. Dates are Unix seconds.
@@ -14,7 +14,7 @@ public:
     virtual ~ISessions() = default;
 
     virtual bool FirstSession() = 0;
-    // For the present version.
+    // Whether the player has rated the present version.
     virtual bool HasRated() const = 0;
     virtual std::string LastAppVersion() const = 0;
     virtual void SetLastAppVersion(const std::string &version) = 0;
@@ -31,7 +31,7 @@ public:
     virtual Norvex::SessionType SessionType() const = 0;
 };
 
-// Which tutorials the player has been through.
+// Remembers which tutorials the player has completed.
 class ITutorials {
 public:
     virtual ~ITutorials() = default;
@@ -42,7 +42,7 @@ public:
     virtual void Reset() = 0;
 };
 
-// What the engine library needs to know of the player.
+// The player's data that the engine library needs.
 class IUserStateService {
 public:
     virtual ~IUserStateService() = default;
@@ -56,7 +56,7 @@ public:
     virtual void SetPreferredLocale(const std::string &locale) = 0;
     virtual ISessions &Sessions() = 0;
     virtual ITutorials &Tutorials() = 0;
-    // The client's state has been replaced.
+    // Called when the client's state has been replaced.
     virtual void Reinitialize() = 0;
 };
 

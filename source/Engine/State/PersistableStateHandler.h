@@ -6,16 +6,16 @@
 
 namespace Norvex {
 
-// A state handler with a dictionary of its own, which stays on this device: an entry of the client's persistence under
-// the full name of its class. All writes of one frame go there together, after the frame's updates.
+// A state handler whose dictionary is stored on this device only, under the full name of its class in the client's
+// persistence. All changes of one frame are stored together, after its updates.
 class PersistableStateHandler : public StateHandler, public gs::persist::Persistable, public ILateUpdateReceiver {
 public:
     ~PersistableStateHandler() override;
     static void Describe(TypeDescription<PersistableStateHandler> type);
 
-    // Takes back what is stored. The parent's state does not matter.
+    // Reads the stored data. The parent's state is ignored.
     void Setup(const Dictionary &parentState) override;
-    // Does nothing, but with a warning.
+    // Does nothing but log a warning.
     void Reinitialize(const Dictionary &parentState) override;
     void SetValue(std::string_view valueKey, Value value) override;
 
@@ -25,7 +25,7 @@ public:
     void OnLateUpdate() override;
 
 protected:
-    // After changes that were made in the dictionary itself.
+    // Must be called after changes that were made directly in the dictionary.
     void Save();
     void SaveAndNotifyListeners() {
         Save();

@@ -16,22 +16,24 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Who the device and its player are to the backend: the saved state may be another player's, or its login out of date.
+// Data by which the backend knows the device and its player. It stays, since a saved copy may have another player's, or
+// an expired login.
 constexpr std::string_view identityFolders[] = {"com.kelvane.gs/Kelvane.AuthSdk", "com.kelvane.gs/Kelvane.OstrelSdk"};
 
-// What lies in the data folder only here: on a phone it belongs to the system, or is somewhere else altogether.
+// Folders that lie in the data folder only on this platform: on a phone, their data belongs to the system, or is stored
+// elsewhere.
 constexpr std::string_view othersFolders[] = {"backend", "hosts", "phone"};
 
-// The state that is being loaded, beside the files whose place it takes. With every step its folder gets the next name,
-// so a start knows from the name what is left to do.
+// The folder of the copy that is being loaded, beside the files that it replaces. Each step renames this folder, so a
+// start knows from the name what is left to do.
 namespace Loading {
 constexpr std::string_view prefix = "loading-";
-// Not yet whole, or no longer wanted.
+// The copy is incomplete, or no longer wanted.
 constexpr std::string_view part = "loading-part";
 constexpr std::string_view whole = "loading-whole";
-// It has all of the present files that must stay.
+// The copy also has all present files that must be kept.
 constexpr std::string_view merged = "loading-merged";
-// The present files are gone.
+// The present files are deleted.
 constexpr std::string_view alone = "loading-alone";
 }
 
@@ -63,7 +65,7 @@ void CopyPlayersFiles(const fs::path &source, const fs::path &destination) {
     }
 }
 
-// Makes the folder only if it becomes whole.
+// Copies a folder. The destination is created only if everything could be copied.
 void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::path &destination) {
     fs::remove_all(unfinished);
     try {
@@ -76,11 +78,11 @@ void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::pat
     }
 }
 
-// --- What the backend knows ---
+// --- The backend's records ---
 
-// The backend takes changes only from who knows its latest version. It would take any other tree for an old one, and
-// send its own. So the tree is that of the saved state, and all else that the two share stays. Where the backend has
-// got further meanwhile, the tree is sent once more.
+// Takes only the state tree from the saved copy, and keeps the other records that client and backend share. The backend
+// accepts changes only from a client that knows its latest version, and replaces any other tree by its own. If the
+// backend has a newer version by now, the tree is sent once more.
 void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     using namespace gs::state;
     const fs::path present = FileStoreV3::FolderIn(data), saved = FileStoreV3::FolderIn(loaded);
@@ -91,7 +93,7 @@ void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     const Dictionary state = Json::Parse(ReadFile(present / local)).AsDictionary();
     state.Set(LocalState::TREE, Json::Parse(ReadFile(saved / local)).AsDictionary()[LocalState::TREE]);
     state.Set(LocalState::CHOSEN, true);
-    // A kill leaves what is half written, and this folder is emptied.
+    // Written to another folder first, which is emptied after a kill.
     WriteFile(data / Loading::part / local, Json::Stringify(state));
     fs::rename(data / Loading::part / local, saved / local);
     for (const std::string_view key : {BaseState::KEY, ServerUpdateState::KEY}) {
@@ -116,7 +118,7 @@ void ForgetLoading(const fs::path &data) {
 
 }
 
-// --- The copies ---
+// --- Copies ---
 
 SavedStates::SavedStates() : SavedStates(Folders::PersistentData()) {}
 SavedStates::SavedStates(Path data) : data(std::move(data)) {}
@@ -168,7 +170,7 @@ void SavedStates::Delete(const std::string &name) const {
 
 void SavedStates::BringBack(const std::string &name) const { fs::rename(UndoFolder(), GetNewSaveStateFolder(name)); }
 
-// --- The load ---
+// --- Loading ---
 
 void SavedStates::FinishLoad(const Path &data) {
     const auto exists = [&data](std::string_view step) {

@@ -6,39 +6,39 @@
 
 namespace Norvex {
 
-// Named copies of all that the app keeps in its data folder. They lie beside that folder, and any of them can take the
-// place of what is there: the player goes on from it, and the backend takes that for progress.
+// Named copies of the app's data folder, which lie next to it. When a copy is loaded, the player continues from there,
+// and the backend takes this for progress.
 //
-// Whatever fails is thrown, and then the player's files are as they were.
+// Errors are thrown, and then the player's files are unchanged.
 class SavedStates {
 public:
     using Path = std::filesystem::path;
 
-    // Of the program's own data folder, or another.
+    // Without a parameter, uses the program's own data folder.
     SavedStates();
     explicit SavedStates(Path data);
 
     const Path &Data() const { return data; }
 
-    // In the order of the file system.
+    // The names of the copies, in the order of the file system.
     std::vector<std::string> Names() const;
-    // A name that could lead out of the folder is an ArgumentError.
+    // Throws an ArgumentError for a name that could lead out of the folder.
     Path GetSaveStateFolder(const std::string &name) const;
-    // With " (copy)" behind the name as long as that is taken.
+    // Appends " (copy)" to the name until it is free.
     Path GetNewSaveStateFolder(std::string name) const;
 
-    // Of what is on the disk now.
+    // Copies the data that is on the disk now.
     void Save(const std::string &name) const;
-    // From the next start on, which may follow in the same process. Until then the present player's files are in use.
+    // Makes the copy replace the present data at the next start, which may follow in the same process.
     void Load(const std::string &name) const;
 
-    // Only the last one that was deleted can come back.
+    // Only the copy that was deleted last can be restored.
     void Delete(const std::string &name) const;
     Path UndoFolder() const;
     void BringBack(const std::string &name) const;
 
-    // Before anything reads the data folder: puts what was chosen into its place. It may be cut off at any moment, and
-    // goes on at the next start.
+    // Replaces the data folder by the copy that was chosen. Must be called before anything reads that folder. If this
+    // is interrupted, the next start continues it.
     static void FinishLoad(const Path &data);
 
 private:

@@ -18,9 +18,9 @@ public:
     virtual void Reinitialize(const Dictionary &parentState) = 0;
 };
 
-// One dictionary of the player's state that tells its listeners of every write. Handlers form a tree as the
-// dictionaries do: each is bound to the dictionary under its key in that of its parent, or without a key to the
-// parent's own. When the state is replaced, the tree is bound to the new one from the top down.
+// Gives access to one dictionary of the player's state, and notifies listeners of its changes. Handlers form a tree
+// like the dictionaries: each is bound to the dictionary under its key in the parent's dictionary, or without a key to
+// the parent's dictionary itself. When the state is replaced, all handlers are bound to the new one.
 class StateHandler : public Observable, public IStateHandler {
 public:
     static void Describe(TypeDescription<StateHandler> type);
@@ -31,7 +31,7 @@ public:
     void Setup(const Dictionary &parentState) override { LoadOrCreateDictionary(parentState); }
     void Reinitialize(const Dictionary &parentState) override;
 
-    // The default stands for a missing key only. A value of another kind is a CastError; see ReadExactly.
+    // Returns the default only if the key is missing. Throws a CastError for a value of another type; see ReadExactly.
     template <typename T>
     T GetValue(std::string_view valueKey, std::type_identity_t<T> defaultValue) const {
         const Value *value = state.Find(valueKey);
@@ -41,14 +41,14 @@ public:
             return *std::move(found);
         throw CastError("The state holds another kind of value under " + std::string(valueKey));
     }
-    // The value keeps its kind, so pass the one that it is read as.
+    // Stores the value with its type, which must be the one that GetValue asks for.
     virtual void SetValue(std::string_view valueKey, Value value);
     virtual void SetValueDontNotify(std::string_view valueKey, Value value);
 
 protected:
-    // The bound dictionary is made where it is missing. Without a parent nothing changes.
+    // Binds the handler, and creates its dictionary if it is missing. Does nothing if the parent's state is null.
     virtual void LoadOrCreateDictionary(const Dictionary &parentState);
-    // For children: the parent announces their changes too.
+    // Add this as a listener to child handlers, so that their changes are announced here, too.
     virtual void NotifyListenersCallback(Observable &) { NotifyListeners(); }
 
     Dictionary state = nullptr;
@@ -58,15 +58,15 @@ private:
     std::optional<std::string> key;
 };
 
-// Makes state handlers. One without a key is bound to the given dictionary itself. The callback gets every change after
-// the set-up.
+// Creates state handlers. A handler without a key is bound to the given dictionary itself. The callback is called for
+// every change after the set-up.
 class IStateHandlerFactory {
 public:
     using Children = std::vector<std::shared_ptr<StateHandler>>;
     using Listener = Observable::Listener;
 
     virtual ~IStateHandlerFactory() = default;
-    // A type that is no state handler is an ArgumentError.
+    // Throws an ArgumentError if the type is no state handler.
     virtual std::shared_ptr<StateHandler> Create(const Type &type, const Listener &initialCallback = {},
                                                  const Dictionary &parentState = nullptr,
                                                  const std::string &key = {}) = 0;

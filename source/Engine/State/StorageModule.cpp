@@ -4,11 +4,11 @@ namespace Norvex {
 
 namespace {
 
-// The dictionary that holds the last key of the path, or is to hold it.
+// Returns the dictionary that has, or will have, the last key of the path.
 Dictionary FindValueInObj(Dictionary root, std::span<const std::string> path, bool create) {
     for (const std::string &key : path.first(path.size() - 1)) {
         const Value *next = root ? root.Find(key) : nullptr;
-        // What is of another kind is never replaced.
+        // Values that are no dictionaries are never replaced.
         if (next && !next->IsNull() && !next->IsDictionary())
             return nullptr;
         root = UntypedDictionaryHelper::GetSubDictionary(root, key, create);
@@ -41,7 +41,7 @@ const Value *StorageModule::Find(Path valuePath) const {
 }
 
 void StorageModule::Set(Path valuePath, Value value) {
-    // From the top, so that the dictionaries of this module and of its parents are made too.
+    // Starts at the top of the tree, so that missing dictionaries of this module and its parents are created, too.
     std::vector<std::string> fullPath(valuePath.begin(), valuePath.end());
     const StorageModule *top = this;
     for (const StorageModule *module = this; module; module = module->parent) {

@@ -7,7 +7,7 @@
 
 namespace Norvex {
 
-// Whoever holds a state tree and can save it: the game's player.
+// An object that has a state tree and can save it, such as the game's player.
 class IStorageService {
 public:
     virtual ~IStorageService() = default;
@@ -15,8 +15,8 @@ public:
     virtual void ApplyChanges() = 0;
 };
 
-// Typed access by path to one part of its owner's state tree: the dictionary under its key, in that of its parent
-// module if it has one.
+// Typed access by path to one part of the owner's state tree: the dictionary under the module's key. The key of a
+// module with a parent is in the parent's dictionary.
 //
 //     module.SetRelativeValue(int32_t(5), "outfits", "hat", "uses");
 class StorageModule : public IOwnedModule<IStorageService> {
@@ -29,13 +29,13 @@ public:
     IStorageService *Owner() const override { return owner; }
     void SetOwner(IStorageService *newOwner) override { owner = newOwner; }
     void Attach() override {}
-    // The owner stays known.
+    // Removes this module from its owner, but keeps the pointer to the owner.
     void Detach() override;
 
-    // The module's own dictionary; none where it is missing.
+    // Returns the module's own dictionary; null if it doesn't exist.
     Dictionary GetValue() const;
 
-    // What is missing or of another kind (see ReadExactly) is a MissingKeyError.
+    // Throws a MissingKeyError if the value is missing or has another type (see ReadExactly).
     template <typename T, typename... Keys>
     T GetRelativeValue(const Keys &...valuePath) const {
         if (std::optional<T> found = TryGetRelativeValue<T>(valuePath...))
@@ -48,15 +48,15 @@ public:
         const Value *value = Find(std::array<std::string, sizeof...(Keys)>{valuePath...});
         return value ? ReadExactly<T>(*value) : std::nullopt;
     }
-    // Makes the dictionaries that are missing on the way and applies the change. Where something else is in the way,
-    // nothing happens.
+    // Creates missing dictionaries along the path and saves the change. Does nothing if the path leads through another
+    // kind of value.
     template <typename... Keys>
     void SetRelativeValue(Value value, const Keys &...valuePath) {
         static_assert(sizeof...(Keys) > 0);
         Set(std::array<std::string, sizeof...(Keys)>{valuePath...}, std::move(value));
     }
 
-    // Removes the module's dictionary, if it has one of its own.
+    // Removes the module's dictionary. Does nothing for a module without a key.
     void ResetStorage();
     void ApplyChanges();
 

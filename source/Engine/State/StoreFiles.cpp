@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Notes in the preferences what went wrong, for the next start.
+// A note in the preferences about a failure, which the next start logs.
 struct FailureNote {
     std::string_view action;
     std::string_view key;
@@ -38,8 +38,7 @@ struct FailureNote {
 constexpr FailureNote failedWrite{"write", "FileStoreFailedWrite", "FileStoreFailedWriteError", ""};
 constexpr FailureNote failedRead{"read", "FileStoreFailedRead", "FileStoreFailedReadError", "None present"};
 
-// Returns when the device has it: a text that is only on its way there would not survive a loss of power, though the
-// replacement of the old one might.
+// Returns when the text is really on the disk. Otherwise a power failure could lose it after the old file was replaced.
 void WriteToDevice(const fs::path &file, std::string_view text) {
     const std::unique_ptr<FILE, int (*)(FILE *)> stream(std::fopen(file.c_str(), "wb"), &std::fclose);
     if (!stream || std::fwrite(text.data(), 1, text.size(), stream.get()) < text.size() ||
@@ -50,7 +49,7 @@ void WriteToDevice(const fs::path &file, std::string_view text) {
                                file.string(), text.size()));
 }
 
-// What cannot be looked at counts as missing.
+// Files that can't be accessed count as missing.
 bool Exists(const fs::path &file) {
     std::error_code ignored;
     return fs::exists(file, ignored);
@@ -69,7 +68,7 @@ bool Holds(const fs::path &file, const std::string &text) {
 
 Dictionary ReadEntry(const fs::path &file, const StoreFiles::Check &isSound) {
     const Dictionary entry = Json::Parse(ReadFile(file)).AsDictionary();
-    // Who had nothing to store has left a null.
+    // Entries of older versions are null if there was nothing to store.
     if (isSound && !isSound(entry ? entry : Dictionary()))
         throw FormatError(file.filename().string() + " lacks what it must hold");
     return entry;
@@ -127,7 +126,8 @@ Dictionary StoreFiles::Recover(const std::string &key, const Check &isSound, con
     }
 }
 
-// The backup stays, for the next damage. Where the copy fails, the entry counts as lost and the backup is read again.
+// Copies the backup, which stays for the next damage. If the copy fails, the entry counts as lost, and the backup is
+// read again.
 void StoreFiles::RestoreEntry(const std::string &key) const {
     try {
         WriteFile(EntryOf(key), ReadFile(BackupOf(key)));
@@ -154,7 +154,8 @@ bool StoreFiles::IsWritable() const {
 }
 
 bool StoreFiles::Write(const std::string &key, const std::string &json) {
-    // Much is stored again as the app is left, and the device takes a millisecond or more for each text.
+    // Skips unchanged texts: many values are stored again when the player leaves the app, and each write takes a
+    // millisecond or more.
     if (Holds(EntryOf(key), json))
         return true;
     ErrorContext context(logger);
@@ -177,7 +178,8 @@ bool StoreFiles::Write(const std::string &key, const std::string &json) {
     }
 }
 
-// The entry is there at every moment: it becomes the backup too before the new one takes its place.
+// Replaces the entry with the temporary file. The old entry becomes the backup, and stays in its place until then, so
+// that the entry exists at every moment.
 void StoreFiles::Replace(const std::string &key, ErrorContext &context) {
     const Path entry = EntryOf(key), temporary = TemporaryOf(key), backup = BackupOf(key);
     const bool isReplacing = fs::exists(entry);
@@ -206,7 +208,7 @@ bool StoreFiles::FindAlternativePaths(const std::string &key) {
         if (!Exists(source) || Exists(cleared))
             continue;
         try {
-            // The older folder may lie on another device.
+            // Copied, not renamed, since the older folder may lie on another disk.
             fs::create_directories(folder);
             fs::copy_file(source, temporary, fs::copy_options::overwrite_existing);
             fs::rename(temporary, entry);

@@ -13,43 +13,44 @@
 namespace Norvex {
 
 // The files of a store: one JSON text for each key, in a folder that holds nothing else. KEY.json is the entry, KEY.bak
-// its version before, KEY.new one that is just being written. Whatever interrupts a write, KEY.json is whole.
-// KEY.deleted tells an entry that was deleted from one that got lost, and KEY.damaged-1 and so on keep what could not
-// be read, for whoever wants to mend it by hand.
+// its previous version, and KEY.new a version that is just being written. Whatever interrupts a write, KEY.json is
+// complete. KEY.deleted marks an entry that was deleted, not lost. KEY.damaged-1 and so on are unreadable files, kept
+// for repair by hand.
 //
-// What fails is logged here and noted in the preferences, so that the next start logs it too. Several threads may work
-// on different keys.
+// Errors are logged, and noted in the preferences, so that the next start logs them again. Several threads may work on
+// different keys.
 class StoreFiles {
 public:
     using Path = std::filesystem::path;
     using ErrorContext = gs::log::ErrorContext;
     using Logger = gs::log::Logger;
-    // Whether an entry holds what it must. Without a check every dictionary does.
+    // Returns whether an entry has the data that it needs. Without a check, every dictionary is accepted.
     using Check = Delegate<bool(const Dictionary &entry)>;
 
-    // Entries that are missing in the folder are looked for in the older ones.
+    // Entries that are missing in the folder are searched in the older folders.
     StoreFiles(Path folder, std::vector<Path> olderFolders, const gs::file::FileSystem &fileSystem,
                const Logger &logger);
 
-    // A key that could lead out of the folder is an ArgumentError.
+    // Throws an ArgumentError for a key that could lead out of the folder.
     static void CheckKey(std::string_view key);
 
     bool Has(const std::string &key);
-    // None when there is nothing to read. The backup takes the place of an entry that is damaged or lost.
+    // Returns null if there is nothing to read. An entry that is damaged or lost is restored from its backup.
     Dictionary Read(const std::string &key, const Check &isSound = {});
 
     bool IsWritable() const;
-    // Whether the text is in place. If not, the old entry is still there. Only the first failure is logged.
+    // Returns whether the text was written. If not, the old entry still exists. Only the first of several failures is
+    // logged.
     bool Write(const std::string &key, const std::string &json);
-    // Everything has been written: the next failure is a first one again.
+    // Called when everything was written, so that the next failure is logged.
     void EndFailure() { isFailing = false; }
 
-    // Whether it is gone. The backup stays.
+    // Returns whether the entry is deleted. The backup stays.
     bool Delete(const std::string &key);
     bool DeleteBackup(const std::string &key) { return Remove({BackupOf(key)}); }
     bool Clear();
 
-    // Logs what could not be written or read before the last start.
+    // Logs the failures of earlier runs.
     void ReportEarlierFailures();
 
 private:
@@ -64,11 +65,11 @@ private:
     bool HasBackupOfLostEntry(const std::string &key) const;
     Dictionary Recover(const std::string &key, const Check &isSound, const std::string &problem, ErrorContext &context);
     void RestoreEntry(const std::string &key) const;
-    // Whether it is out of the way.
+    // Renames a damaged file. Returns whether its old name is free now.
     bool SetAside(const std::string &key, const Path &file) const;
 
     const Path folder;
-    // A file that says that the older folders no longer count.
+    // If this file exists, the older folders are ignored.
     const Path cleared = folder / "__cleared";
     const std::vector<Path> olderFolders;
     const gs::file::FileSystem &fileSystem;

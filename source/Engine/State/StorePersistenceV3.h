@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// Keeps persistables in the file store: each is one entry, its own dictionary with its version under "!v!". Stored data
-// comes back while the persistable registers. Two of them under one key would overwrite each other.
+// Keeps each persistable as one entry of the file store, with its version under "!v!". A persistable gets its stored
+// data back when it is registered. Two with the same key would overwrite each other.
 class StorePersistenceV3 : public gs::persist::InternalPersistence, public Target {
 public:
     using Persistable = gs::persist::Persistable;
@@ -19,24 +19,23 @@ public:
     explicit StorePersistenceV3(gs::store::Store &store) : store(dynamic_cast<FileStoreV3 *>(&store)) {}
     static void Describe(TypeDescription<StorePersistenceV3> type);
 
-    // A stored value that is no dictionary is a CastError.
+    // Throws a CastError if the stored value is no dictionary.
     std::shared_ptr<PersistenceHandle> Register(Persistable &source,
                                                 const std::optional<std::string> &key = std::nullopt) override;
-    // Always fails: only the persistable knows its data.
+    // Always throws: only the persistable knows its data.
     void Flush(const std::string &key) override;
-    // One that is not registered is a MissingKeyError.
+    // Throws a MissingKeyError if the persistable is not registered.
     void Flush(Persistable &source) override;
     bool IsSupported() const override { return true; }
 
-    // See FileStoreV3.
     void Commit() override { Require(store, "file store").Commit(); }
     void CommitAsync() { Require(store, "file store").CommitAsync(); }
     void Clear() { Require(store, "file store").Clear(); }
-    // Dissolves an entry, if it is there. The callback puts what it needs into others; the entry goes only once those
-    // are on the disk, so after a kill or a failed write the same happens again.
+    // Moves an entry's data into other entries, which the callback writes. The old entry is deleted only once those are
+    // on the disk, so an interrupted move is repeated. Does nothing if there is no such entry.
     void TakeOver(std::string_view key, const Delegate<void(const Dictionary &entry)> &takeOver);
 
-    // Serve the client's own handles only, which this persistence does not use.
+    // These functions serve only the client's own handles, which this class does not use.
     void Unregister(gs::persist::Handle &handle) override;
     void Store(gs::persist::Handle &handle, const Dictionary &data,
                const PersistenceHandle::Callback &callback) override;
@@ -48,12 +47,12 @@ private:
     std::unordered_map<const Persistable *, std::string> persistableToKey;
 };
 
-// What the game asks of whatever persistence the client has.
+// Functions for the client's persistence, of whatever class it is.
 class PersistenceExt {
 public:
-    // Starts to write at once where the persistence can do that on a worker.
+    // Starts to write at once if the persistence has a worker thread for that.
     static void CommitAsync(gs::persist::Persistence &persistence);
-    // Forgets everything that is stored on this device, if this is the file store's persistence.
+    // Deletes all data that is stored on this device, if this is the file store's persistence.
     static void Clear(gs::persist::Persistence *persistence);
 };
 

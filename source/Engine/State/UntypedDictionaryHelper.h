@@ -7,13 +7,14 @@
 
 namespace Norvex {
 
-// Reads and writes the dictionaries of the player's state by key. Reads convert where they can (see Conversion.h) and
-// never fail: what is missing or does not convert reads as the default. Nothing here saves anything.
+// Reads and writes the dictionaries of the player's state by key. Values are converted if possible (see Conversion.h).
+// Reading never throws: if a value is missing or can't be converted, the default is returned. Nothing here saves the
+// state.
 class UntypedDictionaryHelper {
 public:
     using KeyPath = std::span<const std::string>;
 
-    // A stored null reads as none or an empty text where the type has one, else as the default.
+    // Returns the value. A stored null reads as an empty text, as null if the type has one, or else as the default.
     template <typename T>
     static T Get(const Dictionary &dict, std::string_view key, const std::type_identity_t<T> &defaultValue,
                  bool setDefaultIfNotPresent = false) {
@@ -32,13 +33,13 @@ public:
     static std::optional<T> TryGet(const Dictionary &dict, std::string_view key) {
         return Lenient<T>(dict, key);
     }
-    // The value keeps its kind. Without a dictionary nothing happens.
+    // Stores the value with its type. Does nothing if the dictionary is null.
     static void Set(const Dictionary &dict, std::string_view key, Value value) {
         if (dict)
             dict.Set(key, std::move(value));
     }
 
-    // The same in a dictionary one level down, or two; setting makes what is missing on the way.
+    // Read or write in a dictionary one or two levels down; writing creates missing dictionaries.
     template <typename T>
     static T GetAtPath(const Dictionary &dict, std::string_view firstDictKey, std::string_view secondDictKey,
                        const std::type_identity_t<T> &defaultValue) {
@@ -60,16 +61,16 @@ public:
     }
     static void SetIntBool(const Dictionary &dict, std::string_view key, bool value) { Set(dict, key, int32_t(value)); }
 
-    // The dictionary under the key. Where there is none, a new one takes the place of whatever is there, if that is
-    // wanted; else the answer is none.
+    // Returns the dictionary under the key. If there is none, createIfNotPresent creates it, in place of any other
+    // value; otherwise null is returned.
     static Dictionary GetSubDictionary(const Dictionary &dict, std::string_view key, bool createIfNotPresent);
     static Dictionary GetSubDictionary(const Dictionary &dict, KeyPath keyPath, bool createIfNotPresent);
     static Dictionary GetSubSubDictionary(const Dictionary &dict, std::string_view baseKey, std::string_view subKey,
                                           bool createSecondDictIfNotPresent, bool createFirstDictIfNotPresent);
-    // The same for a list.
+    // Like GetSubDictionary, for a list.
     static List GetList(const Dictionary &dict, std::string_view key, bool createIfNotPresent);
 
-    // Made where it is missing. Without a key it is the dictionary itself.
+    // Creates the dictionary if it is missing. Without a key, returns the given dictionary itself.
     static Dictionary GetDictionaryToWrap(const Dictionary &dictionary, const std::optional<std::string> &key) {
         return key ? GetSubDictionary(dictionary, *key, true) : dictionary;
     }
@@ -78,8 +79,8 @@ public:
     }
 };
 
-// For those who know the kind under which a value was stored. Its text keeps only 64-bit integers and doubles, so a
-// number of another width is taken too if it fits. None for any other kind.
+// Returns the value if it has the type T, or else null. A number of another width is accepted, too, if it fits, since
+// files have only 64-bit integers and doubles.
 template <typename T>
 std::optional<T> ReadExactly(const Value &value) {
     if constexpr (Number<T>)

@@ -11,8 +11,8 @@ struct StateEventArgs;
 
 namespace Norvex {
 
-// Typed access to one dictionary of the player's state; see UntypedDictionaryHelper. It works in the shared tree, and
-// so does a copy of it. After a change the owner is asked to apply it.
+// Typed access to one dictionary of the player's state; see UntypedDictionaryHelper. It changes the shared tree
+// directly, and so do copies of the wrapper. After a change, the owner has to apply it.
 class AbstractUntypedDictionaryWrapper {
 public:
     AbstractUntypedDictionaryWrapper() = default;
@@ -20,7 +20,8 @@ public:
                                               const std::optional<std::string> &key = std::nullopt) {
         SetupDictionary(dictionary, key);
     }
-    // Wraps the dictionary under the key, made where it is missing; without a key the given one.
+    // Wraps the dictionary under the key, which is created if it is missing; without a key, the given dictionary
+    // itself.
     void SetupDictionary(const Dictionary &dictionary, const std::optional<std::string> &key = std::nullopt) {
         dict = UntypedDictionaryHelper::GetDictionaryToWrap(dictionary, key);
     }
@@ -48,14 +49,14 @@ public:
     List GetList(std::string_view key, bool createIfNotPresent) const {
         return UntypedDictionaryHelper::GetList(dict, key, createIfNotPresent);
     }
-    // The dictionary stays in the tree.
+    // Clears the dictionary, which stays in the tree.
     void ClearDictionary() const { dict.Clear(); }
 
 protected:
     Dictionary dict = nullptr;
 };
 
-// The base of small records that lie within a component's state, such as the result of one level, and are passed by
+// The base class of small records within a component's state, such as the result of one level. They are passed by
 // value.
 class IStateWrapper : public AbstractUntypedDictionaryWrapper {
 public:
@@ -65,14 +66,14 @@ public:
     void SetDictionary(const Foundation::Dictionary &dictionary) { dict = dictionary; }
 };
 
-// What is bound anew when the player's state has been replaced.
+// An object that must be bound again when the player's state has been replaced.
 class IStateDictionaryHolder {
 public:
     virtual ~IStateDictionaryHolder() = default;
     virtual void UpdateStateDictionary(const Dictionary &state) = 0;
 };
 
-// Wraps the dictionary at a fixed path of the client's state, also after the state has been replaced.
+// Wraps the dictionary at a fixed path of the client's state, and follows it when the state is replaced.
 class StateDictionaryWrapper : public AbstractUntypedDictionaryWrapper, public Target {
 public:
     explicit StateDictionaryWrapper(std::vector<std::string> keys);
@@ -86,13 +87,13 @@ private:
     const std::vector<std::string> keys;
 };
 
-// The client's whole state, as it is now.
+// Gives access to the client's whole present state.
 class ClientState : public Target {
 public:
     ClientState();
 
     const Foundation::Dictionary &Dictionary() const { return dictionary; }
-    // Made where they are missing.
+    // Creates missing dictionaries.
     Foundation::Dictionary GetSubDictionary(UntypedDictionaryHelper::KeyPath stateKeyPath) const {
         return UntypedDictionaryHelper::GetSubDictionary(dictionary, stateKeyPath, true);
     }

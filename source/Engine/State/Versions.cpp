@@ -11,8 +11,8 @@ bool Versions::AreSame(const Value &a, const Value &b) {
     return gs::data::Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();
 }
 
-// What is missing counts as 0, and what is there but can't be read as unchanged. Null where one device has used up all
-// there was, and the other one got no more.
+// Applies the changes of both devices to the former number. Missing numbers count as 0, and unreadable ones as
+// unchanged. Returns null if one device has used up everything and the other one got no more.
 static Value SumOf(const Value &there, const Value &own, const Value &former) {
     const auto isDamaged = [](const Value &amount) { return !amount.IsNull() && !amount.IsNumber(); };
     if (isDamaged(own) || isDamaged(there))
@@ -45,7 +45,7 @@ static bool TakeFrom(const List &items, const Value &item) {
     return false;
 }
 
-// What is new here stands where this device has put it: before the others or behind them.
+// Entries that are new on this device are inserted where it has added them: at the start or at the end.
 static List EntriesOfBoth(const List &there, const List &own, const Value &former) {
     const List usedUp = former.IsList() ? former.Clone().AsList() : List(), added;
     bool isNewestFirst = false;

@@ -8,29 +8,30 @@
 
 namespace Norvex {
 
-// Two devices of a player have gone on from the same state. This makes one of both:
+// Merges the states of two devices of a player, which have both changed since a common former state:
 //
-// 1. What only one of them has changed stays as it has it: key by key, as deep as the dictionaries go.
-// 2. Where both have changed the same, the higher number counts and what is true, and a list has the entries of both,
-//    without those that one of them has used up. What one has removed stays if the other one has changed it. All else
-//    stays as the other device has it.
-// 3. Some numbers are added up instead: from both comes what each has added or taken.
+// 1. Where only one device has changed a value, its change counts. Dictionaries are compared key by key, at all levels.
+// 2. Where both have changed the same value, the higher number counts, and true before false. A list gets the entries
+//    of both, without those that either device has used up. A value that one device has removed stays if the other one
+//    has changed it. For all other values, the other device's version counts.
+// 3. Some numbers are summed up instead: what each device has added or taken is applied.
 class Versions {
 public:
-    // Whether less than nothing may be left of those.
+    // Whether summed-up numbers may fall below 0.
     enum class Debts { Forgiven, Kept };
 
-    // Their paths, such as "pvp.*.trophies", where a star stands for any key.
+    // The paths of the numbers to sum up, such as "pvp.*.trophies", where a star stands for any key.
     explicit Versions(std::span<const std::string_view> addedUp, Debts debts = Debts::Forgiven)
         : addedUp(addedUp), debts(debts) {}
 
-    // Lays over the present state of the other device what this one has made of the former. Branches of its own may be
-    // taken along.
+    // Applies this device's changes since the former state to the present state of the other device. The result may
+    // share branches with `own`.
     void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &former) const;
 
-    // By value, whatever kinds of numbers a file or an answer has made of them.
+    // Compares the values, regardless of the number types that a file or an answer has made of them.
     static bool AreSame(const Value &a, const Value &b);
-    // Of the entries of a list. Things with an "instanceId" go by that, however a version of the game has written them.
+    // Compares entries of lists: those with an "instanceId" by this alone, even if versions of the game have stored
+    // them in different ways.
     static bool AreSameThing(const Value &a, const Value &b);
 
 private:

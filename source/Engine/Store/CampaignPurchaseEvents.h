@@ -11,8 +11,8 @@ class PendingPurchase;
 
 namespace Norvex {
 
-// A campaign's purchase has been paid and handed over, maybe since an earlier start of the app. The campaign is told
-// next.
+// A campaign's purchase has been paid and granted. It may have begun before the last start of the app. Sent before the
+// campaign itself is informed.
 struct CampaignPurchaseCompletedEvent : GameEvent<CampaignPurchaseCompletedEvent> {
     static void Describe(TypeDescription<CampaignPurchaseCompletedEvent> type) { type.Interface<IGameEvent>(); }
 

@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// Calls back at once, or as soon as the store's catalogue has loaded. At the start a payment may come before it, and by
-// the catalogue others tell what was sold, and count it.
+// Calls back as soon as the store's catalogue is loaded, or at once if it is. At the start a payment may arrive before
+// the catalogue, which is needed to report and count what was sold.
 void WhenCatalogueIsLoaded(const Action &callback);
 
 }

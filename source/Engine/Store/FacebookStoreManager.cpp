@@ -139,7 +139,7 @@ void FacebookStoreManager::RealBuy(const std::shared_ptr<StoreItem> &item, bool 
                   {this, [this, purchase](const ICanvasPayments::PayResult &result) { OnPaid(purchase, result); }});
 }
 
-// --- What the dialog answers ---
+// --- Answers of the dialog ---
 
 void FacebookStoreManager::OnPaid(const Purchase &purchase, const ICanvasPayments::PayResult &result) {
     const Dictionary &answer = result.ResultDictionary;
@@ -181,7 +181,7 @@ void FacebookStoreManager::OnStatus(const Purchase &purchase, const Dictionary &
         AddPending(purchase);
         AwaitPayment(purchase, tell(status));
     } else {
-        // The signature is nobody else's business.
+        // The signature is a secret, so it isn't passed on.
         const Dictionary told = Value(purchase.values).Clone().AsDictionary();
         told.Remove(RESPONSE_CODE);
         Fail(purchase, {tell(Format("{0} for values {1}", status, Json::Stringify(told))),
@@ -189,7 +189,7 @@ void FacebookStoreManager::OnStatus(const Purchase &purchase, const Dictionary &
     }
 }
 
-// It is on the disk before anything is granted for it.
+// The purchase is saved on the disk before anything is granted for it.
 void FacebookStoreManager::AddPending(const Purchase &purchase) {
     pendingPurchases.Add(purchase.receiptId, purchase.item, purchase.values);
     pendingPurchases.Write();
@@ -220,7 +220,7 @@ void FacebookStoreManager::Fail(const Purchase &purchase, const StorekitFailure 
     eventService.Dispatch(event);
 }
 
-// --- What the backend tells ---
+// --- Events of the backend ---
 
 void FacebookStoreManager::OnServerEvent(const gs::GSServerEvent &event) {
     if (event.Type != gs::GSServerEvent::FB_TRANS_COMPLETE || !event.Data)
@@ -243,7 +243,7 @@ void FacebookStoreManager::OnServerEvent(const gs::GSServerEvent &event) {
         LogError(hasText(GS_PAYMENT_ID_KEY) ? "Missing payment price" : "Missing paymentId");
 }
 
-// --- Fulfilling ---
+// --- Granting ---
 
 void FacebookStoreManager::Complete(const std::string &receiptId, bool isReal) {
     const std::optional<PendingStoreItem> pending = pendingPurchases.Get(receiptId);
@@ -280,7 +280,7 @@ bool FacebookStoreManager::AwardPurchase(const PendingStoreItem &pending, bool i
     } catch (...) {
         logger.Error(std::current_exception(), "Exception in IPurchaseFulfiller");
     }
-    // It stays pending, and whoever asked for it waits for an end.
+    // The purchase stays pending, but the caller who has requested it needs an answer.
     if (!isGranted) {
         PurchaseFailureEvent event;
         event.failure = {"The purchase could not be fulfilled"};
@@ -323,7 +323,7 @@ void FacebookStoreManager::SendProbe(std::string_view status, const Dictionary &
     backend.Analytics().Flush();
 }
 
-// --- The log ---
+// --- Log ---
 
 void FacebookStoreManager::LogInfo(std::string_view message) const { logger.Info(message); }
 void FacebookStoreManager::LogWarning(std::string_view message) const { logger.Warn(message); }

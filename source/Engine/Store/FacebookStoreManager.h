@@ -19,7 +19,7 @@ class EventService;
 
 using Kelvane::StorekitSdk::StorekitFailure;
 
-// The payments of the social network, in whose page the web build runs. It is found by the name of its class.
+// The payments of the social network, for the web build, which runs within the network's page. Created by FindPlugin.
 class ICanvasPayments {
 public:
     static constexpr std::string_view ClassName = "phone.SocialNetworkPayments";
@@ -36,15 +36,15 @@ public:
     };
 
     virtual ~ICanvasPayments() = default;
-    // Opens the dialog.
+    // Opens the payment dialog.
     virtual void Pay(const Payment &payment, Delegate<void(const PayResult &result)> callback) = 0;
 };
 
-// The store front of the web build. A purchase is pending under an identifier of its own. It ends with the answer of
-// the dialog, or when the backend tells that it has been paid.
+// The store service of the web build. Each pending purchase has an identifier of its own. A purchase ends with the
+// answer of the dialog, or when the backend reports that it was paid.
 class FacebookStoreManager final : public IStoreService, public Target {
 public:
-    // What is known of a payment, by these keys.
+    // Keys for the data of a payment.
     static constexpr const char *PRODUCT_ID = "productId";
     static constexpr const char *MARKET_ID = "market_id";
     static constexpr const char *RESPONSE_CODE = "response_code";
@@ -87,7 +87,7 @@ public:
 
     bool AllowFakePurchasesOnDebugBuilds() const override { return allowFakePurchases; }
     void SetAllowFakePurchasesOnDebugBuilds(bool value) override { allowFakePurchases = value; }
-    // A simulated purchase never waits here.
+    // Has no effect here: a simulated purchase never waits.
     bool FakePurchaseDelay() const override { return fakePurchaseDelay; }
     void SetFakePurchaseDelay(bool value) override { fakePurchaseDelay = value; }
     bool FakePurchaseFulfillmentExceptionOnDebugBuilds() const override { return fakeFulfillmentException; }
@@ -127,7 +127,7 @@ private:
     void Fail(const Purchase &purchase, const StorekitFailure &failure);
 
     void Complete(const std::string &receiptId, bool isReal);
-    // Whether its rewards were granted.
+    // Returns whether the purchase's rewards were granted.
     bool AwardPurchase(const PendingStoreItem &pending, bool isReal);
     void TrackMTX(const Dictionary &values);
     void SendProbe(std::string_view status, const Dictionary &values);

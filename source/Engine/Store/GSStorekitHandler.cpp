@@ -17,8 +17,8 @@ namespace Norvex {
 using gs::crm::CustomerRelationshipManager;
 using gs::crm::v3::PendingPurchase;
 
-// Lets campaigns sell through the store front, and tells them how their purchases ended. At a start the store can be
-// quicker than they are: what it has settled by then is kept for them, also over a further start.
+// Lets campaigns sell through the store service, and tells them how their purchases have ended. At the start, the store
+// may be ready before the campaigns: purchases that end in between are stored until then, even over a restart.
 class GSStorekitHandler final : public gs::mtx::StorekitHandler, public gs::persist::Persistable, public Target {
 public:
     static constexpr std::string_view STOREKIT_IS_NOT_YET_INITIALIZED = "Storekit is not yet initialized";
@@ -72,7 +72,7 @@ public:
     Dictionary Persist(const std::string &) override { return {{"skus", settled}}; }
 
 private:
-    // Amounts are read as leniently as when the sale was checked. None where one can't be read.
+    // Reads the amount as leniently as the client does when it checks a sale. Returns null if the amount can't be read.
     static std::optional<SealedRewardModel> RewardOf(std::string_view name, const Value &value) {
         const std::string key(name);
         if (!value.IsDictionary())
@@ -86,7 +86,7 @@ private:
         return SealedRewardModel(key, *amount, DictionaryAt(entry, "data"));
     }
 
-    // The screens wait for the store's answer.
+    // Cancels the purchase, and sends the event that the screens wait for.
     static void Refuse(PendingPurchase &purchase, const std::string &reason) {
         LogError(reason);
         PurchaseFailureEvent failure;
@@ -98,7 +98,7 @@ private:
 
     void Initialize() {
         RootProjectContext::OnBuiltInServicesResolved().Remove(Delegate(this, &GSStorekitHandler::Initialize));
-        // A game without a store has no use for this.
+        // A game without a store needs no handler for it.
         if (!Services::Container().HasService<IStoreService>())
             return;
         handle = Services::Client()->Persistence().Register(*this);
@@ -116,7 +116,7 @@ private:
     }
     void OnStoreInitialized() { RaiseInitialized(); }
 
-    // None where they know no such purchases.
+    // Returns null if the client's campaigns don't support purchases.
     static CustomerRelationshipManager *Campaigns() {
         try {
             CustomerRelationshipManager &campaigns = Services::Client()->CRM();
@@ -137,13 +137,13 @@ private:
     }
 
     void OnPurchaseSuccess(PurchaseSuccessEvent &event) {
-        // Campaigns sell nothing on the web.
+        // Payments with data are from the web, where campaigns sell nothing.
         if (event.storeItem && !event.data)
             Settle(event.storeItem->Sku, event.storeItem->CampaignPurchase());
     }
     void OnPurchaseSettled(PurchaseSettledEvent &event) { Settle(event.sku, event.campaignPurchase); }
-    // The store sells one of a product at a time. So others that are pending have come to nothing, unless nobody has
-    // noted which one was paid.
+    // The store sells a product only once at a time. So other pending purchases of this product have failed, unless it
+    // is unknown which one was paid.
     void Settle(const std::string &sku, const std::optional<std::string> &id) {
         CustomerRelationshipManager *campaigns = Campaigns();
         if (!campaigns)
@@ -174,7 +174,7 @@ private:
         }
         handle->Persist();
     }
-    // Nobody has to wait at the sale for a payment that is still to come.
+    // Defers the campaigns' purchases of the product, so that no screen waits for a payment that is still to come.
     void OnPurchasePending(PurchasePendingEvent &event) {
         if (const CustomerRelationshipManager *campaigns = Campaigns())
             for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, event.productSku))
@@ -192,8 +192,8 @@ private:
 
     bool initialized = false;
     std::shared_ptr<gs::persist::PersistenceHandle> handle;
-    // Purchases that ended before the campaigns were there: {"sku", "purchase"}, or their SKU alone where nobody has
-    // noted for which of a campaign's purchases it was.
+    // Paid purchases to report to the campaigns once these are ready. Each is {"sku", "purchase"}, or only the SKU if
+    // it is unknown which purchase of a campaign it was.
     List settled;
 };
 DESCRIBED_TYPE(GSStorekitHandler, "Norvex.GSStorekitHandler")

@@ -7,35 +7,36 @@
 
 namespace Norvex {
 
-// A purchase that was begun, until the device's store has closed it.
+// A purchase that was begun, and that the device's store has not closed yet.
 struct PendingStoreItem {
-    // As it was shown. None for a purchase that the catalogue did not know.
+    // The item as it was shown to the player. Null for a purchase that the catalogue did not know.
     std::shared_ptr<Norvex::StoreItem> StoreItem;
-    // The transaction that was to be consumed, once its rewards were granted.
+    // The id of the transaction, set once its rewards are granted.
     std::optional<std::string> MobileReceiptID;
-    // What a web store has attached.
+    // Additional data of a web store.
     Dictionary WebBlob = nullptr;
 };
 
-// By SKU. They outlive a restart, so that a purchase is neither lost nor granted twice.
+// The pending purchases by SKU. They are stored, so that a restart neither loses a purchase nor grants it twice.
 class IPendingPurchases {
 public:
     virtual ~IPendingPurchases() = default;
 
-    // Copies: changing them changes nothing.
+    // These functions return copies: changing them has no effect.
     virtual std::optional<PendingStoreItem> Get(std::string_view sku) const = 0;
     virtual std::vector<PendingStoreItem> Items() const = 0;
     virtual bool Contains(std::string_view sku) const = 0;
     virtual bool HasConsumed(std::string_view sku) const = 0;
 
-    // An SKU that is pending and not consumed is refused.
+    // Ignored if the SKU is pending and not consumed yet.
     virtual void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem) = 0;
     virtual void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem, const Dictionary &webBlob) = 0;
     virtual void Consume(std::string_view sku, const std::string &receiptID) = 0;
     virtual void Remove(std::string_view sku) = 0;
-    // Calls back once it is known whether the player has begun one with another device, whose store may be the same.
+    // Calls back once it is known whether the player has begun a purchase of this SKU on another device, which may use
+    // the same store.
     virtual void WhenKnown(std::string_view, const Action &callback) { callback(); }
-    // Has them on the disk before it returns. Whether that succeeded.
+    // Writes the purchases to the disk before it returns. Returns whether that succeeded.
     virtual bool Write() = 0;
 };
 

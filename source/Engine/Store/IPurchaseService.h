@@ -4,17 +4,17 @@
 #include "Foundation/Asset.h"
 #include "Foundation/Signal.h"
 
-// The generic front door for buying: who asks hands over a context, and the first handler that serves such contexts
-// buys.
+// The general interface for buying: the caller passes a context, and the first handler that supports this class of
+// context makes the purchase.
 namespace Norvex {
 
-// What to buy, and whom to tell when it is over. It is often a row of a list or a popup, which may have gone when the
-// store answers: whoever waits for that keeps a KeptContext.
+// What to buy, with a callback for the result. Often this is a row of a list or a popup, which may be destroyed before
+// the store answers: code that waits for the answer must keep a KeptContext.
 class IPurchaseContext {
 public:
     virtual ~IPurchaseContext() = default;
     virtual std::string ProductId() const = 0;
-    // Whether it went through. Called once.
+    // Called once, with whether the purchase succeeded.
     virtual void OnComplete(bool) {}
 
 private:
@@ -24,7 +24,7 @@ private:
     Target contextLife;
 };
 
-// Reads as none once the context has ended.
+// A reference that becomes null when the context is destroyed.
 template <std::derived_from<IPurchaseContext> Context>
 Ref<Context> KeptContext(Context *context) {
     return context ? Ref<Context>(context, context->contextLife) : nullptr;
@@ -43,19 +43,19 @@ private:
     Delegate<void(bool success)> onComplete;
 };
 
-// A handler that serves only some class of contexts is not available for others: derive from
+// Makes the purchases of one or several classes of contexts. For a single class, derive from
 // TypedScriptablePurchaseHandler.
 class IPurchaseHandler {
 public:
     virtual ~IPurchaseHandler() = default;
 
-    // Whether its store sells this, and that store.
+    // Whether the handler's store sells this reward. DisplayStore shows that store.
     virtual bool CanProvide(const RewardModel &reward) = 0;
     virtual void DisplayStore(const RewardModel &reward, const Action &onPurchaseSuccess) = 0;
 
     virtual void Purchase(IPurchaseContext &context) = 0;
     virtual bool IsAvailable(IPurchaseContext &context) = 0;
-    // The deficit is what the player lacks.
+    // Whether the player can pay. If not, sets the deficit to what he lacks.
     virtual bool CanAfford(IPurchaseContext &context, RewardModels &deficit) = 0;
 };
 using PurchaseHandlers = std::vector<std::shared_ptr<IPurchaseHandler>>;
@@ -63,7 +63,7 @@ using PurchaseHandlers = std::vector<std::shared_ptr<IPurchaseHandler>>;
 class IPurchaseFallbackStrategy {
 public:
     virtual ~IPurchaseFallbackStrategy() = default;
-    // Calls back when the purchase may go on, if ever.
+    // Calls back when the purchase can continue, which may never happen.
     virtual void HandleInsufficientCurrency(const PurchaseHandlers &handlers, const RewardModels &deficit,
                                             const Action &onComplete) = 0;
 };
@@ -72,11 +72,11 @@ class IPurchaseService {
 public:
     virtual ~IPurchaseService() = default;
     virtual void Purchase(const std::string &productId, Delegate<void(bool success)> onComplete) = 0;
-    // The context need not outlive the call: once it has ended, nobody is told.
+    // The context may be destroyed after the call. Then there is no callback.
     virtual void Purchase(IPurchaseContext &context) = 0;
 };
 
-// --- What designers' files of handlers derive from ---
+// --- Base classes for designers' assets ---
 
 class ScriptablePurchaseHandler : public DataAsset, public IPurchaseHandler {
 public:

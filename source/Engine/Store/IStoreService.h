@@ -4,13 +4,13 @@
 
 namespace Norvex {
 
-// The store front: buys for money in the device's store. What becomes of a purchase is told by the events of
-// StoreFrontEvents.h, exactly one of which ends it.
+// Sells items for money in the device's store. The events in StoreFrontEvents.h tell how a purchase goes on; exactly
+// one of them ends it.
 class IStoreService {
 public:
     virtual ~IStoreService() = default;
 
-    // --- In a development build: purchases without the store, which also can be slow, or fail to be fulfilled ---
+    // --- In development builds: simulated purchases, which can also be slow, or fail to be granted ---
 
 #ifdef DEVELOPMENT_BUILD
     static constexpr bool CAN_FAKE_PURCHASES = true;
@@ -24,24 +24,24 @@ public:
     virtual bool FakePurchaseFulfillmentExceptionOnDebugBuilds() const = 0;
     virtual void SetFakePurchaseFulfillmentExceptionOnDebugBuilds(bool value) = 0;
 
-    // Of the active subscription; may be empty.
+    // The SKU of the active subscription; may be empty.
     virtual std::string SubscriptionSKU() const = 0;
-    // The device's store has answered with its products.
+    // Whether the device's store has sent its products.
     virtual bool Initialized() const = 0;
     virtual bool Initializing() const = 0;
-    // False while a start is under way.
+    // Returns false if the store is being initialised already.
     virtual bool Initialize() = 0;
 
-    // 0 and the empty text for a product that the store doesn't know.
+    // Return 0 and an empty text for a product that the store doesn't know.
     virtual double GetProductStorePrice(const std::string &sku) const = 0;
     virtual std::string GetProductCountry(const std::string &sku) const = 0;
 
     virtual void BuySKU(const std::string &sku) = 0;
     virtual void BuySKU(const std::shared_ptr<StoreItem> &item) = 0;
     virtual void RestorePurchases() = 0;
-    // Asks the store for purchases that have not come to their end.
+    // Asks the store for purchases that have not been closed.
     virtual void RefreshPurchases() = 0;
-    // As the player reads it. May be empty.
+    // Returns the price as text for the player. May be empty.
     virtual std::string GetLocalizedPriceStringForSKU(const std::string &sku) const = 0;
 };
 

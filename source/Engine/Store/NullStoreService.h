@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// A store that never starts, and sells nothing.
+// A store that is never ready, and sells nothing.
 class NullStoreService : public IStoreService {
 public:
     bool AllowFakePurchasesOnDebugBuilds() const override { return false; }

@@ -40,7 +40,7 @@ std::optional<PendingStoreItem> PendingPurchaseTexts::Read(const Dictionary &tex
 std::vector<PendingStoreItem> PendingPurchaseTexts::Items() const {
     std::vector<PendingStoreItem> items;
     for (const auto &[sku, text] : Texts()) {
-        // The entry's version lies beside them.
+        // Skips the entry's version, which is stored beside the purchases.
         if (!text.IsText())
             continue;
         if (std::optional<PendingStoreItem> item = Get(sku))

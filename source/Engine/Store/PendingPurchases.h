@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Pending purchases as JSON texts. Whoever derives from it says where they are kept.
+// Keeps pending purchases as JSON texts. Subclasses decide where these are stored.
 class PendingPurchaseTexts : public IPendingPurchases {
 public:
     std::optional<PendingStoreItem> Get(std::string_view sku) const override { return Read(Texts(), sku); }
@@ -23,16 +23,16 @@ public:
 protected:
     std::optional<PendingStoreItem> Read(const Dictionary &texts, std::string_view sku) const;
     virtual Dictionary Texts() const = 0;
-    // They have changed.
+    // Called after each change.
     virtual void Save() = 0;
-    // Hands them to the client's store at once.
+    // Passes the texts to the client's store at once.
     virtual void Flush() = 0;
 
 private:
     void Store(std::string_view sku, const PendingStoreItem &item);
 };
 
-// Beside the player's state, on this device alone.
+// Stored on this device only, apart from the player's state.
 class PendingPurchases final : public PersistableStateHandler, public PendingPurchaseTexts {
 public:
     static void Describe(TypeDescription<PendingPurchases> type);

@@ -6,8 +6,7 @@
 
 namespace Norvex {
 
-// The designers' handlers, in their order. Each walk works on new copies, so that nothing that a handler stores
-// survives it.
+// The designers' purchase handlers. Each use works on new copies, so that nothing that a handler stores is kept.
 class PurchaseHandlerSequence {
 public:
     using Assets = std::vector<Ref<ScriptablePurchaseHandler>>;
@@ -15,7 +14,7 @@ public:
     explicit PurchaseHandlerSequence(Assets assets = {}) : assets(std::move(assets)) {}
 
     PurchaseHandlers Copies() const;
-    // The first for which this holds, or none. No copy is made of those behind it.
+    // Returns the first handler for which this is true, or null. Later handlers are not copied.
     std::shared_ptr<IPurchaseHandler> Find(const std::function<bool(IPurchaseHandler &handler)> &isWanted) const;
 
     static std::shared_ptr<IPurchaseHandler> CopyOfHandler(const ScriptablePurchaseHandler &asset);
@@ -25,7 +24,8 @@ private:
     Assets assets;
 };
 
-// Buys through the first handler that is available. A player who is short goes through the fallback strategy first.
+// Buys through the first handler that is available. If the player can't afford the purchase, the fallback strategy is
+// asked first.
 class PurchaseCoordinator : public virtual IPurchaseService {
 public:
     PurchaseCoordinator(const PurchaseHandlerSequence &handlers, TypedLogger &logger,
@@ -34,7 +34,7 @@ public:
     static void Describe(TypeDescription<PurchaseCoordinator> type);
 
     void Purchase(const std::string &productId, Delegate<void(bool success)> onComplete) override;
-    // Without a handler the context hears false.
+    // If there is no handler, the context's OnComplete gets false.
     void Purchase(IPurchaseContext &context) override;
 
 protected:
@@ -49,7 +49,7 @@ protected:
 private:
     class OwnContext;
 
-    // Of purchases by a product's id alone, until they have been told their end.
+    // The contexts of purchases that were requested by their product id, until they have ended.
     std::vector<std::shared_ptr<OwnContext>> ownContexts;
 };
 
@@ -62,7 +62,7 @@ protected:
     const Type *GetImplementationType() const override { return implementationType; }
     void BindFallbackStrategy() const;
 
-    // The purchase service's.
+    // The class of the purchase service.
     const Type *implementationType = nullptr;
     Ref<ScriptableFallbackStrategy> fallbackStrategy;
     PurchaseHandlerSequence::Assets handlers;

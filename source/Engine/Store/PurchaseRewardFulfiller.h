@@ -9,19 +9,19 @@ namespace Norvex {
 class IRewardService;
 class IUserStateService;
 
-// What the store front asks and tells of the player's own record of paid purchases. It is a part of the state that also
-// holds what they granted, so that neither can be saved without the other.
+// The player's record of paid purchases, for the store service. It is part of the same state as the granted rewards, so
+// that neither can be saved without the other.
 class IGrantedPurchases {
 public:
     virtual ~IGrantedPurchases() = default;
-    // By the store's token, or the id of a purchase on the web.
+    // The id is the store's token, or the id of a purchase on the web.
     virtual bool Contains(std::string_view purchaseId) const = 0;
     virtual void Add(std::string_view purchaseId) = 0;
-    // Has the player's state on the disk before it returns. Whether that succeeded.
+    // Writes the player's state to the disk before it returns. Returns whether that succeeded.
     virtual bool Write() = 0;
 };
 
-// Grants through the reward service, and is itself the source of what it grants.
+// Grants purchases through the reward service, and is itself the source of these rewards.
 class PurchaseRewardFulfiller : public IPurchaseFulfiller, public IRewardSource {
 public:
     PurchaseRewardFulfiller(IUserStateService &user, IRewardService &rewardService)
@@ -30,7 +30,7 @@ public:
 
     std::shared_ptr<StorekitGrantedItems> FulfillPurchase(const std::shared_ptr<StoreItem> &item) override;
 
-    // Of the latest purchase. None before the first.
+    // Describe the latest purchase. Null before the first.
     std::optional<std::string> Id() const override;
     std::optional<std::string> DisplayName() const override;
     std::string Context() const override { return std::string(RewardConstants::Context::PURCHASE); }
@@ -43,7 +43,7 @@ protected:
     std::shared_ptr<StoreItem> storeItem;
 };
 
-// Every purchase succeeds, and nothing is granted.
+// Accepts every purchase, and grants nothing.
 class InertPurchaseFulfiller final : public IPurchaseFulfiller {
 public:
     std::shared_ptr<StorekitGrantedItems> FulfillPurchase(const std::shared_ptr<StoreItem> &) override {

@@ -6,21 +6,21 @@
 
 namespace Norvex {
 
-// What is to be done when the store reports a purchase.
+// What to do when the store reports a purchase.
 enum class PurchaseTokenAction : int32_t { AwardAndConsume, ConsumeOnly, Skip };
 
-// The purchases that the store has reported since the start, so that one which it reports twice is not granted twice.
-// An empty token is none, and never remembered.
+// Remembers the purchases that the store has reported since the start, so that a purchase that is reported twice is
+// granted once. Purchases with an empty token are never remembered.
 class PurchaseTokenGuard {
 public:
-    // The first identifier that the store has given the purchase. May be empty.
+    // The first identifier that the store has set for the purchase. May be empty.
     static std::string GetToken(const Kelvane::StorekitSdk::StorekitProduct *product);
 
     PurchaseTokenAction Begin(const std::string &token);
     bool IsConsumed(const std::string &token) const { return consumed.contains(token); }
     void MarkAwarded(const std::string &token) { Insert(awarded, token); }
     void MarkConsumeSucceeded(const std::string &token);
-    // The next report is dealt with again.
+    // Has the next report of the purchase handled again.
     void MarkConsumeFailed(const std::string &token) { inFlight.erase(token); }
     void Abort(const std::string &token) { inFlight.erase(token); }
 
@@ -30,7 +30,7 @@ private:
             tokens.insert(token);
     }
 
-    // Being processed; granted; and done with.
+    // The tokens of purchases that are in progress, that were granted, and that are consumed.
     std::set<std::string> inFlight;
     std::set<std::string> awarded;
     std::set<std::string> consumed;

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Has the store look for purchases that have not come to their end.
+// Asks the store for purchases that have not been closed.
 class RefreshPurchaseStateAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<RefreshPurchaseStateAction> type) { type.Base<AbstractStateAction>(); }

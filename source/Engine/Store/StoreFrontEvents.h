@@ -5,23 +5,24 @@
 #include "Engine/Store/StoreItem.h"
 #include "Foundation/Types.h"
 
-// What the store front tells of purchases for money.
+// Events of the store service about purchases for money.
 namespace Norvex {
 
-// Analytics and the game's flow know each by its name ("Norvex.PurchaseSuccessEvent").
+// The base class of the store service's events. Analytics and the game's flow know each event by its name
+// ("Norvex.PurchaseSuccessEvent").
 template <typename Self>
 struct StoreFrontEvent : GameEvent<Self> {
     static void Describe(TypeDescription<Self> type) { type.template Interface<IGameEvent>(); }
 };
 
-// Asked for; nothing has been checked yet.
+// The player wants to buy; nothing has been checked yet.
 struct PurchaseInitiatedEvent : StoreFrontEvent<PurchaseInitiatedEvent> {
     std::string sku;
 };
 
 // --- Each of these ends a purchase ---
 
-// What the player has bought has been handed to him.
+// The player has got what he bought.
 struct PurchaseSuccessEvent : StoreFrontEvent<PurchaseSuccessEvent>, IBundleIDEvent {
     std::string BundleID() const override { return storeItem ? storeItem->BundleID : ""; }
 
@@ -30,43 +31,43 @@ struct PurchaseSuccessEvent : StoreFrontEvent<PurchaseSuccessEvent>, IBundleIDEv
     std::string displayedPrice;
     std::string currency;
     double price = 0;
-    // It was made outside the app, or before this start.
+    // Whether the purchase was made outside the app, or before this start.
     bool wasExternalPurchase = false;
-    // How, where it was not through the device's store.
+    // The data of a payment that was not made through the device's store.
     Dictionary data = nullptr;
 };
 
 struct PurchaseFailureEvent : StoreFrontEvent<PurchaseFailureEvent> {
     Kelvane::StorekitSdk::StorekitFailure failure;
-    // May be none.
+    // May be null.
     Kelvane::StorekitSdk::StorekitProductPtr product;
-    // Empty where the store doesn't say.
+    // Empty if the store doesn't name the product.
     std::string productSku;
 };
 
-// The device's store has taken it, and waits for the payment. It is granted when that arrives.
+// The device's store has accepted the purchase, and waits for the payment. It is granted when that arrives.
 struct PurchasePendingEvent : StoreFrontEvent<PurchasePendingEvent> {
     std::string productSku;
 };
 
-// It has been paid, and could not be handed over yet.
+// The purchase has been paid, but could not be granted yet.
 struct PurchaseFulfillmentExceptionEvent : StoreFrontEvent<PurchaseFulfillmentExceptionEvent> {
-    // May be none.
+    // May be null.
     std::shared_ptr<const StoreItem> storeItem;
     bool simulated = false;
 };
 
-// The store has reported a purchase that was granted before, and only needed to be closed.
+// The store has reported a purchase that was granted before, and only had to be closed.
 struct PurchaseSettledEvent : StoreFrontEvent<PurchaseSettledEvent> {
     std::string sku;
-    // As in StoreItem.
+    // The id of the campaign's purchase, as StoreItem::CampaignPurchase returns it.
     std::optional<std::string> campaignPurchase;
 };
 
-// The device's store is not there, and a purchase has been asked of it all the same.
+// A purchase was requested, although the device's store is not available.
 struct UninitializedStorePurchaseEvent : StoreFrontEvent<UninitializedStorePurchaseEvent> {};
 
-// --- The store itself ---
+// --- The device's store ---
 
 struct SubscriptionUpdatedEvent : StoreFrontEvent<SubscriptionUpdatedEvent> {
     bool Subscribed() const { return !subscriptionSKU.empty(); }
@@ -74,11 +75,11 @@ struct SubscriptionUpdatedEvent : StoreFrontEvent<SubscriptionUpdatedEvent> {
     std::string subscriptionSKU;
 };
 
-// The device's store has answered.
+// The device's store is ready.
 struct StoreInitializedEvent : StoreFrontEvent<StoreInitializedEvent> {};
-// This device cannot pay.
+// This device can't make payments.
 struct StorekitAndroidBillingUnavailable : StoreFrontEvent<StorekitAndroidBillingUnavailable> {};
-// A refresh was asked of a store that is not there.
+// A refresh was requested, although the device's store is not available.
 struct UninitializedStoreEvent : StoreFrontEvent<UninitializedStoreEvent> {};
 
 }

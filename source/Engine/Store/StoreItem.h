@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// What can be bought, and how a paid purchase becomes rewards.
+// Items that can be bought, and how a paid purchase becomes rewards.
 namespace Norvex {
 
 using Kelvane::StorekitSdk::StorekitGrantedItems;
@@ -15,14 +15,14 @@ using Kelvane::StorekitSdk::StorekitProductType;
 
 class IPurchasableItem : public IFromObject {
 public:
-    // In the game's catalogue.
+    // The item's id in the game's catalogue.
     std::string ProductId;
     // For analytics.
     std::string BundleID;
     RewardModels Rewards;
 };
 
-// A reward as it was when the player was shown it: it shares nothing with the catalogue.
+// A copy of a reward as the player saw it, which shares no data with the catalogue.
 struct SealedRewardModel final : RewardModel {
     SealedRewardModel() = default;
     SealedRewardModel(std::string key, int32_t quantity, const Dictionary &data = nullptr)
@@ -33,8 +33,8 @@ struct SealedRewardModel final : RewardModel {
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
 };
 
-// Something for money as it was when the player bought it, so that he is given what he was shown. It is also kept in
-// this form until it has been given:
+// An item for money as it was when the player bought it, so that he gets what he was shown. It is also stored in this
+// form until it has been granted:
 //
 //     {"productId", "sku", "productType", "bundleID", "rewards", "gameDetails"}
 class StoreItem final : public IPurchasableItem {
@@ -45,23 +45,23 @@ public:
         SetRewards(rewards);
     }
 
-    // Sealed copies.
+    // Stores sealed copies of the rewards.
     void SetRewards(const RewardModels &rewards);
-    // The game's details are shared.
+    // The copy shares the GameDetails.
     std::shared_ptr<StoreItem> Clone() const;
 
     void FromObject(const Value &value) override;
     Dictionary ToObject() const;
 
-    // The product in the device's store.
+    // The product's id in the device's store.
     std::string Sku;
     StorekitProductType ProductType = StorekitProductType::Consumable;
-    // Free data of the game. May be none.
+    // Any data of the game. May be null.
     Dictionary GameDetails = nullptr;
-    // The campaign's purchase that it is for, which lies among the details: empty for what no campaign sells. None
-    // where there are no details, as in records of older versions.
+    // The id of the campaign's purchase that this item belongs to; empty if no campaign sells it, and null without
+    // GameDetails, as in records of older versions.
     std::optional<std::string> CampaignPurchase() const;
-    // With the name under which the game shows it.
+    // The title is the name that the game shows for the purchase.
     void SetCampaignPurchase(const std::string &id, const std::string &title) {
         GameDetails = {{CAMPAIGN_PURCHASE, id}, {"title", title}};
     }
@@ -70,13 +70,13 @@ private:
     static constexpr std::string_view CAMPAIGN_PURCHASE = "campaignPurchase";
 };
 
-// The catalogue, as the store front reads it: see the game's own IStoreItemProvider.
+// The part of the game's catalogue that the store service uses.
 class IStoreItemProvider : public Kelvane::StorekitSdk::IProductDetailsProvider {
 public:
-    // By its SKU in the device's store.
+    // Finds an item by its SKU in the device's store.
     virtual bool TryGetItem(std::string_view sku, std::shared_ptr<StoreItem> &item) const = 0;
     virtual bool TryGetItems(std::vector<std::shared_ptr<StoreItem>> &items) const = 0;
-    // What is to be registered with the device's store.
+    // The products to register with the device's store.
     virtual Kelvane::StorekitSdk::StorekitProductList GetProducts() const = 0;
     virtual std::string GetLocalizedPriceStringForSKU(std::string_view sku) const = 0;
     virtual float GetUSDPriceForSKU(std::string_view sku) const = 0;
@@ -89,15 +89,15 @@ public:
 class IPurchaseFulfiller {
 public:
     virtual ~IPurchaseFulfiller() = default;
-    // What was granted. None where nothing was, which counts as a failure.
+    // Returns what was granted. Null means a failure.
     virtual std::shared_ptr<StorekitGrantedItems> FulfillPurchase(const std::shared_ptr<StoreItem> &item) = 0;
 };
 
-// The designers' file of one purchasable item.
+// The designers' asset for one item that can be bought.
 class ScriptablePurchasableItem : public DataAsset {
 public:
     virtual const IPurchasableItem &Data() const = 0;
-    // An item of another class is a CastError.
+    // Throws a CastError if the item has another class.
     virtual void SetData(const IPurchasableItem &item) = 0;
 
     static void Describe(TypeDescription<ScriptablePurchasableItem> type);

@@ -5,10 +5,10 @@
 
 namespace Norvex {
 
-// Of the device's own store, or the one that is made up.
+// Creates the store kit of the device's own store, or the simulated one.
 class StorekitFactory final : public IStorekitFactory {
 public:
-    // Without a provider nothing is tracked.
+    // If the provider is null, nothing is tracked.
     explicit StorekitFactory(std::shared_ptr<Kelvane::StorekitSdk::IAnalyticsProvider> analyticsProvider);
     static void Describe(TypeDescription<StorekitFactory> type);
 

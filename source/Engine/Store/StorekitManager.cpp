@@ -29,7 +29,7 @@ using Kelvane::StorekitSdk::StorekitProduct;
 using Kelvane::StorekitSdk::StorekitPurchaseStatus;
 using Kelvane::StorekitSdk::StorekitReceipt;
 
-// --- The start ---
+// --- Initialisation ---
 
 void StoreInitializationStrategy::Describe(TypeDescription<StoreInitializationStrategy> type) {
     type.Base<DataAsset>();
@@ -148,7 +148,7 @@ void StorekitManager::OnPause(ApplicationPauseEvent &event) {
     try {
         store->RefreshPurchases();
     } catch (const Error &) {
-        // The next one may go through.
+        // Ignored, since the next refresh may succeed.
     }
     for (auto &[sku, flight] : inFlightPurchases)
         AwaitAnswer(sku, flight);
@@ -215,7 +215,7 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
         return RefuseWithoutStore();
     if (sku.empty())
         return FailLater("BuyStoreItem: Attempting to purchase null or empty sku", sku);
-    // A second tap.
+    // Ignores a second tap while the store is still being asked.
     if (const auto flight = inFlightPurchases.find(sku);
         flight != inFlightPurchases.end() && flight->second.state == Flight::Asked)
         return;
@@ -265,7 +265,8 @@ Routine StorekitManager::BuyOnceClosed(std::shared_ptr<StoreItem> item) {
     BuyStoreItem(item);
 }
 
-// An older record is of a purchase that never came to a payment, unless the store holds one.
+// Records the purchase. An older record of the product is replaced, since its purchase was never paid, but stays if the
+// store has a receipt for the product.
 bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight) {
     const StorekitProductPtr product = store ? store->GetStorekitProduct(item->Sku) : nullptr;
     if (product && product->hasReceipt() && pendingPurchases.Get(item->Sku))
@@ -281,7 +282,7 @@ bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Fli
     return false;
 }
 
-// The store can still turn out to have been paid for the older one, about which it was silent.
+// Restores the older record, since the store may still report that the older purchase was paid.
 void StorekitManager::ForgetRecord(const std::string &sku, const Flight &flight) {
     if (pendingPurchases.Contains(sku))
         pendingPurchases.Remove(sku);
@@ -298,7 +299,7 @@ void StorekitManager::AwaitAnswer(const std::string &sku, Flight &flight) {
                                           {this, [this, sku, number = flight.number] { StopWaiting(sku, number); }});
 }
 
-// The player goes on. Its record stays, since it may have been paid.
+// Lets the player go on without the store's answer. The pending record stays, since the purchase may have been paid.
 void StorekitManager::StopWaiting(const std::string &sku, int32_t flightNumber) {
     const auto flight = inFlightPurchases.find(sku);
     if (flight == inFlightPurchases.end() || flight->second.number != flightNumber ||
@@ -337,7 +338,7 @@ StorekitProductPtr StorekitManager::SimulatedProduct(const std::string &sku) con
     return product;
 }
 
-// --- Fulfilling ---
+// --- Granting ---
 
 struct StorekitManager::Fulfillment {
     StorekitProductPtr product;
@@ -345,7 +346,7 @@ struct StorekitManager::Fulfillment {
     std::string sku;
     std::string transactionId;
     std::string token;
-    // It was bought in this run of the app; and nobody has heard of its end yet.
+    // Whether the purchase was requested in this run of the app, and whether the caller still waits for its end.
     bool wasInFlight = false;
     bool isAwaited = false;
     std::shared_ptr<StoreItem> item;
@@ -353,7 +354,7 @@ struct StorekitManager::Fulfillment {
     bool isConsumeRequested = false;
 };
 
-// What is secret stays so in logs and analytics.
+// Hides secret texts in logs and analytics, except for their last characters.
 static std::string MaskedStoreText(const std::string &text) {
     return text.size() > 8 ? "..." + text.substr(text.size() - 4) : std::string(text.size(), '*');
 }
@@ -376,7 +377,7 @@ void StorekitManager::FulfillPurchase(const StorekitProductPtr &product, bool is
     LogInfo("FulfillPurchase: Product: " + fulfillment.sku);
     const PurchaseTokenAction action = BeginToken(fulfillment.token);
     if (action == PurchaseTokenAction::Skip) {
-        // What is in flight meanwhile is another purchase of the product.
+        // The purchase in flight stays, since it is another one of the same product.
         LogInfo(Format("FulfillPurchase: Skipping duplicate callback. SKU '{0}', token '{1}'", fulfillment.sku,
                        MaskedStoreText(fulfillment.token)));
         if (purchaseTokenGuard.IsConsumed(fulfillment.token))
@@ -444,8 +445,8 @@ void StorekitManager::Fulfill(Fulfillment &fulfillment, PurchaseTokenAction acti
     Grant(fulfillment);
 }
 
-// In this run of the app, in an earlier one, or before there was a record of that. A record that was left over stops
-// only its own transaction.
+// Whether the purchase was granted in this run of the app, in an earlier one, or by a version without a record of
+// grants. A leftover pending record counts only for its own transaction.
 bool StorekitManager::IsGranted(const Fulfillment &fulfillment) const {
     if (!fulfillment.isReal)
         return false;
@@ -465,7 +466,7 @@ void StorekitManager::Grant(Fulfillment &fulfillment) {
     if (!fulfillment.token.empty())
         grantedPurchases.Add(fulfillment.token);
 
-    // Before the state is written, so that what listeners keep of it is written along.
+    // Sent before the state is written, so that changes by its handlers are saved, too.
     PurchaseSuccessEvent event;
     event.storeItem = fulfillment.item;
     event.transactionID = fulfillment.transactionId;
@@ -503,7 +504,7 @@ void StorekitManager::ReportException(const Fulfillment &fulfillment, const std:
         isGranted = dynamic_cast<const ItemAlreadyGrantedException *>(&error) != nullptr;
         isSimulated = dynamic_cast<const SimulatedFulfillmentException *>(&error) != nullptr;
     } catch (...) {
-        // Nothing more is known of it.
+        // An unknown exception has no text.
     }
     try {
         backend.Analytics().TrackEvent("STOREKIT_FULFILL_EXCEPTION",
@@ -518,7 +519,7 @@ void StorekitManager::ReportException(const Fulfillment &fulfillment, const std:
         event.simulated = isSimulated;
         eventService.Dispatch(event);
     }
-    // Whoever asked for it waits for an end. Without the product, since it has been paid.
+    // The caller who has requested the purchase needs an answer. It names no product, since the product has been paid.
     if (fulfillment.isAwaited)
         RaiseFailure(
             nullptr,
@@ -532,7 +533,7 @@ void StorekitManager::DropStaleReceipt(const std::string &sku, const std::string
         known->SetReceipt(nullptr);
 }
 
-// --- What the store answers to a purchase ---
+// --- Answers of the store to a purchase ---
 
 void StorekitManager::OnPurchaseSuccess(const StorekitProductPtr &product) {
     LogInfo("OnPurchaseSuccess: PASS. Product: " + product->ProductId);
@@ -573,7 +574,7 @@ void StorekitManager::OnPurchaseFail(const StorekitProductPtr &product, const St
         Format("Product: '{0}', PurchaseFailureReason: {1} - {2}", id, NameOf(failure.Reason), failure.Message);
     if (const auto flight = inFlightPurchases.extract(sku)) {
         const std::string message = "OnPurchaseFail: " + details;
-        // It has been asked for before, and is still to be paid.
+        // No error: the product was requested before, and is still to be paid.
         if (failure.Reason == StorekitFailureReason::UserCancelled || isExisting)
             LogInfo(message);
         else
@@ -620,7 +621,7 @@ void StorekitManager::OnConsumeSuccess(const StorekitProductPtr &product) {
     LogInfo("OnConsumeSuccess: " + product->ProductId);
     unansweredConsumptions.erase(PurchaseTokenGuard::GetToken(product.get()));
     purchaseTokenGuard.MarkConsumeSucceeded(PurchaseTokenGuard::GetToken(product.get()));
-    // The product may have been bought again meanwhile.
+    // The product may have been bought again by now, and the new record must stay.
     const std::string transactionId = product->Receipt ? product->Receipt->AnalyticsTransactionId : "";
     const std::optional<PendingStoreItem> pending = pendingPurchases.Get(product->ProductId);
     if (pending && pending->MobileReceiptID && (transactionId.empty() || *pending->MobileReceiptID == transactionId))
@@ -658,7 +659,7 @@ void StorekitManager::RestorePurchases() {
         if (initialized)
             store->RestorePurchases();
     } catch (const Error &) {
-        // The player may ask again.
+        // Ignored, since the player can try again.
     }
 }
 
@@ -681,11 +682,11 @@ void StorekitManager::RefreshPurchases() {
                 FulfillPurchase(SimulatedProduct(pending.StoreItem->Sku), false);
         }
     } catch (const Error &) {
-        // The next one may go through.
+        // Ignored, since the next refresh may succeed.
     }
 }
 
-// --- The log ---
+// --- Log ---
 
 void StorekitManager::LogInfo(std::string_view message) const { typedLogger.Info(message); }
 void StorekitManager::LogWarning(std::string_view message) const { typedLogger.Warn(message); }
@@ -700,7 +701,7 @@ void StorekitManager::Describe(TypeDescription<StorekitManager> type) {
 }
 DESCRIBED_TYPE(StorekitManager, "Norvex.StorekitManager")
 
-// --- The installer ---
+// --- Installer ---
 
 void StorekitManagerInstaller::InstallBindings() {
     Services().BindFromMethod<Kelvane::StorekitSdk::IAnalyticsProvider>(
@@ -724,7 +725,7 @@ void StorekitManagerInstaller::InstallBindings() {
     bind(Type::Of<IGrantedPurchases>(), grantedPurchasesImplementationType);
     if (itemProviderImplementationType)
         BindAllInterfaces(*itemProviderImplementationType, false);
-    // It listens from the start.
+    // Created at the start, since it listens for events.
     if (mobileServiceImplementationType)
         BindAllInterfaces(*mobileServiceImplementationType, true);
     if (auto *config = Services().GetServiceConfigurationObject<IStoreService, StorekitManager::Config>())

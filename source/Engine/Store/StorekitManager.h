@@ -33,11 +33,12 @@ class SimulatedFulfillmentException : public Error {
     using Error::Error;
 };
 
-// Makes the store kit over the device's store. Where none is bound, there is no store.
+// Creates the store kit, which accesses the device's store. If no factory is bound, there is no store.
 class IStorekitFactory {
 public:
     virtual ~IStorekitFactory() = default;
-    // The device's own must not try again by itself when its start fails. The key is the store's public one.
+    // Returns the device's own store kit, or a simulated one. The device's own must not repeat a failed start by
+    // itself. The key is the store's public key.
     virtual std::shared_ptr<IStorekit> Create(IStorekitListener &listener, const std::string &licenseKey,
                                               bool isFake) = 0;
 };
@@ -55,20 +56,20 @@ public:
     static void Describe(TypeDescription<DefaultStoreServiceInitializationStrategy> type);
 };
 
-// The store front over the store kit. A paid purchase is granted once, whatever is killed, silent or repeated, since it
-// takes these steps, each of which can be taken again:
+// The store service, based on the store kit. A paid purchase is granted exactly once, even if the game is killed, or
+// the store doesn't answer or repeats itself. For this it takes these steps, each of which can be repeated:
 //
-// 1. What the player was shown is on the disk as a pending purchase before the store is asked.
-// 2. The store charges. From here on it reports the purchase at each start and refresh, until it is consumed.
-// 3. The rewards and the purchase's own mark enter the player's state together (see IGrantedPurchases).
-// 4. That state is on the disk before anything is consumed.
+// 1. The item as the player saw it is saved on the disk as a pending purchase, before the store is asked.
+// 2. The store takes the money. From here on it reports the purchase at each start and refresh, until it is consumed.
+// 3. The rewards and the mark of the purchase are added to the player's state together (see IGrantedPurchases).
+// 4. This state is saved on the disk before the purchase is consumed.
 // 5. The purchase is consumed, and then its pending record is removed.
 class StorekitManager : public IStoreService, public IStorekitListener, public IUpdateReceiver, public Target {
 public:
     struct Config {
         std::string licenseKey;
         bool useFakeStorekit = false;
-        // In a development build.
+        // Only used in development builds.
         bool allowFakePurchases = true;
     };
 
@@ -76,8 +77,8 @@ public:
     static constexpr float INTERVAL_MULTIPLIER = 2;
     static constexpr float MAX_INTERVAL_SECONDS = 60;
     static constexpr int32_t MAX_EXISTING_PURCHASE_PENDING_BEFORE_REINIT = 2;
-    // For how long the store may take to be set up, to open its sheet, and to answer once the player is back from
-    // there. What it does not close within this time, it may be asked to close again.
+    // How long the store may take to get ready, to open its dialog, to answer after the dialog, and to close a
+    // purchase, which can then be requested again.
     static constexpr float PATIENCE_SECONDS = 10;
 
     StorekitManager(TypedLogger &typedLogger, IStoreItemProvider &storeItemProvider, EventService &eventService,
@@ -106,31 +107,31 @@ public:
     void RefreshPurchases() override;
     std::string GetLocalizedPriceStringForSKU(const std::string &sku) const override;
     bool IsValid(const std::string &sku) const;
-    // Asks the device's store for its products again, also for testers. An error is only logged.
+    // Asks the device's store for its products again; also used by testers. An error is only logged.
     virtual void ReinitializeStore();
 
 protected:
     virtual void CreateStorekitIfNecessary();
-    // Purchases succeed without the store being asked.
+    // Whether purchases succeed without asking the store.
     virtual bool FakesPurchases() const;
-    // For a purchase that the store has not closed. It is fulfilled now, if it has been paid.
+    // Called for a purchase that the store has not closed. If it was paid, it is granted now.
     virtual void TryRecoverExistingPurchasePending(const StorekitProductPtr &product);
 
     std::shared_ptr<IStorekit> store;
 
 private:
-    // What has been asked of the store, and not been answered to the end.
+    // A purchase that was requested from the store, and has not ended yet.
     struct Flight {
         enum State { Asked, Deferred, Unanswered };
 
         State state = Asked;
         int32_t number = 0;
         Routine patience;
-        // The record whose place that of this purchase has taken.
+        // The pending record that this purchase's record has replaced.
         std::optional<PendingStoreItem> olderRecord;
     };
 
-    // --- What the store kit tells ---
+    // --- Callbacks of the store kit ---
     void OnInitializeSuccess() override;
     void OnInitializeFail(const StorekitFailure &failure) override;
     void OnPurchaseInitiatedFromStore(const StorekitProductPtr &product) override;
@@ -151,15 +152,16 @@ private:
 
     void BuyStoreItem(const std::shared_ptr<StoreItem> &item);
     void RefuseWithoutStore();
-    // The store is being set up, perhaps anew. All taps wait for its answer together.
+    // Waits while the store is getting ready, and then buys all items that were requested until then.
     Routine BuyOnceSetUp();
-    // Whether it is on the disk.
+    // Returns whether the record is saved on the disk.
     bool RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight);
-    // Nothing has been paid for it.
+    // Removes the record of a purchase that was not paid, and restores the older one.
     void ForgetRecord(const std::string &sku, const Flight &flight);
     void AwaitAnswer(const std::string &sku, Flight &flight);
     void StopWaiting(const std::string &sku, int32_t flightNumber);
-    // The store sells a product again only when it has closed the last purchase.
+    // Buys the item once the store has closed the last purchase of this product, since it doesn't sell the product
+    // before.
     Routine BuyOnceClosed(std::shared_ptr<StoreItem> item);
     struct Consumption;
     Consumption *OpenConsumption(const std::string &sku);
@@ -171,7 +173,7 @@ private:
     struct Fulfillment;
     void FulfillOnceKnown(const StorekitProductPtr &product);
     void FulfillPurchase(const StorekitProductPtr &product, bool isRealPurchase);
-    // Throws what keeps it from being fulfilled.
+    // Throws an exception if the purchase can't be granted.
     void Fulfill(Fulfillment &fulfillment, PurchaseTokenAction action);
     PurchaseTokenAction BeginToken(const std::string &token);
     void Grant(Fulfillment &fulfillment);
@@ -200,7 +202,7 @@ private:
 
     bool initialized = false;
     bool initializing = false;
-    // It has been asked, and not answered.
+    // Whether the store has been asked to get ready, and hasn't answered yet.
     bool isSettingUp = false;
     std::vector<std::shared_ptr<StoreItem>> waitingForStore;
     int32_t attempts = 0;
@@ -211,21 +213,21 @@ private:
 
     std::map<std::string, Flight> inFlightPurchases;
     int32_t askedPurchases = 0;
-    // The store may answer that it doesn't know what it was asked for, without saying what that was.
+    // The SKU of the last request. The store may answer that it doesn't know a product, without naming it.
     std::string lastAskedSku;
     int32_t existingPurchasePendingCount = 0;
     PurchaseTokenGuard purchaseTokenGuard;
     struct Consumption {
         std::string sku;
         Patience patience{PATIENCE_SECONDS};
-        // The product is to be bought again.
+        // Whether a new purchase of the product waits until this one is closed.
         bool isAwaited = false;
     };
-    // What the store was asked to close, by the tokens.
+    // Purchases that the store was asked to close, and hasn't answered for, by token.
     std::map<std::string, Consumption> unansweredConsumptions;
 };
 
-// Binds the store front and its companions, by the full names of their classes.
+// Binds the store service and the services it needs, by the full names of their classes.
 class StorekitManagerInstaller : public AssetInstaller {
 public:
     void InstallBindings() override;

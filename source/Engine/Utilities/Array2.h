@@ -21,16 +21,16 @@ public:
     const Vector2Int &GetSize() const { return size; }
     bool Contains(int x, int y) const { return x >= 0 && x < size.x && y >= 0 && y < size.y; }
     bool Contains(const Vector2Int &cell) const { return Contains(cell.x, cell.y); }
-    // Whether all of the other one lies within this, when its first cell lies on the offset.
+    // Whether the other grid, moved by the offset, lies completely within this one.
     template <typename U>
     bool Contains(const Array2<U> &containee, const Vector2Int &offset = {}) const {
         return Contains(offset) && Contains(offset + containee.GetSize() - Vector2Int::One);
     }
 
-    // The empty value outside.
+    // Returns an empty value for a cell outside the grid.
     T Get(const Vector2Int &cell) const { return Contains(cell) ? values[IndexOf(cell)] : T(); }
     T Get(const Vector3Int &cell) const { return Get(Vector2Int(cell.x, cell.y)); }
-    // An OutOfRangeError outside.
+    // Throws an OutOfRangeError for a cell outside the grid.
     T Set(const Vector2Int &cell, T value) {
         if (!Contains(cell))
             throw OutOfRangeError(Format("The grid has no cell ({0}, {1})", cell.x, cell.y));
@@ -47,7 +47,7 @@ private:
 
 namespace Array2Extensions {
 
-// Of the smallest grid that has these cells, and at least one.
+// The size of the smallest grid that contains these cells; at least one cell.
 inline Vector2Int GetGridSize(std::span<const Vector2Int> cells) {
     Vector2Int largest;
     for (const Vector2Int &cell : cells)
@@ -55,7 +55,7 @@ inline Vector2Int GetGridSize(std::span<const Vector2Int> cells) {
     return largest + Vector2Int::One;
 }
 
-// Walks the cells of a grid column by column:
+// Iterates over the cells of a grid, column by column:
 //
 //     for (Array2Extensions::Enumerator cells(size); cells.Next();)
 //         Paint(cells.Current());

@@ -8,9 +8,9 @@
 
 namespace Norvex {
 
-// 64 flags in one word. An index counts from the lowest bit, and round and round.
+// 64 flags in one integer. Index 0 is the lowest bit; indices beyond 63 wrap around.
 struct BitArray64 {
-    // Walks all bits from the lowest, each as its index and whether it is set.
+    // Iterates over all bits from the lowest, each with its index and whether it is set.
     class Enumerator {
     public:
         explicit constexpr Enumerator(uint64_t bits) : bits(bits) {}
@@ -29,7 +29,7 @@ struct BitArray64 {
     constexpr void UnsetBits(uint64_t mask) { Bits &= ~mask; }
 
     constexpr Enumerator GetEnumerator() const { return Enumerator(Bits); }
-    // Ones and zeros, the highest bit first.
+    // All bits as "1" and "0", beginning with the highest.
     std::string ToString() const { return std::bitset<64>(Bits).to_string(); }
     constexpr bool operator==(const BitArray64 &) const = default;
 

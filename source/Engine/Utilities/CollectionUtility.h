@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Conveniences for lists and maps of any kind.
+// Helpers for lists and maps.
 struct CollectionUtility {
     template <typename T>
     static void CreateOrClearList(std::optional<std::vector<T>> &list) {
@@ -16,7 +16,7 @@ struct CollectionUtility {
             list.emplace();
     }
 
-    // The key is there afterwards.
+    // If the key is missing, the default value is added.
     template <typename Map>
     static typename Map::mapped_type &GetOrAddDefaultValue(Map &dictionary, const typename Map::key_type &key,
                                                            const typename Map::mapped_type &defaultValue) {
@@ -27,7 +27,7 @@ struct CollectionUtility {
         dictionary.insert_or_assign(key, std::move(value));
     }
 
-    // 10 items in 3 chunks make 4, 4 and 2.
+    // Splits 10 items in 3 chunks into 4, 4 and 2.
     template <typename T>
     static std::vector<std::vector<T>> GenerateChunkedList(const std::vector<T> &list, int32_t numberOfChunks) {
         return ListUtility::SplitChunkedList(list, numberOfChunks);

@@ -12,7 +12,7 @@
 
 namespace Norvex {
 
-// The item whose priority orders first is next; among equals, the one that came first.
+// Returns items by ascending priority value, and those with the same value in the order in which they were added.
 template <typename T, typename U, typename Comparator = std::less<U>>
 class PriorityQueue {
 public:
@@ -21,7 +21,7 @@ public:
     explicit PriorityQueue(Comparator comparator = {}) : items(std::move(comparator)) {}
 
     void Enqueue(T item, U priority) { items.emplace(std::move(priority), std::move(item)); }
-    // An InvalidOperationError while the queue is empty, as for Peek.
+    // Dequeue and Peek throw an InvalidOperationError if the queue is empty.
     T Dequeue() { return std::move(items.extract(First()).mapped()); }
     const T &Peek() const { return First()->second; }
 
@@ -31,7 +31,7 @@ public:
     }
     int Count() const { return int(items.size()); }
     void Clear() { items.clear(); }
-    // The next one first.
+    // In the order in which they will be dequeued.
     const ItemMap &Items() const { return items; }
 
 private:
@@ -44,7 +44,7 @@ private:
     ItemMap items;
 };
 
-// The last members that came, and no more than a limit of them.
+// A queue of limited size: when it is full, adding a member removes the oldest.
 template <typename T>
 class LimitedQueue {
 public:
@@ -55,7 +55,7 @@ public:
         if (queue.size() > memberCountLimit)
             queue.pop_front();
     }
-    // The oldest one; an empty queue gives an empty one.
+    // Removes and returns the oldest member; an empty value if there is none.
     T Dequeue() {
         if (queue.empty())
             return T();
@@ -71,30 +71,29 @@ private:
     std::deque<T> queue;
 };
 
-// Slots for records that are filled in place. One that is given up keeps its content for the next use, and with it the
-// memory that it holds.
+// A list of reusable records. Removed records keep their content, and so their allocated memory, for the next use.
 template <typename T>
 class StructVector {
 public:
     explicit StructVector(int32_t capacity = 0) : slots(size_t(capacity)) {}
 
-    // All there are; the first Count() are in use.
+    // All records; only the first Count() are in use.
     std::vector<T> &Items() { return slots; }
     int32_t Capacity() const { return int32_t(slots.size()); }
     int32_t Count() const { return size; }
 
-    // The index of the slot that is now in use too.
+    // Returns the index of the added record.
     int32_t Add() {
         if (size == Capacity())
             slots.resize(std::max<size_t>(2, 2 * slots.size()));
         return size++;
     }
-    // Gives up the last one. How many were in use before, so 0 when there was none.
+    // Removes the last record. Returns the count before, so 0 if there was none.
     int32_t Remove() { return size > 0 ? size-- : 0; }
     int32_t Push() { return Add(); }
     int32_t Pop() { return Remove(); }
     void Clear() { size = 0; }
-    // Frees the slots that are not in use.
+    // Frees the records that are not in use.
     void Trim() { slots.resize(size_t(size)); }
 
 private:

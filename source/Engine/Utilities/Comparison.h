@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// How designers have two numbers compared.
+// An operator that designers choose to compare two numbers.
 enum class ComparisonOperator : int32_t {
     Equals,
     NotEquals,
@@ -14,7 +14,7 @@ enum class ComparisonOperator : int32_t {
     LessThanOrEquals
 };
 
-// False for an operator that is none of these.
+// Returns false for an unknown operator.
 bool Compare(int64_t left, ComparisonOperator op, int64_t right);
 
 }

@@ -6,15 +6,15 @@
 
 namespace Norvex {
 
-// Something that is put together from component assets, which are found by class. Its kinds derive from it virtually.
+// An object that consists of component assets, which are found by class. Subclasses must inherit from it virtually.
 class IComponentHolder {
 public:
     virtual ~IComponentHolder() = default;
     virtual const std::vector<Owned<DataAsset>> &Components() const = 0;
-    // For those that never have any.
+    // An empty list, for holders that never have components.
     static const std::vector<Owned<DataAsset>> &NoComponents();
 
-    // The first one that is a T, or none.
+    // The first component of class T, or null.
     template <typename T>
     T *GetComponent() const {
         for (const Owned<DataAsset> &component : Components())
@@ -24,8 +24,7 @@ public:
     }
 };
 
-// A designers' asset with components. Each holder that comes to life, also one copied from a template, has copies of
-// its own.
+// An asset with components. When it is loaded or copied from a template, it gets its own copies of the components.
 class AssetComponentHolder : public DataAsset, public virtual IComponentHolder {
 public:
     const std::vector<Owned<DataAsset>> &Components() const override { return components; }

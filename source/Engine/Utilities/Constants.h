@@ -8,10 +8,10 @@
 
 namespace Norvex {
 
-// The constants that classes describe: vocabularies such as the names of boosters.
+// Lists the described constants of a class, such as the names of boosters.
 class ConstantsUtil {
 public:
-    // Those of the class that are a T, then those of its bases if they are wanted.
+    // The class's constants of type T, optionally followed by those of its base classes.
     template <typename T>
     static std::vector<T> GetValues(const Type &type, bool includeParentValue) {
         std::vector<T> values;
@@ -19,11 +19,11 @@ public:
             AddValues(*current, values);
         return values;
     }
-    // Of the class and its bases; a name that occurs twice is a DuplicateKeyError.
+    // Includes the base classes. Throws a DuplicateKeyError if a name occurs twice.
     static Dictionary GetNameValueDictionary(const Type &type);
 
-    // Those of the class that are a T, then the same for every class that derives from it, by full name. Each of these
-    // brings its own derived classes along, so what a grandchild declares is listed twice.
+    // The constants of type T of the class and all its subclasses, ordered by the subclasses' full names. Each subclass
+    // includes its own subclasses again, so a grandchild's constants are listed twice.
     template <typename T>
     static std::vector<T> GetValuesOfFamily(const Type &type) {
         std::vector<T> values;
@@ -43,7 +43,7 @@ private:
     }
 };
 
-// The text constants of a class as an asset, for designers who let players pick one of them.
+// An asset that lists a class's text constants, so that designers can offer them to the player.
 class StringConstantList : public DataAsset {
 public:
     const std::vector<std::string> &Items() const { return items; }

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Something that is used up and filled again: charges, supplies, rounds. A new one is full.
+// A limited number that is used up and refilled, such as charges, supplies or rounds. Starts full.
 class Counter {
 public:
     explicit Counter(int32_t maxCount) : maxCount(maxCount), count(maxCount) {}
@@ -14,13 +14,13 @@ public:
     int32_t Count() const { return count; }
     bool IsEmpty() const { return count == 0; }
     bool IsFull() const { return count == maxCount; }
-    // The share that is used up, from 0 to 1.
+    // The used share, from 0 to 1.
     float Progress() const { return float(maxCount - count) / float(maxCount); }
 
     void Consume(int32_t number = 1) { count = std::max(0, count - number); }
     void Fill(int32_t number = 1) { count = std::min(maxCount, count + number); }
     void Reset() { count = maxCount; }
-    // Also beyond the limits.
+    // The limits aren't checked.
     void Set(int32_t newCount) { count = newCount; }
 
 private:

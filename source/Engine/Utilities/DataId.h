@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// The base of designers' definitions whose identity is the asset itself: two references mean the same thing when they
-// are the same asset.
+// Base class of definitions that are identified by the asset itself: two references are equal if they refer to the same
+// asset.
 class DataId : public DataAsset {
 public:
     static void Describe(TypeDescription<DataId> type);

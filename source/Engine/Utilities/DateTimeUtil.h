@@ -4,23 +4,23 @@
 
 namespace Norvex {
 
-// The servers' time as whole numbers since 1970: in UTC, or as a clock on the player's wall shows it.
+// The servers' time as seconds or milliseconds since 1970, in UTC or as shown by a local clock.
 class DateTimeUtil {
 public:
     static int64_t GetUnixTime() { return GetUnixTimeInMilliseconds() / 1000; }
     static int64_t GetUnixTimeInMilliseconds() { return ServersTime::Now().UnixMilliseconds(); }
     static TimeSpan GetUnixTimeSpan() { return ServersTime::Now() - Epoch(); }
 
-    // By the reading alone, whatever zone it refers to.
+    // Ignores the time zone: uses the time exactly as it reads.
     static int64_t GetUnixTimeOf(const DateTime &time) { return SecondsOf(time - Epoch()); }
     static DateTime GetDateTimeOf(int64_t unixSeconds) { return Epoch() + TimeSpan::FromSeconds(unixSeconds); }
 
     static int64_t LocalTimestampSeconds() { return GetUnixTimeOf(LocalNow()); }
     static int64_t LocalTimestampMilliseconds() { return MillisecondsOf(LocalNow() - Epoch()); }
-    // When the clock on the wall showed the start of today.
+    // The start of today by the local clock.
     static int64_t GetUnixLocalTodayTime() { return GetUnixTimeOf(LocalNow().Date()); }
 
-    // From what the local clock showed at the epoch, so the offset of 1970 counts.
+    // Counts from the epoch in local time, so with the time zone's offset of 1970.
     static int64_t LocalTotalSeconds(const DateTime &time) { return SecondsOf(time - Epoch().ToLocal()); }
     static int64_t LocalTotalMilliseconds(const DateTime &time) { return MillisecondsOf(time - Epoch().ToLocal()); }
 

@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// What a countdown says once TimeFormat::HasEnded, by the key of its word for that. Until the servers have told the
-// time it may go on and pay all the same, so it only says that the player is offline, or nothing yet if he isn't.
+// The text of a countdown that has ended, by its translation key. Until the servers' time is known, the event may in
+// fact still go on, so the text only says that the player is offline, or "…" if he is online.
 std::string EndedText(std::string_view key);
 
 }

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-// The members of described enumerations, for lists that people choose from.
+// Lists the members of described enumerations, for selection lists.
 namespace Norvex::EnumExtensions {
 
-// All of them, ascending.
+// All members, in ascending order.
 template <Enumeration E>
 std::vector<E> GetValues() {
     std::vector<E> values;
@@ -17,8 +17,8 @@ std::vector<E> GetValues() {
     return values;
 }
 
-// What a function `std::string_view DescriptionOf(E)` beside the enumeration says of the member; its name where that is
-// nothing. A value that is no single member is an ArgumentError.
+// The text that a function `std::string_view DescriptionOf(E)` beside the enumeration returns for the member, or its
+// name if that is empty. Throws an ArgumentError if the value is not a single member.
 template <Enumeration E>
 std::string GetDescription(E member) {
     if (std::ranges::count(EnumType::Of<E>().Items(), int32_t(member), &EnumType::Item::number) == 0)

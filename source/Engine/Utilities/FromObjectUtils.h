@@ -9,10 +9,10 @@
 
 namespace Norvex {
 
-// Makes objects that read themselves from values.
+// Creates objects that read themselves from values.
 class FromObjectUtils {
 public:
-    // Of a class that derives from T; one that cannot be made throws.
+    // The type must be a subclass of T. Throws an error if the object can't be created.
     template <typename T>
     static std::shared_ptr<T> FromObject(const Value &data, const Type &type) {
         const std::shared_ptr<T> object = type.Create<T>();
@@ -20,7 +20,7 @@ public:
         return object;
     }
 
-    // An object for each item. No list gives none.
+    // Creates an object for each item. A null list gives an empty result.
     template <std::derived_from<IFromObject> T>
     static std::vector<T> GetList(const List &dataObjects) {
         std::vector<T> objects;
@@ -33,7 +33,7 @@ public:
     static std::vector<T> GetList(const Dictionary &dataObjects, std::string_view key) {
         return GetList<T>(ListUnder(dataObjects, key));
     }
-    // The items as texts; nulls are empty ones.
+    // The items as texts, with null as an empty text.
     static std::vector<std::string> GetStringList(const Dictionary &dataObjects, std::string_view key) {
         std::vector<std::string> texts;
         for (const Value &item : ListUnder(dataObjects, key))

@@ -10,30 +10,31 @@ namespace Norvex {
 
 enum class FutureState : int32_t { InProgress, Complete, Cancelled };
 
-// A value that comes later, for the main thread: loaded assets, services that are not ready yet. It knows no errors: a
-// producer that fails sets none. Routines wait for one with `co_await future;`. It is held by std::shared_ptr,
-// and lives on until all callbacks have run, even if one of them drops its last holder.
+// A value that will be available later, such as a loaded asset or a service; null if loading has failed. For the main
+// thread only. Coroutines wait with `co_await future;`. Held by std::shared_ptr; stays alive until all callbacks have
+// run, even if one of them releases the last reference.
 template <typename T>
 class Future : public Observable, public IWaitable, public std::enable_shared_from_this<Future<T>> {
 public:
     using Callback = Delegate<void(const T &value)>;
 
     FutureState State() const { return state; }
-    // Also true once it is cancelled; the value is none then.
+    // Whether the value is set, or the future was cancelled, which leaves the value empty.
     bool HasValue() const { return state != FutureState::InProgress; }
     bool Cancelled() const { return state == FutureState::Cancelled; }
 
-    // An InvalidOperationError while in progress.
+    // Throws an InvalidOperationError while in progress.
     const T &Value() const {
         if (!HasValue())
             throw InvalidOperationError("Value has not yet been assigned");
         return value;
     }
-    // Calls those who wait, once. A later value takes the place of the first, except after a cancellation.
+    // Sets the value and calls all callbacks, once each. May be called again to replace the value, except after a
+    // cancellation.
     void SetValue(T newValue) { Complete(std::move(newValue), false); }
-    // The same, and they will be called again by the next value.
+    // Like SetValue, but the callbacks are kept and called again for the next value.
     void SetValueKeepListeners(T newValue) { Complete(std::move(newValue), true); }
-    // Ends the waiting of routines. Callbacks wait on, and get none if a value is set after all.
+    // Ends the wait of coroutines. Callbacks aren't called; if a value is set after all, they receive an empty one.
     void Cancel() {
         if (HasValue())
             return;
@@ -41,14 +42,14 @@ public:
         EndWaits();
     }
 
-    // Calls back with the value, now or when it comes.
+    // Calls back with the value, now or as soon as it is set.
     void WithValue(Callback callback) {
         if (HasValue())
             CallNow(callback);
         else
             AddListener([this, callback = std::move(callback)](Observable &) { callback(value); });
     }
-    // The same with something that is handed back. These callbacks come after all others.
+    // Like WithValue, but also passes the context to the callback. These callbacks run after all others.
     template <typename Context>
     void WithContextAndValue(Context context,
                              std::type_identity_t<Delegate<void(const T &value, const Context &context)>> callback) {
@@ -70,7 +71,7 @@ public:
 private:
     void Complete(T &&newValue, bool keepsListeners) {
         const auto holder = this->weak_from_this().lock();
-        // One that is a member of something else cannot be held.
+        // A callback may destroy this future, if it is a member of another object and no shared_ptr keeps it alive.
         const LifeMark life(*this);
         if (!Cancelled()) {
             value = std::move(newValue);
@@ -96,7 +97,7 @@ private:
     std::vector<Action> waits;
 };
 
-// Runs the action once each of these futures has called back.
+// Calls the action once all futures have a value.
 template <std::ranges::input_range Futures>
 void WhenAllComplete(const Futures &futures, const Action &action) {
     const auto outstanding = std::make_shared<size_t>(std::ranges::size(futures));

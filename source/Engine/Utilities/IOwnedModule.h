@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// A part of an owner, which keeps at most one module of each class.
+// A part of an owner object. Each owner has at most one module of each class.
 template <typename OwnerType>
 class IOwnedModule {
 public:
@@ -16,11 +16,11 @@ public:
     virtual void Detach() = 0;
 };
 
-// What a module may ask of whoever keeps it.
+// Lets modules remove themselves or others from their owner.
 class IModuleRemover {
 public:
     virtual ~IModuleRemover() = default;
-    // A class that is not there is ignored.
+    // Does nothing if there is no module of this type.
     virtual void RemoveModule(const Type &type) = 0;
 };
 

@@ -10,7 +10,7 @@
 
 namespace Norvex {
 
-// Designers' pairs of a number and a name for the same thing.
+// An asset that maps numbers to names and back.
 class KeyMap : public DataAsset {
 public:
     std::optional<std::string> TryGetStringKey(int32_t intKey) const;
@@ -19,7 +19,7 @@ public:
     static void Describe(TypeDescription<KeyMap> type);
 
 protected:
-    // Either key occurring twice is a DuplicateKeyError.
+    // Throws a DuplicateKeyError if a number or name occurs twice.
     void OnLoaded() override;
 
 private:

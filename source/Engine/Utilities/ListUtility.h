@@ -9,7 +9,7 @@ namespace Norvex {
 
 class ListUtility {
 public:
-    // Moves the item to the index, and what stood there to the item's place. One that is not in the list is ignored.
+    // Swaps the item with the one at the index. Does nothing if the item is not in the list.
     template <typename T>
     static void Swap(std::vector<T> &list, const T &item, size_t newIndex) {
         const auto place = std::ranges::find(list, item);
@@ -17,7 +17,7 @@ public:
             std::swap(*place, list.at(newIndex));
     }
 
-    // Pieces of this size, in order; the last one has the rest. Without a size there is one piece.
+    // Splits the list into chunks of this size; the last one may be smaller. A size of 0 gives a single chunk.
     template <typename T>
     static std::vector<std::vector<T>> BalancedChunkedList(const std::vector<T> &collection, int32_t chunkSize) {
         const size_t size = chunkSize > 0 ? size_t(chunkSize) : collection.size();
@@ -29,7 +29,7 @@ public:
         }
         return chunks;
     }
-    // Equal pieces, of which there are at most so many: 9 items in 4 chunks make 3 of 3.
+    // Splits the list into at most this number of equal chunks: 9 items in 4 chunks give 3 chunks of 3.
     template <typename T>
     static std::vector<std::vector<T>> SplitChunkedList(const std::vector<T> &collection, int32_t numberOfChunks) {
         const int32_t count = int32_t(collection.size());

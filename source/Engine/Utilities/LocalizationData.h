@@ -8,12 +8,12 @@
 
 namespace Norvex {
 
-// The texts of one language by their keys.
+// The texts of one language, by their keys.
 class LocalizationData : public DataAsset {
 public:
     const Dictionary &TranslationData() const { return translationData; }
     void SetTranslationData(const Dictionary &texts) { translationData = texts; }
-    // Each takes over a JSON object of texts, as a text or as it has been read.
+    // Read a JSON object of texts, unparsed or parsed.
     void SetDictionary(std::string_view json);
     void LoadFromJSON(const Dictionary &texts);
 
@@ -31,7 +31,7 @@ private:
         static void Describe(TypeDescription<TranslationRecord> type);
     };
 
-    // As the file has them.
+    // The texts in the format of the file.
     std::vector<TranslationRecord> translations;
     Dictionary translationData;
 };

@@ -9,7 +9,7 @@
 
 namespace Norvex {
 
-// Comparisons of floats that forgive a small difference, always in favour of the answer yes, and a little geometry.
+// Comparisons of floats with a tolerance, always in favour of true, and some geometry.
 class MathExtension {
 public:
     static constexpr float EPSILON0 = 0, EPSILON1 = 0.1f, EPSILON2 = 0.01f, EPSILON3 = 0.001f, EPSILON4 = 0.0001f,
@@ -25,11 +25,12 @@ public:
         return Lower(number, compare, epsilon) || Equal(number, compare, epsilon);
     }
 
-    // Carries the number over from one range into another, and never past its ends.
+    // Maps the number from one range to another, limited to the target range.
     static float Interpolate(float number, float fromMin, float fromMax, float toMin, float toMax) {
         return Math::Lerp(toMin, toMax, Math::InverseLerp(fromMin, fromMax, number));
     }
-    // On the line through the points, which go from left to right. Beyond them it stays level; without any it is 0.
+    // Interpolates between points that are sorted by x. Beyond the first and last point the value stays constant;
+    // without points it is 0.
     static float InterpolatePiecewise(float number, const std::vector<Vector2> &points) {
         const auto next = std::ranges::lower_bound(points, number, {}, &Vector2::x);
         if (points.empty())
@@ -42,7 +43,7 @@ public:
         return Interpolate(number, last.x, next->x, last.y, next->y);
     }
 
-    // Above 0 where the other direction lies to the left of the first.
+    // Positive if the other direction points to the left of the first one.
     static float Cross(const Vector2 &direction, const Vector2 &other) {
         return direction.x * other.y - direction.y * other.x;
     }

@@ -10,8 +10,8 @@
 
 namespace Norvex {
 
-// Finds the models of live events: by id, by class, or by the short name of their class. Lists are in the order in
-// which the models came. The managers of the families derive from it virtually.
+// Finds models of live events by id, class or short class name. Lists are in the order in which the models were added.
+// Subclasses must inherit from it virtually.
 class IModelManager {
 public:
     using ModelMap = std::vector<std::pair<std::string, std::shared_ptr<IComponentHolder>>>;
@@ -19,9 +19,9 @@ public:
     virtual ~IModelManager() = default;
     virtual const ModelMap &Models() const = 0;
 
-    // None when there is no such model.
+    // Returns null if there is no such model.
     IComponentHolder *GetById(std::string_view key) const;
-    // A model of another class is a CastError.
+    // Throws a CastError if the model is of another class.
     template <typename T>
     T *GetById(std::string_view key) const {
         IComponentHolder *model = GetById(key);
@@ -31,7 +31,7 @@ public:
         return found;
     }
 
-    // Also models of derived classes.
+    // Includes subclasses.
     template <typename T>
     std::vector<T *> GetByType() const {
         std::vector<T *> found;
@@ -46,20 +46,20 @@ public:
         return found.empty() ? nullptr : found.front();
     }
 
-    // Exactly of this class.
+    // Excludes subclasses.
     std::vector<IComponentHolder *> GetByType(const Type &type) const;
     IComponentHolder *GetFirstByType(const Type &type) const;
     std::vector<IComponentHolder *> GetByTypeName(std::string_view typeName) const;
     IComponentHolder *GetFirstByTypeName(std::string_view typeName) const;
 };
 
-// The base of those who keep models; derived managers fill the table.
+// Base class of managers that store models; subclasses fill the map.
 class AbstractModelManager : public virtual IModelManager {
 public:
     const ModelMap &Models() const override { return models; }
 
 protected:
-    // In place of one with the same id.
+    // Replaces a model with the same id.
     void SetModel(std::string_view key, std::shared_ptr<IComponentHolder> model);
     void RemoveModel(std::string_view key);
 

@@ -9,11 +9,11 @@
 
 namespace Norvex {
 
-// Parts of an object, one for each type. Modules are kept in the order in which they came.
+// Holds modules, one for each type, in the order in which they were added.
 template <typename Module>
 class ModuleContainer : public IModuleRemover {
 public:
-    // Under its own class, or under another type too. A type that is taken is a DuplicateKeyError.
+    // Adds the module under its own class, or under another type. Throws a DuplicateKeyError if the type is taken.
     void AddModule(const std::shared_ptr<Module> &module) { AddModule(Type::OfObject(*module), module); }
     template <typename M>
     void AddModule(const std::shared_ptr<Module> &module) {
@@ -28,7 +28,7 @@ public:
         RemoveModule(Type::Of<M>());
     }
 
-    // The first one that is kept under the type or whose class derives from it; none when there is no such one.
+    // The first module that was added under this type or is of a subclass, or null.
     Module *GetModule(const Type &type) const {
         const auto fits = [&](const Entry &entry) {
             return entry.type == &type || (!type.IsInterface() && Type::OfObject(*entry.module).DerivesFrom(type));
@@ -40,7 +40,7 @@ public:
     M *GetModule() const {
         return dynamic_cast<M *>(GetModule(Type::Of<M>()));
     }
-    // Only what is kept under exactly this type.
+    // Returns only a module that was added under exactly this type.
     Module *TryGetModule(const Type &type) const {
         const auto found = std::ranges::find(modules, &type, &Entry::type);
         return found == modules.end() ? nullptr : found->module.get();
@@ -70,7 +70,7 @@ private:
     }
 };
 
-// An object that modules attach to, seen by them as an OwnerType, which the object must be too:
+// An object that modules can attach to. It must also be an OwnerType, which is how the modules see it:
 //
 //     class Player : public IStorageService, public ModuleOwner<IStorageService> { ... };
 template <typename OwnerType>
@@ -78,7 +78,7 @@ class ModuleOwner : public ModuleContainer<IOwnedModule<OwnerType>> {
 public:
     using Module = IOwnedModule<OwnerType>;
 
-    // A module belongs to one owner: a second one throws an ArgumentError.
+    // Throws an ArgumentError if the module already has an owner.
     void AttachModule(const std::shared_ptr<Module> &ownedModule) {
         if (ownedModule->Owner())
             throw ArgumentError("Attempting to attach Module: " + std::string(Type::OfObject(*ownedModule).Name()) +
@@ -88,21 +88,21 @@ public:
         ownedModule->Attach();
         this->AddModule(ownedModule);
     }
-    // Lets an attached module be found under a further type.
+    // Registers an attached module under a further type.
     template <typename M>
     void AttachModuleAsAdditionalSubtype(const std::shared_ptr<Module> &attachedModule) {
         this->template AddModule<M>(attachedModule);
     }
-    // Once for each type that a module is kept under. The modules still know their owner.
+    // Calls Detach once for each type that a module was added under. Modules keep their owner.
     void DetachAllModules() {
-        // Modules may ask to be removed as they detach.
+        // A copy, since modules may remove themselves while they detach.
         for (const auto &[type, module] : std::vector(this->modules))
             module->Detach();
         this->modules.clear();
     }
 };
 
-// The designer's side of a module: makes it.
+// An asset that creates a module.
 template <typename OwnerType>
 class ModuleDefinition : public DataId {
 public:

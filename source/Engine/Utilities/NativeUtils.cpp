@@ -11,7 +11,7 @@ constexpr std::string_view plainLanguageCodes[] = {"af", "ar", "eu", "be", "bg",
                                                    "it", "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru",
                                                    "hr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi"};
 
-// By how the system's name for the language begins; the first that fits counts.
+// Maps beginnings of the system's language name to codes. The first match is used.
 constexpr std::pair<std::string_view, std::string_view> otherLanguageCodes[] = {
     {"zh_CN", "zh-hans"}, {"zh_SG", "zh-hans"}, {"zh_TW", "zh-hant"}, {"zh_HK", "zh-hant"}, {"zh", "zh-CN"},
     {"nb", "no"},         {"nn", "no"},         {"sr", "hr"},         {"bs", "hr"}};

@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// What the game asks of the operating system.
+// Access to the operating system.
 class NativeUtils {
 public:
     // In MiB.
@@ -18,13 +18,14 @@ public:
     static std::string GetDeviceLanguage(const std::string &fallback = "en_us") {
         return Device::ChosenLocale().value_or(fallback);
     }
-    // Returns before it shows.
+    // Doesn't wait for the alert to appear.
     static void ShowAlert(const std::string &title, const std::string &body) { Device::ShowAlert({title, body}); }
 };
 
 class NativeUtilsCommon {
 public:
-    // On a device without a locale, the code of the system's language, if it is one that games are made in.
+    // Returns the code of the device's locale or, without one, that of the system's language. Returns the fallback for
+    // a language that games don't support.
     static std::string GetDeviceLanguage(const std::string &fallback = "en_us");
 };
 

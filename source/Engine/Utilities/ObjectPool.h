@@ -11,18 +11,18 @@
 
 namespace Norvex {
 
-// Keeps items for their next use, in a queue for each key. It has no limit, and doesn't know what it has handed out. An
-// item is what holds an object: a pointer of any kind.
+// Keeps unused items for reuse, in a queue for each key. The pool has no size limit, and doesn't track items in use. An
+// item is any kind of pointer to an object.
 template <typename KeyType, typename Item>
 class BaseObjectPool {
 public:
     using Allocator = std::function<Item(const KeyType &key)>;
 
-    // Without one, DefaultAllocator makes what is missing.
+    // Without an allocator, new items are created by DefaultAllocator.
     explicit BaseObjectPool(Allocator defaultAllocator = {}) : defaultAllocator(std::move(defaultAllocator)) {}
     virtual ~BaseObjectPool() = default;
 
-    // The one that has been idle for longest, or a new one, which an allocator given here makes in place of the pool's.
+    // Returns the item that has been unused for longest, or creates one with the given allocator or the pool's own.
     Item Get(const KeyType &key, const Allocator &allocator = {}) {
         const auto queue = items.find(key);
         if (queue == items.end() || queue->second.empty())
@@ -31,10 +31,10 @@ public:
         queue->second.pop_front();
         return item;
     }
-    // The derived class knows its key.
+    // Returns an item to the pool. Subclasses find its key.
     virtual void Release(Item item) = 0;
 
-    // Makes new ones until so many are idle.
+    // Creates items until the pool holds this number of unused ones.
     void Allocate(const KeyType &key, size_t count, const Allocator &allocator = {}) {
         for (size_t i = Count(key); i < count; ++i)
             Release(Make(key, allocator));
@@ -48,7 +48,7 @@ public:
 protected:
     virtual Item DefaultAllocator(const KeyType &key) = 0;
     bool HasOwnAllocator() const { return bool(defaultAllocator); }
-    // One that is idle already stays where it is.
+    // Ignores an item that is already in the pool.
     void ReturnToPool(const KeyType &key, Item item) {
         std::deque<Item> &queue = items[key];
         if (std::ranges::find(queue, item) == queue.end())
@@ -66,8 +66,8 @@ private:
     std::map<KeyType, std::deque<Item>> items;
 };
 
-// Keeps objects of several classes with one base. Who asks for a class gets exactly that one. A class that is asked for
-// by its Type must be described, unless an allocator makes it.
+// Keeps unused objects of several classes that have a common base class. A request names a class, and never returns an
+// object of one of its subclasses. Classes that are requested by Type must be described, unless an allocator is given.
 template <typename T>
 class ObjectPool final : public BaseObjectPool<const Type *, std::unique_ptr<T>> {
     using Base = BaseObjectPool<const Type *, std::unique_ptr<T>>;
@@ -79,7 +79,7 @@ public:
     using Base::Get;
     using typename Base::Allocator;
 
-    // An allocator that makes another class is a CastError.
+    // Throws a CastError if the allocator creates an object of another class.
     template <std::derived_from<T> U = T>
     std::unique_ptr<U> Get(const Allocator &allocator = {}) {
         std::unique_ptr<T> object = Get(&Type::Of<U>(), AllocatorFor<U>(allocator));

@@ -33,7 +33,7 @@ void Observable::RemoveListener(Connection connection) {
     Remove(std::ranges::find(listeners, connection.number, &Entry::number));
 }
 
-// What a listener holds may use this list while it is being freed, so it leaves the list first.
+// Removes the listener from the list before freeing it, since destructors of captured objects may use the list.
 void Observable::Remove(std::vector<Entry>::iterator place) {
     if (place == listeners.end())
         return;
@@ -51,7 +51,7 @@ void Observable::NotifyListeners() {
 
 bool Observable::Notify(uint32_t newest, bool withContexts) {
     const LifeMark self(*this);
-    // By number, since the list may change and this may even end on the way.
+    // Finds the next listener by number, since listeners may change the list or destroy this object.
     for (uint32_t next = newest + 1; self.IsAlive();) {
         const auto end = std::ranges::lower_bound(listeners, next, {}, &Entry::number);
         if (end == listeners.begin())

@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// A model that tells its listeners when it has changed. Listeners run last added first, those with a context after
-// all others; one that throws is logged and stops nobody. They may be added and removed at any time.
+// A model that notifies listeners of changes: the last added one first, and those with a context after all others. An
+// error of a listener is logged, and doesn't stop the others. Listeners may be added and removed at any time.
 class Observable : public Target {
 public:
     ~Observable() override;
@@ -19,7 +19,7 @@ public:
     // The same listener may be added several times.
     Connection AddListener(Listener listener);
     Connection AddListener(Foundation::Value context, ContextListener listener);
-    // The one that was added first.
+    // If the listener was added several times, removes the one added first.
     void RemoveListener(const Listener &listener);
     void RemoveListener(const ContextListener &listener);
     void RemoveListener(Connection connection);
@@ -29,17 +29,18 @@ public:
 private:
     struct Entry {
         uint32_t number;
-        // One of the two.
+        // Only one of the two listeners is set.
         Listener listener;
         ContextListener contextListener;
         Foundation::Value context;
     };
 
     void Remove(std::vector<Entry>::iterator place);
-    // Those of one kind up to this number. False when that has ended the observable.
+    // Notifies the listeners with or without contexts, up to the one with this number. Returns false if this has
+    // destroyed the observable.
     bool Notify(uint32_t newest, bool withContexts);
 
-    // By number.
+    // Ordered by number.
     std::vector<Entry> listeners;
     uint32_t lastNumber = 0;
 };

@@ -4,7 +4,8 @@
 
 namespace Norvex {
 
-// Something that competes for a place: on the map, among the popups, on the welcome screen. Smaller numbers come first.
+// Something that competes for a place, such as a live event on the map, among the popups or on the welcome screen.
+// Smaller numbers come first.
 class IPriority {
 public:
     virtual ~IPriority() = default;
@@ -14,8 +15,7 @@ public:
     virtual int32_t WelcomeScreenPriority() const = 0;
 };
 
-// An order by one of these numbers, for sorting: std::ranges::stable_sort(models, PriorityComparer()). What has no
-// priority is given as none and comes last.
+// Sorts by one of the priorities: std::ranges::stable_sort(models, PriorityComparer()). Null pointers come last.
 template <int32_t (IPriority::*number)() const>
 struct PriorityOrder {
     bool operator()(const IPriority *x, const IPriority *y) const {

@@ -9,33 +9,33 @@
 
 namespace Norvex {
 
-// The random source of everything that must come out the same when it is played again from its seed: levels, payouts,
-// opponents, shuffled words. Each one draws from a state of its own, so features never disturb each other.
+// Random numbers that can be repeated from a seed, for levels, payouts, opponents and shuffled words. Each randomizer
+// has a state of its own, so features don't affect each other.
 class Randomizer {
 public:
     explicit Randomizer(int32_t seed = 0) { SetSeed(seed); }
 
-    // From the clock, for whoever has no seed yet.
+    // A new seed from the clock.
     static int32_t RandomSeed();
 
     int32_t Seed() const { return seed; }
-    // Starts the sequence of the seed from its beginning.
+    // Restarts the sequence of random numbers for this seed.
     void SetSeed(int32_t newSeed) {
         seed = newSeed;
         generator.Seed(newSeed);
     }
-    // Whoever takes over the state goes on with the same draws.
+    // A randomizer with the same state continues with the same numbers.
     const RandomState &State() const { return generator.State(); }
     void SetState(const RandomState &state) { generator.SetState(state); }
 
     int32_t CreateInt(int32_t minInclusive, int32_t maxExclusive) {
         return generator.NextInt(minInclusive, maxExclusive);
     }
-    // From 0 up to, but without, 1.
+    // At least 0, and less than 1.
     float CreateFloat() { return generator.NextFloat(); }
     bool CreateBool() { return CreateInt(0, 2) == 1; }
 
-    // An index, drawn as often as its weight says. Without any weight it is 0.
+    // Returns a random index, with probabilities by weight; 0 if there are no weights.
     size_t RouletteSelect(std::span<const float> weights);
 
     template <typename List>
@@ -48,10 +48,10 @@ private:
     RandomGenerator generator;
 };
 
-// Randomizers that several places share, one for each type or name that stands for their use.
+// Shared randomizers, one for each type or name.
 class RandomizerRegistry {
 public:
-    // The seed counts only for the first one who asks.
+    // The seed is only used by the first call for each type or name.
     template <typename T>
     static Randomizer &Get(int32_t seed = 0) {
         return Get(Type::Of<T>(), seed);
@@ -62,7 +62,7 @@ private:
     static Randomizer &Get(const Type &type, int32_t seed);
 };
 
-// A seed that was chosen, or 0 for none.
+// A chosen seed, or 0 for none.
 struct Seed {
     int32_t Value = 0;
 };

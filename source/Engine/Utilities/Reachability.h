@@ -6,7 +6,8 @@
 
 namespace Norvex {
 
-// Whether there is a way to the game's servers, answer they or not: this machine has a network, or they run on it.
+// Whether there is a way to the game's servers: a network connection, or servers on this machine. They may still fail
+// to answer.
 inline bool IsInternetReachable() {
     return Uri(ServerRoot::Address()).IsLoopback() || Kelvane::CommonSdk::NetworkState::IsReachable();
 }

@@ -8,7 +8,7 @@ namespace {
 
 struct Step {
     std::string_view member;
-    // Behind the member in brackets.
+    // The text in brackets after the member's name.
     std::optional<std::string_view> key;
 };
 
@@ -20,7 +20,7 @@ Step ParseStep(std::string_view text) {
     return {text.substr(0, open), text.substr(open + 1, close - open - 1)};
 }
 
-// None where there is no such field or element.
+// Returns an empty place if there is no such field or element.
 Place Find(Instance declarer, const Step &step) {
     const Place member = declarer.Find(step.member);
     if (!member || !step.key)
@@ -31,7 +31,7 @@ Place Find(Instance declarer, const Step &step) {
     return index && *index >= 0 ? member.type->ElementAt(member.address, size_t(*index)) : Place();
 }
 
-// Goes down to the object that has the last step's member, and leaves that step.
+// Follows the path to the object with the last member, and removes all other steps from the path.
 Instance WalkToLast(Instance declarer, std::string_view &path) {
     for (size_t dot = path.find('.'); declarer && dot != std::string_view::npos; dot = path.find('.')) {
         const Place place = Find(declarer, ParseStep(path.substr(0, dot)));

@@ -7,11 +7,11 @@
 
 namespace Norvex {
 
-// Classes by the names that designers and the configuration give. A class is found by Type::Find; the lists are ordered
-// by full name.
+// Finds classes by names from assets or the configuration. Use Type::Find for a single class; the lists here are
+// ordered by full name.
 class Reflection {
 public:
-    // Every class that derives from or implements the base and can have objects, itself included.
+    // All classes that derive from the base or implement it and can be instantiated, including the base itself.
     static std::vector<const Type *> GetConcreteTypes(const Type &baseType) {
         std::vector<const Type *> types = Type::AllDerivedFrom(baseType);
         std::erase_if(types, [](const Type *type) { return type->IsAbstract(); });
@@ -19,13 +19,13 @@ public:
     }
 };
 
-// Members of an object by a path such as "wallet.boosters[2].count": fields and properties, elements of lists by index
-// and of maps by key.
+// Gets and sets members of an object by a path such as "wallet.boosters[2].count": fields and properties, list elements
+// by index, and map elements by key.
 class ReflectionExtensions {
 public:
-    // Null where the path leads nowhere.
+    // Returns null if the path doesn't exist.
     static Value GetObject(Instance declarer, std::string_view path);
-    // Converts by the general rules. False where the path leads nowhere or the value does not convert.
+    // Converts the value to the member's type. Returns false if the path doesn't exist or the value can't be converted.
     static bool TrySetValue(Instance declarer, std::string_view path, const Value &value);
 };
 

@@ -29,7 +29,7 @@ void SceneExtensions::DestroyAllChildren(const SceneObject &object, bool immedia
                                          const std::vector<const Transform *> &blackList) {
     const Transform &parent = *object.GetTransform();
     for (int i = parent.ChildCount() - 1; i >= 0; --i) {
-        // A child that ends may take others with it.
+        // Destroying a child may destroy others too.
         const bool isThere = i < parent.ChildCount();
         if (!isThere || std::ranges::count(blackList, parent.Child(i)))
             continue;
@@ -68,7 +68,7 @@ void SceneExtensions::SetLocalYPosition(Transform &transform, float y) {
     transform.SetLocalPosition({transform.LocalPosition().x, y, 0});
 }
 
-// --- Later ---
+// --- Delayed calls ---
 
 static Routine CallAfter(float seconds, Action action) {
     co_await WaitForSeconds(seconds);
@@ -124,7 +124,7 @@ void SceneExtensions::StartRoutinesParallel(Component &component, std::vector<Ro
     component.StartRoutine(RunParallel(std::move(routines), std::move(completeAction)));
 }
 
-// --- On the screen ---
+// --- Bounds and visibility ---
 
 Bounds SceneExtensions::GetRendererBounds(const Component &component) {
     const std::vector<Renderer *> renderers = component.GetComponentsInChildren<Renderer>(true);

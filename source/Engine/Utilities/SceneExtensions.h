@@ -17,47 +17,48 @@ class Transform;
 
 namespace Norvex {
 
-// What views and controllers often do with scene objects and the engine layer has no single call for.
+// Common operations on scene objects that the engine layer has no single function for.
 class SceneExtensions {
 public:
-    // Shows or hides the component's object. Designers may leave a part of a view away: none is only reported.
+    // Activates or deactivates the component's object. Null is only logged, since designers may leave out parts of a
+    // view.
     static void SetActive(const Ref<Component> &component, bool active);
-    // Not for those further below.
+    // Doesn't change the children's own children.
     static void SetDirectChildrenActive(const SceneObject &object, bool active);
-    // Now, or at the end of the frame's updates. Those on the list stay.
+    // Destroys the children, except those on the blacklist: at once, or after the frame's updates.
     static void DestroyAllChildren(const SceneObject &object, bool immediate = false,
                                    const std::vector<const Transform *> &blackList = {});
-    // Also for all below the component's object, if that is asked for.
+    // If recurse is true, includes all objects below.
     static void SetLayer(const Component &component, int layer, bool recurse);
 
-    // Puts it below the parent, turned like that. Its place and size in the world stay, unless the parent's are
-    // adopted.
+    // Makes the transform a child of the parent, with the same rotation. World position and size stay, unless the
+    // parent's are adopted.
     static void MountTo(Transform &me, Transform &parent, bool adoptScale, bool adoptPosition);
     static void SetLocalZ(Transform &transform, float z);
-    // Also brings the object to the depth of its parent.
+    // Set one coordinate of the local position, and z to 0.
     static void SetLocalXPosition(Transform &transform, float x);
     static void SetLocalYPosition(Transform &transform, float y);
 
-    // Calls back unless the component has gone by then: after so many seconds of game time, or as soon as the condition
-    // holds.
+    // Call back after this number of seconds of game time, or as soon as the condition is true, unless the component
+    // has been destroyed.
     static void Invoke(Component &component, float seconds, Action action);
     static void Invoke(Component &component, Delegate<bool()> condition, Action action);
-    // After so many frames; without any, within the call.
+    // Calls back after this number of frames; for 0, at once.
     static void InvokeAfterFrames(Component &component, int waitFrameCount, Action action);
-    // Runs the routines one after another, with a frame behind each, or side by side, each going one step in every
-    // frame whatever it waits for. At the end it calls back, unless one has failed.
+    // Run the routines one after another, with a frame after each, or in parallel, each advancing one step per frame
+    // whatever it waits for. Call back at the end, unless a routine has failed.
     static void StartRoutinesSequential(Component &component, std::vector<Routine> routines,
                                         Action completeAction = {});
     static void StartRoutinesParallel(Component &component, std::vector<Routine> routines, Action completeAction = {});
 
-    // In the world, around everything that the component's object and those below it show, also while inactive. Without
-    // any of that, no size at its position.
+    // The world bounds of everything that the component's object and its children render, including inactive ones.
+    // Without renderers, an empty box at the object's position.
     static Bounds GetRendererBounds(const Component &component);
-    // Where the camera shows the box, in pixels.
+    // The box's place on the camera's screen, in pixels.
     static Rect ToScreenRect(const Bounds &bounds, const Camera &camera);
-    // From pixels to shares of what the camera shows, from 0 to 1.
+    // Converts pixels to shares of the camera's view, from 0 to 1.
     static Rect ScreenToViewport(const Rect &screenRect, const Camera &camera);
-    // Whether the camera shows all corners of the rectangle on the screen, or at least one.
+    // Whether all corners of the rectangle are on the screen. For IsVisibleFrom, one is enough.
     static bool IsFullyVisibleFrom(const RectTransform &rectangle, const Camera &camera);
     static bool IsVisibleFrom(const RectTransform &rectangle, const Camera &camera);
     static bool IsLandscape(ScreenOrientation orientation) {
@@ -65,8 +66,8 @@ public:
     }
 
     static bool HasParameter(const Animator &animator, NameHash name, AnimatorParameterType type);
-    // No layer is on its way to another state, and each has played its state to the end. Loops have no end: they settle
-    // only where they are allowed, and then it doesn't matter how far states have come.
+    // True if no layer is in a transition and each has played its state to the end. Looping states never end: if loops
+    // are allowed, only transitions are checked.
     static bool IsSettled(const Animator &animator, bool allowLoop = false);
 };
 

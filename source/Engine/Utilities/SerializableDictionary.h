@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// A map that files hold as two lists: { "keys": ["a", "b"], "values": [1, 2] }. A key without a value has the empty
-// one, and one that occurs again is renamed by the function.
+// A map that is stored in files as two lists: { "keys": ["a", "b"], "values": [1, 2] }. A key without a value gets an
+// empty one. GenerateUniqueKey renames duplicate keys.
 template <typename TKey, typename TValue, TKey (*GenerateUniqueKey)(const TKey &taken)>
 class SerializableDictionary : public std::map<TKey, TValue> {
 public:

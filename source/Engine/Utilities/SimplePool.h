@@ -6,14 +6,14 @@
 
 namespace Norvex {
 
-// What a pool resets when it comes back.
+// Objects that a pool resets when they are returned.
 class IPoolable {
 public:
     virtual ~IPoolable() = default;
     virtual void Reset() = 0;
 };
 
-// Keeps objects for their next use, where making them anew would cost too much. It has no limit.
+// Keeps unused objects for reuse, if creating them is expensive. The pool has no size limit.
 template <typename T>
 class SimplePool {
 public:
@@ -21,7 +21,7 @@ public:
 
     explicit SimplePool(Allocator allocator = [] { return std::make_unique<T>(); }) : allocator(std::move(allocator)) {}
 
-    // The one that has been idle for longest, or a new one.
+    // Returns the object that has been unused for longest, or creates one.
     std::unique_ptr<T> Rent() {
         if (idle.empty())
             return allocator();
@@ -29,7 +29,7 @@ public:
         idle.pop_front();
         return object;
     }
-    // It is reset if it is an IPoolable, or T has a function Reset().
+    // Resets the object if it is an IPoolable or has a function Reset().
     void Return(std::unique_ptr<T> object) {
         if constexpr (requires { object->Reset(); })
             object->Reset();
@@ -39,12 +39,12 @@ public:
         idle.push_back(std::move(object));
     }
 
-    // Makes so many ready in advance.
+    // Creates objects in advance, up to this number.
     void WarmCache(size_t count) {
         while (idle.size() < count)
             idle.push_back(allocator());
     }
-    // Lets go of the oldest until no more than so many are idle.
+    // Destroys the oldest unused objects until only this number is left.
     void TrimCache(size_t count) {
         while (idle.size() > count)
             idle.pop_front();

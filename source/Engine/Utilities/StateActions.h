@@ -7,7 +7,7 @@
 
 namespace Norvex {
 
-// Something that a state of the game's flow does when it is entered, left, or both.
+// An action that runs when a state of the game's flow is entered, left, or both.
 class AbstractStateAction : public AnimatorBehaviour {
 public:
     enum class Trigger : int32_t { Enter = 1, Exit = 2, Both = 3 };
@@ -15,7 +15,7 @@ public:
     static void Describe(TypeDescription<AbstractStateAction> type);
 
 protected:
-    // What it throws is reported, and the flow goes on.
+    // Errors are reported, and the flow continues.
     virtual void PerformAction(Animator &animator) = 0;
     bool IsTriggeredOn(Trigger moment) const { return (int32_t(triggerOn) & int32_t(moment)) != 0; }
     void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override {
@@ -31,14 +31,14 @@ private:
     Trigger triggerOn = Trigger::Enter;
 };
 
-// The component beside the flow's animator whose methods the flow can call.
+// A component on the object of the flow's animator, with methods that the flow can call.
 class SceneStateController : public Component {
 public:
     static void Describe(TypeDescription<SceneStateController> type);
 };
 
-// Calls a method of the scene's controller by its name. The arguments are converted to what it takes: members of
-// enumerations are given by name.
+// Calls a method of the SceneStateController by name. The arguments are converted to the method's parameter types;
+// enumeration members are given by name.
 class SceneControllerDispatcher final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<SceneControllerDispatcher> type);
@@ -51,7 +51,7 @@ private:
     List argumentValues;
 };
 
-// Sends an event of the class.
+// Sends an event of the given class.
 class StateEventDispatcher final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<StateEventDispatcher> type);

@@ -45,7 +45,7 @@ std::string EndedText(std::string_view key) {
     const std::string ended = Translate(key);
     if (ServersTime::IsKnown())
         return ended;
-    // Their answer is still on its way.
+    // Online, the servers' time will soon be known.
     if (const ServiceRef<IConnectionService> connection; connection && connection->Connected())
         return "…";
     const std::string offline = Translate("time_offline");
@@ -124,7 +124,7 @@ std::string TimeFormat::MillisecondsToStandardizedHumanReadable(int64_t millisec
         return Amount(std::max<int64_t>(1, milliseconds / second.length), second.key);
     if (milliseconds < hour.length)
         return inTwo(minute, second);
-    // Exactly one day still reads as 24 hours.
+    // Exactly one day is shown as 24 hours.
     return milliseconds <= day.length ? inTwo(hour, minute) : inTwo(day, hour);
 }
 
@@ -132,13 +132,13 @@ std::string TimeFormat::MillisecondsToStdHumanReadableWithEnded(int64_t millisec
     return HasEnded(milliseconds) ? EndedText(STD_ENDED) : MillisecondsToStandardizedHumanReadable(milliseconds);
 }
 
-// Without a word for days, hours are the largest unit.
+// Without a key for days, hours are the largest unit.
 static std::string InLargestUnit(int64_t minutes, std::string_view minuteKey, std::string_view hourKey,
                                  std::string_view dayKey = {}) {
     constexpr int64_t dayInMinutes = TimeFormat::DayInHours * TimeFormat::HourInMinutes;
     if (minutes < TimeFormat::HourInMinutes)
         return Amount(minutes, minuteKey);
-    // Exactly one day still reads as 24 hours.
+    // Exactly one day is shown as 24 hours.
     return dayKey.empty() || minutes <= dayInMinutes ? Amount(minutes / TimeFormat::HourInMinutes, hourKey)
                                                      : Amount(minutes / dayInMinutes, dayKey);
 }
@@ -178,7 +178,7 @@ std::string TimeFormat::MinutesOrHoursTranslated(int64_t minutes) {
 
 int64_t TimeFormat::NowCached() {
     NowCache &cache = nowCache.Get();
-    // The frame in which the servers first tell the time goes on by that.
+    // The time may jump when the servers' time becomes known, so it is read again then.
     const int frame = FrameTime::FrameCount();
     if (const bool isKnown = ServersTime::IsKnown(); cache.frame != frame || cache.isKnown != isKnown)
         cache = {DateTimeUtil::GetUnixTime(), frame, isKnown};

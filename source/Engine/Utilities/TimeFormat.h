@@ -10,7 +10,7 @@ namespace Norvex {
 
 enum class TimePrecision : int32_t { Seconds, Minutes, Hours, Days };
 
-// The keys of the unit words.
+// Translation keys for time units.
 namespace TimeFormatTranslation {
 inline constexpr std::string_view EXPIRED_TRANSLATION_KEY = "multiple_events_expired";
 inline constexpr std::string_view DAYS_LEFT_TRANSLATION_KEY = "days_left_with_numbers";
@@ -32,8 +32,8 @@ inline constexpr std::string_view ONE_DAY = "all_1_day";
 inline constexpr std::string_view UNDER_A_DAY = "all_under_1_day";
 }
 
-// The texts of countdowns, cooldowns and times left, with the unit words of the player's language. All times are whole
-// numbers of the unit in the name.
+// Texts for countdowns, cooldowns and remaining times, in the player's language. All times are whole numbers of the
+// unit in the function's name.
 class TimeFormat {
 public:
     static constexpr int64_t MinuteInSeconds = 60;
@@ -43,24 +43,24 @@ public:
     static constexpr int64_t DayInHours = 24;
     static constexpr int64_t WeekInSeconds = 604800;
 
-    // Whether a countdown says so. Before the servers have told the time nothing is over, so what has ended keeps its
-    // last second until then.
+    // Whether a countdown has ended. Until the servers' time is known, a countdown stays at its last second, which also
+    // counts as ended.
     static bool HasEnded(int64_t milliseconds);
 
-    // The largest unit of which there are two: "47 hours left", "119 seconds left".
+    // Uses the largest unit with a count of at least 2: "47 hours left", "119 seconds left".
     static std::string MillisecondsToTimeLeftString(int64_t milliseconds);
 
-    // Like a clock: "25:01:02"; from two days on the days left; a text for "expired" at the end.
+    // A clock such as "25:01:02"; from two days on only the days left, and at the end a text for "expired".
     static std::string MillisecondsToHumanReadable(int64_t milliseconds, TimePrecision precision = TimePrecision::Days);
     static std::string SecondsToHumanReadable(int64_t seconds, TimePrecision precision = TimePrecision::Days);
-    // Units above the precision are left out, not carried over.
+    // Units above the precision are dropped, not converted.
     static std::string FromTimeSpan(TimeSpan span, TimePrecision precision = TimePrecision::Days);
     static std::string FormattedTimeUnderDayCutoffFromMS(int64_t milliseconds, int32_t dayCutoff);
 
     // "3 days", "1 day", "under a day".
     static std::string MillisecondsToJustDays(int64_t milliseconds);
 
-    // The two largest units in short: "1d 1h", "1m 30s". For lengths, and for what only begins then.
+    // The two largest units, abbreviated: "1d 1h", "1m 30s". For durations, and for countdowns to a start.
     static std::string MillisecondsToStandardizedHumanReadable(int64_t milliseconds);
     static std::string SecondsToStandardizedHumanReadable(int64_t seconds) {
         return MillisecondsToStandardizedHumanReadable(seconds * 1000);
@@ -68,13 +68,13 @@ public:
     static std::string MinutesToStandardizedHumanReadable(int64_t minutes) {
         return MillisecondsToStandardizedHumanReadable(minutes * 60000);
     }
-    // The same with a text for "ended" at the end: for all that ends then.
+    // Like MillisecondsToStandardizedHumanReadable, but with a text for "ended" when the time is over.
     static std::string MillisecondsToStdHumanReadableWithEnded(int64_t milliseconds);
     static std::string SecondsToStdHumanReadableWithEnded(int64_t seconds) {
         return MillisecondsToStdHumanReadableWithEnded(seconds * 1000);
     }
 
-    // One unit only: "59m", "24h", "1d". Standardized ones have the short words of the form above.
+    // A single unit: "59m", "24h", "1d". Only the functions with "Standardized" in their names abbreviate it.
     static std::string MinsOrHoursToStandardizedHumanReadable(int64_t minutes);
     static std::string MinsOrHoursOrDaysToStandardizedHumanReadable(int64_t minutes);
     static std::string MinsOrHoursToHumanReadable(int64_t minutes);
@@ -88,7 +88,7 @@ public:
     static float MillisecondsToSeconds(float milliseconds) { return milliseconds / 1000; }
     static float SecondsToMilliseconds(float seconds) { return seconds * 1000; }
 
-    // The current Unix time in seconds. It stands still within a frame, so that the countdowns of one frame agree.
+    // The current Unix time in seconds. It stays the same within a frame, so that all countdowns of a frame agree.
     static int64_t NowCached();
     static void ClearNow();
 };

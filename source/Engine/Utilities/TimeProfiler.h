@@ -14,12 +14,12 @@
 
 namespace Norvex {
 
-// Runs from the moment at which it is made.
+// Measures the time since its creation.
 class Stopwatch {
 public:
     TimeSpan Elapsed() const { return Clock::Current().Monotonic() - start; }
     double ElapsedMicroseconds() const { return double(Elapsed().Ticks() / ticksPerMicrosecond); }
-    // On the monotonic clock.
+    // By the monotonic clock.
     double StartTimeMicroseconds() const { return double(start.Ticks() / ticksPerMicrosecond); }
 
 private:
@@ -28,8 +28,8 @@ private:
     TimeSpan start = Clock::Current().Monotonic();
 };
 
-// One run of measuring where time goes: nested samples within a frame, samples over several frames, and moments since
-// the start. Traces go to a JSON file for a trace viewer at once, the rest to a text report at the end.
+// Measures execution times during one run: nested samples within a frame, samples over several frames, and times since
+// the start. Traces are written at once to a JSON file for a trace viewer, everything else to a text report at the end.
 class TimeProfile {
 public:
     explicit TimeProfile(std::filesystem::path folder);
@@ -39,13 +39,13 @@ public:
     void BeginSample(std::string_view name);
     void EndSample(bool includeInSingleFrameRecords = false);
     void BeginMultiFrameSample(const std::string &name);
-    // May be called again for the time since then.
+    // May be called again, for the time since the same BeginMultiFrameSample.
     void EndMultiFrameSample(const std::string &name);
     void AddTimeSinceStartupSample(std::string_view name);
-    // Both times in microseconds.
+    // Start and duration are in microseconds.
     void WriteSample(std::string_view name, double start, double duration);
 
-    // Shorter samples are left out of the trace.
+    // Shorter samples are not written to the trace.
     int64_t ThreshHoldInMs = 0;
 
 private:
@@ -69,8 +69,9 @@ private:
     std::vector<std::string> timeSinceStartupRecords;
 };
 
-// The run of this process, from a developer's call of Constructor until Shift+L or the end; its files go to the data
-// folder. Its calls vanish in builds without the switch ENABLE_TIME_PROFILER, and do nothing outside a run.
+// The process's profiler run. It begins when a developer's code calls Constructor, and ends with Shift+L or the
+// process; its files are in the data folder. Calls do nothing outside a run, and are compiled away without the switch
+// ENABLE_TIME_PROFILER.
 class TimeProfiler {
     using Here = std::source_location;
 
@@ -81,12 +82,12 @@ public:
     static constexpr bool isEnabled = false;
 #endif
 
-    // Begins a run, in place of the one before.
+    // Begins a run, and ends any previous one.
     static void Constructor() {
         if constexpr (isEnabled)
             Start();
     }
-    // From here on the keys are heard.
+    // Enables the keyboard shortcut Shift+L.
     static void OnAppInitialized() {
         if (Current())
             AddComponent();
@@ -100,7 +101,7 @@ public:
         if (TimeProfile *profile = Current())
             profile->ThreshHoldInMs = milliseconds;
     }
-    // With none for a name, it has that of the calling function.
+    // If the name is null, the name of the calling function is used.
     static void BeginSample(const char *name = "", Here here = Here::current()) {
         if (TimeProfile *profile = Current())
             profile->BeginSample(name ? name : MethodBaseExt::CleanName(here));
@@ -117,7 +118,7 @@ public:
         if (TimeProfile *profile = Current())
             profile->EndMultiFrameSample(std::string(name));
     }
-    // Without a name, it has that of the calling class and function.
+    // Without a name, the names of the calling class and function are used.
     static void AddTimeSinceStartupSample(std::string_view name = {}, Here here = Here::current()) {
         if (TimeProfile *profile = Current())
             profile->AddTimeSinceStartupSample(name.empty() ? MethodBaseExt::CleanFullName(here) : std::string(name));
@@ -135,13 +136,12 @@ private:
     static void End();
 };
 
-// Ends the profiler's run at Shift+L.
+// Ends the profiler's run when Shift+L is pressed.
 class TimeProfileComponent final : public Component {
     void OnUpdate() override;
 };
 
-// These name the block of code that they stand in, for whoever is going to measure it. They do nothing and cost
-// nothing.
+// These classes mark and name blocks of code that may be worth measuring. They do nothing and cost nothing.
 struct TimeProfileBlock {
     explicit TimeProfileBlock(std::string_view name) {}
 };

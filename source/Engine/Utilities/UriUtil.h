@@ -6,12 +6,12 @@
 
 namespace Norvex {
 
-// Web addresses. Device::OpenAddress opens one.
+// Helpers for web addresses. To open an address, use Device::OpenAddress.
 class UriUtil {
 public:
-    // "id=7&name=Ann%20Lee", in the order of the dictionary. None gives an empty text.
+    // Returns a text such as "id=7&name=Ann%20Lee", in the order of the dictionary; empty if that is null.
     static std::string QueryString(const Dictionary &parameters);
-    // Everything but letters, digits and "-._~" as the codes of its bytes.
+    // Percent-encodes everything except letters, digits and "-._~".
     static std::string Escape(std::string_view text);
 };
 

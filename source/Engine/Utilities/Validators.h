@@ -7,7 +7,7 @@
 
 namespace Norvex {
 
-// Says whether something may be done: at all, or with this subject.
+// Checks whether something is allowed, in general or for a subject.
 template <typename... Subject>
 class IActionValidator {
 public:
@@ -15,8 +15,8 @@ public:
     virtual bool IsValid(const Subject &...subject) = 0;
 };
 
-// A designers' condition: whether a popup may show, a quest begin, an offer be made. Asking may
-// change things: one that holds only once has used up its answer.
+// A condition that designers set: whether a popup may open, a quest begin, an offer be made. Checking it may change it:
+// a condition that is true only once is then used up.
 class AssetValidator : public DataAsset, public IActionValidator<> {
 public:
     static void Describe(TypeDescription<AssetValidator> type);
@@ -29,7 +29,7 @@ public:
     virtual bool IsDataValid(const T &data) = 0;
 };
 
-// A condition that judges something. Where nothing is at hand, it judges that: an empty T.
+// A condition on some data. Without data, it checks an empty T.
 template <typename T>
 class DataAssetValidator : public AssetValidator, public IDataValidator<T> {
 public:
@@ -38,7 +38,7 @@ public:
     static void Describe(TypeDescription<DataAssetValidator> type) { type.template Base<AssetValidator>(); }
 };
 
-// What conditions and popups are told of the occasion.
+// Information about the current situation for conditions and popups.
 class IContext {
 public:
     virtual ~IContext() = default;
@@ -52,7 +52,7 @@ public:
     const Dictionary &Data() const override { return data; }
     void SetOrAddValue(std::string_view key, Value value) { data.Set(key, std::move(value)); }
 
-    // What this is about; null until it is set.
+    // The object that the context is about, or null if it is not set.
     Value Object() const {
         const Value *object = data.Find(OBJ_KEY);
         return object ? *object : Value();
@@ -63,12 +63,12 @@ private:
     Dictionary data;
 };
 
-// Judges a context, which may be none.
+// Checks a context, which may be null.
 using ContextualAssetValidator = DataAssetValidator<const IContext *>;
 template <typename Context>
 using TypedContextualAssetValidator = DataAssetValidator<Context>;
 
-// --- Conditions that fit everywhere ---
+// --- General conditions ---
 
 class ConstantValidator final : public AssetValidator {
 public:
@@ -79,7 +79,7 @@ private:
     bool value = false;
 };
 
-// Only in builds with the switch DEVELOPMENT_BUILD.
+// True only in builds with the switch DEVELOPMENT_BUILD.
 class DebugBuildValidator final : public AssetValidator {
 public:
     bool IsValid() override;
@@ -92,7 +92,7 @@ public:
     static void Describe(TypeDescription<InEditorValidator> type);
 };
 
-// For the environment that the build is made for, "PRODUCTION".
+// True for the environment "PRODUCTION", which the build is made for.
 class EnvironmentValidator final : public AssetValidator {
 public:
     bool IsValid() override { return expectedEnvironment == "PRODUCTION"; }
@@ -111,7 +111,8 @@ private:
     Ref<AssetValidator> validator;
 };
 
-// Both ask in their order, and no further than they need to. Without any, "and" holds and "or" does not.
+// AndValidatorCombiner and OrValidatorCombiner stop checking as soon as the result is certain. Without validators, the
+// first is true and the second false.
 class AndValidatorCombiner final : public AssetValidator {
 public:
     bool IsValid() override;

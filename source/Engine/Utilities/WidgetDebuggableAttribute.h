@@ -4,12 +4,12 @@
 
 namespace Norvex {
 
-// Marks a member of a described class that the debug menu offers a control for:
+// Marks a member of a described class for which the debug menu shows a control:
 //
 //     type.Field<&Wallet::coins>("coins", WidgetDebuggableAttribute{.Label = "Coins"})
 struct WidgetDebuggableAttribute {
     bool ReadOnly = false;
-    // Empty for the member's name.
+    // If empty, the member's name is used.
     std::string Label;
 };
 

@@ -61,7 +61,7 @@ protected:
     ServiceRef<AssetService> assets;
 };
 
-// Ends as it is told to: at once, or when the test says so.
+// Finishes loading at once if isAtHand is true, or else when the test says so.
 struct Item : Target, ILoadable {
     explicit Item(std::string name) : name(std::move(name)) {}
     void StartLoad() override {

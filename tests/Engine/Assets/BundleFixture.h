@@ -16,11 +16,10 @@
 
 namespace Norvex {
 
-// An asset service with a content folder of its own, and a backend to download from. Call Restart when the content is
-// written.
+// An asset service with a content folder, and a backend to download from. Call Restart after writing the content.
 class BundleFixture : public ContentTest {
 protected:
-    // Answers with the bundle's hash.
+    // Adds a bundle to the backend, and returns its hash.
     std::string Serve(const std::string &name, const StandIns::FileSet &files) {
         return backend.Steer()->Seed().AddBundle(name, files);
     }
@@ -31,7 +30,7 @@ protected:
         return paths;
     }
 
-    // As the configuration service does when the root "asset" has changed.
+    // Simulates a change of the configuration root "asset".
     void Configure(const Dictionary &root) {
         config.Set("asset", root);
         roots->Update(config, {});
@@ -39,7 +38,7 @@ protected:
         args->KeysModified = {"asset"};
         Services::Event()->Dispatch(ConfigChangeEvent(args));
     }
-    // The configuration, the preferences and the cache stay.
+    // Restarts the services. The configuration, the preferences and the cache are kept.
     void Restart() {
         services.ResetServicesContainer();
         roots->Initialize(config, {handler.get()});

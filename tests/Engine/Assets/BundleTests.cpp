@@ -33,12 +33,12 @@ struct BundleTest : BundleFixture {
     static std::string Note(const std::string &text) {
         return Json::Stringify(Dictionary{{"type", "Tests.BundledNote"}, {"text", text}});
     }
-    // Answers with the hash of a version of "notes".
+    // Adds a version of the bundle "notes" to the backend, and returns its hash.
     std::string Offer(const std::string &text) {
         return Serve(text, {{"a.json", Note(text)}, {"deep/b.json", Note(text + " b")}});
     }
     void OverrideNotes(const std::string &hash) { Configure({{"b", Dictionary{{"notes", hash}}}}); }
-    // "base", and "top" which needs it.
+    // A manifest with the bundles "base" and "top", which depends on "base".
     std::string ManifestOfTwo() {
         const auto entry = [&](const char *name, const std::string &note, int dependencies) {
             return Dictionary{{"Name", name},
@@ -128,7 +128,7 @@ TEST_F(BundleTest, WithoutAServerADownloadOnlyWarns) {
     std::string error;
     assets->OnBundleDownloadFailed.Add([&](const std::string &, const std::string &text) { error = text; });
     std::vector<bool> outcomes;
-    // Asking again from the answer begins another download.
+    // A new request from the callback begins another download.
     assets->DownloadBundle("notes", [&](bool succeeded) {
         outcomes.push_back(succeeded);
         backend.Start();

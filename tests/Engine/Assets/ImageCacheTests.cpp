@@ -17,7 +17,7 @@ struct ImageCacheTest : ContentTest {
         caches.emplace(config);
     }
 
-    // The next answer: a picture of that width.
+    // Makes the backend answer the next request with a picture of this width.
     void Serve(int width, const std::string &cacheControl = {}) {
         Answer answer = Answer::OfBytes(Texture2D::Create(width, 1)->EncodeToPng(), "image/png");
         answer.headers["ETag"] = "tag" + ToText(width);

@@ -14,7 +14,7 @@
 
 namespace Norvex {
 
-// A batch as the game's, of 7 KB.
+// Sends a batch of 7 KB, like that of a typical round.
 static void TrackRound(gs::analytics::Analytics &analytics) {
     for (const auto &[id, count] : {std::pair("APP_POPUP_CLICKED", 45), std::pair("LEVEL_UP", 45),
                                     std::pair("ROUND_MOVES", 50), std::pair("ROUND_END", 150)}) {
@@ -26,8 +26,8 @@ static void TrackRound(gs::analytics::Analytics &analytics) {
     analytics.Flush();
 }
 
-// The whole frame that sends a round's events while the collector refuses everything, and sixty requests wait for it.
-// It should stay under 4 ms.
+// Measures the whole frame that sends a round's events, while the collector refuses all requests and sixty are already
+// waiting. Should stay under 4 ms.
 static void TrackWithSixtyStoredRequests(benchmark::State &state) {
     const auto step = [](int frames) {
         for (int frame = 0; frame < frames; ++frame) {

@@ -16,14 +16,14 @@ namespace Norvex {
 
 namespace {
 
-// What this thread has worked, in milliseconds: other programs and the drawing itself don't count.
+// The CPU time of this thread in milliseconds, without other programs and the GPU.
 double WorkedTime() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-// On a screen of its own, which it fills.
+// A list that fills a screen of its own.
 template <typename List>
 struct ShownList {
     explicit ShownList(const char *path) : window({.size = {1920, 1080}, .isOffscreen = true}) {
@@ -36,7 +36,7 @@ struct ShownList {
     }
     ~ShownList() { ResetProcessState(); }
 
-    // Frames that each show other rows. None should take longer than 4 ms.
+    // Measures frames that each show different rows. None should take longer than 4 ms.
     void Scroll(benchmark::State &state, float distance) {
         const TimeSpan frame = TimeSpan::FromMilliseconds(16);
         for (int i = 0; i < 3; ++i)
@@ -57,7 +57,7 @@ struct ShownList {
     List *list;
 };
 
-// Of 10,000 rows with six columns: by the wheel, and by whole pages.
+// Scrolls a table of 10,000 rows and six columns, by the mouse wheel and by whole pages.
 void ScrollTable(benchmark::State &state) {
     ShownList<PexlarDataTable> shown("ui/desktop/lists/Table");
     const std::vector<int> widths(6, 300);
@@ -74,7 +74,7 @@ void ScrollTable(benchmark::State &state) {
 }
 BENCHMARK(ScrollTable)->Arg(72)->Arg(1000)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(200);
 
-// A folder of 1,000 assets, from the click to the frame that shows them.
+// Measures expanding a folder of 1,000 assets, from the click to the frame that shows them.
 void ExpandFolder(benchmark::State &state) {
     ShownList<TreeView> shown("ui/desktop/lists/Tree");
     shown.list->ItemDataBinding.Add([](TreeItemDataBindingArgs &args) { args.row.SetText("asset"); });

@@ -7,7 +7,7 @@
 
 #include <array>
 
-// The bus and the frames do without.
+// Counts allocations, since dispatching events and running frames should need none.
 #include "../../CountAllocations.h"
 
 namespace Norvex {

@@ -41,7 +41,7 @@ static Dictionary DescriptorWithLevels(int count) {
                               {"gs.log.LogManager", "gs.log.NullLogManager"}}}};
 }
 
-// What going online adds to the launch, up to the frame in which the client is ready. No request is waited for.
+// Measures how much going online adds to the launch, until the client is ready. It doesn't wait for any request.
 static void StartOfTheClient(benchmark::State &state) {
     namespace Sdk = Kelvane::CommonSdk;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "StateBenchmark";
@@ -59,10 +59,11 @@ static void StartOfTheClient(benchmark::State &state) {
     }
     std::filesystem::remove_all(folder);
 }
-// Only the first start in a process is like the game's.
+// Only the first start in a process is comparable to the game's.
 BENCHMARK(StartOfTheClient)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// The whole frame in which the game calls Update, with the texts for the store. The worker has time in between.
+// Measures the whole frame in which the game calls Update, with the texts for the store. The worker thread can finish
+// between the frames.
 static void UpdateOfAHundredLevels(benchmark::State &state) {
     const auto step = [] { FrameLoop::Current().Step(TimeSpan::FromMilliseconds(16)); };
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "StateBenchmark";

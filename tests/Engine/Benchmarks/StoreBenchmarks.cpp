@@ -25,7 +25,7 @@ struct Device : gs::system::NullSystemServices, gs::environment::DefaultEnvironm
     const Dictionary startupInfo;
 };
 
-// As text about 1 MB: the results of many levels.
+// The results of many levels: about 1 MB as text.
 Dictionary LargeState() {
     Dictionary levels;
     for (int level = 0; level < 11'000; ++level)
@@ -39,7 +39,7 @@ Dictionary LargeState() {
 
 }
 
-// What a commit costs the main thread; the worker is waited for outside of the measured time.
+// Measures the time of a commit on the main thread, without the wait for the worker thread.
 static void CommitOneMegabyte(benchmark::State &state) {
     Services::Container().BindInstance(std::make_shared<AsyncService>());
     Device device;

@@ -11,7 +11,7 @@ namespace Norvex {
 
 namespace {
 
-// Without sending the picture to the graphics card.
+// Measures painting only, without the upload to the graphics card.
 void RepaintTutorialOverlay(benchmark::State &state) {
     struct BoardHole final : ITutorialCutout, Target {
         void Apply(std::span<Color32> pixels, int32_t width, int32_t height, Color32 color) override {

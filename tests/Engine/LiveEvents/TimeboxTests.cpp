@@ -51,7 +51,7 @@ TEST_F(TimeboxScheduleTest, ItGoesOnToTheIterationThatRuns) {
     EXPECT_EQ(model.CurrentIterationIndex(), 2);
 }
 
-// One timer, which the test winds.
+// A service with a single timebox, whose end the test can set.
 struct OneTimebox : ITimeboxService, ITimeboxEventModel, std::enable_shared_from_this<OneTimebox> {
     std::string Id() const override { return "party"; }
     bool IsActive() const override { return TimeLeft() > 0; }

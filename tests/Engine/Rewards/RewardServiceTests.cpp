@@ -31,7 +31,7 @@ struct RewardServiceTest : EngineTest {
 
 TEST_F(RewardServiceTest, ASeedPaysTheSameEveryTimeAndLeavesOtherDrawsAlone) {
     WeightedPayoutTable &table = AddBoosters();
-    // Whoever hears of a grant may draw with a seed of his own.
+    // Code that handles a grant may use random numbers with another seed.
     rewards->GetReward<TestReward>("bomb")->afterApply = [&] {
         const RewardService::SeedScope preview(8);
         table.Generate(2);
@@ -197,7 +197,7 @@ TEST(RewardModels, TheBackendsRewardsAreAListOrADictionary) {
               "b: 5, a: 7");
     EXPECT_EQ(read(R"({"rewards": [{"type": "Coins", "amount": 70000}]})"), "Coins: 70000");
     EXPECT_EQ(read(R"({"rewards": 3})"), "Coins: 70000");
-    // Whoever mixes the names pays all the same.
+    // Mixed key names are accepted too.
     for (const char *mixed : {R"({"key": "Coins", "amount": 7})", R"({"type": "Coins", "quantity": 7})"}) {
         EXPECT_EQ(read(Format(R"({{"rewards": [{0}]}})", mixed)), "Coins: 7");
         RewardModel model;

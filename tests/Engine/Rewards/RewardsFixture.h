@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// "Coins: 5, Spoon: 1"
+// Returns a text such as "Coins: 5, Spoon: 1".
 inline std::string TextOf(const RewardModels &rewards) {
     std::string text;
     for (const RewardModel &reward : rewards)
@@ -14,7 +14,7 @@ inline std::string TextOf(const RewardModels &rewards) {
     return text;
 }
 
-// All that a part of the configuration names, in its order.
+// All rewards in a part of the configuration, in their order.
 inline RewardModels RewardsIn(const Value &tree) {
     RewardModels rewards;
     const auto addAll = [&rewards](const Value &part) {
@@ -45,7 +45,7 @@ struct TestSource : IRewardSource {
     std::string context;
 };
 
-// Writes down what it grants. While it is not available, it hands the reward back.
+// Records what it grants. While it is unavailable, it returns the reward as a fallback.
 struct TestReward : RewardStrategy, IValidateable {
     using RewardStrategy::Apply;
     void Apply(int32_t count, IRewardSource *, RewardModels &fallbackList) override {
@@ -62,7 +62,7 @@ struct TestReward : RewardStrategy, IValidateable {
     Action afterApply;
 };
 
-// A reward service in the container, at first without any strategies.
+// Adds a reward service to the container, at first without any strategies.
 class TestRewards {
 public:
     TestRewards() { Services::Container().BindInstance<IRewardService>(service); }
@@ -76,15 +76,15 @@ public:
         Keep(strategy, key, icon);
         return *strategy;
     }
-    // By the full name of its class.
+    // Adds a strategy by the full name of its class.
     IRewardStrategy &AddNamed(std::string_view className, const std::string &key) {
         const std::shared_ptr<RewardStrategy> strategy =
             Owned<RewardStrategy>(Type::Find(className)->New<RewardStrategy>());
         Keep(strategy, key);
         return *strategy;
     }
-    // As the live configuration writes it. Keys that it is the first to name become plain rewards, unless they are a
-    // single capital.
+    // Adds a payout table, written as in the live configuration, and a plain reward for each unknown key in it. Keys of
+    // one letter stay unknown.
     template <typename Table>
     Table &AddTable(const std::string &key, std::string_view json) {
         const std::shared_ptr<Table> table = CreateAsset<Table>();
@@ -97,13 +97,13 @@ public:
         }
         return *table;
     }
-    // As a plain reward, unless there is one.
+    // Adds a plain reward if there is none with this key.
     void AddMissing(const std::string &key) {
         if (service->GetRewards([&](IRewardStrategy &strategy) { return strategy.Key() == key; }).empty())
             Add(key);
     }
     std::string TakeGranted() { return TextOf(std::exchange(granted, {})); }
-    // What TakeGranted() tells once all of these have been granted.
+    // The text that TakeGranted() will return once all these rewards have been granted.
     std::string Promised(RewardModels rewards) const {
         std::erase_if(rewards, [this](const RewardModel &reward) {
             return service

@@ -99,7 +99,7 @@ TEST_F(EventTest, OneShotHandlersRunOnce) {
         Listener gone(trace, 'g');
         events.OnNextDispatch<Scored>(&gone, &Listener::OnNothing);
     }
-    // Not used up by an event that it cannot take.
+    // The one-shot handler isn't used up by an event that it can't receive.
     EXPECT_EQ(TraceOf([&] { events.Dispatch(*Type::Find("Tests.Scored")); }), "m");
     EXPECT_EQ(Dispatched(), "b");
     EXPECT_EQ(Dispatched(), "");

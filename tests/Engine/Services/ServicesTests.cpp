@@ -86,7 +86,7 @@ TEST_F(ServicesTest, InterfacesOfOneClassShareAnObjectBuiltFromOtherBindings) {
     services.Bind<IBread, Bakery>();
     services.Bind<Oven>();
     services.GetServiceConfigurationObject<ICake, Bakery::Config>()->loaves = 7;
-    // Asking again gives the same one, by any of its types.
+    // A second request returns the same object, by any of its types.
     EXPECT_EQ((services.GetServiceConfigurationObject<IBread, Bakery::Config>()->loaves), 7);
     services.ResolveRoots();
     EXPECT_EQ(created, 2);
@@ -100,7 +100,7 @@ TEST_F(ServicesTest, InterfacesOfOneClassShareAnObjectBuiltFromOtherBindings) {
     EXPECT_EQ(bakery->logger.Name(), "Tests.Bakery");
     EXPECT_EQ(created, 2);
     EXPECT_EQ(services.IterateServices<IBread>().size(), 1);
-    // Its own class was never bound.
+    // The class itself was never bound.
     EXPECT_FALSE(services.Resolve<Bakery>());
 
     services.ResetServicesContainer();
@@ -141,7 +141,7 @@ TEST_F(ServicesTest, AFactoryOfASharedServiceIsCalledOnceATransientOneEachTime) 
     const auto first = services.Resolve(Type::Of<Oven>(), &Type::Of<Bakery>()).As<Oven>();
     EXPECT_NE(services.Resolve(Type::Of<Oven>()).As<Oven>(), first);
     EXPECT_THAT(requesting, ElementsAre("Tests.Bakery", "Tests.Oven"));
-    // It would be gone before the caller could use it.
+    // The transient object would be destroyed before the caller could use it.
     EXPECT_THROW(services.Resolve<Oven>(), InvalidOperationError);
 }
 

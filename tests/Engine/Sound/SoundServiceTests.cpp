@@ -15,8 +15,8 @@ using testing::HasSubstr;
 
 namespace {
 
-// An app with a group for effects and one for music, which has clips of half a second ("a", "b", "c") and of one second
-// ("intro", "loop").
+// An app with a sound group for effects and one for music. Its clips are half a second ("a", "b", "c") or one second
+// long ("intro", "loop").
 class SoundServiceTest : public EngineTest {
 protected:
     SoundServiceTest() {
@@ -54,7 +54,7 @@ protected:
         Step(2);
         return *group.GetComponent<SoundGroup>();
     }
-    // The clip that is started, or none. All clips are loaded by then.
+    // Plays the sound and returns the name of its clip, or "none". All clips are loaded before.
     std::string Play(SoundDefinition &definition) {
         std::string clip = "nothing";
         const auto listen = [&](const SoundService::SoundController &controller) {

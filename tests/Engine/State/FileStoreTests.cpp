@@ -29,7 +29,7 @@ protected:
 
     std::unique_ptr<FileStoreV3> Open() { return std::make_unique<FileStoreV3>(device, device, &device, device); }
     std::string Read(const std::string &name) const { return fs::exists(files / name) ? ReadFile(files / name) : ""; }
-    // An obstacle that no text can be written over.
+    // Creates a folder with the file's name, so that the file can't be written.
     void Block(const std::string &name) const { fs::create_directories(files / name / "obstacle"); }
     void Unblock(const std::string &name) const { fs::remove_all(files / name); }
 
@@ -96,7 +96,8 @@ TEST_F(FileStoreTest, InTheBackgroundNothingWaits) {
     EXPECT_EQ(Read("a.json"), R"({"n":3})");
 }
 
-// Whatever fails, the entry and its backup are as they were, the value stays readable, and a later commit tries again.
+// Whichever write fails, the entry's file and backup stay unchanged, the value can still be read, and a later commit
+// tries again.
 TEST_F(FileStoreTest, AFailedWriteLosesNothingAndIsTriedAgain) {
     for (const std::string obstacle : {"a.new", "a.bak"}) {
         SCOPED_TRACE(obstacle);

@@ -23,7 +23,7 @@ using testing::UnorderedElementsAre;
 
 using Files = std::map<std::string, std::string>;
 
-// What the store has of a player whom the backend knows.
+// The files of a player who is known to the backend.
 Files PlayerAt(int level, int version) {
     const Dictionary tree{{"unlockedLevel", level}};
     const std::string sv = Format("{0}:pid7", version);
@@ -36,8 +36,8 @@ Files PlayerAt(int level, int version) {
 constexpr long readingCalls[] = {SYS_read,       SYS_fstat, SYS_newfstatat, SYS_statx,   SYS_getdents64, SYS_lseek,
                                  SYS_readlinkat, SYS_mmap,  SYS_munmap,     SYS_madvise, SYS_close,      SYS_futex};
 
-// Copies of the folder as a kill would leave it: one before each call by which the action may change something.
-// It runs in a process of its own, which stops there.
+// Copies the folder before each system call in which the action may change something, as a kill would leave it. The
+// action runs in its own process, which is stopped at each call.
 std::vector<fs::path> MomentsOf(const fs::path &folder, const std::function<void()> &action) {
     const pid_t observed = fork();
     if (observed == 0) {
@@ -55,7 +55,7 @@ std::vector<fs::path> MomentsOf(const fs::path &folder, const std::function<void
         waitpid(observed, &status, 0);
         if (!WIFSTOPPED(status))
             break;
-        // It stops before each call and after it. Most calls only read.
+        // The process stops before and after each call. Calls that only read are skipped.
         __ptrace_syscall_info call{};
         ptrace(PTRACE_GET_SYSCALL_INFO, observed, sizeof(call), &call);
         if (call.op != PTRACE_SYSCALL_INFO_ENTRY || std::ranges::count(readingCalls, long(call.entry.nr)) > 0)
@@ -91,7 +91,7 @@ struct SavedStatesTest : StageTest {
                 files[entry.path().lexically_relative(folder)] = ReadFile(entry);
         return files;
     }
-    // The tree of level 5, in place of what is there now.
+    // The expected files after loading the state of level 5.
     Files Loaded() const {
         const Files present = Read(data);
         Files loaded = Together(PlayerAt(5, 3), Others());
@@ -156,7 +156,7 @@ TEST_F(SavedStatesTest, AFullDiskChangesNothing) {
     EXPECT_THAT(states.Names(), ElementsAre("five"));
     EXPECT_EQ(Read(data), present);
 
-    // It fills up between the load and the restart.
+    // The disk becomes full between the load and the restart.
     states.Load("five");
     {
         const FullDisk disk(4);
@@ -180,7 +180,7 @@ TEST_F(SavedStatesTest, AKillLeavesOneStateOrTheOther) {
     for (const fs::path &moment : moments) {
         SavedStates::FinishLoad(moment);
         const Files found = Read(moment);
-        // Once the state is taken, it comes.
+        // Once the load survives a kill, it must survive every later one.
         EXPECT_TRUE(found == loaded || (found == old && loads == 0)) << moment << testing::PrintToString(found);
         loads += found == loaded;
     }

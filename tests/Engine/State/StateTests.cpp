@@ -19,7 +19,7 @@ namespace {
 
 Dictionary Tree(std::string_view json) { return Json::Parse(json).AsDictionary(); }
 
-// An app that can be closed and started again over the same files.
+// An app that can be closed and restarted with the same files.
 class StateTest : public EngineTest {
 protected:
     StateTest() {

@@ -17,9 +17,9 @@
 #include <sys/wait.h>
 #include <thread>
 
-// The game commits and commits while its writes fail and it is killed, both at random; after each death every entry
-// must read as a value that was committed, and none older than the last one that was confirmed. A longer run than that
-// of the tests:
+// The game commits constantly, while at random times its writes fail and it is killed. After each kill every entry must
+// have a value that was committed, and none may be older than the last confirmed one. To run it for longer than in the
+// tests:
 //
 //     STORE_TORTURE_SECONDS=600 ./test StoreTorture
 
@@ -29,7 +29,7 @@ namespace {
 
 constexpr int keyCount = 6;
 
-// What the victim leaves to tell.
+// Shared memory in which the killed process leaves its results.
 struct Testament {
     struct Entry {
         std::atomic<int32_t> lastSet = 0;
@@ -43,14 +43,14 @@ struct Testament {
 
 std::string KeyOf(int index) { return "entry" + ToText(index); }
 
-// Of very different sizes, and broken in any part it would be noticed.
+// Values have very different sizes, and any damage to them can be detected.
 Dictionary ValueOf(int32_t number) {
     RandomGenerator random(number);
     return {{"n", number},
             {"text", std::string(size_t(random.NextInt(0, 1 << random.NextInt(0, 15))), 'a' + number % 26)}};
 }
 
-// From here on, whatever is written beyond the first bytes of a file fails.
+// Makes all writes beyond the first bytes of a file fail, or succeed again.
 void LetWritesFail(bool doFail) {
     rlimit limit{};
     getrlimit(RLIMIT_FSIZE, &limit);
@@ -96,7 +96,7 @@ void LetWritesFail(bool doFail) {
 TEST(StoreTorture, NoDeathAndNoFailedWriteLosesWhatWasConfirmed) {
     const char *wanted = std::getenv("STORE_TORTURE_SECONDS");
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(wanted ? std::atoi(wanted) : 3);
-    // In memory where that is possible, for many more commits.
+    // Uses a folder in memory if possible, for many more commits.
     const std::filesystem::path memory = "/dev/shm";
     const std::filesystem::path folder =
         (std::filesystem::exists(memory) ? memory : std::filesystem::path(testing::TempDir())) /
@@ -129,7 +129,7 @@ TEST(StoreTorture, NoDeathAndNoFailedWriteLosesWhatWasConfirmed) {
             EXPECT_GE(number, entry.lastConfirmed);
             EXPECT_LE(number, entry.lastSet);
             EXPECT_TRUE(number == 0 || Json::Stringify(value) == Json::Stringify(ValueOf(number)));
-            // What is lost stays lost.
+            // Lost values must not come back.
             entry.lastSet = entry.lastConfirmed = number;
         }
     }

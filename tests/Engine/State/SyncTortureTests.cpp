@@ -15,7 +15,7 @@ namespace {
 
 using StandIns::Fault;
 
-// The client as the game has it, with a player who keeps a diary: its entries count up from 0.
+// Uses the same client as the game, with a player who keeps a diary: its entries count up from 0.
 class SyncTortureTest : public GSClientTest, public testing::WithParamInterface<int> {
 protected:
     using Files = std::map<std::filesystem::path, std::string>;
@@ -53,7 +53,7 @@ protected:
             files[file.path()] = ReadFile(file.path());
         return files;
     }
-    // In the middle of a frame that may write: the files before a random one are new, the others old.
+    // Simulates a kill during a frame that may write files: some files are already new, the rest still old.
     void Kill() {
         Files left = ReadStore();
         Play(1, 0.02);
@@ -84,7 +84,7 @@ TEST_P(SyncTortureTest, BothSidesEndWithTheSameStateAndNoSavedChangeIsLost) {
                             Fault::Slow(TimeSpan::FromSeconds(7))};
     Launch();
     for (int round = 0; round < 150; ++round) {
-        // A change is on the disk within three frames.
+        // Changes are saved to disk within three frames.
         Play(3 + Draw(3), Draw(4) == 0 ? 6 : 0.15);
         const size_t saved = Diary().Count();
         if (Draw(2) == 0)
@@ -108,7 +108,7 @@ TEST_P(SyncTortureTest, BothSidesEndWithTheSameStateAndNoSavedChangeIsLost) {
     backend.ClearFaults();
     if (!backend.IsRunning())
         backend.Start();
-    // A wiped backend is noticed only by a request.
+    // The client only notices a wiped backend when it sends a request.
     Change();
     Play(340, 1);
     const Dictionary held = backend.Steer<StandIns::PlayerStates>()->Tree(gs::GS::Api().ClientId().value());

@@ -6,7 +6,7 @@
 namespace Norvex {
 namespace {
 
-// A store that answers when the test says so.
+// A store that completes purchases when the test says so.
 class SlowHandler final : public ScriptablePurchaseHandler {
 public:
     bool CanProvide(const RewardModel &) override { return true; }

@@ -16,8 +16,8 @@
 
 namespace Norvex {
 
-// For components as designers put them together: pieces are written as in files, and stand in the middle of the canvas.
-// They can use the game's fonts, materials and the pictures of "pictures/ui".
+// For testing components in the way designers use them: pieces are written in the format of content files, and placed
+// in the middle of the canvas. They can use the game's fonts, materials and the pictures in "pictures/ui".
 class PieceTest : public CanvasTest {
 protected:
     PieceTest() {
@@ -33,14 +33,15 @@ protected:
     }
     ~PieceTest() override { std::filesystem::remove_all(folder); }
 
-    // Another folder of the game's.
+    // Copies a folder of the game's content into the content of the test.
     void UseContent(const std::string &part) const {
         namespace fs = std::filesystem;
         fs::create_directories(folder / part);
         fs::copy(fs::path("content") / part, folder / part,
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     }
-    // The parts are further entries of the file: "#name": { ... }.
+    // Creates a piece from its JSON, and returns its component of the class T. `parts` are further parts of the file,
+    // each as "#name": { ... }.
     template <typename T>
     T &Make(std::string_view object, std::string_view parts = {}) {
         const std::string name = "Piece" + std::to_string(++pieces);
@@ -49,19 +50,19 @@ protected:
         piece = Instantiate(ContentLoader::Current().Load<Template>(name)->Root(), canvas->GetTransform());
         return *Ref<T>(piece->GetComponentInChildren<T>(true));
     }
-    // The same, and a frame passes.
+    // Creates a piece, then runs a frame.
     template <typename T>
     T &Show(std::string_view object) {
         T &component = Make<T>(object);
         Step();
         return component;
     }
-    // A template that pieces can name.
+    // Creates a template that pieces can refer to by name.
     Ref<SceneObject> Define(const std::string &name, std::string_view object) {
         std::ofstream(folder / (name + ".json")) << R"({"type": "Template", "object": )" << object << "}";
         return ContentLoader::Current().Load<Template>(name)->Root();
     }
-    // Of the piece that was made last.
+    // Finds a part of the last created piece.
     template <typename T = Transform>
     T &Part(std::string_view path) const {
         const Ref<Transform> part = piece->GetTransform()->Find(path);

@@ -36,7 +36,7 @@ protected:
     T *Make(std::string_view name = "Thing", Transform *parent = nullptr) {
         return SceneObject::New(name, parent)->AddComponent<T>();
     }
-    // The component with fields as a designer sets them.
+    // Creates the component with fields from a content file.
     template <typename T>
     T *MakeWith(std::string_view object) {
         std::ofstream(folder / "Thing.json") << R"({"type": "Template", "object": )" << object << "}";
@@ -53,7 +53,7 @@ protected:
     std::vector<std::string> log;
 };
 
-// Views
+// --- Views ---
 
 TEST_F(UITest, ViewsTellOnceWhenTheyAreShownAndHidden) {
     View *view = Make<View>();
@@ -166,7 +166,7 @@ TEST_F(UITest, ProgressBarsCatchUp) {
     EXPECT_NEAR(bar->GetComponent<Image>()->FillAmount(), 0.5f, 1e-5f);
 }
 
-// Bindings and sets
+// --- Bindings and sets ---
 
 TEST_F(UITest, EventBindingsCallTheNewestFirst) {
     const Owned<BoolEventBinding> event = CreateAsset<BoolEventBinding>();
@@ -220,7 +220,7 @@ TEST_F(UITest, AClonedPartIsOfItsClassAndGoesItsOwnWay) {
 struct Counter : AbstractBindableComponent {
     void Bind() override {
         bound++;
-        // Another one registers while the first is bound.
+        // Registers another component while the first one is being bound.
         if (bound == 1 && Name() != "Late")
             SceneObject::New("Late", GetTransform())->AddComponent<Counter>();
     }
@@ -257,7 +257,7 @@ TEST_F(UITest, TheBinderLoggerReportsWhatDoesNotAddUp) {
                                           HasSubstr("failed to call Unbind on DisableBehaviourOnHide")));
 }
 
-// Small components
+// --- Small components ---
 
 TEST_F(UITest, PausesAndResumesAreToldOnce) {
     Make<PauseDispatcher>();
@@ -284,7 +284,7 @@ TEST_F(UITest, FastClicksArePassedOver) {
     }
 }
 
-// Numbers and texts
+// --- Numbers and texts ---
 
 struct Purse : Observable {
     static void Describe(TypeDescription<Purse> type) { type.Fields<&Purse::coins>().Property<&Purse::Name>("Name"); }

@@ -22,7 +22,7 @@ namespace Norvex {
 
 namespace {
 
-// What has been called, in its order.
+// All calls so far, in order.
 std::vector<std::string> calls;
 
 struct Recorder : Component {
@@ -186,7 +186,7 @@ TEST_F(SceneToolsTest, StatesCallTheControllerAndSendEvents) {
 }
 
 TEST_F(SceneToolsTest, ValidatorsAskNoFurtherThanNeeded) {
-    // A validator that cannot be asked stands behind those that decide.
+    // "#broken" fails when it is checked, so it must never be reached.
     const std::pair<const char *, bool> cases[] = {
         {R"({"type": "Norvex.AndValidatorCombiner"})", true},
         {R"({"type": "Norvex.OrValidatorCombiner"})", false},
@@ -344,7 +344,7 @@ TEST_F(SceneToolsTest, FindsTheBoundsOfWhatIsShown) {
     }
     EXPECT_EQ(SceneExtensions::GetRendererBounds(root), Bounds::MinMax({1, 0, 0}, {5, 0, 0}));
 
-    // Half the height of the screen is 5 units; this camera looks back.
+    // The camera shows 5 units above and below its centre, and looks backwards.
     auto *camera = SceneObject::New("Camera")->AddComponent<Camera>();
     camera->GetTransform()->SetLocalPosition({0, 0, 10});
     camera->GetTransform()->SetLocalEulerAngles({0, 180, 0});

@@ -29,7 +29,7 @@ using testing::Each;
 using testing::ElementsAre;
 
 TEST(Randomizer, ShufflesFromTheLastPositionDown) {
-    // A seed that gives the draws 1, 3, 0 and 1 for these upper bounds.
+    // Finds a seed that gives the random numbers 1, 3, 0 and 1 for these upper bounds.
     const auto fits = [](Randomizer random) {
         return random.CreateInt(0, 5) == 1 && random.CreateInt(0, 4) == 3 && random.CreateInt(0, 3) == 0 &&
                random.CreateInt(0, 2) == 1;

@@ -9,7 +9,7 @@ namespace Norvex {
 
 namespace {
 
-// Shortens the keys, so that texts stay readable: "hours_left" is HL.
+// Translates keys to short texts to keep the tests readable: "hours_left" to "HL".
 struct Words : ITranslationService {
     std::string Translate(std::string_view key) override {
         const std::map<std::string_view, std::string> words{{"hours_left", "HL"},          {"minutes_left", "ML"},
@@ -74,7 +74,7 @@ TEST_F(TimeFormatTest, WritesEveryStyle) {
         EXPECT_EQ(checked.text, checked.expected);
 }
 
-// What has ended by the device's clock keeps its last second until then.
+// Until the servers have told the time, countdowns that have ended by the device's clock stay at their last second.
 TEST_F(TimeFormatTest, NothingSaysThatItHasEndedBeforeTheServersHaveToldTheTime) {
     const auto texts = [] {
         using F = TimeFormat;

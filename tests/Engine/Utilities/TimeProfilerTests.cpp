@@ -39,7 +39,7 @@ TEST_F(EngineTest, AProfileWritesATraceAndAReport) {
         std::ifstream file(folder / ("TimeProfiler-2024-01-01_12-00-01." + std::string(extension)));
         return std::string(std::istreambuf_iterator(file), {});
     };
-    // The trace is named by the start, the report by the end.
+    // The trace is named after the start time, the report after the end time.
     std::ifstream trace(folder / "TimeProfiler-2024-01-01_12-00-00.json");
     const Value events = Json::Parse(std::string(std::istreambuf_iterator(trace), {})).AsDictionary()["traceEvents"];
     ASSERT_EQ(events.AsList().Count(), 2);

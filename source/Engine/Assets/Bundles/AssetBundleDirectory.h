@@ -6,9 +6,9 @@
 
 namespace Norvex {
 
-// Where bundles lie. A name or hash that could lead elsewhere gives an empty path.
+// Where bundles lie on the disk. A name or hash that could lead elsewhere gives an empty path.
 struct AssetBundlePath {
-    // Of the downloaded ones, and of those that came with the app.
+    // The folder of the downloaded bundles; streaming() is that of the built-in ones.
     static std::filesystem::path persistent();
     static const std::filesystem::path &streaming();
 
@@ -21,24 +21,24 @@ struct AssetBundlePath {
     static std::filesystem::path StreamingAsset(const std::string &name) { return streaming() / name; }
 };
 
-// Knows which bundles are on the device, and keeps their cache tidy.
+// Knows which bundles are on the device, and removes old versions from their cache.
 class AssetBundleDirectory {
 public:
-    // Makes the cache in the persistent folder the one that downloads go to.
+    // Makes the cache for downloads, in the persistent folder.
     AssetBundleDirectory();
     void SetManifest(AssetManifest &newManifest) { manifest = &newManifest; }
 
-    // Built in, or cached in that version.
+    // Whether the bundle is built in, or cached in this version.
     bool HasBundle(const BundleManifest &entry) const;
     bool HasBundle(std::string_view name) const;
     // The directory of a built-in bundle, or the file of a downloaded one.
     std::filesystem::path GetPath(const BundleManifest &entry) const { return GetPath(entry.Name, entry.FileHash); }
     std::filesystem::path GetPath(const std::string &name, const std::string &fileHash) const;
-    // A cached version that does not open is removed, so that it is downloaded again.
+    // Returns null if the bundle can't be loaded. A damaged file is removed, so that it is downloaded again.
     static AssetBundle *LoadFromCache(const BundleManifest &entry);
 
     static void UpdateDownloadedBundleAndClearOldVersions(const BundleManifest &entry);
-    // A cache that forgets after 14 days and above 256 MiB. Downloads do not go there.
+    // A cache that drops entries after 14 days, or above 256 MiB. Downloaded bundles are kept elsewhere.
     static BundleCache &SetupTransientBundleCache();
 
 private:

@@ -67,7 +67,7 @@ Routine AssetBundleDownloader::DownloadMonitor() {
 }
 
 void AssetBundleDownloader::StartNextDownload(float &lastStartTime) {
-    // Only with a negative interval does more than one start.
+    // Starts only one download in each call, unless the interval is negative.
     const float now = FrameTime::UnscaledSinceStart();
     while (now > lastStartTime + intervalBetweenDownloads && active.size() < maxSimultaneousDownloads &&
            !pending.empty()) {
@@ -78,7 +78,7 @@ void AssetBundleDownloader::StartNextDownload(float &lastStartTime) {
 }
 
 void AssetBundleDownloader::UpdateOperations() {
-    // A caller that is answered may end the app's services, or ask for the same bundle again.
+    // A callback may request the same bundle again, or end the app's services, which destroys this object.
     const Ref<AssetBundleDownloader> self(this);
     for (size_t index = active.size(); self && index-- > 0;) {
         const std::shared_ptr<Operation> download = active[index];

@@ -4,27 +4,27 @@
 
 namespace Norvex {
 
-// Makes the address of a bundle on the content network, from the environment's cdnURL or the configuration's: {0} is
-// the platform and the app's version, {1} the bundle's name, {2} its hash.
+// Makes the address of a bundle on the content network, from the cdnURL of the environment or of the configuration: {0}
+// is the platform and the app's version, {1} the bundle's name, {2} its hash.
 class AssetBundlePathBuilder {
 public:
     virtual ~AssetBundlePathBuilder() = default;
-    // Empty, after an error in the log, where the template is broken.
+    // Returns an empty text, after an error in the log, if the template is broken.
     virtual std::string CreateBundleURL(const BundleManifest &entry) const;
 };
 
-// The queue of downloads: the most urgent first, a few at a time, and one start in a frame. The screen stays awake
-// while it works.
+// Downloads bundles: the most urgent first, a few at a time, and at most one start in a frame. The screen stays awake
+// until all are done.
 class AssetBundleDownloader : public Target, private RoutineOwner {
 public:
     using Operation = DownloadAssetBundleOperation;
-    // For what a player waits for.
+    // The priority of bundles that the player waits for.
     static constexpr int32_t Immediate = std::numeric_limits<int32_t>::max();
 
-    // It keeps the limits that the configuration has now.
+    // Reads the limits from the configuration; later changes have no effect.
     AssetBundleDownloader();
 
-    // Joins a download of the same version, and raises its priority if need be.
+    // Joins a running or waiting download of the same version, and raises its priority if need be.
     std::shared_ptr<Operation> Download(const BundleManifest &entry, Operation::Callback callback,
                                         int32_t priority = 0);
     std::shared_ptr<Operation> DownloadImmediately(const BundleManifest &entry, Operation::Callback callback) {

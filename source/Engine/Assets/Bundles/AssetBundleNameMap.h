@@ -7,17 +7,17 @@
 
 namespace Norvex {
 
-// Gives each bundle that others depend on one of 64 bits, and knows which of them are loaded.
+// Assigns one of 64 bits to each bundle that others depend on, and knows which of these bundles are loaded.
 class AssetBundleNameMap {
 public:
     static constexpr size_t MaxNames = 64;
 
     AssetBundleNameMap() = default;
-    // Sorts them. Too many are an ArgumentError.
+    // Sorts the names. Throws an ArgumentError if there are more than 64.
     explicit AssetBundleNameMap(std::vector<std::string> names);
 
     const std::string &GetBundleNameForId(size_t id) const { return idToBundleName.at(id); }
-    // Names without an id are left out.
+    // Ignores names that are not in this map.
     uint64_t GetBundleDependencyBitMask(const std::vector<std::string> &names) const;
     std::vector<std::string> GetHumanReadableBundleDependencies(uint64_t mask) const;
 
@@ -25,7 +25,7 @@ public:
     void MarkBundleLoaded(const std::string &name) { loadedBundles |= GetBundleDependencyBitMask({name}); }
     void ClearLoadedMarks() { loadedBundles = 0; }
     bool AreDependenciesLoaded(uint64_t mask) const { return (mask & ~loadedBundles) == 0; }
-    // Those of the mask that are not marked as loaded, by ascending id.
+    // Returns the bundles of the mask that are not marked as loaded, by ascending id.
     std::vector<std::string> GetEnumerator(uint64_t mask) const {
         return GetHumanReadableBundleDependencies(mask & ~loadedBundles);
     }

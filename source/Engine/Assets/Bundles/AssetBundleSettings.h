@@ -1,6 +1,6 @@
 #pragma once
 
-// What tools go by when they make and name bundles.
+// The settings with which tools make and name bundles.
 
 #include "Engine/Assets/Bundles/BundleManifest.h"
 #include "Foundation/Asset.h"
@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// How each bundle is to be delivered. The running game does not read it.
+// Tells tools how each bundle is to be delivered. The running game doesn't read this.
 class AssetBundleSettings : public DataAsset {
 public:
     struct SettingsWrapper {
@@ -27,9 +27,9 @@ protected:
     void OnSaving() override;
 };
 
-// Marks a text field as the name of a bundle, for an editor to offer the names.
+// Marks a text field as the name of a bundle, so that editors offer the names.
 struct AssetBundleSelectorAttribute {
-    // Names that match are not offered.
+    // Names that match this expression are not offered.
     std::string ExcludeRegEx = {};
     bool ShowClearButton = false;
 };
@@ -37,7 +37,7 @@ struct AssetBundleSelectorAttribute {
 struct LevelBundleUtil {
     static constexpr std::string_view DEFAULT_LEVEL_DEFINITION_ASSET_NAME = "levels/{0:000}";
 
-    // For a level that no mapping names.
+    // Returns the asset of a level for which no mapping names another one.
     static std::string GetDefaultName(int32_t levelNumber) {
         return Format(DEFAULT_LEVEL_DEFINITION_ASSET_NAME, levelNumber);
     }

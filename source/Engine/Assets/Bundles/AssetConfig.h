@@ -5,20 +5,20 @@
 
 namespace Norvex {
 
-// The root "asset" of the live configuration: how bundles are downloaded, and which take the place of the app's own.
+// The root "asset" of the live configuration: how bundles are downloaded, and which replace the app's own.
 //
 //     "b": {"title": HASH}                  versions to download, also of bundles that the app does not have
-//     "h": {"snow": ["snow/flake"]}         the assets of those that it does not have
+//     "h": {"snow": ["snow/flake"]}         the assets of bundles that the app does not have
 //     "mo": "manifest_override_" + HASH     a bundle that holds a whole AssetManifest
 class AssetConfig : public AbstractConfigRoot {
 public:
-    // The defaults where the configuration has no such root.
+    // Returns the defaults if the configuration has no such root.
     static const AssetConfig &Current();
 
     int32_t defaultPixelsPerUnit = 0;
-    // Takes the place of the environment's cdnURL.
+    // If not empty, replaces the environment's cdnURL.
     std::string mobileCDNOverride;
-    // The least seconds between the starts of two downloads.
+    // The shortest time between the starts of two downloads, in seconds.
     float downloadStartInterval = 0;
     int32_t maxSimultaneousDownloads = 4;
     std::vector<BundleManifest> OverrideBundleManifests;

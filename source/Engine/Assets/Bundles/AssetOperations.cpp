@@ -58,7 +58,7 @@ bool AssetOperationHandler::Append(const std::shared_ptr<IAssetOperation> &opera
 }
 
 Routine AssetOperationHandler::CompleteOperations() {
-    // A caller that is answered may end the app's services.
+    // A callback may end the app's services, and this object with them.
     const Ref<AssetOperationHandler> self(this);
     while (self && IsLoading()) {
         co_await NextFrame();

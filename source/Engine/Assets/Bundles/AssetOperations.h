@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// A piece of loading that takes frames, and that may have to wait for other pieces.
+// A step of loading that takes several frames, and that may have to wait for other steps.
 class IAssetOperation {
 public:
     using Followers = std::vector<std::shared_ptr<IAssetOperation>>;
@@ -16,21 +16,21 @@ public:
 
     virtual ~IAssetOperation() = default;
 
-    // It begins when this is 0.
+    // The number of operations that this one waits for; it begins at 0.
     virtual int32_t PrerequisiteCount() const = 0;
     virtual void SetPrerequisiteCount(int32_t count) = 0;
     virtual const Followers &Next() const = 0;
-    // Unknown unless it was cancelled.
+    // Unknown unless the operation was cancelled.
     virtual Result OperationResult() const = 0;
 
-    // Makes this a prerequisite of the follower.
+    // Makes this operation a prerequisite of the follower.
     virtual void Add(std::shared_ptr<IAssetOperation> follower) = 0;
     virtual void Start() = 0;
-    // True while it runs.
+    // Returns true while the operation runs.
     virtual bool Update() = 0;
-    // Answers those who wait. It is called once, also after a cancellation.
+    // Calls the callbacks that wait for the operation. Called once, also after a cancellation.
     virtual void Complete() = 0;
-    // With all its followers.
+    // Cancels the operation with all its followers.
     virtual void Cancel(bool failure) = 0;
 };
 
@@ -61,18 +61,19 @@ private:
     Result result = Result::Unknown;
 };
 
-// Updates the operations once a frame, as long as there are any. Followers are taken on when what they wait for ends.
+// Updates the operations once a frame, as long as there are any. Followers are added when the operation that they wait
+// for ends.
 class AssetOperationHandler : public Target, private RoutineOwner {
 public:
-    // Starts it.
+    // Adds the operation and starts it.
     void Add(const std::shared_ptr<IAssetOperation> &operation);
     bool IsLoading() const { return !operations.empty(); }
 
-    // Each time that nothing is left.
+    // Raised each time that the last operation has ended.
     Signal<AssetOperationHandler> OnComplete;
 
 private:
-    // False when it is there already.
+    // Returns false if the operation is in the list already.
     bool Append(const std::shared_ptr<IAssetOperation> &operation);
     Routine CompleteOperations();
     void UpdateOperations();

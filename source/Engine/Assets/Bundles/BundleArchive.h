@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// The files of a downloaded bundle, which is a ZIP archive. It throws where that is damaged, unpacks to more than
-// 256 MiB, or has a path that leads outside the bundle.
+// Unpacks a downloaded bundle, which is a ZIP archive. Throws if the archive is damaged, unpacks to more than 256 MiB,
+// or has a path that leads outside the bundle.
 AssetLoader::Archive UnpackBundle(ByteView zip);
 
 }

@@ -101,7 +101,7 @@ std::shared_ptr<LoadAssetBundleOperation> BundleLoader::BeginLoadingBundle(const
     return load;
 }
 
-// One that is on its way counts another request, as CancelDownload withdraws one.
+// Also requests dependencies that are being loaded, since CancelDownload withdraws a request for each.
 void BundleLoader::LoadDependencies(const BundleManifest &entry) {
     for (const BundleEntry &needed : MissingDependencies(entry))
         if (needed)
@@ -137,7 +137,7 @@ void BundleLoader::OnLoadCompleted(const BundleManifest &entry, AssetBundle *bun
                 "Bundle {0} from config override failed to load so we are attempting to fallback using the "
                 "pre-override bundle",
                 name);
-    // The configuration may have named yet another version meanwhile.
+    // Reverts to the bundle before the override, unless the configuration has named yet another version by now.
     if (*manifest->GetBundleWithName(name) == entry)
         manifest->RevertBundleOverridden(name);
     LoadBundleAsync(*manifest->GetBundleWithName(name), onComplete);
@@ -155,7 +155,7 @@ AssetBundle *BundleLoader::FindLoadedMeanwhile(const std::string &name) const {
 }
 
 AssetBundle *BundleLoader::LoadFromFile(const BundleManifest &entry) {
-    // A download that has just ended may have loaded it.
+    // A download that has just ended may have loaded the bundle.
     AssetBundle *bundle = AssetBundle::FindLoaded(entry.Name);
     if (!bundle)
         bundle = AssetBundleDirectory::LoadFromCache(entry);

@@ -6,16 +6,16 @@
 
 namespace Norvex {
 
-// The downloaded bundle of a name, once somebody has asked for it.
+// The state of a downloaded bundle that was requested.
 struct BundleReference {
-    // None while it is not loaded, also after it has been unloaded.
+    // Null while the bundle is not loaded.
     Ref<AssetBundle> bundle;
     std::shared_ptr<LoadAssetBundleOperation> loadOperation;
 };
 using TrackedBundleCache = std::map<std::string, BundleReference, std::less<>>;
 
-// The half of the ManifestAssetStrategy that loads bundles with those they depend on, and tracks them. A downloaded
-// bundle stays loaded, in the version that it had then, until all are unloaded. A built-in one needs no loading.
+// Loads bundles with their dependencies for the ManifestAssetStrategy, and tracks them. A downloaded bundle stays in
+// the same version until all bundles are unloaded; a built-in one needs no loading.
 class BundleLoader : public Target {
 public:
     enum class Dependencies { Loaded, Loading, Failed };
@@ -26,21 +26,21 @@ public:
 
     AssetBundle *FindLoaded(const BundleManifest &entry) const;
     bool IsLoading(const BundleManifest &entry) const { return RunningLoad(entry.Name) != nullptr; }
-    // Failed: one is neither loaded nor on its way.
+    // Returns Failed if a dependency is neither loaded nor being loaded.
     Dependencies CheckDependencies(const BundleManifest &entry);
 
-    // Downloads first, where it must. For a bundle that is at hand it calls back within the call and answers with none.
+    // Downloads the bundle first if need be. If it is loaded already, calls back within the call and returns null.
     std::shared_ptr<LoadAssetBundleOperation> LoadBundleAsync(const BundleManifest &entry, BundleCallback onComplete);
-    // For a bundle that is loaded or loading. It counts as no request.
+    // Calls back when the bundle is loaded. Loading must have begun before. Doesn't count as a request for the bundle.
     void WhenLoaded(const BundleManifest &entry, BundleCallback callback);
-    // Never downloads.
+    // Never downloads: returns null if the bundle or a dependency is not on the device.
     AssetBundle *LoadBundleSync(const BundleManifest &entry);
     // Withdraws one request for the bundle, and for each dependency that is not loaded.
     void CancelDownload(const BundleManifest &entry);
 
 private:
     std::shared_ptr<LoadAssetBundleOperation> RunningLoad(std::string_view name) const;
-    // Marks those that are loaded, and answers with the rest. One that the manifest lacks is none.
+    // Marks the dependencies that are loaded, and returns the others; null for a dependency that the manifest lacks.
     std::vector<BundleEntry> MissingDependencies(const BundleManifest &entry);
     std::shared_ptr<LoadAssetBundleOperation> BeginLoadingBundle(const BundleManifest &entry,
                                                                  BundleCallback onComplete);
@@ -50,7 +50,7 @@ private:
     AssetBundle *LoadFromFile(const BundleManifest &entry);
     bool RequestAndCheckIfCanCancel(const BundleManifest &entry);
 
-    // The strategy's, which may come to hold another.
+    // A reference to the strategy's pointer, since the strategy may change to another manifest.
     const Owned<AssetManifest> &manifest;
     const AssetBundleDirectory &bundleDirectory;
     AssetBundleDownloader &downloader;

@@ -5,15 +5,16 @@
 
 namespace Norvex {
 
-// One download of one version of a bundle into the cache, for all who have asked for it.
+// One download of one version of a bundle into the cache, for all callers that have requested it.
 class DownloadAssetBundleOperation {
 public:
     using Callback = Delegate<void(const DownloadAssetBundleOperation &download)>;
 
     static constexpr int64_t MIN_DOWNLOADED_BYTES_TO_LOG = 2 << 20;
-    // One more than this is logged in a run of the app; failures for want of a connection don't count.
+    // The limit for logged errors in each run of the app, after which one more is logged. Missing connections don't
+    // count.
     static constexpr int32_t maxDownloadErrorsToLog = 5;
-    // Their addresses, kept only while the debug switch is on.
+    // The addresses of failed downloads, kept only in debug mode.
     static const std::vector<std::string> &failedDownloads();
 
     DownloadAssetBundleOperation(std::string url, Norvex::BundleManifest entry, int32_t priority)
@@ -21,16 +22,16 @@ public:
 
     const std::string URL;
     const Norvex::BundleManifest BundleManifest;
-    // The larger goes first.
+    // Downloads with larger numbers start first.
     int32_t Priority;
-    // It stops at its next update after it has begun.
+    // Set this to stop the download. A download that is still waiting is started before it is stopped.
     bool CancelDownload = false;
 
     void AppendCallback(Callback callback) { callbacks.push_back(std::move(callback)); }
-    // The load that waits for this, and takes the bundle.
+    // Sets the load that waits for this download, and that takes over the bundle.
     void SetNextOperation(std::shared_ptr<LoadAssetBundleOperation> load);
 
-    // True while it runs.
+    // Returns true while the download runs.
     bool Update();
     void Complete();
     void Cancel(bool failure);

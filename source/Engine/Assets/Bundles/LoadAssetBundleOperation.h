@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Loads a downloaded bundle: from the cache, or from the download that it follows.
+// Loads a downloaded bundle from the cache, or takes it from the download that it waits for.
 class LoadAssetBundleOperation final : public BaseAssetOperation {
 public:
     LoadAssetBundleOperation(BundleManifest entry, BundleCallback callback)
@@ -15,7 +15,7 @@ public:
     void AppendCallback(BundleCallback callback) { callbacks.push_back(std::move(callback)); }
     void SetDownloadedAssetBundle(AssetBundle *downloaded) { bundle = downloaded; }
 
-    // How many share this load. Its download may stop when all have withdrawn.
+    // The number of callers that share this load. Its download may stop when all have withdrawn.
     int32_t RequestCount = 0;
 
 private:

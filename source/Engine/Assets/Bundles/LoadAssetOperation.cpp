@@ -7,7 +7,7 @@
 namespace Norvex {
 
 void LoadAssetOperation::BeginOperation() {
-    // After a failed load there is nothing to wait for, unless the version before an override is being loaded.
+    // Gives up, since loading the bundle has failed, and no version from before an override is being loaded instead.
     if (!bundles.FindLoaded(*bundleManifest) && !bundles.IsLoading(*bundleManifest))
         return Cancel(true);
     bundles.WhenLoaded(*bundleManifest, Delegate(this, &LoadAssetOperation::OnBundleLoaded));

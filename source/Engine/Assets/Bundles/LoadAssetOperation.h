@@ -8,7 +8,8 @@ namespace Norvex {
 
 class BundleLoader;
 
-// Loads one asset, once its bundle and all that this depends on are loaded. What is at hand costs no frame.
+// Loads one asset, once its bundle and the bundle's dependencies are loaded. If all are loaded already, this costs no
+// frame.
 class LoadAssetOperation final : public BaseAssetOperation, public Target {
 public:
     LoadAssetOperation(AsyncAssetRequest request, BundleEntry entry, BundleLoader &bundles, AssetLoadPriority priority)

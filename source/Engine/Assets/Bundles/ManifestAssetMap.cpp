@@ -17,7 +17,7 @@ static BundleEntry ReportIfUnknown(BundleEntry entry, std::string_view kind, std
 void ManifestAssetMap::Initialize(AssetManifest &newManifest) {
     manifest = &newManifest;
     movedAssets.clear();
-    // Backwards, so that the first one counts.
+    // Goes backwards, so that the first bundle that lists an asset counts.
     for (const BundleEntry &entry : std::views::reverse(manifest->Bundles())) {
         for (const std::string &guid : entry->AssetGuids) {
             if (entry->Name != AssetManifest::DirectoryOf(guid))

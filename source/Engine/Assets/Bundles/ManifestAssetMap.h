@@ -4,17 +4,17 @@
 
 namespace Norvex {
 
-// Finds the bundle of an asset. That is the first in the manifest to list it, unless this is a directory inside a
-// downloaded bundle, which stands in for all that lies below it.
+// Finds the bundle of an asset: the first in the manifest that lists the asset. A directory inside a downloaded bundle
+// belongs to that bundle.
 class ManifestAssetMap {
 public:
-    // The manifest must last until the next call.
+    // The manifest must live until the next call of Initialize.
     void Initialize(AssetManifest &manifest);
 
-    // None, after an error in the log, for what is unknown.
+    // Return null, after an error in the log, for an unknown name or guid.
     BundleEntry GetBundleManifestByBundleName(std::string_view name);
     BundleEntry GetBundleManifestByAssetGuid(std::string_view guid);
-    // The same in silence.
+    // Return null for an unknown name or guid, without an error in the log.
     BundleEntry TryGetBundleManifestByBundleName(std::string_view name);
     BundleEntry TryGetGetBundleManifestByAssetGuid(std::string_view guid);
     bool ContainsAssetGuid(std::string_view guid) { return TryGetGetBundleManifestByAssetGuid(guid) != nullptr; }
@@ -23,7 +23,7 @@ private:
     BundleEntry EnclosingDownload(const BundleEntry &entry) const;
 
     AssetManifest *manifest = nullptr;
-    // The few assets that are listed elsewhere than in their own directory, with the name of the bundle.
+    // The few assets that are listed in another bundle than that of their own directory, with the name of that bundle.
     std::map<std::string, std::string, std::less<>> movedAssets;
 };
 

@@ -24,14 +24,14 @@ void LogOfStrategy(LogLevel level, std::string_view message, std::string_view su
         log->LogNoStack(std::string(message).append(subject));
 }
 
-// "1.2" for "1.2.0".
+// Makes "1.2" from "1.2.0".
 std::string_view WithoutTrailingZeros(std::string_view version) {
     while (version.ends_with(".0"))
         version.remove_suffix(2);
     return version;
 }
 
-// A copy, which can be changed.
+// Returns a copy of the manifest, which can be changed.
 Owned<AssetManifest> LoadManifestFile(std::string_view identifier) {
     const Ref<AssetManifest> file = ContentLoader::Current().Load<AssetManifest>(identifier);
     return file ? CopyOf(*file) : nullptr;
@@ -47,7 +47,7 @@ ManifestAssetStrategy::ManifestAssetStrategy()
     if (const auto blockades = Services::Blockade())
         blockades->WhenNotBlocked(BlockadeType::AppInitialized,
                                   Delegate(this, &ManifestAssetStrategy::DownloadBundles));
-    // Not the client's own event: this one comes when the root has been read anew.
+    // ConfigChangeEvent, unlike the client's own event, comes after the root "asset" has been read again.
     if (const auto events = Services::Event())
         events->AddEventHandler<ConfigChangeEvent>(this, &ManifestAssetStrategy::OnConfigChange);
 }
@@ -94,13 +94,13 @@ void ManifestAssetStrategy::ChooseManifest(bool appliesOverrides) {
     LoadLocalManifest();
     if (appliesOverrides)
         manifest->UpdateManifest(AssetConfig::Current().OverrideBundleManifests);
-    // They are set again as dependencies are found loaded.
+    // A bundle that is still loaded is marked again when it is found as a dependency.
     manifest->AssetBundleNameMap().ClearLoadedMarks();
     assetMap.Initialize(*manifest);
     bundleDirectory.SetManifest(*manifest);
 }
 
-// The one in use stays where it is the right one, with what has been added to it.
+// Keeps the manifest in use, with the bundles that were added to it, if it is still the right one.
 void ManifestAssetStrategy::LoadLocalManifest() {
     const auto &named = AssetConfig::Current().OverrideAssetManifestBundleManifest;
     const bool wantsOverride = named && !configDataIsStale;

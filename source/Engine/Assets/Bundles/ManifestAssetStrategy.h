@@ -6,16 +6,16 @@ namespace Norvex {
 
 struct ConfigChangeEvent;
 
-// Serves the AssetService by a manifest: the app's own, or one that the live configuration names, with the
-// configuration's versions of single bundles laid over it.
+// Serves the AssetService from a manifest: the app's own, or one that the live configuration names. Versions of single
+// bundles that the configuration names replace those of the manifest.
 //
-// At the first start of another version of the app, the configuration from before is not trusted until it has changed.
+// At the first start of another version of the app, the stored configuration is not trusted until it has changed.
 class ManifestAssetStrategy final : public IAssetStrategy, public Target, private RoutineOwner {
 public:
     ManifestAssetStrategy();
 
     bool HasManifestOverrideChangeAvailable() const override { return hasManifestOverrideChangeAvailable; }
-    // Of the override manifest in use; none while that is the app's own.
+    // The hash of the override manifest in use; null while the app's own manifest is used.
     const std::optional<std::string> &LoadedManifestFileHash() const { return loadedManifestFileHash; }
     bool IsLoading() const override { return handler.IsLoading(); }
 
@@ -50,7 +50,7 @@ private:
     void UpdateManifest();
     void ChooseManifest(bool appliesOverrides);
     void LoadLocalManifest();
-    // None where it is not on the device yet, or broken.
+    // Returns null if the manifest is not on the device yet, or damaged.
     Owned<AssetManifest> LoadOverrideManifest(const BundleManifest &entry);
 
     void DownloadBundles();

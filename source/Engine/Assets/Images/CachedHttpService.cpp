@@ -10,7 +10,7 @@ namespace {
 
 using Marks = Sdk::CachedHttpService;
 
-// In milliseconds.
+// Returns how long an answer stays fresh, in milliseconds.
 int64_t FreshnessOf(const Sdk::HttpHeaders &headers, double defaultHours) {
     constexpr std::string_view directive = "max-age=";
     const std::string control = headers.Find("Cache-Control").value_or("");
@@ -23,7 +23,7 @@ int64_t FreshnessOf(const Sdk::HttpHeaders &headers, double defaultHours) {
     return int64_t(defaultHours * 3'600'000);
 }
 
-// Keeps what there is to keep, and answers with what the caller gets. The stale entry may be none.
+// Caches the answer if possible, and returns the response for the caller. The stale entry may be null.
 Sdk::HttpResponsePtr<> TakeUp(Sdk::IHttpCache &cache, const Uri &url, const Sdk::HttpCacheEntryPtr &stale,
                               const Sdk::HttpResponse<> &answer, int64_t expiration) {
     if (answer.StatusCode() == 304 && stale) {

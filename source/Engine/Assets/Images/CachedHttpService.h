@@ -12,8 +12,8 @@ namespace Norvex::HttpCache {
 namespace Sdk = Kelvane::CommonSdk;
 using Sdk::HttpCachePersister;
 
-// Fetches by address alone, and keeps every good answer: unlike the common library's cache, also one that does not say
-// for how long. Once it is stale, the server is asked whether it has changed.
+// Caches every good answer by its address, even if the answer doesn't say for how long. Once an answer is stale, the
+// server is asked whether it has changed.
 class CachedHttpService final : public Sdk::ObsoleteHttpService {
 public:
     using HttpCacheEntry = Sdk::HttpCacheEntry;
@@ -22,13 +22,13 @@ public:
                       std::shared_ptr<Sdk::IExecutor> executor,
                       std::shared_ptr<const Sdk::ITimeFunctions> timeFunctions);
 
-    // In hours, for answers without a "max-age".
+    // How long answers without a "max-age" stay fresh, in hours.
     double DefaultExpiration = 12;
 
     using ObsoleteHttpService::Get;
-    // The answer says under "X-KV-Cache" whether it is a "hit" or a "miss".
+    // The answer's header "X-KV-Cache" is "hit" if the answer comes from the cache, and otherwise "miss".
     Sdk::HttpFuture<> Get(const Uri &url);
-    // Whatever its method, headers and body.
+    // Fetches the request's address; ignores its method, headers and body.
     Sdk::HttpFuture<> Request(const Sdk::HttpRequestPtr<> &request) override { return Get(request->Uri()); }
 
     void Invalidate(const Uri &url) { cache->Invalidate(url); }

@@ -56,7 +56,7 @@ void HttpImageCache::GetTexture(const std::string &url, const std::shared_ptr<Te
         try {
             return PictureIn(*answer, texture);
         } catch (const FormatError &) {
-            // It would be served again for hours.
+            // Otherwise the damaged picture would be served again for hours.
             service->Invalidate(*address);
             throw;
         }

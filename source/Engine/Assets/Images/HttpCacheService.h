@@ -13,7 +13,7 @@ namespace HttpCache {
 class CachedHttpService;
 }
 
-// The named caches of pictures from the web, such as those of friends. Each has a folder and limits of its own.
+// The named caches of pictures from the web, such as those of friends. Each cache has its own folder and limits.
 //
 //     caches->DefaultImageCache().GetTexture(address, Delegate(this, &Portrait::Show));
 class HttpCacheService {
@@ -21,25 +21,26 @@ public:
     struct Config {
         struct CacheConfig {
             std::string Name;
-            // For how long an answer without a "max-age" is served without asking.
+            // How long an answer without a "max-age" is served before the server is asked again.
             double DefaultExpirationHours = 12;
-            // After this it is gone.
+            // Entries older than this are deleted.
             double MaxAgeHours = 48;
             int32_t MaxSize = 10'000;
             int64_t MaxMegabytes = 100;
             double PruneFrequencyMinutes = 45;
-            // Reading an entry makes it young again.
+            // Whether the age of an entry counts from when it was last read.
             bool UseLastAccessTime = false;
             static void Describe(TypeDescription<CacheConfig> type);
         };
 
-        // Its name is always "default".
+        // The name of this cache is always "default".
         CacheConfig DefaultCache;
         std::vector<CacheConfig> AdditionalCaches;
         static void Describe(TypeDescription<Config> type);
     };
 
-    // One of three: the picture, the status of an answer that has none, or why there is no answer or it is no picture.
+    // Holds either the picture, the status of an answer without a picture, or the error if there is no answer or no
+    // valid picture in it.
     struct Result {
         std::shared_ptr<Texture2D> Texture = nullptr;
         int32_t StatusCode = -1;
@@ -48,7 +49,7 @@ public:
         bool DidSucceed() const { return Texture && Texture->IsAlive(); }
     };
 
-    // What a routine waits on, to read the value then.
+    // Lets a routine wait for the value, and read it then.
     template <typename T>
     class ResultEnumerator : public IWaitable {
     public:
@@ -65,9 +66,9 @@ public:
     static void Describe(TypeDescription<HttpCacheService> type);
 
     HttpImageCache &DefaultImageCache() const { return *defaultImageCache; }
-    // One of the additional ones, or a MissingKeyError.
+    // Returns one of the additional caches. Throws a MissingKeyError for an unknown name.
     HttpImageCache &GetImageCache(const std::string &name) const;
-    // In place of one of that name.
+    // Replaces a cache of the same name.
     HttpImageCache &CreateImageCache(const Config::CacheConfig &config);
 
 private:
@@ -82,9 +83,9 @@ public:
 
     explicit HttpImageCache(const HttpCacheService::Config::CacheConfig &config);
 
-    // It always calls back; within the call where the picture is cached and fresh.
+    // Always calls back; within the call if the picture is cached and fresh.
     void GetTexture(const std::string &url, const Callback &onComplete) { GetTexture(url, nullptr, onComplete); }
-    // Into that texture, which may be none.
+    // Loads the picture into this texture; null makes a new one.
     void GetTexture(const std::string &url, const std::shared_ptr<Texture2D> &texture, const Callback &onComplete);
     std::shared_ptr<HttpCacheService::ResultEnumerator<Result>>
     GetTextureAsync(const std::string &url, const std::shared_ptr<Texture2D> &texture = nullptr);

@@ -63,7 +63,7 @@ void AbstractPVPModel::GrantFinalReward(const FinalReward *finalReward, bool ack
 }
 
 void AbstractPVPModel::GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) {
-    // The servers give each of them to one device alone.
+    // The servers give each of these rewards to one device only, so any unique id will do.
     PaidOnce::Pay(PaidOnce::RACE, Format("{0}/{1}", Id(), DateTimeUtil::GetUnixTimeInMilliseconds()), [&] {
         for (const IntermediateReward &reward : intermediateRewards)
             GrantReward(reward);

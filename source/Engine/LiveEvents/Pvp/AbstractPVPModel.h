@@ -11,22 +11,22 @@ public:
     virtual IPVPEvent *PvpEvent() const = 0;
 };
 
-// Plays out one competition: a designers' template, copied for each event that names its class. What it tells of the
-// event it asks the controller for each time.
+// The game's side of one competition: a copy of the designers' template that the event's "className" names. It reads
+// the event's data from the controller each time.
 class AbstractPVPModel : public AbstractEventModel, public virtual IPVPModel, public IPVPEventHolder {
 public:
     void Initialize(const std::string &id, IPVPController &pvpController, PVPModelManager &pvpModelManager) override;
 
     void GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) override;
     void GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) override;
-    // All of them, with this model as their source. One that fails is logged: were the others to fail with it, those
-    // before it would be granted again and again.
+    // Grants all of these rewards, with this model as their source. An error with one reward is only logged: if it were
+    // thrown, the rewards before it would be granted again later.
     void GrantReward(const RewardInfo &rewardInfo);
 
     bool IsActive() const override;
     IPVPEvent *PvpEvent() const override;
     IPVPGroup *PvpGroup() const override;
-    // This player in the group, or none.
+    // Returns this player in the group, or null.
     virtual IPVPUser *User() const;
     int64_t TimeLeft() const override;
 
@@ -35,11 +35,13 @@ public:
 protected:
     IPVPController &pvpController() const { return *controller; }
     PVPModelManager &pvpModelManager() const { return *models; }
-    // Within Initialize. Derived classes call their base's.
+    // Called by Initialize. Subclasses must call the base class's function.
     virtual void InitializeServices() {}
-    // One that the backend is to hear of is granted only once, whatever becomes of the telling.
+    // Grants the final reward. With ackReward, this event's reward is never granted twice, even if the backend isn't
+    // told of it.
     void GrantOnce(const FinalReward *finalReward, bool ackReward, bool testing);
-    // Once what was granted is on the disk. Else the next start grants it.
+    // Tells the backend that the reward was granted, once the player's state is on the disk. If saving fails, the next
+    // start grants the reward.
     void Acknowledge(bool ackReward, bool testing);
 
 private:

@@ -4,48 +4,50 @@
 
 namespace Norvex {
 
-// Knows the competitions of the backend, the player's group in each, and what he has won. All are by the events' ids;
-// what it points to is good until the backend answers again. What changes is told on the bus (PVPEvents.h).
+// Knows the competitions of the backend, the player's group in each, and what he has won, all by the events' ids.
+// Pointers are valid until the backend answers again. Changes are sent as events on the bus (PVPEvents.h).
 class IPVPController {
 public:
     using EventMap = IPVPEventResponse::EventMap;
     using GroupMap = ConfigMap<std::shared_ptr<IPVPGroup>>;
 
     virtual ~IPVPController() = default;
-    // While it isn't, it asks for nothing and knows of no event.
+    // A disabled controller sends no requests and returns no events.
     virtual bool Enabled() const = 0;
     virtual void SetEnabled(bool enabled) = 0;
 
     virtual const EventMap &Events() const = 0;
     virtual const GroupMap &Groups() const = 0;
-    // The last ones of each event.
+    // The latest rewards of each event.
     virtual const ConfigMap<std::vector<IntermediateReward>> &IntermediateRewards() const = 0;
     virtual const ConfigMap<FinalReward> &FinalRewards() const = 0;
     virtual IPVPEvent *GetEvent(std::string_view eventId) const = 0;
     virtual IPVPGroup *GetGroup(std::string_view eventId) const = 0;
-    // Its final reward may still come: the backend lists it, and has not told yet how it has ended for this player.
+    // Whether a final reward may still come: the backend lists the event, but has not yet reported this player's
+    // result.
     virtual bool MayBeClaimed(std::string_view eventId) const = 0;
 
-    // Asks for events and groups, in any case or unless it has just done so.
+    // Requests the events and groups from the backend. Check does so only if the last request was long enough ago.
     virtual void ForceCheck() = 0;
     virtual void Check() = 0;
     virtual void UpdateScore() = 0;
 
-    // The two steps of a final reward, while it is being claimed: work it out, and tell that it was granted.
+    // The two requests for a final reward that is being claimed: to calculate it, and to acknowledge that it was
+    // granted.
     virtual void ClaimFinalReward(const std::string &eventId) = 0;
     virtual void AckFinalReward(const std::string &eventId) = 0;
-    // For developers: as if every running competition had ended with the player in this place.
+    // For developers: acts as if every running competition had ended with the player in this place.
     virtual void TestRewardFlow(int32_t rank) = 0;
 };
 
-// Which final rewards the player has got though the backend may not know it yet. It is noted in the player's state,
-// where the rewards themselves are, so that neither is saved without the other.
+// Remembers which final rewards were granted, even if the backend doesn't know it yet. Part of the player's state, like
+// the rewards themselves, so that neither is saved without the other.
 struct GrantedFinalRewards {
     static constexpr std::string_view STATE_KEY = "grantedPvpRewards";
 
     static bool Has(std::string_view eventId);
     static void Add(std::string_view eventId);
-    // Forgets those of events that the backend doesn't list any more.
+    // Forgets the rewards of events that the backend doesn't list any more.
     static void KeepOnly(const IPVPController::EventMap &listed);
 };
 

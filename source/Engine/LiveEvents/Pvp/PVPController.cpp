@@ -45,7 +45,7 @@ std::shared_ptr<Response> PVPController::Read(const Type &type, const Dictionary
     return record;
 }
 
-// --- GrantedFinalRewards ---
+// --- Granted rewards ---
 
 bool GrantedFinalRewards::Has(std::string_view eventId) {
     const Dictionary granted = DictionaryAt(Services::Client()->State(), STATE_KEY);
@@ -73,7 +73,7 @@ void GrantedFinalRewards::KeepOnly(const IPVPController::EventMap &listed) {
         Services::Client()->Update();
 }
 
-// --- PVPController ---
+// --- The controller ---
 
 PVPController::PVPController(const PVPControllerConfig &config)
     : enabled(config.Enabled), config(config), pvpEventManager(Services::Client()->Pvp()) {
@@ -123,7 +123,7 @@ void PVPController::OnSocialConnected(SocialConnectCompleteEvent &event) {
 
 void PVPController::OnSocialIdConfirmed() {
     const gs::OptionalText last = std::exchange(player, Services::Client()->SocialId());
-    // The first one goes on with what there is.
+    // Data from before the first login belongs to the player who logs in.
     if (!last || last == player)
         return;
     isChangingPlayer = true;
@@ -138,7 +138,7 @@ void PVPController::OnSocialIdConfirmed() {
     Services::Async()->StartRoutine(CheckForNewPlayer());
 }
 
-// The backend answers for the last player until it has heard that this one's state has arrived.
+// First sends the new player's state to the backend, which answers for the last player until then.
 Routine PVPController::CheckForNewPlayer() {
     co_await NextFrame();
     auto &state = gs::GS::GetInjector()->GetService<gs::state::StateManager>();
@@ -160,7 +160,7 @@ IPVPGroup *PVPController::GetGroup(std::string_view eventId) const {
 
 bool PVPController::MayBeClaimed(std::string_view eventId) const {
     const IPVPEvent *event = GetEvent(eventId);
-    // Its model grants what has come, unless the player takes it himself.
+    // The event's model grants a reward at once; only in standardized events the player claims it.
     const bool hasCome = event && !event->IsStandardized() && finalRewards.Find(eventId);
     return event && !hasCome && !isNoneListed && !ignoreEvents.contains(eventId) && !AckedFinalRewards(eventId) &&
            !GrantedFinalRewards::Has(eventId);
@@ -174,7 +174,7 @@ void PVPController::ForceCheck() {
     Check();
 }
 
-// A clock that was put back holds nothing up.
+// Returns false for a time in the future, or a clock that was put back would block checks.
 static bool IsRecent(int64_t time, int64_t now, int32_t milliseconds) {
     return now >= time && now - time < milliseconds;
 }
@@ -192,8 +192,8 @@ void PVPController::Check() {
     }
 }
 
-// What the device has kept may be older than the player's state, which his other devices change too. So only an answer
-// tells that an event is gone, and with it what was granted.
+// Forgets the granted rewards of events that are gone, but only by a list from the backend. The list on this device may
+// be older than the player's state, which his other devices change, too.
 void PVPController::OnGetEventsAnswer(const Dictionary &answer) {
     OnGetEventsSuccess(answer);
     const Dictionary listed = DictionaryAt(answer, "events");
@@ -220,7 +220,7 @@ void PVPController::OnGetEventsSuccess(const Dictionary &response) {
     Services::Event()->Dispatch<PVPControllerCheckComplete>();
 }
 
-// Those who hear of these may have it check again: so it goes through copies.
+// These functions loop over copies, since handlers of their events may start another check.
 
 void PVPController::CheckRemoveEvents(const EventMap &listed) {
     for (const auto &[id, event] : EventMap(events)) {
@@ -275,7 +275,7 @@ void PVPController::TakeProvisional(const Dictionary &response) {
     } catch (...) {
         CaughtExceptionLogger::Error<PVPController>();
     }
-    // The answer is still to come.
+    // The request stays in progress until the backend answers.
     if (isAsked)
         getGroupCallInProgress.insert(eventId);
 }
@@ -302,7 +302,7 @@ void PVPController::CheckGroups() {
             Warn("PVPController.CheckGroups ClassName for PVP Event " + id + " is null or empty.");
             continue;
         }
-        // What is asked already will be answered, also where a login has everything checked once more.
+        // A group that was requested already will arrive, even if a login starts another check.
         if (ignoreEvents.contains(id) || AckedFinalRewards(id) || getGroupCallInProgress.contains(id))
             continue;
         bool hasGroup = false;
@@ -319,7 +319,7 @@ void PVPController::CheckGroups() {
         checkGroupTimestamp[id] = now;
         hasAsked = true;
     }
-    // Once for all of them: the client refuses to send many requests at a time.
+    // One update for all events, since the client refuses to send many requests at a time.
     if (hasAsked)
         UpdateScore();
 }
@@ -360,7 +360,7 @@ void PVPController::OnGetGroupSuccess(const Dictionary &response) {
     Services::Event()->Dispatch(complete);
 }
 
-// Whoever looks at the group finds nothing to claim in it any more, once that was granted.
+// Marks a reward that was granted already as acknowledged, so that it isn't claimed again.
 void PVPController::StoreGroup(const std::string &eventId, const std::shared_ptr<IPVPGroup> &group) {
     FinalReward *reward = group->FinalRewards().Find(pvpEventManager.UserId().value_or(""));
     if (reward && reward->ackedAt == 0 && GrantedFinalRewards::Has(eventId))
@@ -499,7 +499,7 @@ void PVPController::StopClaiming(std::string_view what, const gs::APIError &erro
 void PVPController::OnCalculateRewardFail(const gs::APIError &error) { StopClaiming("OnCalculateRewardFail", error); }
 
 void PVPController::OnAckRewardFail(const std::string &eventId, const gs::APIError &error) {
-    // The answer to an earlier acknowledgement was lost.
+    // The backend has acknowledged the reward before, but that answer was lost.
     if (dynamic_cast<const gs::pvp::FinalRewardAlreadyAckedError *>(&error))
         return OnAckRewardSuccess({{"eventId", eventId}});
     StopClaiming("OnAckRewardFail", error);
@@ -522,7 +522,7 @@ void PVPController::TestRewardFlow(int32_t rank) {
     }
 }
 
-// --- Content ---
+// --- Installer ---
 
 class PVPControllerInstaller final : public ChosenServiceInstaller<IPVPController> {
 public:

@@ -14,31 +14,31 @@ namespace Norvex {
 struct ApplicationPauseEvent;
 struct SocialConnectCompleteEvent;
 
-// A game's own settings derive from it.
+// The controller's settings. A game can add its own in a subclass.
 struct PVPControllerConfig {
     virtual ~PVPControllerConfig() = default;
     static void Describe(TypeDescription<PVPControllerConfig>) {}
 
     bool Enabled = false;
-    // The classes of the records that are made of the answers.
+    // The classes of the records that are made from the backend's answers.
     const Type *PvpEventResponseType = &Type::Of<PVPEventResponse>();
     const Type *PvpGetGroupResponseType = &Type::Of<PVPGetGroupResponse>();
     const Type *PvpUpdateScoreResponseType = &Type::Of<PVPUpdateScoreResponse>();
     const Type *PvpClaimRewardResponseType = &Type::Of<PVPClaimRewardResponse>();
-    // So much time lies between two checks, and between two requests for one group.
+    // The shortest time between two checks, and between two requests for the same group.
     int32_t RefreshTimeMillis = 0;
     std::vector<Ref<AbstractPVPCheckGroupValidator>> CheckGroupValidators;
 };
 
-// The only one who talks with the backend about competitions. It has no timer: it checks when the app comes back, the
-// player is shown in another way or logs in, and whenever the game asks.
+// Sends all requests about competitions to the backend. There is no timer: the controller checks for new data when the
+// app comes back, when the player logs in or his name or picture changes, and whenever the game asks.
 //
-// An event that has ended is claimed as soon as its group is heard of, then its model grants the reward, and that is
-// acknowledged. Whatever of this fails is begun anew at a later check, also after a restart; what was granted by then
-// is only acknowledged. All that it knows is one player's: another one's events, groups and claims are asked for anew.
+// When an event has ended and its group has arrived, the controller claims the final reward, the event's model grants
+// it, and the controller acknowledges it. A step that fails is repeated at a later check, also after a restart; a
+// reward that was granted is only acknowledged. When another player logs in, all data is requested again.
 class PVPController : public IPVPController, public Target {
 public:
-    // Names of the player's state and of the configuration that concern competitions.
+    // Keys about competitions in the player's state and in the configuration.
     static constexpr std::string_view PvpUserStateRootKey = "pvp";
     static constexpr std::string_view __GsRootKey = "__gs";
     static constexpr std::string_view EventsConfigRootKey = "events";
@@ -65,7 +65,7 @@ public:
     void AckFinalReward(const std::string &eventId) override;
     void TestRewardFlow(int32_t rank) override;
 
-    // The backend knows that it was granted.
+    // Whether the backend knows that the event's final reward was granted.
     bool AckedFinalRewards(std::string_view eventId) const { return ackedRewardsForFinishedEvents.contains(eventId); }
 
     static void Describe(TypeDescription<PVPController> type);
@@ -99,11 +99,11 @@ private:
     Routine CheckForNewPlayer();
 
     bool IsValidFor(const std::string &eventId, const IPVPEvent &event, bool hasGroup) const;
-    // What the device has kept of a group holds until the answer comes. It may be damaged: then it is logged and passed
-    // over, or no answer would ever be asked for.
+    // Returns the group that was stored on the device, to be used until the backend answers. Damaged data is logged and
+    // ignored, or else the group would never be requested.
     std::shared_ptr<IPVPGroup> CachedGroup(const std::string &eventId);
     void TakeProvisional(const Dictionary &response);
-    // Takes up what was kept of the group. False where the reward turns out to be acknowledged.
+    // Uses the group that is stored on the device. Returns false if the final reward is acknowledged already.
     bool TakeCachedGroup(const std::string &eventId, bool &hasGroup);
     void StoreGroup(const std::string &eventId, const std::shared_ptr<IPVPGroup> &group);
     void StopClaiming(std::string_view what, const gs::APIError &error);
@@ -120,7 +120,7 @@ private:
     ConfigMap<std::vector<IntermediateReward>> intermediateRewards;
     ConfigMap<FinalReward> finalRewards;
 
-    // None before the first login.
+    // The social id of the player; empty before the first login.
     std::optional<std::string> player;
     bool isChangingPlayer = false;
     // In Unix milliseconds.
@@ -129,9 +129,10 @@ private:
     std::set<std::string> getGroupCallInProgress;
     std::set<std::string> claimFinalRewardRequestsInProgress;
     std::set<std::string, std::less<>> ackedRewardsForFinishedEvents;
-    // The backend says that these are over.
+    // The events that the backend has reported as over.
     std::set<std::string, std::less<>> ignoreEvents;
-    // The servers know of no event any more, so nothing is to be heard of those that are still here.
+    // Whether the backend lists no events any more. The rewards of the events that this device still knows can't come
+    // then.
     bool isNoneListed = false;
 };
 

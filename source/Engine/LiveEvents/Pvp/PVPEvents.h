@@ -10,13 +10,13 @@ class PVPEventManager;
 }
 }
 
-// What happens to the competitions. Whatever an event points to is good while it is handled.
+// Events on the bus about competitions. Their pointers are valid only while they are handled.
 namespace Norvex {
 
 class IPVPController;
 class IPVPModel;
 
-// --- What the backend lists ---
+// --- The backend's list ---
 
 struct BasePVPEvent : IGameEvent {
     explicit BasePVPEvent(std::string key = {}, IPVPEvent *pvpEvent = nullptr)
@@ -24,29 +24,29 @@ struct BasePVPEvent : IGameEvent {
     void Reset() override { *this = BasePVPEvent(); }
 
     IPVPEvent *PvpEvent;
-    // Its id.
+    // The id of the competition.
     std::string Key;
 };
-// Also for those that were there before: each answer tells of all.
+// Sent for each competition in every answer of the backend, also for those known before.
 struct PVPEventAdded : BasePVPEvent {
     using BasePVPEvent::BasePVPEvent;
 };
 struct PVPEventRemoved : BasePVPEvent {
     using BasePVPEvent::BasePVPEvent;
 };
-// It is over, and still listed.
+// The competition is over, but the backend still lists it.
 struct PVPEventExpired : BasePVPEvent {
     using BasePVPEvent::BasePVPEvent;
 };
 struct PVPCheckExpiredEventsComplete : GameEvent<PVPCheckExpiredEventsComplete> {
     bool hasExpiredEvents = false;
 };
-// At the end of every answer that lists some.
+// Sent after every answer of the backend that lists competitions.
 struct PVPControllerCheckComplete : GameEvent<PVPControllerCheckComplete> {
     bool Success = false;
 };
 
-// --- What has failed ---
+// --- Failures ---
 
 struct BasePVPFailedEvent : IGameEvent {
     explicit BasePVPFailedEvent(const gs::APIError *error = nullptr) : Error(error) {}
@@ -67,14 +67,14 @@ struct PVPControllerGetGroupFailed : BasePVPFailedEvent {
 struct PVPControllerUpdateScoreFailed : BasePVPFailedEvent {
     using BasePVPFailedEvent::BasePVPFailedEvent;
 };
-// Claiming it, or telling that it was granted.
+// Claiming or acknowledging a final reward has failed.
 struct PVPClaimedFinalRewardFailed : BasePVPFailedEvent {
     using BasePVPFailedEvent::BasePVPFailedEvent;
 };
 
 // --- Groups and scores ---
 
-// Asks the controller for the player's group, which lets him in.
+// Asks the controller for the player's group, which makes him join the competition.
 struct PVPControllerGetGroup : GameEvent<PVPControllerGetGroup> {
     std::string eventId;
 };
@@ -87,7 +87,7 @@ struct PVPControllerUpdateScoreComplete : GameEvent<PVPControllerUpdateScoreComp
     IPVPGroup *PvpGroup = nullptr;
 };
 
-// Once, when the app is initialised.
+// Sent once, when the app is initialised.
 struct PVPControllerInitialized : GameEvent<PVPControllerInitialized> {
     gs::pvp::PVPEventManager *PvpEventManager = nullptr;
     IPVPController *PvpController = nullptr;
@@ -95,21 +95,21 @@ struct PVPControllerInitialized : GameEvent<PVPControllerInitialized> {
 
 // --- Rewards ---
 
-// One is being claimed.
+// A final reward is being claimed.
 struct PVPClaimFinalReward : ContextlessEvent {};
-// The model of the event is to grant it. There may be no reward.
+// Asks the model of the competition to grant the final reward, which may be null.
 struct PVPClaimedFinalReward : GameEvent<PVPClaimedFinalReward> {
     std::string EventId;
     const FinalReward *Reward = nullptr;
-    // The backend waits to hear that it was granted.
+    // Whether the backend is to be told that the reward was granted.
     bool AckReward = false;
     bool Testing = false;
 };
-// It is over, and the player has too few points for any reward.
+// The competition is over, and the player has too few points for any reward.
 struct PVPEventEndedWithoutScore : GameEvent<PVPEventEndedWithoutScore> {
     std::string EventId;
 };
-// The reward of a standardized event is ready, whose player takes it himself.
+// The final reward of a standardized competition is ready for the player to claim.
 struct StandardizedPvpFinalCalledClaimSuccessfully : GameEvent<StandardizedPvpFinalCalledClaimSuccessfully> {
     std::string EventId;
 };

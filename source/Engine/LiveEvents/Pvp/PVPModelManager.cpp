@@ -108,7 +108,7 @@ void PVPModelManager::RemoveInstance(const std::string &key) {
         return;
     RemoveModel(key);
     Services::Event()->Dispatch(PVPModelRemoved(model.get()));
-    // It may be the one whose doing this is.
+    // The model may have caused its own removal, so it lives until the end of the frame.
     Services::Async()->AtEndOfFrame([model] {});
 }
 

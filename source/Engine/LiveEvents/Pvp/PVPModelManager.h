@@ -13,14 +13,14 @@ namespace Norvex {
 
 struct PvpModelManagerData {
     std::vector<Ref<AbstractPVPModel>> ModelInstanceTemplates;
-    // Which events get a model after a check, and which when their group has come. Without the first none do, without
-    // the second all.
+    // Chooses the events that get a model after a check; null chooses none. The other validator chooses those that get
+    // one when their group has arrived; null chooses all.
     Ref<AbstractPvpCreateModelValidator> PvpControllerCheckCompleteValidator;
     Ref<AbstractPvpCreateModelValidator> PvpControllerGetGroupCompleteValidator;
 };
 
 // Keeps a model for each competition whose groups are complete, as long as the backend lists it: a copy of the template
-// that its "className" names. It hands the models the rewards that the controller hears of.
+// that its "className" names. Passes rewards from the controller to the models.
 class PVPModelManager : public AbstractModelManager, public IPVPModelManager, public Target {
 public:
     using Model = std::shared_ptr<AbstractPVPModel>;
@@ -33,7 +33,8 @@ protected:
     virtual void OnPVPControllerInitialized(PVPControllerInitialized &event);
     virtual void OnPVPEventRemoved(PVPEventRemoved &event);
     virtual void OnPVPGetGroupComplete(PVPControllerGetGroupComplete &event);
-    // The one that there is already, a new one, or none.
+    // Returns the existing model of the event, or a new one. Returns null if the event's groups aren't complete yet, or
+    // after an error in the log.
     virtual Model CreateAndAddInstance(const std::string &key, const IPVPEvent &pvpEvent);
     virtual Model CreateInstance(const std::string &key, const std::string &className);
     virtual void RemoveInstance(const std::string &key);
@@ -41,7 +42,7 @@ protected:
 private:
     Model Find(std::string_view key) const;
     void CreateForGroup(const std::string &eventId, const IPVPEvent *event);
-    // Until then a race that has begun since the last visit was taken for one that hasn't.
+    // Creates the models of competitions that have begun since the last visit, which only the servers' time shows.
     void OnTimeKnown(TimeSpan);
     void OnPVPControllerCheckComplete();
     void OnPVPClaimedIntermediateReward(PVPClaimedIntermediateReward &event);

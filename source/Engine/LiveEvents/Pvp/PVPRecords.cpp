@@ -9,7 +9,7 @@
 
 namespace Norvex {
 
-// An entry for each, in the order of the answer. Anything but a dictionary is an error.
+// Reads a dictionary of records, and keeps its order. Any other kind of value is an error.
 template <typename Record, typename Entry>
 static void ReadRecords(const ConfigReader &reader, std::string_view key, ConfigMap<Entry> &records) {
     reader.ReadWith(key, [&records](const Value &value) {
@@ -63,7 +63,7 @@ const FinalRewardInfo *IPVPEvent::FinalRewardFor(int32_t place) const {
 bool PVPEvent::IsActive() const {
     return (IsStandardized() || !IsExpired()) && endAssignmentTime < LastHeardTime::Now();
 }
-// What was over when the servers last told the time doesn't come back without them.
+// Uses the last time from the servers, so that an event that is over doesn't come back without a connection.
 bool PVPEvent::IsExpired() const { return LastHeardTime::MillisecondsLeft(endTime) < 1; }
 
 void PVPEvent::FromObject(const Value &value) {

@@ -3,13 +3,13 @@
 #include "Engine/Rewards/RewardInfo.h"
 #include "Engine/Services/Configuration/ConfigMap.h"
 
-// What the backend tells of its competitions. Each record fills itself from an answer, and keeps what that doesn't
-// name; a game may have the controller build classes of its own. Everyone else reads the interfaces.
+// The backend's data about competitions. A record that reads an answer keeps its values for the fields that the answer
+// doesn't have. A game can have the controller create subclasses, so all other code uses the interfaces.
 namespace Norvex {
 
 // --- Rewards ---
 
-// For the places from "from" up to, and without, "to". The first place is 0.
+// The reward for the places from "from" up to, but without, "to". The first place is 0.
 struct FinalRewardInfo final : RewardInfo {
     int32_t from = 0;
     int32_t to = 0;
@@ -17,14 +17,14 @@ struct FinalRewardInfo final : RewardInfo {
     bool Covers(int32_t place) const { return from <= place && place < to; }
     void FromObject(const Value &value) override;
 };
-// For a score during the event.
+// The reward for reaching a score during the event.
 struct IntermediateRewardInfo final : RewardInfo {
     int32_t score = 0;
 
     void FromObject(const Value &value) override;
 };
 
-// What a player has won in the end. The times are the backend's own; above 0 it has happened.
+// A player's reward at the end. The backend sets the times; 0 means not yet.
 struct FinalReward final : RewardInfo {
     int64_t claimedAt = 0;
     int64_t ackedAt = 0;
@@ -33,12 +33,12 @@ struct FinalReward final : RewardInfo {
     void FromObject(const Value &value) override;
     Dictionary ToObj() const;
 };
-// What a new score has earned.
+// What the player has earned by a new score.
 struct IntermediateReward final : RewardInfo {};
 
 // --- Competitions ---
 
-// Times are Unix milliseconds.
+// A competition. Its times are Unix milliseconds.
 class IPVPEvent {
 public:
     virtual ~IPVPEvent() = default;
@@ -46,21 +46,21 @@ public:
     virtual int64_t EndTime() const = 0;
     virtual int32_t MinLevel() const = 0;
     virtual int32_t GroupSize() const = 0;
-    // Until then players are put into groups. It runs only afterwards.
+    // The end of the time in which players are put into groups. The event runs only after it.
     virtual int64_t EndAssignmentTime() const = 0;
     virtual const std::vector<FinalRewardInfo> &FinalRewards() const = 0;
     virtual const std::vector<IntermediateRewardInfo> &IntermediateRewards() const = 0;
-    // That of its model.
+    // The name of the model's class.
     virtual const std::string &ClassName() const = 0;
-    // A standardized one stays active after its end.
+    // A standardized event stays active after its end.
     virtual bool IsActive() const = 0;
     virtual bool IsExpired() const = 0;
-    // What designers set for it; may be none.
+    // The designers' settings of the event; may be null.
     virtual Dictionary Data() const = 0;
 
-    // The player decides when it starts for him.
+    // Whether the player decides when the event starts for him.
     bool IsStandardized() const;
-    // None where the place earns nothing.
+    // Returns null if the place earns nothing.
     const FinalRewardInfo *FinalRewardFor(int32_t place) const;
 };
 
@@ -68,7 +68,7 @@ class IPVPUserDisplay {
 public:
     virtual ~IPVPUserDisplay() = default;
     virtual const std::string &Image() const = 0;
-    // May be none.
+    // May be null.
     virtual Dictionary Data() const = 0;
     virtual const std::string &Name() const = 0;
 };
@@ -76,17 +76,17 @@ public:
 class IPVPUser {
 public:
     virtual ~IPVPUser() = default;
-    // Since joining.
+    // The player's progress since he joined the event.
     virtual int32_t Progress() const = 0;
     virtual int32_t JoinPosition() const = 0;
-    // From 0, the first.
+    // The player's place in the group; 0 is the first.
     virtual int32_t Position() const = 0;
     virtual void SetPosition(int32_t position) = 0;
-    // None for a player who isn't shown.
+    // Null for a player who isn't shown.
     virtual const IPVPUserDisplay *Display() const = 0;
 };
 
-// Those who play against each other. Everything is by the players' ids.
+// The players who compete with each other. All maps are by the players' ids.
 class IPVPGroup {
 public:
     using Members = ConfigMap<std::shared_ptr<IPVPUser>>;
@@ -100,9 +100,9 @@ public:
     virtual const Members &Users() const = 0;
     virtual ConfigMap<FinalReward> &FinalRewards() = 0;
     virtual const ConfigMap<std::vector<RewardInfo>> &IntermediateRewards() const = 0;
-    // Ranks the users by their progress. Equals stay in the backend's order.
+    // Ranks the users by their progress. Users with the same progress keep the backend's order.
     virtual void UpdatePositions() = 0;
-    // This player, or none.
+    // Returns this player, or null.
     virtual IPVPUser *User() const = 0;
 };
 
@@ -150,7 +150,7 @@ private:
     Dictionary data = nullptr;
 };
 
-// Of a rival that testers make up.
+// The name and picture of a rival that testers have made up.
 class PVPTestUserDisplay final : public PVPUserDisplay {
 public:
     void SetName(std::string newName) { name = std::move(newName); }
@@ -187,7 +187,7 @@ public:
     void UpdatePositions() override;
     IPVPUser *User() const override;
 
-    // What this player is called in groups: his social id, or else the client id.
+    // Returns this player's id in groups: his social id, or the client id if he has none.
     static std::string UserId();
 
     void FromObject(const Value &value) override;
@@ -201,7 +201,7 @@ private:
     Members users;
     ConfigMap<FinalReward> finalRewards;
     ConfigMap<std::vector<RewardInfo>> intermediateRewards;
-    // The ranking.
+    // The ids of the players, in the order of their places.
     std::vector<std::string> positions;
 };
 
@@ -214,7 +214,7 @@ public:
 };
 class IPVPGetGroupResponse : public IFromObject {
 public:
-    // None where the answer has none; so below.
+    // Null if the answer has no group; this also holds for the answers below.
     virtual std::shared_ptr<IPVPGroup> Group() const = 0;
     virtual int64_t SavedAt() const = 0;
     virtual int64_t AckedAt() const = 0;

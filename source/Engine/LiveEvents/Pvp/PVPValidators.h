@@ -3,10 +3,10 @@
 #include "Engine/LiveEvents/Pvp/PVPRecords.h"
 #include "Engine/Utilities/Validators.h"
 
-// Designers' conditions for competitions. Where nothing is at hand, they judge that: no event.
+// Designers' conditions for competitions. IsValid() without arguments judges the case that there is no event.
 namespace Norvex {
 
-// Whether an event gets a model.
+// Decides whether an event gets a model.
 class AbstractPvpCreateModelValidator : public AssetValidator {
 public:
     virtual bool IsValid(const std::string &eventId, const IPVPEvent *pvpEvent) = 0;
@@ -15,10 +15,10 @@ public:
     static void Describe(TypeDescription<AbstractPvpCreateModelValidator> type);
 };
 
-// Whether the controller may ask for the group of an event, which lets the player in.
+// Decides whether the controller may ask for the group of an event, which makes the player join the event.
 class AbstractPVPCheckGroupValidator : public AssetValidator {
 public:
-    // The class of models whose events it judges.
+    // The class of models whose events this validator judges.
     const Type *EventType() const { return eventType; }
     virtual bool IsValid(const std::string &eventId, const IPVPEvent *pvpEvent, bool hasGroup) = 0;
     bool IsValid() override { return IsValid({}, nullptr, false); }

@@ -8,7 +8,7 @@ namespace Norvex {
 // Pictures for players who have none of their own.
 class PortraitList final : public AssetList<Ref<Sprite>> {
 public:
-    // One after the other, and then from the first again. None of an empty list.
+    // Returns the pictures in turn, and begins again after the last. Returns null if the list is empty.
     Sprite *Next();
 
     static void Describe(TypeDescription<PortraitList> type);

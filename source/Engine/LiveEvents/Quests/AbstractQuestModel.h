@@ -15,15 +15,16 @@ namespace Norvex {
 class QuestModelManager;
 
 struct QuestUtil {
-    // That of the requirement that is furthest from being met: in percent, or from 0 to 1. Without any it is met.
+    // Returns the progress of the requirement that is furthest from being met: in percent, or from 0 to 1 if
+    // normalized. Without requirements, a quest is met.
     static float GetLowestProgress(const Dictionary &quest, bool normalized);
 };
 
-// Plays out one quest of the backend: a designers' template, copied for each quest that names its class. What it tells
-// of the quest it reads from the client each time.
+// The game's side of one quest of the backend: a copy of the designers' template that the quest's "className" names. It
+// reads the quest's data from the client each time.
 class AbstractQuestModel : public AbstractEventModel, public virtual IQuestModel {
 public:
-    // Before anything else. Derived classes call their base's.
+    // Called first. Subclasses must call the base class's function.
     virtual void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                             QuestModelManager &questModelManager);
 
@@ -31,13 +32,13 @@ public:
     Dictionary Config() const override;
     Dictionary StateObject() const override;
     QuestModelState State() const override;
-    // Of the requirement that is furthest from being met, from 0 to 1.
+    // The progress of the requirement that is furthest from being met, from 0 to 1.
     float Progress() const override;
     // -1 for a quest that doesn't expire.
     int64_t TimeLeft() const override;
 
     std::vector<std::string> SubQuestIds() const override;
-    // None for those without a model.
+    // Subquests without a model are null.
     template <typename T>
     std::map<std::string, T *> GetSubQuests() const {
         std::map<std::string, T *> quests;
@@ -47,9 +48,8 @@ public:
     }
     virtual Norvex::RewardInfo RewardInfo() const;
 
-    // All that the quest gives the player goes through here. The name tells a prize from the others of the same run,
-    // such as "task-3": what another device of the player has paid under it isn't paid again. Without a source it is
-    // the quest's.
+    // Pays a prize of the quest. The prize's name, such as "task-3", must be unique within a run of the quest: a prize
+    // that another device of the player has paid isn't paid again. Without a source, the quest's own source is used.
     void Pay(std::string_view name, const RewardModels &rewards, int32_t seed = -1, IRewardSource *source = nullptr);
 
     static void Describe(TypeDescription<AbstractQuestModel> type);

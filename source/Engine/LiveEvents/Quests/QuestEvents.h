@@ -3,13 +3,13 @@
 #include "Engine/LiveEvents/IEventModel.h"
 #include "Engine/Services/IGameEvent.h"
 
-// What happens to the quests of the backend, and to the models that play them out.
+// Events on the bus about the quests of the backend and their models.
 namespace Norvex {
 
 class AbstractQuestModel;
 class QuestStateController;
 
-// --- From the QuestStateController ---
+// --- Sent by the QuestStateController ---
 
 struct BaseQuestStateEvent : IGameEvent {
     BaseQuestStateEvent() = default;
@@ -17,33 +17,33 @@ struct BaseQuestStateEvent : IGameEvent {
         : Quest(std::move(quest)), Key(std::move(key)), State(state) {}
     void Reset() override { BaseQuestStateEvent::operator=(BaseQuestStateEvent()); }
 
-    // Its definition.
+    // The definition of the quest.
     Dictionary Quest = nullptr;
     std::string Key;
-    // As of the moment of the event.
+    // The state when the event was sent.
     QuestModelState State = QuestModelState::Locked;
 };
-// The backend is about to be asked to begin it.
+// Sent before the backend is asked to begin the quest.
 struct QuestStateBeforeActivated : BaseQuestStateEvent {
     using BaseQuestStateEvent::BaseQuestStateEvent;
 };
 struct QuestStateActivated : BaseQuestStateEvent {
     using BaseQuestStateEvent::BaseQuestStateEvent;
 };
-// Its rewards have been claimed, or that has failed.
+// The quest's rewards have been claimed, or claiming them has failed.
 struct QuestStateCompleted : BaseQuestStateEvent {
     QuestStateCompleted() = default;
     QuestStateCompleted(Dictionary quest, std::string key, QuestModelState state, Dictionary reward)
         : BaseQuestStateEvent(std::move(quest), std::move(key), state), Reward(std::move(reward)) {}
     void Reset() override { *this = QuestStateCompleted(); }
 
-    // {"rewards": [{"type", "amount", "data"}]}, or none.
+    // {"rewards": [{"type", "amount", "data"}]}, or null.
     Dictionary Reward = nullptr;
 };
 struct QuestStateReset : BaseQuestStateEvent {
     using BaseQuestStateEvent::BaseQuestStateEvent;
 };
-// At the end of each check, for each quest that is locked.
+// Sent at the end of each check, for each quest that is locked.
 struct QuestStateLocked : BaseQuestStateEvent {
     using BaseQuestStateEvent::BaseQuestStateEvent;
 };
@@ -53,18 +53,18 @@ struct QuestStateControllerInitialized : GameEvent<QuestStateControllerInitializ
 };
 struct QuestStateControllerCheckComplete : ContextlessEvent {};
 
-// --- To the QuestStateController ---
+// --- Sent to the QuestStateController ---
 
-// Begins that quest, if it may.
+// Asks the controller to begin the quest, if its conditions are met.
 struct QuestActivate : GameEvent<QuestActivate> {
     std::string eventId;
 };
-// Pays it out, if it is completed.
+// Asks the controller to claim the quest's rewards, if it is completed.
 struct QuestComplete : GameEvent<QuestComplete> {
     std::string eventId;
 };
 
-// --- From the QuestModelManager ---
+// --- Sent by the QuestModelManager ---
 
 struct BaseQuestModelEvent : IGameEvent {
     explicit BaseQuestModelEvent(AbstractQuestModel *model = nullptr) : QuestModel(model) {}
@@ -72,21 +72,21 @@ struct BaseQuestModelEvent : IGameEvent {
 
     AbstractQuestModel *QuestModel;
 };
-// After the manager's list has changed.
+// Sent once the manager's list has the new model.
 struct QuestModelCreated : BaseQuestModelEvent {
     using BaseQuestModelEvent::BaseQuestModelEvent;
 };
 struct QuestModelRemoved : BaseQuestModelEvent {
     using BaseQuestModelEvent::BaseQuestModelEvent;
 };
-// With each check, as long as it is locked.
+// Sent at each check, as long as the quest is locked.
 struct QuestModelLocked : BaseQuestModelEvent {
     using BaseQuestModelEvent::BaseQuestModelEvent;
 };
 struct QuestModelActivated : BaseQuestModelEvent {
     using BaseQuestModelEvent::BaseQuestModelEvent;
 };
-// After its rewards have been granted.
+// Sent after the quest's rewards have been granted.
 struct QuestModelCompleted : BaseQuestModelEvent {
     using BaseQuestModelEvent::BaseQuestModelEvent;
 };

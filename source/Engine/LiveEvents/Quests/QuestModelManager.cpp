@@ -62,7 +62,7 @@ void QuestModelManager::OnConfigChange(const std::shared_ptr<gs::configuration::
     const auto carriesQuests = [](std::string_view key) { return key.starts_with(FULL_SYNC_CONFIG_PATH); };
     if (!change || std::ranges::none_of(change->KeysModified, carriesQuests))
         return;
-    // By then the client's quest manager has taken the change up, too.
+    // By the end of the frame, the client's quest manager has applied the change, too.
     Services::Async()->AtEndOfFrame({this, [this] {
                                          questManager->RunChecks();
                                          CheckRemoveInstances();
@@ -70,7 +70,7 @@ void QuestModelManager::OnConfigChange(const std::shared_ptr<gs::configuration::
                                      }});
 }
 
-// --- What the controller tells ---
+// --- Events of the controller ---
 
 template <typename Event>
 void QuestModelManager::CreateAndTell(const BaseQuestStateEvent &event) {
@@ -89,7 +89,7 @@ void QuestModelManager::OnQuestCompleted(QuestStateCompleted &event) {
     if (event.Reward) {
         RewardInfo rewards;
         rewards.FromObject(Value(event.Reward).Clone());
-        // Its definition may have others by now, which are paid, too.
+        // The version is part of the payment's id, so that new rewards of the same quest are paid, too.
         const auto version =
             Lenient<std::string>(questManager->GetQuestState(event.Key), QuestConstants::RewardsVersion);
         PaidOnce::PayQuest(event.Key, version.value_or(""),
@@ -215,7 +215,7 @@ void QuestModelManager::RemoveInstance(const std::string &key) {
         return;
     RemoveModel(key);
     Services::Event()->Dispatch(QuestModelRemoved(model.get()));
-    // It may be the one whose doing this is.
+    // The model may have caused its own removal, so it lives until the end of the frame.
     Services::Async()->AtEndOfFrame([model] {});
 }
 
@@ -225,7 +225,7 @@ void QuestModelManager::Describe(TypeDescription<QuestModelManager> type) {
 }
 DESCRIBED_TYPE(QuestModelManager, "Norvex.QuestModelManager")
 
-// Its list of templates is what the features add to.
+// Features add their models to this installer's list of templates.
 class QuestModelManagerInstaller final : public AbstractServiceInstaller<QuestModelManager> {
 public:
     static void Describe(TypeDescription<QuestModelManagerInstaller> type) {

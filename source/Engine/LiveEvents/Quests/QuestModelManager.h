@@ -14,22 +14,22 @@ struct ConfigChangedArgs;
 
 namespace Norvex {
 
-// Keeps a model for each quest that is defined, whatever its state: a copy of the template that its "className" names.
-// A quest's subquests have theirs before it. Once a quest is completed it grants the rewards.
+// Keeps a model for each defined quest, whatever its state: a copy of the template that its "className" names.
+// Subquests get their models before their quest. Grants the rewards of completed quests.
 class QuestModelManager : public AbstractModelManager, public IQuestModelManager, public Target {
 public:
     struct Config {
         std::vector<Ref<AbstractQuestModel>> QuestModels;
-        // Loaded when the manager is made; their quests wait for them.
+        // Templates that are loaded after the manager was created. Until then, their quests have no models.
         std::vector<WeakReference> WeakQuestModels;
     };
     using Model = std::shared_ptr<AbstractQuestModel>;
 
-    // In the keys of the live configuration that carry quests.
+    // The configuration keys that contain quests start with these.
     static constexpr std::string_view FULL_SYNC_CONFIG_PATH = "__gs";
     static constexpr std::string_view DELTA_CONFIG_PATH = "__gs.quests";
 
-    // It begins with the QuestStateController.
+    // Starts to keep models when the QuestStateController is initialised.
     explicit QuestModelManager(const Config &config);
 
     static void Describe(TypeDescription<QuestModelManager> type);
@@ -44,10 +44,10 @@ protected:
     virtual void OnQuestControllerCheckComplete();
 
     virtual void CheckCreateInstances();
-    // Whether a quest gets a model, and whether it loses it. The definition may be none.
+    // Decide whether a quest gets a model, and whether it loses the model. The definition may be null.
     virtual bool CanCreateInstance(const std::string &key, QuestModelState state, const Dictionary &quest) const;
     virtual bool CanRemoveInstance(const std::string &key, QuestModelState state, const Dictionary &quest) const;
-    // The one that there is already, a new one, or none.
+    // Returns the existing model of the quest, or a new one. Returns null if none can be made.
     virtual Model CreateAndAddInstance(const std::string &key, const Dictionary &quest);
     virtual Model CreateInstance(const std::string &key, const std::string &className);
     virtual void CheckRemoveInstances();
@@ -63,7 +63,7 @@ private:
 
     std::vector<Ref<AbstractQuestModel>> questInstanceTemplates;
     gs::quest::QuestManager *questManager = nullptr;
-    // Those whose subquests are being created, the outermost first.
+    // The quests whose subquests are being created, the outermost first.
     std::vector<std::string> questsInCreation;
 };
 

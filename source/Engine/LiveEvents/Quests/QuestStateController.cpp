@@ -15,7 +15,7 @@
 
 namespace Norvex {
 
-// --- QuestStateChangeRules ---
+// --- Conditions ---
 
 std::string_view QuestStateChangeRules::QuestStateToString(QuestModelState state) {
     static constexpr std::string_view stateStrings[] = {"Locked",    "Available",      "InProgress", "AbleToComplete",
@@ -62,7 +62,7 @@ bool QuestStateChangeRules::CanReset(const std::string &, const Dictionary &ques
 void QuestStateChangeRules::Describe(TypeDescription<QuestStateChangeRules>) {}
 DESCRIBED_TYPE(QuestStateChangeRules, "Norvex.QuestStateChangeRules")
 
-// --- QuestStateController ---
+// --- The controller ---
 
 static gs::quest::QuestManager &Quests() { return Services::Client()->QuestManager(); }
 
@@ -70,7 +70,7 @@ static QuestModelState StateNow(const std::string &key) {
     return QuestModelState(Lenient<int32_t>(Quests().GetQuestState(key), gs::quest::QuestConstants::State).value_or(0));
 }
 
-// What happens to one of them may change the records.
+// Returns copies, since the records may change while the quests are handled.
 static std::vector<std::string> QuestsIn(QuestModelState state) {
     std::vector<std::string> keys;
     if (const Dictionary quests = Quests().GetQuestStates(int32_t(state)))
@@ -95,7 +95,7 @@ void QuestStateController::Initialized() {
              QuestStateControllerInitialized initialized;
              initialized.QuestStateController = this;
              Services::Event()->Dispatch(initialized);
-             // By the end of the frame all have taken up what else has come with the time.
+             // Checks at the end of the frame, after all other handlers of this signal.
              ServersTime::BecameKnown().Add(
                  {this,
                   [this](TimeSpan) { Services::Async()->AtEndOfFrame(Delegate(this, &QuestStateController::Check)); }});
@@ -189,7 +189,7 @@ void QuestStateController::TryReset(const std::string &key, QuestModelState stat
     const Dictionary quest = Quests().GetQuestConfig(key);
     const int64_t sinceExpiration = -Quests().GetTimeToExpiration(key);
     const bool isOver = state == QuestModelState::Expired || sinceExpiration > 0;
-    // On a device that has never heard the time, only its clock would say so.
+    // Without any time from the servers, the device can't judge whether a recurring quest is over.
     const bool isDated = bool(DictionaryAt(quest, gs::quest::QuestConstants::Recurrence));
     if (!isOver || !QuestStateChangeRules::CanReset(key, quest) || (isDated && !LastHeardTime::Get()))
         return;

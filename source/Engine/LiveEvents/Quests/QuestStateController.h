@@ -10,18 +10,18 @@
 namespace Norvex {
 
 // Designers' conditions for a quest's next state. A quest's definition has them under "stateChangeRules", by the name
-// of the state: {"InProgress": {"CONDITION": WHAT IT JUDGES}}.
+// of the state: {"InProgress": {"CONDITION": DATA FOR THE CONDITION}}.
 class QuestStateChangeRules {
 public:
     static constexpr std::string_view RESETTABLE = "resettable";
-    // In milliseconds since it expired. Until then it stays as it has ended, so that the player can see that.
+    // The milliseconds between the quest's expiry and its reset, so that the player can see how it has ended.
     static constexpr std::string_view RESETTABLE_AFTER = "resettableAfter";
     static constexpr std::string_view STATE_CHANGE_RULES = "stateChangeRules";
 
-    // A name that is taken keeps its condition.
+    // Ignored if the name has a condition already.
     void RegisterRequirement(const std::string &name, Ref<ContextualAssetValidator> newReq);
 
-    // All of them take a quest's definition, which may be none.
+    // These functions take a quest's definition, which may be null.
     bool CanActivate(const std::string &key, const Dictionary &quest);
     bool CanComplete(const std::string &key, const Dictionary &quest);
     static bool CanReset(const std::string &key, const Dictionary &quest);
@@ -39,8 +39,8 @@ struct QuestStateControllerConfig {
     bool Enabled = false;
 };
 
-// Moves the backend's quests on: it begins those that can begin, claims the rewards of those that are completed, and
-// starts those anew that may come again. What it does is told on the bus (QuestEvents.h).
+// Advances the backend's quests: begins those that can begin, claims the rewards of completed ones, and resets those
+// that may be played again. Sends events about all of this (QuestEvents.h).
 class QuestStateController : public Target {
 public:
     explicit QuestStateController(const QuestStateControllerConfig &config);
@@ -48,7 +48,7 @@ public:
     bool Enabled() const { return enabled; }
     void SetEnabled(bool value) { enabled = value; }
 
-    // Until nothing changes any more. Whoever has changed what quests depend on calls this.
+    // Advances all quests until none changes any more. Must be called after a change of anything that quests depend on.
     virtual void Check();
 
     static void Describe(TypeDescription<QuestStateController> type);
@@ -56,7 +56,7 @@ public:
 protected:
     virtual void RunLockedChecks();
     virtual void RunActivationChecks();
-    // Once in each check.
+    // Activates the quest, but only once in each check.
     virtual void Activate(const std::string &key);
     virtual void RunCompletionChecks();
     virtual void GrantRewards(const std::string &key);
@@ -66,7 +66,7 @@ private:
     void Initialized();
     void OnQuestActivate(QuestActivate &event);
     void OnQuestComplete(QuestComplete &event);
-    // What it throws is logged; then the answer is false.
+    // Returns false if the step has thrown; the error is logged.
     static bool Try(const std::function<void()> &step);
     void TryReset(const std::string &key, QuestModelState state);
 

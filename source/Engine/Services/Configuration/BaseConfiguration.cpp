@@ -22,7 +22,7 @@ Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
     try {
         root = Kelvane::CommonSdk::JSON::Parse<Value>(text);
     } catch (const Error &error) {
-        // This one knows the line.
+        // Parses the text again, since only this parser knows the line of the error.
         try {
             Json::Parse(text);
         } catch (const JsonError &fault) {
@@ -37,11 +37,11 @@ Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
                                });
     if (!Contains(text, "\"gather\""))
         remembered.Add(file, text, root);
-    // Others may gather the same entries.
+    // A copy, since the gathered entries may be shared with other lists.
     return root.Clone();
 }
 
-// Dictionaries are joined; anything else replaces what was there.
+// Merges dictionaries; any other value replaces the one below.
 static void LayOver(Value &below, const Value &above) {
     if (!below.IsDictionary() || !above.IsDictionary()) {
         below = above;
@@ -71,7 +71,7 @@ std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std:
             continue;
         const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(content.Root() / folder);
         for (const auto &entry : Require(listed, folder).entries) {
-            // One that nobody may read, or a link to nothing, keeps no game from starting.
+            // Skips unreadable files and broken links, which shouldn't keep the game from starting.
             std::string file = folder + "/" + entry.name;
             if (file.ends_with(".json") && access((content.Root() / file).c_str(), R_OK) == 0)
                 files.push_back(std::move(file));

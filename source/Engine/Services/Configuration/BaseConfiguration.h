@@ -12,22 +12,23 @@ class AssetLoader;
 }
 
 // The configuration that comes with the game. Its source is one file of the content ("base.json"), or the name of
-// folders that may lie anywhere in it ("roots") and hold a file for each root key. Several files for one root are laid
-// over each other in the order of their paths, so that each feature can keep its part of a common root. A list can be
-// gathered from all folders: see GatheredLists.h.
+// folders that may lie anywhere in the content ("roots") and hold a file for each root key. If several files have the
+// same root key, they are merged in the order of their paths, so that each feature can keep its part of a common root.
+// A list can be gathered from all folders: see GatheredLists.h.
 namespace Norvex {
 
-// Names the file and the line.
+// The message names the file and the line.
 class ConfigurationFileError : public FormatError {
     using FormatError::FormatError;
 };
 
-// A file that is missing or broken throws. Of folders, only the named roots are read, if there are any.
+// Throws if a file is missing or invalid. If the source is a folder name and onlyRoots isn't empty, reads only these
+// roots.
 Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source,
                                  const std::set<std::string> &onlyRoots = {});
-// With their extensions.
+// Returns the paths of the files, with their extensions.
 std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName);
-// One of them.
+// Reads one file of the configuration.
 Value ReadConfigurationFile(const AssetLoader &content, std::string_view file);
 
 }

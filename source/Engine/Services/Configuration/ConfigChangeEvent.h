@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// The configuration has been built anew. The change names the top-level keys that it touched; without any, or without a
-// change, which is so the first time, everything may be new.
+// Sent when the configuration has been built again. The change names the top-level keys that it has touched. If it
+// names none or is null, as the first time, everything may be new.
 struct ConfigChangeEvent : GameEvent<ConfigChangeEvent> {
     ConfigChangeEvent() = default;
     explicit ConfigChangeEvent(std::shared_ptr<gs::configuration::ConfigChangedArgs> args)

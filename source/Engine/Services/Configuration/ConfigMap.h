@@ -7,21 +7,21 @@
 
 namespace Norvex {
 
-// A small map that keeps the order of the configuration, for those in which the first match wins.
+// A small map that keeps the order of the configuration, for maps in which the first match wins.
 template <typename T, typename Key = std::string>
 class ConfigMap {
 public:
     using key_type = Key;
     using mapped_type = T;
 
-    // None for a key that is not there.
+    // Returns null for an unknown key.
     const T *Find(const auto &key) const {
         const auto found = std::ranges::find_if(entries, [&](const auto &entry) { return entry.first == key; });
         return found != entries.end() ? &found->second : nullptr;
     }
     T *Find(const auto &key) { return const_cast<T *>(std::as_const(*this).Find(key)); }
     bool contains(const auto &key) const { return Find(key) != nullptr; }
-    // A new key comes last.
+    // Adds a new key at the end.
     T &operator[](const Key &key) {
         T *found = Find(key);
         return found ? *found : entries.emplace_back(key, T()).second;

@@ -1,8 +1,9 @@
 #pragma once
 
-// How a root is read
+// Reading the live configuration into roots
 //
-// A root, and every record in it, is its public fields with their defaults and one chain with a line for each key:
+// A root, and every record in it, has public fields with default values, and a function that reads each key with one
+// line:
 //
 //     void ClubsConfig::FromObject(const Value &value) {
 //         const ClubsConfig defaults;
@@ -13,20 +14,22 @@
 //             .ReadDefaulted("joinDelay", joinDelay, defaults.joinDelay);
 //     }
 //
-// Only a key that is present changes its field, and a value that is no dictionary changes nothing at all. What does not
-// convert throws and so ends the reading: the fields before it have their new values, the others their old ones.
+// A missing key leaves its field unchanged, and a value that is not a dictionary changes nothing at all. A value that
+// can't be converted throws an error, which ends the reading: the fields before it have their new values, the others
+// their old ones.
 //
-// The field's type chooses the rule:
+// The rule for each value depends on the field's type:
 //
 //     number, bool           converted, also from a text; null is 0 and false
 //     std::string            the own text of a text, number or bool; null fails (see As)
 //     described enumeration  by name in any letter case, or by number; an unknown name changes nothing
-//     record                 made anew and then read, whatever the value is; also in a std::optional or std::shared_ptr
-//     std::optional          as what it holds: none until its key was there
+//     record                 replaced by a new one, which then reads the value, whatever that is; also in a
+//                            std::optional or std::shared_ptr
+//     std::optional          like the type that it contains; empty until the key has been read
 //     std::vector            rebuilt from a list; anything else changes nothing
 //     ConfigMap, std::map    rebuilt from a dictionary, likewise; keys are texts or whole numbers
 //     std::set               rebuilt from a list, or from the keys of a dictionary that are true
-//     Value                  kept as it is; List and Dictionary only from their kind
+//     Value                  kept as it is; List and Dictionary only from a value of their own type
 
 #include "Engine/Services/Configuration/ConfigMap.h"
 
@@ -43,11 +46,11 @@ namespace Norvex {
 // How the texts of a field are read, also those in its lists and maps.
 enum class As {
     OwnText,
-    // Null is the empty text.
+    // Null is read as an empty text.
     ConvertedText,
-    // So is everything but a text.
+    // Null, and everything else that is no text, is read as an empty text.
     TextOnly,
-    // For enumerations: the letter case counts.
+    // For enumerations: upper and lower case must match.
     ExactName
 };
 
@@ -56,7 +59,7 @@ public:
     explicit ConfigReader(const Value &value) : dictionary(value.IsDictionary() ? value.AsDictionary() : nullptr) {}
 
     explicit operator bool() const { return bool(dictionary); }
-    // None where the key is missing.
+    // Returns null if the key is missing.
     const Value *Find(std::string_view key) const;
     ConfigReader Section(std::string_view key) const;
 
@@ -67,21 +70,21 @@ public:
         return *this;
     }
 
-    // The departures from that
+    // --- Functions with other rules ---
 
-    // A second key for one field, which holds where both are there.
+    // Reads a field that has two keys. If both exist, the second counts.
     template <typename T>
     const ConfigReader &ReadEither(std::string_view key, std::string_view secondKey, T &field) const {
         return Read(key, field).Read(secondKey, field);
     }
-    // A missing key fails.
+    // Throws if the key is missing.
     template <typename T>
     const ConfigReader &ReadRequired(std::string_view key, T &field, As form = As::OwnText) const {
         Into(Required(key), field, form);
         return *this;
     }
-    // Never fails: the field gets the default where the key is missing or the value does not convert, and so does a
-    // number or bool for null. In a record that was just made, the field is its own default.
+    // Never throws: the field gets the default if the key is missing or its value can't be converted. Null also gives
+    // the default for a number or bool. The overload without a default keeps the field's present value.
     template <typename T>
     const ConfigReader &ReadDefaulted(std::string_view key, T &field, const std::type_identity_t<T> &otherwise) const {
         if (!dictionary)
@@ -97,26 +100,26 @@ public:
     const ConfigReader &ReadDefaulted(std::string_view key, T &field) const {
         return ReadDefaulted(key, field, field);
     }
-    // The record lives as long as its root, and keeps what the value doesn't name.
+    // Reads into the existing record, which keeps the fields that the value doesn't name.
     template <typename Record>
     const ConfigReader &ReadInPlace(std::string_view key, Record &record) const {
         if (const Value *value = Find(key))
             record.FromObject(*value);
         return *this;
     }
-    // Emptied at every reading, also where the key is missing.
+    // Clears the field first, even if the key is missing.
     template <typename T>
     const ConfigReader &ReadAnew(std::string_view key, T &field, As form = As::OwnText) const {
         if (dictionary)
             field = T();
         return Read(key, field, form);
     }
-    // For a key with logic of its own, at its place in the chain. It is not called for a missing key.
+    // For a key that needs code of its own. The function is not called if the key is missing.
     const ConfigReader &ReadWith(std::string_view key, const std::function<void(const Value &)> &read) const;
-    // What moves at a speed of 0 would never arrive: only values above it count.
+    // Ignores speeds of 0 and less, with which nothing would ever arrive.
     const ConfigReader &ReadSpeed(std::string_view key, float &field) const;
 
-    // The rules for a value by itself, such as that of a root which is a list.
+    // Reads a single value by the same rules, such as a root that is a list.
     template <typename T>
     static void Into(const Value &value, T &field, As form = As::OwnText);
     template <typename T>
@@ -130,7 +133,7 @@ private:
     const Value &Required(std::string_view key) const;
     static std::string TextOf(const Value &value, As form);
     static std::optional<int32_t> MemberOf(const std::type_info &enumeration, const Value &value, As form);
-    // The items of a list, or the keys of a dictionary that are true.
+    // Returns the items of a list, or the keys of a dictionary whose values are true.
     static List MembersOfSet(const Value &value);
 
     Dictionary dictionary;
@@ -186,20 +189,20 @@ void ConfigReader::Into(const Value &value, T &field, As form) {
     }
 }
 
-// Finds misspelt keys: while it lives, it notes what the readers of its thread ask for.
+// Finds misspelt keys: while this exists, it notes which keys the readers on its thread ask for.
 class ConfigKeyWatch {
 public:
     ConfigKeyWatch();
     ~ConfigKeyWatch();
 
-    // The keys that a reader has passed over, in a tree that was read meanwhile, such as 'Nothing reads "numbr"; did
-    // you mean "number"?'. Trees that are kept as they are have no reader yet.
+    // Returns a message for each key of the tree that no reader has asked for, such as 'Nothing reads "numbr"; did you
+    // mean "number"?'. Trees that are stored without being read are left out.
     std::vector<Kelvane::CommonSdk::SettingSlip> UnaskedKeys(const Value &tree) const;
 
 private:
     friend class ConfigReader;
 
-    // What was asked for, by the first value of each dictionary.
+    // The keys that were asked for in each dictionary, which is identified by the address of its first value.
     std::map<const Value *, std::set<std::string, std::less<>>> asked;
 };
 

@@ -8,19 +8,19 @@
 
 namespace Norvex {
 
-// Fills its own fields from a value of the configuration or of the state.
+// Sets its own fields from a value of the configuration or of the player's state.
 class IFromObject {
 public:
     virtual ~IFromObject() = default;
     virtual void FromObject(const Value &value) = 0;
 };
 
-// Marks a root with the top-level key that it is read from.
+// Marks a root class with the top-level key that it is read from.
 struct ConfigRootAttribute {
     std::string Key;
 };
 
-// The live configuration under one top-level key, as typed fields:
+// The part of the live configuration under one top-level key, as typed fields:
 //
 //     class ClubsConfig : public AbstractConfigRoot {
 //     public:
@@ -30,20 +30,20 @@ struct ConfigRootAttribute {
 //     };
 //     DESCRIBED_TYPE(ClubsConfig, "Tarrowby.ClubsConfig")
 //
-// The one object of a root is read again at every change, so whoever has it sees the new values. What the configuration
-// no longer names keeps its last value.
+// Each root has a single object, which is read again at every change, so code that keeps it sees the new values. Fields
+// that the configuration no longer names keep their last values.
 class AbstractConfigRoot : public IFromObject {
 public:
-    // Throws with the reason where no player could get on with these values. Whoever makes a change asks before it goes
-    // out. The running game doesn't: it would lose the root's other settings, too.
+    // Throws, with the reason, if the game would be unplayable with these values. Tools call it before a change is
+    // published. The running game doesn't, since it would lose the root's other settings, too.
     virtual void Check() const {}
 
-    // None for a class without the attribute.
+    // Returns null for a class without the attribute.
     static std::optional<std::string> GetDefaultKey(const Type &type);
 };
 
-// The root as it is now, which later changes of the configuration leave alone; what it holds by pointer is shared. It
-// must be asked for by its own class, else this is a CastError.
+// Returns a copy that doesn't follow later changes of the configuration; objects behind pointers are shared. Throws a
+// CastError if Root isn't the exact class.
 template <std::derived_from<AbstractConfigRoot> Root>
 std::shared_ptr<Root> ShallowCopy(const Root &root) {
     if (typeid(root) != typeid(Root))

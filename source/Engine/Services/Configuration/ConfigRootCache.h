@@ -4,18 +4,18 @@
 
 namespace Norvex {
 
-// Knows which handler keeps which root, and reads the roots again when their part of the configuration changes.
+// Knows the handler of each root, and has the roots read again when their part of the configuration changes.
 class ConfigRootCache {
 public:
     static void Describe(TypeDescription<ConfigRootCache> type);
 
-    // Of two handlers for one root, or for one interface, the later counts.
+    // If two handlers have the same root, or the same interface, the later one counts.
     void Initialize(const Dictionary &config, const std::vector<Ref<ConfigRootHandlerBase>> &roots);
-    // Those whose key one of the modified ones begins with; without any, all. One that fails is logged and stops
-    // nobody.
+    // Updates the roots to which the modified keys belong; all roots if there are none. An error is logged and doesn't
+    // stop the others.
     void Update(const Dictionary &config, const std::vector<std::string> &keysModified);
 
-    // The root, or the one that implements the interface; none if there is no such one.
+    // Returns the root, or the one that implements the interface; null if there is none.
     template <typename T>
     T *TryGet() const {
         const auto handler = dynamic_cast<const IConfigRootHandler<T> *>(FindHandler(Type::Of<T>()));
@@ -31,9 +31,9 @@ private:
     void AddAllTypes(const Type &rootType, ConfigRootHandlerBase &handler);
     const ConfigRootHandlerBase *FindHandler(const Type &type) const;
 
-    // Root classes.
+    // The roots, by their classes.
     std::vector<Entry> lookup;
-    // And the interfaces that they implement, each with the handler of its class.
+    // The roots, by the interfaces that they implement.
     std::vector<Entry> interfaces;
 };
 

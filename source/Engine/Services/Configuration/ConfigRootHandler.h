@@ -13,12 +13,12 @@ public:
 
     virtual const std::string &RootKey() const = 0;
     virtual const Type &RootType() const = 0;
-    // Makes the root, with nothing read yet.
+    // Creates the root with its defaults.
     virtual void Initialize(const Dictionary &config) = 0;
     virtual void UpdateRoot(const Dictionary &config) = 0;
 };
 
-// Offers a root as a T: its own class, or an interface through which others ask for it without knowing the class.
+// Gives access to a root as a T: its own class, or an interface for callers that don't know the class.
 template <typename T>
 class IConfigRootHandler {
 public:
@@ -26,11 +26,12 @@ public:
     virtual T *Data() const = 0;
 };
 
-// One that does no more than this needs only a name:
+// Keeps the root of the class T. A plain handler needs only a name:
 //
 //     DESCRIBED_TYPE(ConfigRootHandler<ClubsConfig>, "Tarrowby.ClubsConfigHandler")
 //
-// One that offers further interfaces derives from it and from their IConfigRootHandler, and answers Data for all.
+// A handler that offers further interfaces derives from this class and from their IConfigRootHandler, and implements
+// Data for all.
 template <std::derived_from<AbstractConfigRoot> T>
 class ConfigRootHandler : public ConfigRootHandlerBase, public IConfigRootHandler<T> {
 public:
@@ -55,7 +56,7 @@ public:
 
 private:
     std::string rootKey;
-    // What the root starts with, if designers want it so.
+    // The root's first values, if designers want other ones than the defaults.
     std::shared_ptr<T> baseConfig;
     bool useBaseConfig = false;
     std::shared_ptr<T> data;

@@ -23,7 +23,7 @@ constexpr std::string_view NONEXISTENT_ROOT_ERROR = "Attempted to access root ({
 
 std::string_view GetRootKey(std::string_view fullKey) { return fullKey.substr(0, fullKey.find('.')); }
 
-// "game" and "store" for "game.timeScale", "game.maxEpisodes" and "store".
+// Returns "game" and "store" for "game.timeScale", "game.maxEpisodes" and "store".
 std::vector<std::string> ExtractConfigRootKeys(const std::vector<std::string> &keys) {
     std::vector<std::string> rootKeys;
     for (const std::string &key : keys) {

@@ -7,8 +7,8 @@ namespace Norvex {
 
 class TypedLogger;
 
-// The live configuration: what came with the app, with what the game services say laid over it. Code asks for typed
-// roots, which are there as soon as the client of the game services is ready:
+// The live configuration: the one that came with the app, merged with that of the game services. Code asks for typed
+// roots, which exist as soon as the client of the game services is ready:
 //
 //     if (const auto clubs = Services::Config()->Get<ClubsConfig>())
 //         Invite(clubs->maxMembers);
@@ -17,7 +17,7 @@ public:
     struct Config {
         static void Describe(TypeDescription<Config> type);
 
-        // A JSON file below content/.
+        // A JSON file below content/, or the name of the folders that hold the roots.
         std::string BaseConfig;
         std::vector<Ref<ConfigRootHandlerBase>> Roots;
     };
@@ -25,8 +25,8 @@ public:
     ConfigService(const Config &config, ConfigRootCache &rootCache, TypedLogger &typedLogger);
     static void Describe(TypeDescription<ConfigService> type);
 
-    // A root class, or an interface that a root offers. None, after an error in the log, where there is no such root or
-    // where it is too early. The object stays the same and is read again at every change.
+    // Takes a root class, or an interface of a root. Returns null, after an error in the log, if there is no such root
+    // or the client isn't ready yet. The object stays the same, and is read again at every change.
     template <typename T>
     T *Get() const {
         T *const root = backend ? rootCache.TryGet<T>() : nullptr;
@@ -35,9 +35,9 @@ public:
         return root;
     }
 
-    // None before the client is ready; a new tree after every change. Don't change it.
+    // Null before the client is ready; a new tree after every change. Don't change it.
     const Dictionary &CurrentConfig() const { return currentConfig; }
-    // Builds the tree anew, reads the roots and tells everybody.
+    // Builds the tree again, updates the roots and sends a ConfigChangeEvent.
     void Update();
 
 private:

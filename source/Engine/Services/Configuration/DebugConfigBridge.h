@@ -2,7 +2,7 @@
 
 namespace Norvex {
 
-// Tells the engine library whether the gate of the developers' tools is open.
+// Tells the engine library whether the developers' tools are available.
 class DebugConfigBridge {
 public:
     static bool DebugEnabled();

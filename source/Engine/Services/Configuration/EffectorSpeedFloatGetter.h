@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Designers' access to the configured speed of an effect.
+// Gives designers access to the configured speed of an effect.
 class EffectorSpeedFloatGetter : public DataId {
 public:
     enum class EffectorSpeedType : int32_t {
@@ -21,7 +21,7 @@ public:
         SEEKER_BREAKER
     };
 
-    // 1 where nothing is configured.
+    // Returns 1 if no speed is configured.
     float GetSpeed(EffectorSpeedType type) const;
     static void Describe(TypeDescription<EffectorSpeedFloatGetter> type);
 };

@@ -11,7 +11,7 @@ enum class Platform : int32_t { android, ios, web, desktop };
 }
 enum class StoreType : int32_t { ios, android, amazon, facebook, windows, flexion };
 
-// Where and as what a build for one platform is sold.
+// The platform and the store that a build is made for.
 class PlatformData : public DataAsset {
 public:
     std::string appId;
@@ -21,7 +21,8 @@ public:
     static void Describe(TypeDescription<PlatformData> type);
 };
 
-// What the client of the game services needs to start in one environment. The names are those of its descriptor.
+// The settings with which the client of the game services starts in one environment. The names are those of the
+// client's descriptor.
 class EnvironmentData : public DataAsset {
 public:
     struct ServerObject {
@@ -32,18 +33,18 @@ public:
         std::string url;
         static void Describe(TypeDescription<UrlObject> type);
     };
-    // Which class the client takes for an interface.
+    // Names the class that the client uses for an interface.
     struct DependencyObject {
         std::string gsInterface;
         const Type *gsClass = nullptr;
         static void Describe(TypeDescription<DependencyObject> type);
     };
-    // How far the device's clock may be from the server's, in milliseconds; never less than a minute.
+    // The largest difference between the device's clock and the server's, in milliseconds; never less than a minute.
     struct ToleranceObject {
         int64_t tolerance = 3'600'000;
         static void Describe(TypeDescription<ToleranceObject> type);
     };
-    // What is stored on the device stays valid when the backend moves between these two.
+    // Data that is stored on the device stays valid when the backend moves between these two domains.
     struct DomainsObject {
         std::string former;
         std::string current;

@@ -7,7 +7,7 @@ struct RewardModel;
 class IFacebookConfig {
 public:
     virtual ~IFacebookConfig() = default;
-    // For the first connection to the social network. May be none.
+    // The reward for the first connection to the social network. May be null.
     virtual const RewardModel *ConnectionReward() const = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Which local notifications may be queued, and between which times of the day ("09:00" or "09:00:00").
+// Tells which local notifications may be queued, and between which times of the day ("09:00" or "09:00:00").
 class INotificationsConfig {
 public:
     virtual ~INotificationsConfig() = default;

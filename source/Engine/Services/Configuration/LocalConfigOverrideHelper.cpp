@@ -33,7 +33,7 @@ struct WorkingCopy {
     Dictionary tree = ReadBaseConfig();
 };
 constinit ProcessWide<WorkingCopy> workingCopy;
-// Each start asks for this alone.
+// Needed at every start, unlike the WorkingCopy.
 struct Updates {
     bool areDisabled = false;
 };
@@ -55,7 +55,7 @@ void Place(const Dictionary &tree, const std::string &path, const Value &value) 
     parent.Set(keys.back(), value);
 }
 
-// Whoever lays over the file hears it as well.
+// Logs the problem, and throws it as an error.
 [[noreturn]] void RefuseDelta(const std::string &problem) {
     Console::Error(problem);
     throw FormatError(problem);
@@ -144,7 +144,8 @@ std::string LocalConfigOverrideHelper::GenerateDeltaFromConfig(const ConfigFile 
     const Value base = Data::OptPath<Value>(Value(ReadBaseConfig()), Value(), file.name);
     Value before = ignoreBase ? Value(Dictionary()) : base;
     if (ignoreBase && base.IsDictionary() && content.IsDictionary()) {
-        // The first section that the base configuration has too begins as an empty one.
+        // Compares the first section that also exists in the base configuration with an empty dictionary, so that the
+        // delta sets its values one by one.
         for (const auto &[key, value] : content.AsDictionary()) {
             if (!UntypedDictionaryHelper::GetSubDictionary(base.AsDictionary(), key, false))
                 continue;

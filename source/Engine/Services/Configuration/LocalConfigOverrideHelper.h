@@ -9,9 +9,9 @@
 
 namespace Norvex {
 
-// Starts the game with a changed configuration, for test scenarios: override files are laid over the base
-// configuration, and the result is put where the client of the game services finds the configuration it kept. It works
-// on the files of the project.
+// Starts the game with a changed configuration, for test scenarios. Override files are merged into the base
+// configuration, and the result is saved in the file from which the client of the game services reads its last
+// configuration. It works on the files of the project.
 //
 //     LocalConfigOverrideHelper::PurgePersistedConfig();
 //     for (const auto &file : scenario)
@@ -21,44 +21,46 @@ namespace Norvex {
 class LocalConfigOverrideHelper {
 public:
     enum class FileFormat : int32_t {
-        // The whole value of a key.
+        // The file has the whole value of a key.
         Config,
-        // Changes: [["game.timeScale", 1.5], ...], also under "deltas" in a dictionary.
+        // The file has changes: [["game.timeScale", 1.5], ...], also under "deltas" in a dictionary.
         Delta
     };
     struct ConfigFile {
-        // The dotted path in the configuration that the file stands for.
+        // The dotted path in the configuration that the file's value belongs to.
         std::string name;
         std::filesystem::path path;
         bool selected = false;
         bool enabled = false;
         FileFormat format = FileFormat::Config;
-        // What counts in place of the whole file.
+        // Used instead of the text in the file, if set.
         std::optional<std::string> text = {};
     };
 
-    // Below content/.
+    // Folders below content/.
     static constexpr std::string_view BASE_CONFIGS_PATH = "roots";
     static constexpr std::string_view LOCAL_CONFIGS_PATH = "configuration/local";
-    // Beside it.
+    // A folder next to content/.
     static constexpr std::string_view CONFIGS_ARCHIVE_PATH = "Archive/configs";
 
-    // The configuration with all overrides so far.
+    // The base configuration with all overrides so far.
     static Dictionary BaseConfig();
 
     static std::vector<ConfigFile> LoadLocalConfigFiles(bool includeDeltas);
-    // Whatever is wrong with the file, which then changes nothing, is added to the output, if there is one.
+    // An invalid file changes nothing; its error is added to the output, if that isn't null.
     static void PopulateLocalConfig(const ConfigFile &file, std::vector<std::string> *output = nullptr);
-    // The backend's first answer would replace it. So the client takes none, unless it is to be updated.
+    // Saves the configuration for the client. Unless isUpdated is true, the client then takes no updates from the
+    // backend, which would replace it.
     static void SavePersistedConfig(bool isUpdated = false);
-    // Until the overrides are forgotten.
+    // Whether the client takes no updates, until the overrides are removed.
     static bool DisablesUpdates();
-    // Forgets all overrides.
+    // Removes all overrides.
     static void PurgePersistedConfig();
 
-    // The changes as JSON that turn the base configuration, or nothing, into what the file says.
+    // Returns the changes, as JSON, from the base configuration to the file's value; with ignoreBase, from an empty
+    // one.
     static std::string GenerateDeltaFromConfig(const ConfigFile &file, bool ignoreBase);
-    // What the changes make of the one key that they concern, as indented JSON.
+    // Applies changes that concern a single key, and returns its new value as indented JSON.
     static std::string ConvertDeltaToConfigJsonFormat(const std::string &deltaString);
     // Writes a file for each top-level key of the base configuration.
     static void PopulateArchive();

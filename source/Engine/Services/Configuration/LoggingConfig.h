@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// From which level on each category of the log is written. A category that the configuration no longer names keeps its
-// last level.
+// The lowest level that is written in each category of the log. A category that the configuration no longer names keeps
+// its last level.
 class LoggingConfig : public AbstractConfigRoot {
 public:
     using LogLevel = Kelvane::CommonSdk::LogLevel;
@@ -19,7 +19,7 @@ public:
 
 class LoggingConfigHandler final : public ConfigRootHandler<LoggingConfig> {
 public:
-    // Sets the levels.
+    // Reads the new levels, and applies them to the loggers.
     void UpdateRoot(const Dictionary &config) override;
     static void Describe(TypeDescription<LoggingConfigHandler> type);
 };

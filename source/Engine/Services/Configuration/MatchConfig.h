@@ -6,8 +6,9 @@
 #include <array>
 #include <memory>
 
-// Sections of the live configuration that tune the match-three engine. The game has them in a root of its own, which
-// implements the provider interfaces, and makes a new section at every change: who holds one keeps its values.
+// Sections of the live configuration that tune the match-three engine. They are part of a root of the game, which
+// implements the provider interfaces. Every change creates new sections, so code that keeps an old one keeps its
+// values.
 namespace Norvex {
 
 class BlockConfig : public IFromObject {
@@ -25,7 +26,7 @@ public:
     void FromObject(const Value &value) override;
 };
 
-// Doobers are the reward pieces that fly off the board.
+// Settings for doobers, the reward pieces that fly off the board.
 class DooberConfig : public IFromObject {
 public:
     bool disableDoobersForPet = false;
@@ -48,7 +49,7 @@ public:
     uint32_t comboEffectorOptionIndex = 0;
     bool enableDisplayCaseSpawnEffect = false;
     int32_t breakEffectAnimOptionIndex = 0;
-    // Factors by EffectorSpeedFloatGetter::EffectorSpeedType; the first one, of no type, stays 1.
+    // Speed factors, by EffectorSpeedFloatGetter::EffectorSpeedType; the first one, for no type, stays 1.
     std::array<float, 11> effectorSpeeds{1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
     int32_t seekerTargetEffectOption = 0;
 
@@ -59,7 +60,7 @@ class GameplayConfig : public IFromObject {
 public:
     class CustomShapeForShapeEffector : public IFromObject {
     public:
-        // Distances by the shape's name.
+        // How many cells each custom shape reaches from its centre, by the name of the shape.
         std::map<std::string, Vector2Int> customShapes;
 
         void FromObject(const Value &value) override;
@@ -84,7 +85,7 @@ public:
     float matchCombineTweenSpeedMultiplier = 1;
     bool enableInnerMatchListCommandBatch = false;
     bool enableTileBasePopulate = false;
-    // None until the section is read.
+    // Null until the section is read.
     std::shared_ptr<CustomShapeForShapeEffector> customShapeForShapeEffector;
     std::map<std::string, int32_t> triggerBlockerNameEffectorOption;
     bool enableCollectibleSpecialAnim = false;
@@ -92,7 +93,7 @@ public:
     void FromObject(const Value &value) override;
 };
 
-// Each answers with none until its section has been in the configuration.
+// The functions of these providers return null until their section has been in the configuration.
 class IBlockConfigProvider {
 public:
     virtual ~IBlockConfigProvider() = default;

@@ -5,7 +5,8 @@
 
 namespace Norvex {
 
-// Walks the members of a dictionary whose names are whole numbers. Anything but a dictionary has none.
+// Calls the function for each member of a dictionary whose name is a whole number. Does nothing if the value is no
+// dictionary.
 void ForEachNumberedMember(const Value *value, const std::invocable<int32_t, const Value &> auto &read) {
     if (!value || !value->IsDictionary())
         return;

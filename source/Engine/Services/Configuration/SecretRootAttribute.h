@@ -2,7 +2,7 @@
 
 namespace Norvex {
 
-// Marks a root that holds keys to outside services: where its reading fails, its value stays out of the log.
+// Marks a root that holds keys to outside services: if reading it fails, its value isn't logged.
 struct SecretRootAttribute {};
 
 }

@@ -18,7 +18,8 @@
 
 namespace Norvex {
 
-// The error is empty where the address has answered. On a slow line it may do so after the time-out.
+// Calls back with an empty error if the address has answered. If the answer comes after the timeout, as on a slow
+// connection, calls answeredLate, too.
 static Routine CheckConnection(std::string address, Delegate<void(const std::string &error)> callback,
                                Action answeredLate) {
     // A server on this machine needs no network.
@@ -28,7 +29,7 @@ static Routine CheckConnection(std::string address, Delegate<void(const std::str
     }
     WebRequest request("HEAD", address);
     request.Send();
-    // Counted in fixed steps, so that one long frame does not use the time up.
+    // Counts fixed steps, so that one long frame doesn't use up the time.
     float spent = 0;
     for (; !request.IsOver() && spent <= ConnectionMonitor::TIME_OUT; spent += FrameTime::FixedDelta())
         co_await NextFrame();

@@ -9,14 +9,14 @@ namespace Norvex {
 
 struct ApplicationPauseEvent;
 
-// Goes by probes of its own, at its start and whenever the app comes back, and by what the client of the game services
-// notices. Times are in seconds.
+// Detects the connection by its own requests, at the start and whenever the app comes back, and by what the client of
+// the game services reports. Times are in seconds.
 class ConnectionMonitor final : public IConnectionService, public Target {
 public:
     struct Config {
-        // A random text is added, so that no cache answers.
+        // The address that tests the connection. A random text is added, so that no cache answers.
         std::string testUrl{TEST_URL};
-        // From the least delay on, it also probes at this interval.
+        // The interval at which the connection is tested again. No such tests if it is below MINIMUM_RETRY_DELAY.
         float secondsBeforeRetry = 0;
         static void Describe(TypeDescription<Config> type);
     };
@@ -41,7 +41,7 @@ private:
 
     const Config config;
     bool connected = true;
-    // Of those who wait for the probe that Ping has started.
+    // The callbacks that wait for the test that Ping has started.
     std::vector<StatusCallback> statusCallbacks;
 };
 

@@ -5,21 +5,21 @@
 
 namespace Norvex {
 
-// After every probe and every notice of the client, also where nothing has changed.
+// Sent after every test of the connection and every report of the client, also if nothing has changed.
 struct ConnectionChanged : GameEvent<ConnectionChanged> {
     bool connected = false;
 };
 
-// Whether the device is online.
+// Knows whether the device is online.
 class IConnectionService {
 public:
     using StatusCallback = Delegate<void(bool connected)>;
 
     virtual ~IConnectionService() = default;
 
-    // As last known; true until something says otherwise.
+    // The last known state; true until something says otherwise.
     virtual bool Connected() const = 0;
-    // Looks again. Who asks while that is under way gets the same answer.
+    // Tests the connection again. Calls during a test share its result.
     virtual void Ping(StatusCallback statusCallback = {}) = 0;
 };
 

@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Records the bindings of one feature in the service container. Designers choose what is installed by listing these
-// assets; one that runs again just records the same again.
+// Adds the bindings of one feature to the service container. Designers choose what is installed by listing these
+// assets. Running an installer twice has no further effect.
 class AssetInstallerBase : public DataAsset {
 public:
     virtual void InstallBindings();
@@ -15,20 +15,20 @@ public:
 
 protected:
     static Norvex::Services &Services() { return Norvex::Services::Container(); }
-    // One shared object answers for every interface of the class, but not for the class itself.
+    // Binds all interfaces of the class, but not the class itself, to one shared object.
     static void BindAllInterfaces(const Type &type, bool nonLazy);
 
-    // Whether the service is built at the start, not when somebody first asks for it.
+    // Whether the service is created at the start, instead of at its first use.
     bool bindServiceNonLazy = false;
 };
 
-// The kind that is installed before the others.
+// An installer without a template. Runs before those with templates.
 class AssetInstaller : public AssetInstallerBase {
 public:
     static void Describe(TypeDescription<AssetInstaller> type);
 };
 
-// Binds a service, under an interface or its own class, and gives it its settings:
+// Binds a service to an interface or to its own class, and sets its configuration:
 //
 //     class SoundServiceInstaller : public AbstractServiceInstaller<SoundService> {};
 template <typename TInterface, typename TImplementation = TInterface>
@@ -41,7 +41,7 @@ public:
     static void Describe(TypeDescription<AbstractServiceInstaller> type) { type.template Base<AssetInstaller>(); }
 
 protected:
-    // What the service needs.
+    // Binds other services that this one needs.
     virtual void BindDependencies() {}
     virtual void BindService() {
         const Type *implementation = GetImplementationType();
@@ -52,13 +52,13 @@ protected:
             Services().NonLazy();
         SetConfigurationObject();
     }
-    // The service is bound by now, and not built yet.
+    // Called when the service is bound, but not created yet.
     virtual void SetConfigurationObject() {}
-    // None where designers named a class that does not exist: the container then reports the missing service.
+    // Returns null if designers have named a class that does not exist: the container then reports the missing service.
     virtual const Type *GetImplementationType() const { return &Type::Of<TImplementation>(); }
 };
 
-// Also binds the service's settings, which the device remembers.
+// An installer that also binds the service's settings, which are stored on the device.
 template <typename TImplementation, std::derived_from<StateHandler> TSettings, typename TInterface = TImplementation,
           typename TSettingsInterface = TSettings>
 class ServiceWithSettingsInstaller : public AbstractServiceInstaller<TInterface, TImplementation> {

@@ -14,8 +14,8 @@ class AssetTemplateInstaller;
 template <>
 class AssetTemplateInstaller<> : public AssetInstallerBase {
 public:
-    // Calls back when the service is bound, which may take some frames. A template that cannot be loaded ends the
-    // launch.
+    // Calls back when the service is bound, which may take some frames. The launch ends if the template cannot be
+    // loaded.
     void InstallAndInstantiateTemplate(const Action &onLoaded = {});
     static void Describe(TypeDescription<AssetTemplateInstaller> type);
 
@@ -26,10 +26,10 @@ protected:
     bool instantiateWhenServiceRequested = true;
 
 private:
-    // Either is enough; this one needs no loading.
+    // One of the two templates is enough; this one needs no loading.
     Ref<SceneObject> objectTemplate;
     WeakReference weakTemplate;
-    // Otherwise its objects stand at the top of the scene.
+    // Whether the objects are children of the RootProjectContext, not roots of the scene.
     bool parentToRootProjectContext = false;
 };
 

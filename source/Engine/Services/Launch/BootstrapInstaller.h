@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Starts the bootables of its list, in their order, as soon as the app is initialised.
+// Starts the listed bootable objects, in their order, as soon as the app is initialised.
 class BootstrapInstaller : public AssetInstaller, public IInitializable {
 public:
     void InstallBindings() override;

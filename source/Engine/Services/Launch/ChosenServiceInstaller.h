@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The kind whose service is made as the class that designers name, so that a game can have one of its own.
+// An installer for which designers name the class of the service, so that a game can use a class of its own.
 template <typename TInterface>
 class ChosenServiceInstaller : public AbstractServiceInstaller<TInterface> {
 public:

@@ -14,7 +14,7 @@
 
 namespace Norvex {
 
-// Loggers live for good, so nobody owns one.
+// Returns the logger without an owner, since loggers are never destroyed.
 static ServiceObject FindLogger(const Type &requestingType) {
     if (&requestingType == &Type::Of<TypedLogger>())
         Console::Error("Resolving an ILogger without providing a requestingType is incorrect.");

@@ -5,10 +5,10 @@
 
 namespace Norvex {
 
-// Binds the first services, which everything else in the app needs, and waits for the client of the game services.
+// Binds the first services, which the rest of the app needs, and waits for the client of the game services.
 class ClientLaunchCoordinator final : public DataAsset {
 public:
-    // Over when the client is ready. There is no time limit.
+    // Ends when the client is ready. There is no time limit.
     Routine Install();
     static void Describe(TypeDescription<ClientLaunchCoordinator> type);
 

@@ -6,7 +6,8 @@ namespace Norvex {
 
 void ConfigServiceInstaller::BindDependencies() { Services().Bind<ConfigRootCache>(); }
 
-// Code relies on each root, but a list of them may be unreadable. Its roots then begin with their defaults.
+// Adds the roots that the list lacks, with their defaults. Code relies on every root, but the file with the list may be
+// unreadable.
 void ConfigServiceInstaller::AddMissingRoots() {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<ConfigRootHandlerBase>())) {
         const auto isOfType = [type](const Ref<ConfigRootHandlerBase> &root) {

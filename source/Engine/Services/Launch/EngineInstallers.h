@@ -4,7 +4,7 @@
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/State/DefaultUser.h"
 
-// The installers of the engine library's own services. Each service that is not here brings its own.
+// The installers of the engine library's own services. Other services have their installers in their own files.
 namespace Norvex {
 
 class ConfigServiceInstaller final : public AbstractServiceInstaller<ConfigService> {
@@ -22,7 +22,7 @@ private:
     std::vector<Owned<ConfigRootHandlerBase>> missingRoots;
 };
 
-// Also binds what makes state handlers.
+// Installs the player's state, and the factory of state handlers.
 class UserStateInstaller final : public AbstractServiceInstaller<IUserStateService, DefaultUser> {
 public:
     static void Describe(TypeDescription<UserStateInstaller> type);

@@ -67,7 +67,7 @@ static SupportedOrientationsHelper::SupportedOrientations CampaignOrientations()
 GSBackend::GSBackend(const Config &config) : config(config), platformData(&*ServiceRef<PlatformData>()) {
     Services::Blockade()->Add(*config.token);
     BuildDescriptor();
-    // A web page has no player before the social network names one.
+    // On a web page, waits for the library of the social network, since the player is unknown before.
     if (PlatformUtils::IsMobile())
         Start();
     else if (!Hostside::Platform::IsEditor)
@@ -90,7 +90,7 @@ void GSBackend::BuildDescriptor() {
     const Dictionary emptyCurrencies;
     for (const std::string &currency : config.currencies)
         emptyCurrencies.Set(currency, Dictionary());
-    // What a new player is given stays.
+    // Adds the missing currencies. Those that a new player gets are not changed.
     gs::currency::StateWallet::AddMissingCurrencies(config.baseState, emptyCurrencies);
 
     descriptor = DescriptorOf(*config.environmentData);
@@ -102,7 +102,7 @@ void GSBackend::BuildDescriptor() {
     descriptor.Set("osVersion", Device::OperatingSystem());
     descriptor.Set("platform", NameOf(platformData->platform));
     descriptor.Set("appSecret", config.appSecret);
-    // The app's store writes nothing by itself, and no change of the state may wait for the next pause.
+    // Has changes of the state written at once. Otherwise the store would write them only at the next pause.
     descriptor.Set("sm", Dictionary{{"commitOnFlush", true}});
 }
 
@@ -129,12 +129,12 @@ void GSBackend::Start() {
 
 void GSBackend::OnClientReady() {
     const std::shared_ptr<gs::Client> client = gs::GS::GetAPI(Identifier());
-    // The bootstrap has failed and said why. The app stays held back.
+    // The client has failed to start, and has logged the reason. The app stays blocked.
     if (!client)
         return;
     client->SetIdentifier("store", descriptor["store"]);
     client->SetIdentifier("locale", descriptor["locale"]);
-    // The game never polls: this request is what brings the configuration and the time.
+    // The game never polls: this request fetches the configuration and the time.
     client->Update();
     Services::Container().BindInstance<gs::Client>(client);
     ServiceRef<ClientFuture>()->SetValue(client.get());

@@ -10,22 +10,22 @@
 
 namespace Norvex {
 
-// Starts the client of the game services. Until that is ready, which needs no backend, the app does not count as
-// initialised. The client ends with this object.
+// Starts the client of the game services, and ends it in the destructor. The app does not count as initialised until
+// the client is ready, which needs no connection to the backend.
 class GSBackend : public Target {
 public:
     struct Config {
-        // The name under which the client is registered; empty for the usual one.
+        // The name under which the client is registered; empty for the default.
         std::string identifier;
         Ref<EnvironmentData> environmentData;
         std::shared_ptr<BlockadeToken> token;
         std::vector<std::string> currencies;
         std::vector<std::string> assemblyPaths;
-        // What came with the app.
+        // The configuration and the player's first state that came with the app.
         Dictionary baseConfig;
         Dictionary baseState;
         bool disableConfigUpdates = false;
-        // Laid over the descriptor from which the client starts.
+        // Replaces values of the descriptor with which the client starts.
         Dictionary descriptorOverrides;
         std::string appSecret;
     };
@@ -34,7 +34,7 @@ public:
     ~GSBackend() override;
     static void Describe(TypeDescription<GSBackend> type);
 
-    // The player's id is not known here.
+    // Always empty, since the player's id is not known here.
     static gs::OptionalText GetPlayerIdString() { return std::nullopt; }
 
 private:

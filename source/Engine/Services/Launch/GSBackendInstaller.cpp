@@ -43,7 +43,7 @@ void GSBackendInstaller::SetConfigurationObject() {
     config.baseState = ReadJson(baseState);
     const char *secret = std::getenv(appSecretVariable.c_str());
     config.appSecret = secret ? secret : "";
-    // At the start there is none yet, and the backend does it.
+    // At the start the blockade service doesn't exist yet, and GSBackend adds the token.
     if (BlockadeService *blockades = Services().ResolveOpt<BlockadeService>())
         blockades->Add(*config.token);
 }

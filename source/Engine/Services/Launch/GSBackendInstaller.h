@@ -5,11 +5,11 @@
 
 namespace Norvex {
 
-// Chooses the environment and the store entry for this build, and gathers what the client of the game services starts
-// with.
+// Chooses the environment and the store for this build, and collects the settings with which the client of the game
+// services starts.
 class GSBackendInstaller final : public AbstractServiceInstaller<GSBackend> {
 public:
-    // The app itself lives in the first one.
+    // The app itself uses the environments in `production`.
     struct EnvironmentGroup {
         std::vector<Ref<EnvironmentData>> production;
         std::vector<Ref<EnvironmentData>> staging;
@@ -34,7 +34,7 @@ private:
     std::string baseState;
     const Type *commonSDKInitializationStrategyType = nullptr;
     std::string identifier;
-    // The environment variable that holds the secret: no build has it in it.
+    // The name of the environment variable that holds the secret, which isn't part of any build.
     std::string appSecretVariable;
     std::vector<Ref<PlatformData>> platforms;
     EnvironmentGroup buildEnvironments;

@@ -4,11 +4,11 @@
 
 namespace Norvex {
 
-// A tool that runs the game inside itself, such as the workbench, does this in place of the system. Without one both
-// are empty.
+// Callbacks of a tool that runs the game inside itself, such as the workbench, instead of restarting or ending the
+// program. Without such a tool both are empty.
 struct GameHost {
     Action restart;
-    // The game wants to end.
+    // Called when the game wants to end.
     Action quit;
 
     static GameHost &Current();

@@ -5,11 +5,11 @@
 
 namespace Norvex {
 
-// Starts the client libraries in their order, as the game needs them.
+// Starts the client libraries in the order that the game needs.
 class ICommonSDKInitializationStrategy {
 public:
     virtual ~ICommonSDKInitializationStrategy() = default;
-    // With "appID", "gameID" and "locale".
+    // The parameters are "appID", "gameID" and "locale".
     virtual void Initialize(const std::map<std::string, std::string> &parameters) = 0;
 };
 

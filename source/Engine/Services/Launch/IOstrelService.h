@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Knows an identifier of the device that outlasts installations.
+// Knows an identifier of the device that stays the same when the app is installed again.
 class IOstrelService {
 public:
     virtual ~IOstrelService() = default;

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Each takes itself off the list, so this is no state that would need a reset; and it outlives them all.
+// The list is never destroyed, so that it outlives all members. Each member removes itself, so the list needs no reset.
 static std::vector<IRuntimeResettable *> &LivingResettables() {
     static auto &living = *new std::vector<IRuntimeResettable *>;
     return living;

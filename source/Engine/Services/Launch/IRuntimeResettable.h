@@ -2,7 +2,7 @@
 
 namespace Norvex {
 
-// An asset that forgets what it has gathered when the app is restarted from within. Main thread only.
+// An asset that resets its state when the game restarts within the same process. Main thread only.
 class IRuntimeResettable {
 public:
     IRuntimeResettable();
@@ -11,7 +11,7 @@ public:
     virtual ~IRuntimeResettable();
 
     virtual void RuntimeReset() = 0;
-    // Of every one that exists.
+    // Resets all objects of this kind.
     static void RuntimeResetAll();
 };
 

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Tells the event bus when the app pauses and resumes.
+// Sends an event on the bus when the app pauses and resumes.
 class PauseDispatcher final : public Component {
 public:
     static void Describe(TypeDescription<PauseDispatcher> type);
@@ -13,7 +13,7 @@ protected:
     void OnApplicationPause(bool isPaused) override;
 
 private:
-    // So the first resume is told, though no pause came before.
+    // Starts as true, so that the first resume is sent although there was no pause before.
     bool currentPauseState = true;
 };
 

@@ -11,7 +11,7 @@
 
 namespace Norvex {
 
-// --- What the launch tells ---
+// --- Signals of the launch ---
 
 struct RootProjectContext::Statics {
     Ref<RootProjectContext> instance;
@@ -53,7 +53,8 @@ void RootProjectContext::Announcement::Reset() {
     subscribers.Clear();
 }
 
-// A wrong file is told in a line: the stack knows nothing of it.
+// If the present exception is about an error in a file, logs one line with its place, since a stack would tell nothing
+// about the file.
 static bool HasToldOfWrongFile() {
     try {
         if (const std::exception_ptr error = std::current_exception())
@@ -87,7 +88,7 @@ void RootProjectContext::ResetStatics() {
     state.launchFailed.Clear();
 }
 
-// --- The start lists ---
+// --- The first installers ---
 
 void RootProjectContext::OnCreated() {
     Statics &state = State();
@@ -98,7 +99,7 @@ void RootProjectContext::OnCreated() {
     try {
         onPreResolve.Invoke();
         InitializeNonPriorityServices();
-        // Subscribers may have bound further ones.
+        // Callbacks may have bound further services.
         Services::Container().ResolveRoots();
     } catch (...) {
         EndLaunch(Foundation::Describe(std::current_exception()));
@@ -120,7 +121,7 @@ void RootProjectContext::InitializeNonPriorityServices() {
         StartRoutine(InitializeWeakReferencedServices());
 }
 
-// --- The late ones ---
+// --- The weakly referenced installers ---
 
 Routine RootProjectContext::InitializeWeakReferencedServices() {
     if (!std::exchange(areLateInstallersDue, false))

@@ -11,14 +11,14 @@
 
 namespace Norvex {
 
-// Makes the whole app out of the first services. Its template lists the installers, and the launch instantiates it as
-// soon as the client of the game services is ready.
+// Installs all services of the app. The launch instantiates its template, which lists the installers, as soon as the
+// client of the game services is ready.
 //
-// The installers of the start lists run at once. The late ones are loaded over the next frames, while the title screen
-// comes up. Until all are installed, the blockade AppInitialized holds back what needs the full set of services.
+// The installers of the first two lists run at once, the weakly referenced ones over the next frames, while the title
+// screen appears. Until all have run, the blockade AppInitialized blocks whatever needs all services.
 class RootProjectContext final : public Component {
 public:
-    // Something that comes once in each launch. Who subscribes later is called at once, and not kept.
+    // Something that happens once in each launch. A callback that is added later is called at once.
     class Announcement {
     public:
         void Add(const Action &callback);
@@ -33,24 +33,24 @@ public:
         Signal<Announcement> subscribers;
     };
 
-    // The installers of the start lists have run, and their services are there.
+    // Raised when the first installers have run, and their services exist.
     static Announcement &OnBuiltInServicesResolved();
-    // So are the late ones.
+    // Raised when all installers have run.
     static Announcement &OnAppInitialized();
-    // With the share of the late installers that are installed.
+    // Raised with the share, from 0 to 1, of the weakly referenced installers that have run.
     static Signal<RootProjectContext, float> &OnAssetInstallerLoadProgress();
-    // The app will never be initialised: somebody has to tell the player.
+    // Raised when the app can't be initialised, so that the player can be told.
     static Signal<RootProjectContext> &OnLaunchFailed();
 
-    // The present one, or none.
+    // Returns the present object, or null.
     static RootProjectContext *Instance();
 
-    // Loads the late installers, the assets before the templates. Only the first start counts.
+    // Loads the weakly referenced installers, those with templates last. Only the first call has an effect.
     Routine InitializeWeakReferencedServices();
 
-    // For whatever the launch cannot do without. What goes wrong after it is only logged.
+    // Ends the launch, since something has failed that it can't do without. After the launch, only logs the reason.
     static void EndLaunch(std::string_view reason);
-    // Ends all services, so that the launch can run again.
+    // Destroys all services, so that the launch can run again.
     static void Reset();
     static void ResetStatics();
 
@@ -82,10 +82,10 @@ private:
     std::vector<WeakReference> weakTemplateInstallers;
 
     TypedBlockadeToken<BlockadeType> appInitializedToken{this, BlockadeType::AppInitialized};
-    // The start lists are done, and nobody has started with these.
+    // Whether the first installers have run, but the others are not being loaded yet.
     bool areLateInstallersDue = false;
     LoadingState loadingState = LoadingState::WeakAssets;
-    // The late ones, and how many of each kind are not installed yet.
+    // The number of weakly referenced installers, and how many of each kind have not run yet.
     int totalInstallers = 0;
     int totalWeakAssetInstallers = 0;
     int totalWeakTemplateInstallers = 0;

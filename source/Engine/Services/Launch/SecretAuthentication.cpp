@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// Proves to the backend that a request comes from who shares its secret: the player's id alone is no proof, since
-// others may learn it.
+// Signs requests with a secret that the backend knows, too: the player's id alone is no proof, since others may learn
+// it.
 class SecretAuthentication final : public gs::security::Authentication {
 public:
     void UpdateIdentifier(const gs::OptionalText &) override {}

@@ -5,14 +5,14 @@
 
 namespace Norvex {
 
-// The one way in which service code reports an exception that it caught and survived, under the class that caught it:
+// Logs exceptions that service code has caught and survived, under the class that has caught them:
 //
 //     } catch (...) {
 //         CaughtExceptionLogger::Error<ConfigService>();
 //     }
 class CaughtExceptionLogger {
 public:
-    // A request that timed out or was not authorised is only a warning.
+    // Logs a request that timed out or was not authorised only as a warning.
     static void Error(const std::exception_ptr &exception, const Type &type);
     static void Warning(const std::exception_ptr &exception, const Type &type);
     static void Info(const std::exception_ptr &exception, const Type &type);

@@ -22,7 +22,7 @@ struct ConditionalLog {
         std::optional<float> duration;
     };
 
-    // 0 at the start of a load, and at its end how long it took.
+    // Returns 0 at the start of a load, and its duration in seconds at the end.
     float Time(const std::string &key, bool isComplete) {
         const float now = FrameTime::UnscaledSinceStart();
         Timer &timer = timers.try_emplace(key, Timer{now}).first->second;
@@ -30,7 +30,7 @@ struct ConditionalLog {
             timer.duration = now - timer.start;
         return isComplete ? *timer.duration : 0;
     }
-    // Whether it can be written.
+    // Returns whether the file can be written.
     bool OpenFile() {
         if (!file.is_open()) {
             file.open(Folders::PersistentData() / "conditional_log.txt", std::ios::app);

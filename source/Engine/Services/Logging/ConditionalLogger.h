@@ -7,39 +7,39 @@
 
 namespace Norvex {
 
-// Traces of the start and of loading, for developers. Each kind exists only in builds that define its switch; elsewhere
-// its calls vanish.
+// Traces of the start and of loading, for developers. Each kind exists only in builds that define its macro; in others,
+// its calls compile to nothing.
 class ConditionalLogger {
     using Here = std::source_location;
 
 public:
-    // DEBUG_BOOTSTRAP
+    // Needs the macro DEBUG_BOOTSTRAP.
     static void LogBootstrap(std::string_view message = {}, Here here = Here::current()) {
         if constexpr (logsBootstrap)
             LogWithTime(message, here);
     }
-    // DEBUG_DLC
+    // Needs the macro DEBUG_DLC.
     static void LogDlc(std::string_view message = {}, Here here = Here::current()) {
         if constexpr (logsDlc)
             LogWithTime(message, here);
     }
-    // DEBUG_ASSETLOADER_BUNDLES. The line at the end tells how long it took.
+    // Needs the macro DEBUG_ASSETLOADER_BUNDLES. The line for the end of a load tells how long it took.
     static void LogBundleLoad(const std::string &bundle, bool isComplete, bool didSucceed = true,
                               int64_t dependencies = 0, Here here = Here::current()) {
         if constexpr (logsBundles)
             DoLog(BundleLine(bundle, isComplete, didSucceed, dependencies, here));
     }
-    // DEBUG_ASSETLOADER_ASSETS. Only the first load of an asset is timed.
+    // Needs the macro DEBUG_ASSETLOADER_ASSETS. Only the first load of an asset is timed.
     static void LogAssetLoad(const std::string &guid, const std::string &bundleName, bool isComplete,
                              Here here = Here::current()) {
         if constexpr (logsAssets)
             DoLog(AssetLine(guid, bundleName, isComplete, here));
     }
 
-    // Lines go to the end of conditional_log.txt in the data folder in place of the console. So it begins in builds
-    // with the switch CONDITIONAL_LOG_TO_FILE.
+    // Appends lines to conditional_log.txt in the data folder, instead of the console. This is the default in builds
+    // with the macro CONDITIONAL_LOG_TO_FILE.
     static void SetLogToFile(bool logToFile);
-    // One line, in any build.
+    // Writes one line, in any build.
     static void DoLog(const std::string &message);
     // Forgets the times of all loads, and begins a new session in the file.
     static void OnDomainReload();

@@ -6,14 +6,14 @@
 
 namespace Norvex {
 
-// Knows the situation that the app is in, as text for log records. Bound only while somebody gathers it.
+// Describes what the app is doing, for log records and crash reports. Not every program binds this service.
 class ILogContextHandler {
 public:
     virtual ~ILogContextHandler() = default;
-    // The method and line where a routine started or waited last.
+    // Called with the method and line where a routine has started or waited last.
     virtual void SetLastRoutineInfo(std::string_view methodName, int32_t sourceLine) = 0;
     virtual std::string GetFullContext() = 0;
-    // In short, for reports of crashes.
+    // A short text, for crash reports.
     virtual std::string GetContext() const = 0;
 };
 

@@ -8,7 +8,7 @@
 namespace Norvex {
 
 std::string CurrentLogContext() {
-    // Services belong to the main thread.
+    // Services may only be used on the main thread.
     if (getpid() != gettid())
         return {};
     ILogContextHandler *handler = Services::Container().ResolveOpt<ILogContextHandler>();

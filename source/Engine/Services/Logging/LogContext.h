@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// What the ILogContextHandler says of the app now. Empty without one, and on other threads than the main one.
+// Returns the full context of the ILogContextHandler. Empty if there is none, and on other threads than the main one.
 std::string CurrentLogContext();
 
 }

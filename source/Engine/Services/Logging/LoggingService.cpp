@@ -13,7 +13,7 @@ struct Loggers {
     std::map<std::string, std::unique_ptr<TypedLogger>, std::less<>> byCategory;
 };
 
-// Never destroyed: what logs may end after everything else.
+// Never destroyed, since objects that log may be destroyed after everything else.
 Loggers &AllLoggers() {
     static Loggers &loggers = *new Loggers;
     return loggers;

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Makes the typed loggers, one for each category, and decides from which level on each of them writes.
+// Creates the typed loggers, one for each category, and sets the lowest level that each of them writes.
 class LoggingService {
 public:
     LoggingService() { SetUpLogLevels(); }
@@ -12,12 +12,13 @@ public:
     LoggingService(const LoggingService &) = delete;
     LoggingService &operator=(const LoggingService &) = delete;
 
-    // From any thread. A class that is not a service may ask by text.
+    // Returns the logger of a category, which is the full name of a class, or any other text. Safe to call on any
+    // thread.
     static TypedLogger &GetLogger(std::string_view category);
 
-    // Every logger writes errors only.
+    // Sets every logger to write only errors.
     void SetUpLogLevels();
-    // For exactly this category, not for those below it.
+    // Sets the level of exactly this category, not of those below it.
     void SetLevel(std::string_view category, LogLevel level) { GetLogger(category).minimum = level; }
 };
 

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// "Norvex", "Pool", "Get" of "std::vector<int> Norvex::Pool<T>::Get(int) [with T = int]".
+// Returns "Norvex", "Pool" and "Get" for "std::vector<int> Norvex::Pool<T>::Get(int) [with T = int]".
 static std::vector<std::string> QualifiedNameAt(const std::source_location &place) {
     std::string name;
     int depth = 0;

@@ -5,14 +5,14 @@
 
 namespace Norvex {
 
-// The names of the function at a place in the source, as traces show them.
+// The names of the function and class at a place in the source code, for log lines.
 class MethodBaseExt {
 public:
-    // Without its namespace. Within a lambda it is a mark that says so.
+    // The class without its namespace. Within a lambda, a text that says so.
     static std::string CleanClassName(const std::source_location &place);
-    // Within a lambda, that of the function around it.
+    // Within a lambda, the name of the function around it.
     static std::string CleanName(const std::source_location &place);
-    // "TypedLogger.Warn"
+    // Returns "TypedLogger.Warn", for example.
     static std::string CleanFullName(const std::source_location &place) {
         return CleanClassName(place) + "." + CleanName(place);
     }

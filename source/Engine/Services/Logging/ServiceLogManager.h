@@ -5,9 +5,8 @@
 
 namespace Norvex {
 
-// Routes what the game-services client logs the same way as the typed loggers do: by the levels that the live
-// configuration gives their categories, with the context of the app, into the common library's logging. While that
-// library's log service is off, nothing is logged.
+// Writes the log of the game-services client as typed loggers do: with the configured levels and the app's context,
+// into the common library's log service. While that service is off, nothing is logged.
 class ServiceLogManager : public gs::log::TraceLogManager {
 public:
     using GsLogLevel = gs::log::LogLevel;
@@ -18,12 +17,12 @@ public:
     bool IsLogEnabled(std::string_view name, GsLogLevel level) override;
     void Log(GsLogLevel level, std::string_view name, std::string_view format, gs::log::LogArguments args) override;
 
-    // These two ask for no level, and take the message as it is.
+    // These two functions ignore the levels, and don't format the message.
     static void LogSkipEnabledCheck(GsLogLevel level, std::string_view name, std::string_view message, bool stackTrace,
                                     std::string_view methodName);
     static void LogException(std::string_view name, std::string_view message, const std::exception_ptr &exception);
 
-    // What is no level is an OutOfRangeError.
+    // Throws an OutOfRangeError for an unknown level.
     static Kelvane::CommonSdk::LogLevel ToCommonLogLevel(GsLogLevel level);
 };
 

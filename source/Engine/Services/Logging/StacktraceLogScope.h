@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Keeps stacks out of the console for one kind of entries, for as long as this lives.
+// Leaves out stack traces in the console for one kind of entries, as long as this exists.
 class StacktraceLogScope {
 public:
     explicit StacktraceLogScope(ConsoleKind kind)
@@ -17,7 +17,7 @@ public:
     StacktraceLogScope(const StacktraceLogScope &) = delete;
     StacktraceLogScope &operator=(const StacktraceLogScope &) = delete;
 
-    // One plain line without a stack.
+    // Writes one plain line without a stack trace.
     static void Log(const std::string &message) {
         const StacktraceLogScope scope(ConsoleKind::Log);
         Console::Log("SLS: " + message);

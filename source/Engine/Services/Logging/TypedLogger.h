@@ -12,21 +12,21 @@ namespace Norvex {
 using Kelvane::CommonSdk::CallSite;
 using Kelvane::CommonSdk::LogLevel;
 
-// What writes at one level of one class.
+// Writes log records of one class at one level.
 class ILogProvider {
 public:
     using Here = std::source_location;
 
     virtual ~ILogProvider() = default;
-    // With the stack that led here.
+    // Adds the stack trace of the caller.
     virtual void Log(std::string_view message, CallSite site = Here::current()) = 0;
     virtual void LogNoStack(std::string_view message, CallSite site = Here::current()) = 0;
     virtual void LogException(std::string_view message, const std::exception_ptr &exception,
                               CallSite site = Here::current()) = 0;
 };
 
-// What a log call says, and where it stands: behind a list of arguments there is no room for that. Those who hand on
-// the calls of others give both: `logger.Error({message, site})`.
+// The text of a log call with its place in the code, since no default argument can follow the list of arguments. A
+// function that logs for its caller gives both: `logger.Error({message, site})`.
 struct LogFormat {
     template <std::convertible_to<std::string_view> Text>
     LogFormat(const Text &text, CallSite site = std::source_location::current()) : text(text), site(site) {}
@@ -40,13 +40,13 @@ struct LogFormat {
 //     logger.Warn("No price for {0}", offer.Name());
 //     logger.Error(std::current_exception(), "No price for {0}", offer.Name());
 //
-// The text is made only when the level is on, and stands as it is without arguments. The arguments are made always, so
-// costly ones take the longer way, by what writes at the level; that is none for a level that is off:
+// The text is formatted only if the level is on, and not at all without arguments. The arguments are always evaluated,
+// so for costly ones ask for the level first, which is null if it is off:
 //
 //     if (ILogProvider *log = logger.Debug())
 //         log->Log(Json::Stringify(offers));
 //
-// Only errors are written unless the live configuration says otherwise for just this category. Loggers are never
+// Only errors are written unless the live configuration sets another level for this category. Loggers are never
 // destroyed; get one from Services::GetLogger<T>() or as a constructor's parameter.
 class TypedLogger {
 public:

@@ -4,7 +4,7 @@
 #include "Foundation/Signal.h"
 #include "Hostside/Scene/SceneObject.h"
 
-// Bindable components for every screen.
+// Bindable components that any screen can use.
 namespace Norvex {
 
 // Switches another component off while the screen is hidden.
@@ -24,7 +24,7 @@ private:
     Ref<Component> behaviour;
 };
 
-// The same for its own object.
+// Switches its own object off while the screen is hidden.
 class DisableSelfOnHide final : public BindableCanvasComponent {
 public:
     void Bind() override { Host()->SetActive(true); }
@@ -36,13 +36,13 @@ protected:
     void OnCreated() override;
 };
 
-// Something on a screen that is seen as long as some data wants it.
+// An object on a screen that is visible as long as its data requires it.
 class UiBindableEffect : public Component {
 public:
     virtual void Bind() = 0;
     virtual void Unbind() = 0;
     virtual bool ShouldBeDisplayed() const = 0;
-    // The answer may have changed.
+    // Raised when the result of ShouldBeDisplayed may have changed.
     Signal<UiBindableEffect> UpdateDisplayValue;
 
     void TurnOn() { Host()->SetActive(true); }
@@ -53,7 +53,7 @@ protected:
     void RaiseUpdateDisplayValue() { UpdateDisplayValue.Raise(); }
 };
 
-// Several may be seen at once.
+// Shows those of its effects that should be visible.
 class UiBindableEffectController final : public AbstractBindableComponent {
 public:
     void Bind() override;

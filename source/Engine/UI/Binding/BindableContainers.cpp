@@ -9,7 +9,7 @@ void ConditionalComponentController::Bind() {
         components, [](const ComponentCondition &entry) { return entry.condition && entry.condition->IsValid(); });
     if (chosen == components.end())
         return;
-    // It may be bound again without having been unbound.
+    // Bind may be called again without an Unbind in between.
     if (activeComponent != chosen->component)
         Unbind();
     activeComponent = chosen->component;

@@ -12,7 +12,7 @@ public:
     static void Describe(TypeDescription<BindableComponentContainer> type);
 };
 
-// While it is bound, it shows the object of the first condition that holds.
+// While it is bound, shows the object of the first condition that holds.
 class ConditionalComponentController final : public AbstractBindableComponent {
 public:
     struct ComponentCondition {

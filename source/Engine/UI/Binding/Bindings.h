@@ -15,19 +15,19 @@ class RectTransform;
 class SpriteRenderer;
 }
 
-// Assets through which objects find each other that must not know each other: one side writes to the asset, the other
-// reads it or listens. What they hold is run-time state.
+// Assets that connect objects which don't know each other: one side writes to the asset, the other reads it or listens.
+// Their values exist only at run time.
 namespace Norvex {
 
 class AnimatorViewParameter;
 
-// The one live object of its kind, as the last binder has set it.
+// Holds one live object, which others find through this asset.
 template <typename T>
 class Binding : public DataAsset {
 public:
     T *Value() const { return value.Get(); }
     void Bind(T *newValue) { value = newValue; }
-    // Changes nothing when another one has taken its place.
+    // Does nothing if another object has been bound since.
     void UnBind(T *oldValue) {
         if (value == oldValue)
             value = nullptr;
@@ -38,7 +38,7 @@ private:
     Ref<T> value;
 };
 
-// Puts an object of its template into a binding for as long as it lives.
+// Puts an object of its template into a binding, for as long as the object exists.
 template <typename T>
 class BinderComponent : public Component {
 public:
@@ -76,7 +76,7 @@ using SpriteRendererBinder = BinderComponent<SpriteRenderer>;
 using TransformBinding = Binding<Transform>;
 using TransformBinder = BinderComponent<Transform>;
 
-// A value that anybody may write.
+// A value that any code may set.
 template <typename T>
 class ValueBinding : public DataAsset {
 public:
@@ -89,7 +89,7 @@ private:
 };
 using RectTransformBinding = ValueBinding<Ref<RectTransform>>;
 
-// All live objects of a kind, in the order in which they came.
+// All live objects of a kind, in the order in which they were bound.
 template <typename T>
 class SetBinding : public DataAsset {
 public:
@@ -101,7 +101,7 @@ public:
         std::erase_if(members, [member](const Ref<T> &each) { return !each || each == member; });
     }
     void Clear() { members.clear(); }
-    // All of them, or those of one class.
+    // Returns all members, or only those of one class.
     template <typename Wanted = T>
     std::vector<Wanted *> Members() const {
         std::vector<Wanted *> found;
@@ -118,13 +118,12 @@ private:
 };
 using ComponentSetBinding = SetBinding<Component>;
 
-// An event that has no owner: whoever knows the asset raises it or listens.
+// An event without an owner: any code that has the asset can raise it or listen.
 template <typename T>
 class EventBinding : public DataAsset {
 public:
     using Handler = Delegate<void(T)>;
 
-    // A one-shot handler hears of the next time only.
     Connection Subscribe(Handler onRaised, bool oneShot = false) {
         if (!oneShot)
             return raised.Add(std::move(onRaised));
@@ -137,7 +136,7 @@ public:
         return *connection;
     }
     void Unsubscribe(Connection connection) { raised.Remove(connection); }
-    // The newest handler first.
+    // Calls the newest handler first.
     void Raise(T argument) { raised.RaiseNewestFirst(argument); }
 
     static void Describe(TypeDescription<EventBinding> type) { type.template Base<DataAsset>(); }
@@ -149,10 +148,10 @@ private:
 using BoolEventBinding = EventBinding<bool>;
 using ValueEventBinding = EventBinding<const Value &>;
 
-// Carries animation parameters to the views that listen.
+// Passes animation parameters to the views that listen.
 class AnimatorViewParameterEventBinding final : public EventBinding<const AnimatorViewParameter *> {
 public:
-    // Those that are meant to come here.
+    // The parameters that are meant for this binding.
     std::vector<Ref<AnimatorViewParameter>> parameters;
     static void Describe(TypeDescription<AnimatorViewParameterEventBinding> type);
 };

@@ -37,9 +37,9 @@ void AbstractBindableComponent::OnDestroyed() {
         componentBinder->UnregisterComponentToBind(*this);
 }
 
-// BindableComponents.h
+// --- The functions of BindableComponents.h ---
 
-// A screen may be shown in the frame that makes it, before anything on it starts.
+// Switched off here, since a screen may be shown in the frame in which it is created, before any OnStart.
 void DisableBehaviourOnHide::OnCreated() {
     BindableCanvasComponent::OnCreated();
     Enable(false);

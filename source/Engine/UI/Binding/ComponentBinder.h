@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// A part of a screen that follows some data only while the screen is seen: it subscribes in Bind and lets go in Unbind.
-// Both may come more often than needed.
+// A part of a screen that follows some data only while the screen is visible: it subscribes in Bind, and unsubscribes
+// in Unbind. Both may be called more often than needed.
 class IBindableComponent {
 public:
     virtual ~IBindableComponent() = default;
@@ -24,24 +24,24 @@ public:
     virtual void UnregisterComponentToBind(IBindableComponent &component) = 0;
 };
 
-// Marks a binder as the one that components of this kind look for, past others on the way. A kind is the model that
-// they show, or IBindableCanvasComponent.
+// Marks a binder for one kind of components, which register with the nearest binder of their kind. The kind is the
+// model that they show, or IBindableCanvasComponent.
 template <typename Kind>
 class IComponentBinderOf {
 public:
     virtual ~IComponentBinderOf() = default;
 };
 
-// Binds what has registered with it when the screen becomes visible, and unbinds it when it is hidden.
+// Binds its registered components when the screen becomes visible, and unbinds them when it is hidden.
 class AbstractComponentBinder : public CoreBehaviour, public IComponentBinder {
 public:
     ~AbstractComponentBinder() override;
 
-    // Also those that register meanwhile.
+    // Binds all components, also those that are registered during the call.
     void ForceBindComponents();
     void BindComponents() override { ForceBindComponents(); }
     void UnbindComponents() override;
-    // It waits for the next BindComponents, even where the others are bound already.
+    // The component is not bound before the next BindComponents, even if the others are bound already.
     void RegisterComponentToBind(IBindableComponent &component) override;
     void UnregisterComponentToBind(IBindableComponent &component) override;
 
@@ -54,7 +54,7 @@ private:
     std::vector<IBindableComponent *> components;
 };
 
-// Registers with the nearest binder on its object or above. Without one it is never bound.
+// A component that registers with the nearest binder, on its own object or above. Without a binder it is never bound.
 class AbstractBindableComponent : public Component, public IBindableComponent {
 public:
     static void Describe(TypeDescription<AbstractBindableComponent> type);
@@ -72,7 +72,7 @@ private:
     Ref<IComponentBinder> componentBinder;
 };
 
-// Shows a model that it is given.
+// Shows a model, which the binder passes to Setup.
 template <typename Model>
 class BindableModelComponent : public AbstractBindableComponent {
 public:
@@ -82,7 +82,7 @@ protected:
     IComponentBinder *FindBinder() const override { return FindBinderOf<Model>(); }
 };
 
-// Also hears when the canvas has been shown or hidden for good, after the animation.
+// Implemented by components that react when the canvas has been completely shown or hidden, after the animation.
 class IBindableCanvasComponent {
 public:
     virtual ~IBindableCanvasComponent() = default;

@@ -28,13 +28,13 @@ constexpr DirtyError earlyDestroy{"Destroy", "ComponentBinder {0} named {1} fail
                                              "unbind on {3} components before being Destroyed!"};
 
 struct BinderRecords {
-    // What a binder still has to bind, and to unbind.
+    // The components that a binder still has to bind, and to unbind.
     struct Debts {
         std::set<const IBindableComponent *> bindables;
         std::set<const IBindableComponent *> unbindables;
     };
 
-    // By the binder's instance id.
+    // By the instance ids of the binders.
     std::map<uint32_t, Debts> debts;
     ComponentBinderLogger::ErrorLogger dirtyErrorLogger = [](std::string_view key, const std::string &message) {
         ComponentBinderLogger::LogDirtyError(key, message);

@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// For the hunt after a component that is bound or unbound at the wrong time: a binder under suspicion tells this what
-// it does, and what doesn't add up is reported.
+// A tool to find components that are bound or unbound at the wrong time: a suspicious binder calls these functions, and
+// inconsistencies are reported.
 class ComponentBinderLogger {
 public:
     using Binder = AbstractComponentBinder;
@@ -19,12 +19,12 @@ public:
     static void UnbindComponent(const Binder &binder, const IBindableComponent &component);
     static void OnUnregisterComponentToBind(const Binder &binder, const IBindableComponent &component);
     static void OnOnDestroy(const Binder &binder);
-    // Forgets what the binder has told.
+    // Deletes the records about this binder.
     static void ResetStatics(const Binder &binder);
 
-    // Gets the reports in place of LogDirtyError.
+    // The logger gets the reports instead of LogDirtyError.
     static void SetDirtyErrorLogger(ErrorLogger logger);
-    // To the console. Gives the text that it has written.
+    // Writes to the console, and returns the text that was written.
     static std::string LogDirtyError(std::string_view key, std::string_view message);
 };
 

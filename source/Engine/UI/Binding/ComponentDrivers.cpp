@@ -22,7 +22,7 @@ void AbstractBindableComponentDriver::RegisterComponentToBind(IBindableComponent
         components.push_back(&component);
 }
 
-// A screen that is opened again is set up while it is still switched off.
+// Also searches inactive objects, since a screen that is opened again is set up while it is off.
 IComponentBinder *AbstractBindableComponentDriver::FindBinder() const {
     const Transform *parent = GetTransform()->Parent();
     return parent ? parent->GetComponentInParent<IComponentBinder>(true) : nullptr;
@@ -31,7 +31,7 @@ IComponentBinder *AbstractBindableComponentDriver::FindBinder() const {
 IComponentBinder *AbstractBindableComponentDriver::FindBinderFromHere() const {
     bool isBehindThis = false;
     for (IComponentBinder *binder : GetComponentsInParent<IComponentBinder>()) {
-        // Of two drivers beside each other only the later one is bound by the other.
+        // If an object has two drivers, the earlier one binds the later one, but not the other way round.
         const auto *const driver = dynamic_cast<const AbstractBindableComponentDriver *>(binder);
         if (binder == this)
             isBehindThis = true;

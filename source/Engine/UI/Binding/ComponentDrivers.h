@@ -2,15 +2,15 @@
 
 #include "Engine/UI/Binding/ComponentBinder.h"
 
-// A driver is bound by its screen like any component, and is itself the binder of those on and below its object: a
-// banner or a panel is switched as one.
+// A driver is bound by its screen like any component, and is itself the binder of the components on and below its
+// object. So a banner or a panel is switched as a whole.
 namespace Norvex {
 
 class AbstractBindableComponentDriver : public AbstractBindableComponent, public IComponentBinder {
 public:
     ~AbstractBindableComponentDriver() override;
 
-    // In the order in which they registered.
+    // The components, in the order in which they were registered.
     const std::vector<IBindableComponent *> &Components() const { return components; }
 
     void Bind() override { BindComponents(); }
@@ -23,16 +23,16 @@ public:
     static void Describe(TypeDescription<AbstractBindableComponentDriver> type);
 
 protected:
-    // The nearest one above its object.
+    // Returns the nearest binder above its object.
     IComponentBinder *FindBinder() const override;
-    // Another one beside it, or else the nearest above.
+    // Returns another binder on its object, or else the nearest one above.
     IComponentBinder *FindBinderFromHere() const;
 
 private:
     std::vector<IBindableComponent *> components;
 };
 
-// Also hands a model to those of its components that show one of this kind, before they are bound.
+// A driver that also passes a model to those of its components that show models of this type, before they are bound.
 template <typename Model>
 class AbstractComponentDriver : public AbstractBindableComponentDriver, public IComponentBinderOf<Model> {
 public:
@@ -49,7 +49,7 @@ public:
     }
 
 protected:
-    // Without telling the components.
+    // Sets the model without passing it to the components.
     void SetEventModel(Model model) { eventModel = std::move(model); }
     virtual void SetupComponent(IBindableComponent &component) {
         if (const auto typed = dynamic_cast<BindableModelComponent<Model> *>(&component))
@@ -59,7 +59,7 @@ protected:
         return dontBindToSelf ? AbstractBindableComponentDriver::FindBinder() : FindBinderFromHere();
     }
 
-    // Passes over a binder on its own object.
+    // Whether to ignore binders on its own object.
     bool dontBindToSelf = false;
 
 private:

@@ -8,8 +8,8 @@
 
 namespace Norvex {
 
-// A part that is put together with others: first each is shown the set of all, to keep the peers it needs; then all
-// are assembled.
+// A part of a set. Initialize is called first, for each part, with the set of all parts, so that it can find the
+// others; then Assemble is called for each.
 class IComponent {
 public:
     virtual ~IComponent() = default;
@@ -18,7 +18,7 @@ public:
     virtual void Assemble() {}
 };
 
-// Can be told from others of its class by the asset that it is bound to.
+// A component with an asset as its key, to distinguish it from others of its class.
 class IBoundComponent {
 public:
     virtual ~IBoundComponent() = default;
@@ -29,7 +29,7 @@ class IComponentSet : public IComponent {
 public:
     virtual std::vector<IComponent *> Members() const = 0;
 
-    // The last member of the class; with a key, the last that is bound to it. Or none.
+    // Returns the last member of this class, or null. With a key, only members that are bound to it count.
     template <typename T>
     T *TryGetComponent(const Ref<DataAsset> &bindingKey = {}) const {
         T *last = nullptr;
@@ -43,37 +43,39 @@ public:
     }
 };
 
-// A part that stands in the scene.
+// A part that is a component in the scene.
 class ComponentBehavior : public Component, public IComponent {
 public:
-    // Copies its whole scene object, and gives the first part on the copy.
+    // Copies its whole scene object, and returns the first part on the copy.
     virtual ComponentBehavior *Clone() const;
     static void Describe(TypeDescription<ComponentBehavior> type);
 };
 
 class DefinedComponent;
 
-// Authors a part, and makes as many as are asked for.
+// The designers' definition of a part, which creates any number of it.
 class ComponentDefinition : public DataAsset {
 public:
     virtual std::shared_ptr<IComponent> CreateComponent() const = 0;
-    // Of one that it has made, as that is now. A NotImplementedError where it makes no single parts.
+    // Copies a part of this definition in its present state. Throws a NotImplementedError if the definition creates no
+    // single parts.
     virtual std::shared_ptr<DefinedComponent> CloneComponent(const DefinedComponent &component) const;
     static void Describe(TypeDescription<ComponentDefinition> type);
 };
 
-// A part that knows what it was made from.
+// A part that knows the definition by which it was created.
 class DefinedComponent : public IComponent, public Target {
 public:
     Ref<const ComponentDefinition> definition;
 
-    // Shares what it holds by pointer. Only its definition knows how: without one this is a MissingReferenceError.
+    // Copies the part; objects behind pointers are shared. Throws a MissingReferenceError for a part without a
+    // definition.
     std::shared_ptr<DefinedComponent> Clone() const { return definition->CloneComponent(*this); }
-    // Each member of a set by itself.
+    // If the initializer is a set, calls Initialize with each of its members.
     void Initialize(IComponent &initializer) override;
 };
 
-// Its parts are copies of the prototype.
+// Creates parts as copies of a prototype.
 template <typename T>
 class ComponentDefinitionOf : public ComponentDefinition {
 public:
@@ -99,7 +101,7 @@ public:
 
     void Add(std::shared_ptr<IComponent> member) { members.push_back(std::move(member)); }
     std::vector<IComponent *> Members() const override;
-    // Shows it to every member.
+    // Passes the initializer to every member.
     void Initialize(IComponent &initializer) override;
 
 private:
@@ -114,11 +116,11 @@ public:
     static void Describe(TypeDescription<ComponentSetDefinition> type);
 };
 
-// Parts of a scene that are handed around as a set.
+// Parts of a scene that are passed around as a set.
 class ComponentSetBehavior final : public Component, public IComponentSet {
 public:
     std::vector<IComponent *> Members() const override;
-    // Both concern its whole scene object.
+    // Copy and destroy the whole scene object.
     ComponentSetBehavior *Clone() const;
     void Dispose();
 

@@ -21,7 +21,7 @@ void CoreBehaviour::Block(BlockadeType type, const std::string &name) {
     Blockade().Add(*token);
 }
 
-// Whoever hears that a token has ended may block or unblock again: it is out of the map by then.
+// The token is removed from the map before it is destroyed, since handlers of that may call Block or Unblock.
 void CoreBehaviour::Unblock(const std::string &name) { const auto ended = blockadeTokens.extract(name); }
 
 void CoreBehaviour::RemoveAllBlockadeTokens() { const auto ended = std::exchange(blockadeTokens, {}); }

@@ -11,7 +11,8 @@ namespace Norvex {
 
 class BlockadeService;
 
-// The base of the engine library's scene components: holds flows back by name, at the latest until it is destroyed.
+// The base class of the engine library's scene components. A component can block flows under a name, at the latest
+// until it is destroyed.
 class CoreBehaviour : public Component {
 public:
     ~CoreBehaviour() override;
@@ -20,7 +21,7 @@ protected:
     static BlockadeService &Blockade();
     void WhenAppIsInitialized(Action action);
 
-    // A name is held once. Without one it is that of the type.
+    // Does nothing if the name is blocked already. The default name is that of the type.
     void Block(BlockadeType type) { Block(type, NameOf(type)); }
     void Block(BlockadeType type, const std::string &name);
     void Unblock(BlockadeType type) { Unblock(NameOf(type)); }

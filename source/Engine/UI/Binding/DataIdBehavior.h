@@ -16,11 +16,12 @@ private:
     std::string id;
 };
 
-// Marks that tell an editor what a field holds: such an id, a sorting layer, or an index into a list of another class.
+// Tell an editor what a field contains: an id of a DataIdBehavior, a sorting layer, or an index into a list of another
+// class.
 struct DataIdAttribute {};
 struct SortingLayerAttribute {};
 struct IndexSelector {
-    // Nothing is selected.
+    // The index if nothing is selected.
     static constexpr int32_t nullIndex = -1;
 
     const Type *handlerType = nullptr;

@@ -4,20 +4,20 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Screen.h"
 
-// What live events and services place into the slots of a screen: a badge, a timer, a banner.
+// Objects that live events and services place into the slots of a screen: a badge, a timer, a banner.
 namespace Norvex {
 
-// AbstractModelBindableObject<> is the base of all; the others keep a model of their class.
+// AbstractModelBindableObject<> is the base class; the other forms keep a model of class T.
 template <typename T = void>
 class AbstractModelBindableObject;
 
 template <>
 class AbstractModelBindableObject<void> : public Component {
 public:
-    // It wants its slot to be filled anew.
+    // Raised when the object wants its slot to be filled again.
     Signal<AbstractModelBindableObject> OnLayoutUpdateRequested;
 
-    // None for the object that a slot shows by default.
+    // The model is null for the object that a slot shows by default.
     virtual void BindModel(Target *model) {}
     virtual void Activate() { Host()->SetActive(true); }
     virtual void Deactivate() { Host()->SetActive(false); }
@@ -29,20 +29,20 @@ public:
 template <typename T>
 class AbstractModelBindableObject : public AbstractModelBindableObject<> {
 public:
-    // A model of another class counts as none.
+    // Takes a model of another class as null.
     void BindModel(Target *model) override { Model = dynamic_cast<T *>(model); }
 
 protected:
     Ref<T> Model;
 };
 
-// Only shows and hides.
+// An object without a model, which can only be shown and hidden.
 class BasicModelBindableObject final : public AbstractModelBindableObject<> {
 public:
     static void Describe(TypeDescription<BasicModelBindableObject> type);
 };
 
-// For those that lay themselves out for each way of holding the screen.
+// For objects with a different layout for each screen orientation.
 class IScreenOrientationBinder {
 public:
     virtual ~IScreenOrientationBinder() = default;

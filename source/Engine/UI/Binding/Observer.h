@@ -5,11 +5,11 @@
 
 namespace Norvex {
 
-// The base of components that show a model and refresh themselves when it changes.
+// The base class of components that show a model, and refresh themselves when it changes.
 class Observer : public CoreBehaviour {
 public:
     Observable *GetTarget() const { return target.Get(); }
-    // Shows the model at once. None just stops listening to the one before.
+    // Shows the model at once. Null only stops listening to the previous one.
     void SetTarget(Observable *newTarget);
 
 protected:

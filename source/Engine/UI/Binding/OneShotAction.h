@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// A callback that is called once at most, and is then forgotten. Copies start without one.
+// A callback that is called at most once, and then removed. A copy starts without a callback.
 template <typename... Args>
 class OneShotAction {
 public:
@@ -19,7 +19,7 @@ public:
     }
 
     void Set(Callback callback) { action = std::move(callback); }
-    // Also calls what was there before, first.
+    // Adds a callback, which is called after those that were set before.
     void Append(Callback callback) {
         if (!action)
             return Set(std::move(callback));
@@ -30,7 +30,7 @@ public:
     }
     void Clear() { action = {}; }
     bool HasAction() const { return static_cast<bool>(action); }
-    // What the callback sets here waits for the next time.
+    // A callback that is set during this call waits for the next Invoke.
     void Invoke(Args... args) {
         const Callback callback = std::exchange(action, {});
         if (callback)

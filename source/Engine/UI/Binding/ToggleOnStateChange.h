@@ -5,16 +5,16 @@
 
 namespace Norvex {
 
-// Lets designers wire calls to the changes of a state. Derived classes say what the state is.
+// Runs designers' calls when a state changes. Subclasses define the state.
 class ToggleOnStateChange : public CoreBehaviour {
 public:
-    // Without a change nothing is called.
+    // Does nothing if the state is the same as before.
     void ProcessNewStateChange(bool newState);
     static void Describe(TypeDescription<ToggleOnStateChange> type);
 
 protected:
     void OnStart() override;
-    // The app is initialised.
+    // Called when the app is initialised.
     virtual void Initialize() {}
     void ProcessStateChange(bool state);
 

@@ -3,17 +3,17 @@
 #include "Engine/UI/Controls/SpriteGraphic.h"
 #include "Hostside/Canvas/Layout.h"
 
-// Two ways to fill a bar that has round ends.
+// Two ways to fill a progress bar with round ends.
 namespace Norvex {
 
-// Makes its rectangle wider with the fill, so that both ends stay round.
+// Changes the width of its rectangle with the fill, so that both ends stay round.
 class FilledSlicedImage final : public RectComponent {
 public:
     float MinWidth() const { return minWidth; }
     void SetMinWidth(float width) { minWidth = width; }
     float MaxWidth() const { return maxWidth; }
     void SetMaxWidth(float width) { maxWidth = width; }
-    // It may go beyond 0 and 1.
+    // Values below 0 and above 1 are allowed.
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);
 
@@ -28,7 +28,7 @@ private:
     float fillAmount = 1;
 };
 
-// A sliced sprite that is cut off where the fill ends.
+// A sliced sprite that is cut off at the end of the filled part.
 class SlicedFilledImage final : public SpriteGraphic, public ILayoutElement {
 public:
     enum class FillDirection : int32_t { Right, Left, Up, Down };
@@ -38,24 +38,24 @@ public:
     // From 0 to 1.
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);
-    // Otherwise only the borders are drawn.
+    // Whether the centre is drawn, not only the borders.
     bool FillCenter() const { return fillCenter; }
     void SetFillCenter(bool fills);
-    // Borders get smaller by it.
+    // Larger values make the borders smaller.
     float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }
     void SetPixelsPerUnitMultiplier(float multiplier);
-    // Touches go through where the sprite has less alpha.
+    // Where the sprite has less alpha than this, touches pass through.
     float alphaHitTestMinimumThreshold = 0;
 
     void BuildShape(std::vector<Vertex> &corners) override;
     bool IsTouchedAt(const Vector2 &screen, const Camera *camera) const override;
-    // Room for its borders.
+    // The size that the sprite's borders need.
     LayoutLength Length(RectTransform::Axis axis) const override;
 
     static void Describe(TypeDescription<SlicedFilledImage> type);
 
 private:
-    // Left, bottom, right and top, in units of the canvas.
+    // The left, bottom, right and top borders, in units of the canvas.
     Vector4 Border() const;
     Rect FilledArea() const;
 

@@ -6,11 +6,11 @@
 
 namespace Norvex {
 
-// Lets designers wire calls to keys, for tools.
+// Runs designers' calls when a key is pressed, for tools.
 class KeyboardEvent final : public Component {
 public:
     struct Key {
-        // For designers.
+        // Only a label for designers.
         std::string name;
         KeyCode keyCode = KeyCode::None;
         EventList onDown;

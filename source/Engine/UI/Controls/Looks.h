@@ -8,13 +8,14 @@
 
 namespace Norvex {
 
-// The named states of a piece, each with the objects that it shows. Those of the others are switched off.
+// Named looks of an object, with the scene objects that are visible in each. Objects of the other looks are switched
+// off.
 //
 //     "Looks": { "looks": { "open": [], "locked": ["Lock", "Veil"], "claimed": ["Tick", "Veil"] }, "look": "open" }
 class Looks : public Component {
 public:
     const std::string &Look() const { return look; }
-    // An unknown name throws.
+    // Throws if the name is unknown.
     void Show(std::string name);
 
     static void Describe(TypeDescription<Looks> type);
@@ -27,14 +28,14 @@ private:
     std::string look;
 };
 
-// Shows "on" or "off", as the toggle beside it stands.
+// Shows the look "on" or "off", depending on the toggle on the same object.
 class ToggleLooks final : public Looks {
 public:
     static void Describe(TypeDescription<ToggleLooks> type);
 
 private:
     void OnCreated() override { OnLateUpdate(); }
-    // A toggle may be set without telling anybody.
+    // Checked in each frame, since a toggle may be set without an event.
     void OnLateUpdate() override;
 };
 

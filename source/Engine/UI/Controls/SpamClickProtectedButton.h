@@ -4,16 +4,16 @@
 
 namespace Norvex {
 
-// Passes over clicks that follow too fast on the last one.
+// A button that ignores clicks which come too soon after the last one.
 class SpamClickProtectedButton final : public Button {
 public:
-    // As if it had been clicked just now.
+    // Ignores clicks for a while, as after a click.
     void ActivateProtection();
     void OnPointerClick(PointerEvent &event) override;
     static void Describe(TypeDescription<SpamClickProtectedButton> type);
 
 private:
-    // In milliseconds since the scene was loaded.
+    // In milliseconds; lastTimeClicked counts from when the scene was loaded.
     int32_t nonInteractableTime = 200;
     int32_t lastTimeClicked = 0;
 };

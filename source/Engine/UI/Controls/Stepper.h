@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// A whole number between two buttons, each of which is switched off at its end of the range.
+// A whole number between two buttons that change it. Each button is switched off at its end of the range.
 class Stepper final : public Component {
 public:
     Signal<Stepper, int32_t> ValueChanged;

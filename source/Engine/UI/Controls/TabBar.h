@@ -4,10 +4,10 @@
 
 namespace Norvex {
 
-// Makes tabs of the toggles below it: one of them is on, and choosing another one is heard.
+// Uses the toggles below its object as tabs, of which one is on.
 class TabBar final : public Component {
 public:
-    // The number of the tab that the player has chosen.
+    // Raised with the index of the tab that the player has chosen.
     Signal<TabBar, int32_t> Chosen;
 
     static void Describe(TypeDescription<TabBar> type);

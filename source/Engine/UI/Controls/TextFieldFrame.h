@@ -5,10 +5,10 @@
 
 namespace Norvex {
 
-// What stands around a text field: how much of its limit is used, and a line that says what is wrong with the text.
+// Additions to a text field: how much of its length limit is used, and a line for an error in the text.
 class TextFieldFrame final : public Component {
 public:
-    // Until the text changes. An empty key takes it away.
+    // Shows the error until the text changes. An empty key hides it.
     void ShowError(std::string key);
 
     static void Describe(TypeDescription<TextFieldFrame> type);

@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// On a tool that lies over a running program: the escape key is the tool's as long as it is shown, and nothing below it
-// hears of the key. It closes what is open within the tool, such as a list of choices; then it goes back.
+// For a tool that covers a running program: while the tool is visible, it alone gets the escape key. The key first
+// closes what is open within the tool, such as a list of choices, and then goes back.
 class BackKey final : public Component {
 public:
     static void Describe(TypeDescription<BackKey> type);

@@ -32,7 +32,7 @@ void ComboBox::OnFieldsChanged() {
     Show();
 }
 
-// --- The choices ---
+// --- Choices ---
 
 void ComboBox::SetDataSource(std::shared_ptr<IconList> newItems) {
     items->Changed.Remove(Delegate(this, &ComboBox::FollowItems));

@@ -11,31 +11,31 @@ namespace Norvex {
 
 class DesktopPopup;
 
-// One choice out of a list that opens below it, with icons or plain texts. What is typed there narrows the list down.
+// A field that opens a list to choose one item from, with icons or plain texts. Typing narrows the list down.
 class ComboBox : public Selectable, public IPointerClickHandler {
 public:
-    // Whenever another item has been selected: its index in the data source, and itself. By the user also the same one.
+    // Raised with the selected item and its index in the data source, also if the user chooses the same item again.
     Signal<ComboBox, int, const std::shared_ptr<IconListItem> &> OnSelect;
-    // Before the list is shown, for choices that are found only then.
+    // Raised before the list is shown, for choices that are only determined then.
     Signal<ComboBox> Opening;
 
-    // It may be shared, and is followed.
+    // The choices. The list may be shared, and its changes are shown.
     const std::shared_ptr<IconList> &DataSource() const { return items; }
     void SetDataSource(std::shared_ptr<IconList> newItems);
     void SetTexts(const std::vector<std::string> &texts);
 
-    // -1 for none.
+    // -1 if nothing is selected.
     int SelectedIndex() const;
     void SetSelectedIndex(int index) { Select(index, true); }
     void SetSelectedIndexWithoutNotify(int index) { Select(index, false); }
-    // None where nothing is selected.
+    // Null if nothing is selected.
     const std::shared_ptr<IconListItem> &SelectedItem() const { return selected; }
-    // Of the first item with this name; -1 for none.
+    // Returns the index of the first item with this name, or -1.
     int FindItem(std::string_view name) const;
 
-    // Of the selected item, or what is shown instead.
+    // The text of the selected item, or the one that is shown instead.
     const std::string &Text() const { return selected ? selected->ShownName() : otherText; }
-    // A value that is none of the choices: it is shown, and nothing is selected.
+    // Shows a value that is not among the choices. Nothing is selected then.
     void ShowOther(std::string text);
 
     void Open();
@@ -62,7 +62,7 @@ private:
 
     Ref<Label> label;
     Ref<Image> icon;
-    // For templates.
+    // The choices, if a template sets them as plain texts.
     std::vector<std::string> texts;
 
     std::shared_ptr<IconList> items = std::make_shared<IconList>();

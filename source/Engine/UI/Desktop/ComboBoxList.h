@@ -6,14 +6,15 @@ namespace Norvex {
 
 class PexlarInputField;
 
-// The open list of a combo box. A long one has a field above it, and shows what contains any of the words typed there;
-// in a short one the first letter leads to an item. The arrow keys go through it, enter chooses.
+// The open list of a combo box. A long list has a search field, and shows the items that contain any of the typed
+// words. In a short list, a typed letter selects an item that starts with it. The arrow keys move through the list, and
+// enter chooses.
 class ComboBoxList final : public RectComponent {
 public:
     Signal<ComboBoxList, const std::shared_ptr<IconListItem> &> Chosen;
 
     void Show(std::shared_ptr<IconList> newItems, const std::shared_ptr<IconListItem> &selected);
-    // Once it stands in its place.
+    // Called once the list has its position.
     void Begin();
 
     static void Describe(TypeDescription<ComboBoxList> type);

@@ -93,7 +93,7 @@ void ContextMenu::Choose(ContextMenuRow &row) {
         return;
     if (!row.Item().items.empty())
         return OpenFurther(row);
-    // The menu goes first: what is chosen may open another one.
+    // The menu closes first, since the action may open another one.
     const Action action = row.Item().action;
     Close();
     action();
@@ -147,7 +147,7 @@ void ContextMenu::MoveBy(int step) {
 }
 
 void ContextMenu::OnUpdate() {
-    // The keys belong to the innermost menu in which something is chosen.
+    // The keys go to the innermost menu that has a selected row.
     if ((further && further->current) || (opener && !current))
         return;
     if (keys.IsTyped(KeyCode::DownArrow))

@@ -21,14 +21,14 @@ struct MenuItem {
     std::string text;
     Action action;
     Ref<Sprite> icon;
-    // The key that does it without the menu. It is only shown.
+    // The keyboard shortcut for the same command. The menu only shows it.
     std::string shortcut;
     bool isEnabled = true;
     bool isChecked = false;
-    // Another menu beside this one.
+    // The items of a submenu.
     std::vector<MenuItem> items;
 
-    // A line between others.
+    // A line between other items.
     static MenuItem Separator() { return {}; }
     bool IsSeparator() const { return text.empty(); }
 };
@@ -51,7 +51,7 @@ private:
     Ref<Image> icon;
     Ref<Label> text;
     Ref<Label> shortcut;
-    // Seen while there is a further menu, or while it is checked.
+    // The marks of a submenu and of a checked item.
     Ref<Graphic> arrow;
     Ref<Graphic> check;
     Ref<Graphic> separator;
@@ -60,12 +60,11 @@ private:
     MenuItem item;
 };
 
-// What can be done with something, as a list at the pointer. The arrow keys go through it, enter chooses and escape
-// closes it.
+// A list of commands at the pointer. The arrow keys move through it, enter chooses, and escape closes it.
 class ContextMenu final : public RectComponent {
 public:
     static ContextMenu *Open(const std::vector<MenuItem> &items, const ComponentAccess &owner, const Vector2 &screen);
-    // Below a button.
+    // Opens the menu below a button.
     static ContextMenu *OpenBelow(const std::vector<MenuItem> &items, const RectTransform &button);
 
     void Choose(ContextMenuRow &row);
@@ -91,10 +90,10 @@ private:
     KeyRepeat keys;
 };
 
-// Tells when the right button is clicked on its object, or on what lies below it and doesn't hear of clicks itself.
+// Raises a signal when its object is clicked with the right button, or a child that doesn't handle clicks itself.
 class ContextMenuArea final : public Component, public IPointerClickHandler {
 public:
-    // At this point of the screen.
+    // Raised with the position on the screen.
     Signal<ContextMenuArea, const Vector2 &> Requested;
 
     void OnPointerClick(PointerEvent &event) override {

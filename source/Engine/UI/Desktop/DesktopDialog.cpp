@@ -20,9 +20,9 @@ void DesktopDialog::Describe(TypeDescription<DesktopDialog> type) {
 }
 DESCRIBED_TYPE(DesktopDialog, "Norvex.DesktopDialog")
 
-// --- The stack ---
+// --- Open dialogs ---
 
-// Those that hold back everything else, the topmost last.
+// The dialogs that block everything behind them, the topmost last.
 static std::vector<Ref<DesktopDialog>> &ModalDialogs() {
     static constinit ProcessWide<std::vector<Ref<DesktopDialog>>> dialogs;
     std::vector<Ref<DesktopDialog>> &shown = dialogs.Get();
@@ -46,7 +46,7 @@ DesktopDialog *DesktopDialog::Open(const DialogSettings &settings, const SceneOb
     return dialog;
 }
 
-// Only the topmost one darkens what lies behind it.
+// Only the topmost dialog darkens the background.
 static void ShowScrims() {
     for (const Ref<DesktopDialog> &dialog : ModalDialogs()) {
         if (Graphic *scrim = dialog->GetComponent<Graphic>())
@@ -73,7 +73,7 @@ void DesktopDialog::SetModal(bool is) {
     OnEnabled();
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void DesktopDialog::Show(const DialogSettings &settings) {
     SetTitle(settings.title);
@@ -169,7 +169,7 @@ void DesktopDialog::Leave() {
 void DesktopDialog::Close() {
     if (!std::exchange(isShown, false))
         return;
-    // An answer may have opened another one, which has the keyboard now.
+    // The answer may have opened another dialog, which has the keyboard focus now.
     EventSystem *events = isModal && Topmost() != this ? nullptr : EventSystem::Current();
     if (events)
         events->SetSelectedObject(nullptr);
@@ -205,7 +205,7 @@ void DesktopDialog::FocusFirst() {
         events->SetSelectedObject(button ? button->Host() : nullptr);
 }
 
-// After everybody who may use the keys inside of it.
+// In OnLateUpdate, so that widgets within the dialog can use the keys first.
 void DesktopDialog::OnLateUpdate() {
     if (std::exchange(isFresh, false)) {
         for (TextField *field : GetComponentsInChildren<TextField>()) {

@@ -11,46 +11,48 @@ class Label;
 
 namespace Norvex {
 
-// A window over the others, which waits for an answer. While it is shown, nothing behind it can be used.
+// A window above the others that waits for an answer. While it is visible, nothing behind it can be used.
 //
-// Templates derive from "ui/desktop/dialogs/Dialog", and add what they ask for to its content.
+// Templates derive from "ui/desktop/dialogs/Dialog", and add their own parts to its content.
 class DesktopDialog : public Component {
 public:
-    // Before it leaves the screen.
+    // Raised before the dialog is removed.
     Signal<DesktopDialog> OnDialogClose;
 
-    // A copy of the template on the canvas that the settings name; without a template, a plain message.
+    // Shows a copy of the template on the canvas that the settings name; without a template, a plain message.
     static DesktopDialog *Open(const DialogSettings &settings, const SceneObject *model = nullptr);
-    // How many dialogs hold back everything else.
+    // The number of open dialogs that block everything behind them.
     static int ModalCount();
     static DesktopDialog *Topmost();
 
     void Show(const DialogSettings &settings);
     bool IsShown() const { return isShown; }
 
-    // An empty text or none hides its part.
+    // An empty text, or null, hides that part of the dialog.
     void SetTitle(const std::string &text);
     void SetMessage(const std::string &text);
     void SetIcon(Sprite *sprite);
     void SetButtons(const std::vector<std::pair<std::string, DialogSettings::Action>> &actions,
                     std::string_view defaultButton);
-    // None where there is no such button.
+    // Returns null if there is no such button.
     Button *FindButton(std::string_view label) const;
     void SetKeyMapping(std::map<KeyCode, std::string> mapping) { keyMapping = std::move(mapping); }
     void ShowCloseButton(bool does);
 
-    // Does what a click on the button does, once the text that is being typed has been taken over. False where there is
-    // none, or it can't be used.
+    // Acts like a click on the button, after a text that is being typed has been applied. Returns false if there is no
+    // such button, or it is disabled.
     bool Press(std::string_view label);
-    // What its cross and the escape key do: the same as the button "Cancel", or else it only closes.
+    // Called by the close button and the escape key: presses the button "Cancel" or, without one, only closes the
+    // dialog.
     void Dismiss();
-    // Asked before they close it. Then the escape key only ends the typing while somebody types.
+    // Asks the question before the close button or the escape key closes the dialog. While somebody is typing, the
+    // escape key then only ends the input.
     void SetQuestion(DialogSettings::Action mayClose) { question = std::move(mayClose); }
     void Close();
-    // Brings back one that only hides when it is closed.
+    // Shows the dialog again, if closing it has only hidden it.
     void ShowAgain();
 
-    // What the template's own parts belong to.
+    // The parent of the template's own parts.
     Transform *Content() const { return content.Get(); }
 
     static void Describe(TypeDescription<DesktopDialog> type);
@@ -59,9 +61,9 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // Leaves the screen.
+    // Removes the dialog from the screen.
     virtual void Return();
-    // Without this it stands among the rest like any panel.
+    // A dialog that isn't modal behaves like any panel among others.
     void SetModal(bool is);
 
 private:
@@ -81,14 +83,14 @@ private:
     Ref<Button> defaultButtonTemplate;
 
     bool isShown = false;
-    // Whoever has opened it may still fill its fields.
+    // Whether no frame has passed since the dialog was opened. Until then, the caller may still fill in its fields.
     bool isFresh = false;
     bool isModal = true;
     bool wasTyping = false;
     DialogSettings::Action question;
     std::string defaultLabel;
     std::map<KeyCode, std::string> keyMapping;
-    // Who had the keyboard before.
+    // The object that had the keyboard focus before the dialog opened.
     Ref<SceneObject> selectedBefore;
 };
 

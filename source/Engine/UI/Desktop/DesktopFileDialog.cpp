@@ -124,12 +124,12 @@ void DesktopFileDialog::ShowEntries() {
     ShowChoice();
 }
 
-// --- The choice ---
+// --- Selection ---
 
 void DesktopFileDialog::OnSelected(int) { ShowChoice(); }
 
 void DesktopFileDialog::ShowChoice() {
-    // A folder dialog takes the open folder where none is selected.
+    // If no folder is selected, a folder dialog chooses the open one.
     if (Button *button = GetComponent<DesktopDialog>()->FindButton("Choose"))
         button->SetInteractable(picksFolders || list->SelectedIndex() >= 0);
 }
@@ -158,7 +158,7 @@ bool DesktopFileDialog::Choose() {
 void DesktopFileDialog::OnLateUpdate() {
     if (DesktopDialog::Topmost() != GetComponent<DesktopDialog>())
         return;
-    // The arrow keys go through the list also while something is searched.
+    // The arrow keys move through the list even while the search field has the keyboard focus.
     if (search->IsFocused()) {
         const int step = int(keys.IsTyped(KeyCode::DownArrow)) - int(keys.IsTyped(KeyCode::UpArrow));
         const int index = list->SelectedIndex() + step;

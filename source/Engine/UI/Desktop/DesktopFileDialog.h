@@ -15,24 +15,24 @@ namespace Norvex {
 class DesktopList;
 class ListViewIcons;
 
-// What a file dialog offers, and whom it tells.
+// Settings and callbacks of a file dialog.
 struct FilePick {
     std::string title = "Open";
-    // Nothing outside of it can be reached.
+    // The user can't leave this folder.
     std::filesystem::path root = "/";
-    // Where it begins, or what it begins with: a path below the root.
+    // The folder to start in, or the file to select at the start: a path below the root.
     std::filesystem::path selected;
-    // Of the files, such as "*.json"; empty for all.
+    // A pattern for the names of files, such as "*.json"; empty for all files.
     std::string pattern;
     // Called with the full path.
     Delegate<void(const std::string &path)> onChosen;
     Action onCanceled;
 };
 
-// Beside a dialog: lets the user pick a file, or a folder. Both lie below a root, which can't be left.
+// Lets the user choose a file or a folder below a root. Stands on the object of a dialog.
 class DesktopFileDialog final : public Component {
 public:
-    // The template is one of "ui/desktop/dialogs/File" and "Folder", or like them.
+    // The template is one of "ui/desktop/dialogs/File" and "Folder", or a similar one.
     static DesktopFileDialog *Open(const FilePick &pick, Canvas &canvas, const SceneObject &model);
     static DesktopFileDialog *OpenFile(const FilePick &pick, Canvas &canvas);
     static DesktopFileDialog *OpenFolder(const FilePick &pick, Canvas &canvas);
@@ -59,7 +59,7 @@ private:
     Ref<Button> upButton;
     Ref<Sprite> folderIcon;
     Ref<Sprite> fileIcon;
-    // It picks folders, and shows no files.
+    // Whether the user chooses a folder, and sees no files.
     bool picksFolders = false;
 
     FilePick pick;

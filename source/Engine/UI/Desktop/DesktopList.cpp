@@ -104,7 +104,7 @@ void DesktopList::OnDisabled() {
 
 void DesktopList::OnRectSizeChanged() {
     needsArranging = true;
-    // This frame is drawn right after the layout.
+    // The frame is drawn right after the layout, so the rows can't wait for an update.
     if (Layout::IsRebuilding())
         ArrangeRows();
 }
@@ -121,7 +121,7 @@ void DesktopList::OnLateUpdate() {
         return;
     if (Input::Take(KeyCode::Escape))
         return EndDrag();
-    // Rows beyond the edges come nearer.
+    // Scrolls while rows are dragged near the upper or lower edge.
     if (dropTarget) {
         const DesktopList &target = *dropTarget;
         const std::optional<Vector2> point =
@@ -153,7 +153,7 @@ void DesktopList::SetInteractable(bool is) {
 
 bool DesktopList::MayBeUsed() const { return isInteractable && CanvasGroup::AllowInteraction(*this); }
 
-// --- The selection ---
+// --- Selection ---
 
 void DesktopList::SetSelectionForced(bool is) {
     isSelectionForced = is;
@@ -185,7 +185,7 @@ void DesktopList::SelectAll() {
     ChangeSelection(all, true);
 }
 
-// The nearest place that may be selected, or -1.
+// Returns the nearest index that can be selected, or -1.
 template <typename MaySelect>
 static int NearestPlace(int wanted, int count, const MaySelect &maySelect) {
     wanted = std::clamp(wanted, 0, count - 1);
@@ -225,7 +225,7 @@ void DesktopList::ChangeSelection(const std::vector<int> &indices, bool raisesEv
     OnSelectionSet();
     if (!raisesEvents)
         return;
-    // Whoever hears of one may change the selection again.
+    // A handler may change the selection again, so each row is checked before its signal.
     for (const int index : before) {
         if (!IsSelected(index))
             Deselected.Raise(index);
@@ -259,7 +259,7 @@ void DesktopList::OnItemsChanged() {
         SelectionChanged.Raise();
 }
 
-// --- The mouse ---
+// --- Mouse ---
 
 static bool IsControlHeld() {
     return Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl) ||
@@ -354,13 +354,13 @@ void DesktopList::OnScroll(PointerEvent &event) {
     const bool scrollsAcross = lines.x != 0 && ContentWidth() > view.x;
     if (scrollsUp || scrollsAcross)
         return ScrollBy({-lines.x * step, -lines.y * step});
-    // What shows all that it has leaves the wheel to what lies around it.
+    // If everything fits into the view, the wheel scrolls the surrounding view instead.
     const Transform *outer = GetTransform()->Parent();
     if (SceneObject *handler = EventSystem::FindHandler<IScrollHandler>(outer ? outer->Host() : nullptr))
         EventSystem::Send(handler, &IScrollHandler::OnScroll, event);
 }
 
-// --- The keyboard ---
+// --- Keyboard ---
 
 void DesktopList::OnUpdateSelected() {
     if (!MayBeUsed() || count == 0 || HandleKeys())
@@ -373,7 +373,7 @@ void DesktopList::OnUpdateSelected() {
     for (const auto &[key, distance] : moves) {
         if (!keys.IsTyped(key))
             continue;
-        // The first key press only finds its row.
+        // If no row was reached yet, the first key press goes to the first or last row.
         const int from = cursor < 0 ? (distance > 0 ? -1 : count) : cursor;
         const int step = distance > 0 ? 1 : -1;
         int index = std::clamp(from + distance, 0, count - 1);
@@ -410,14 +410,14 @@ void DesktopList::MoveSelection(int index, bool extends) {
     ChangeSelection(range, true);
 }
 
-// Whoever works in a row has chosen it.
+// If a widget within a row gets the keyboard focus, the row is selected.
 void DesktopList::SelectRowWithKeyboard() {
     const EventSystem *events = EventSystem::Current();
     SceneObject *object = events ? events->SelectedObject() : nullptr;
     if (lastSelectedObject == object)
         return;
     lastSelectedObject = object;
-    // Whoever scrolls goes on with the same keys.
+    // After a click on a scrollbar, the keys scroll the list.
     for (const Ref<Scrollbar> &bar : {verticalScrollbar, horizontalScrollbar}) {
         if (object && bar && bar->Host() == object)
             return Focus();
@@ -426,13 +426,14 @@ void DesktopList::SelectRowWithKeyboard() {
     if (row && row->List() == this && row->index >= 0 && !IsSelected(row->index) &&
         selectionMode != RowSelection::Toggled) {
         Select(row->index);
-        // What is being pressed stays under the pointer, or it would miss its click.
+        // Doesn't scroll while the mouse button is down, so that the pressed widget stays under the pointer and gets
+        // its click.
         if (Input::Touches().empty())
             ScrollTo(row->index);
     }
 }
 
-// --- Where everything is ---
+// --- Layout ---
 
 Vector2 DesktopList::ViewSize() const { return viewport ? viewport->Size() : Vector2(); }
 
@@ -519,7 +520,7 @@ void DesktopList::OnScrollbarMoved(float) {
     needsArranging = true;
 }
 
-// Each takes its room from the view while it is needed.
+// Shows the scrollbars that are needed. Each makes the view smaller, so that the other one may be needed, too.
 void DesktopList::ShowScrollbars() {
     if (!margins)
         margins = {viewport->OffsetMin(), viewport->OffsetMax()};
@@ -541,7 +542,7 @@ void DesktopList::ShowScrollbars() {
 static void ShowOn(const Ref<Scrollbar> &bar, float view, float length, float part) {
     if (!bar || length <= view)
         return;
-    // However long the list is, its handle can be taken.
+    // The handle keeps a minimum size, however long the list is.
     const auto way = static_cast<const RectTransform *>(bar->GetTransform());
     const float track = std::max(way->Width(), way->Height());
     const float size = std::max(view / length, track > 0 ? 24 / track : 0);
@@ -550,7 +551,7 @@ static void ShowOn(const Ref<Scrollbar> &bar, float view, float length, float pa
     bar->SetValueWithoutNotify(part);
 }
 
-// --- The rows in view ---
+// --- Rows in view ---
 
 void DesktopList::SetRowTemplate(DesktopRow *row) {
     rows.Clear();
@@ -592,7 +593,7 @@ DesktopRow *DesktopList::TakeRow(int index, int place) {
     if (!row->Host()->IsActiveSelf())
         row->Host()->SetActive(true);
     row->index = index;
-    // So the tab key goes from row to row.
+    // The scene objects have the order of the rows, so that the tab key goes from row to row.
     row->GetTransform()->SetSiblingIndex(place);
     PlaceRow(*row, index);
     ShowItem(*row, index);
@@ -601,7 +602,7 @@ DesktopRow *DesktopList::TakeRow(int index, int place) {
 
 void DesktopList::ReleaseRow(DesktopRow &row) {
     row.MovedToCache();
-    // Those in view stand before the others, in their order.
+    // Unused rows come after those in view.
     row.GetTransform()->SetAsLastSibling();
     row.index = -1;
     cache.emplace_back(&row);
@@ -617,7 +618,7 @@ void DesktopList::PlaceRow(DesktopRow &row, int index) {
         rect.SetAnchoredPosition(place);
 }
 
-// What is being typed belongs to the item that the row has shown till now.
+// Ends an input in a row that is about to show another item, since the text belongs to the old one.
 bool DesktopList::EndEditOfLeavingRow(int first, int last) {
     EventSystem *events = EventSystem::Current();
     const SceneObject *object = events ? events->SelectedObject() : nullptr;
@@ -637,7 +638,7 @@ void DesktopList::RefreshRows() {
         DesktopRow *row = rows.At(index);
         if (!row)
             continue;
-        // Somebody is typing in this one.
+        // Skips the row in which the user is typing.
         if (isTyping && object->GetTransform()->IsChildOf(row->GetTransform()) && ShowsItem(*row, index))
             continue;
         row->MovedToCache();
@@ -654,23 +655,23 @@ void DesktopList::ArrangeRows() {
     if (isArranging || !IsActiveAndEnabled() || !viewport || !content)
         return;
     isArranging = true;
-    // What is shown may turn out higher than it was measured, and the end of an edit may change the items.
+    // Repeated, since rows may turn out higher than they were measured, and the end of an input may change the items.
     for (int pass = 0; pass < 4 && std::exchange(needsArranging, false); ++pass) {
         MeasureRows();
         ShowScrollbars();
         const Vector2 view = ViewSize();
-        // The items may have gone since.
+        // The row to scroll to may have been removed.
         const int target = view.y > 0 ? std::min(std::exchange(scrollTarget, -1), count - 1) : -1;
         if (target >= 0)
             scroll.y = std::min(std::max(scroll.y, Top(target + 1) - view.y), Top(target));
         const Vector2 room = Math::Max(Vector2::Zero, Vector2(ContentWidth(), ContentHeight()) - view);
-        // On whole units the text stays sharp.
+        // Text is only sharp at whole units.
         scroll = Math::Max(Vector2::Zero, Math::Min(Vector2(std::round(scroll.x), std::round(scroll.y)), room));
 
         int first = 0, last = -1;
         if (count > 0 && view.y > 0) {
             first = FindIndex(scroll.y);
-            // One more than is seen: so their number is the same wherever the list stands.
+            // One more row than is visible, so that the number of rows is the same at any scroll position.
             last = FindIndex(Top(first) + view.y + Top(first + 1) - Top(first));
         }
         if (EndEditOfLeavingRow(first, last) && needsMeasuring) {
@@ -883,7 +884,7 @@ void DesktopList::ShowDragImage(const Vector2 &screen) {
         group->SetBlocksRaycasts(false);
         Image *face = image->AddComponent<Image>();
         face->SetColor(DesktopStyle::Current().colors.selection);
-        // A few tell enough.
+        // The image at the pointer shows at most four rows.
         float height = 0;
         for (size_t i = 0; i < std::min<size_t>(dragged.size(), 4); ++i) {
             DesktopRow *row = Instantiate(rowTemplate, dragImage.Get());

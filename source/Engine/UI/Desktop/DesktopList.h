@@ -20,36 +20,36 @@ namespace Norvex {
 class DesktopList;
 class ResizableHeader;
 
-// One visible row of a list. There are only as many as fit into the view: each shows one item after the other while the
-// list is scrolled. A list copies them from its row template.
+// One visible row of a list, a copy of the list's template. While the list is scrolled, each row shows one item after
+// the other.
 class DesktopRow : public RectComponent {
 public:
     struct State {
         bool isSelected = false;
         bool isHovered = false;
-        // The list has the keyboard.
+        // Whether the list has the keyboard focus.
         bool hasKeyboard = false;
 
         bool operator==(const State &) const = default;
     };
 
     DesktopList *List() const { return list.Get(); }
-    // Of the item that it shows; -1 while it waits for one.
+    // The index of the item that the row shows; -1 if it shows none.
     int Index() const { return index; }
 
-    // Otherwise it can't be selected, such as a line between groups.
+    // Whether the row can be selected. False for a line between groups, for example.
     virtual bool IsInteractable() const { return true; }
-    // It has ceased to show its item.
+    // Called when the row no longer shows its item.
     virtual void MovedToCache() {}
-    // The parts that get the widths of the list's header, in the order of its columns.
+    // The parts whose widths follow the columns of the list's header, in the order of the columns.
     virtual std::vector<RectTransform *> ObjectsToResize() const { return {}; }
 
     static void Describe(TypeDescription<DesktopRow> type);
 
 protected:
-    // By default the background gets the colour of the state, or the box is ticked.
+    // Shows the state: by default with the colour of the background, or by ticking the box.
     virtual void ShowState(const State &state);
-    // Behind that box, if there is one.
+    // The left edge of the row's content, to the right of the box if there is one.
     float ContentLeft() const;
 
 private:
@@ -58,7 +58,7 @@ private:
     bool IsTicked() const;
 
     Ref<Graphic> background;
-    // A box to be ticked, seen in lists where each click switches one row.
+    // A check box, visible in lists where each click selects or deselects one row.
     Ref<SceneObject> box;
     Ref<Graphic> tick;
 
@@ -67,18 +67,19 @@ private:
     std::optional<State> shown;
 };
 
-// Beside a row of the template: these rows can be dragged, alone or with all others that are selected.
+// Lets the user drag a row, together with all others that are selected. Stands on the object of a row template.
 class RowDragSupport : public Component {
 public:
-    // The row hangs on the pointer and shows what is dragged.
+    // Called for the copy of a row that follows the pointer while dragging.
     virtual void OnDragged(DesktopRow &image) {}
-    // At the end, on the row that was taken. The index is that of the gap where it was put, counted before it left.
+    // Called at the end for the dragged row. dropIndex is the gap between rows where it was dropped, counted with the
+    // row still in its old place.
     virtual void OnDropped(DesktopRow &row, bool isSuccess, int dropIndex) {}
 
     static void Describe(TypeDescription<RowDragSupport> type);
 };
 
-// Beside a list: rows of this and of other lists of its kind can be dropped into it.
+// Allows dropping rows of this list, and of other lists of the same kind. Stands on the object of the list.
 class RowDropSupport : public Component {
 public:
     bool Accepts(const DesktopList &source) const;
@@ -86,23 +87,24 @@ public:
     static void Describe(TypeDescription<RowDropSupport> type);
 
 private:
-    // Rows can only be brought into another order: what other lists of the kind hold is something else.
+    // Whether rows can only be reordered within this list, because other lists of the same kind have different
+    // contents.
     bool onlyOwnRows = false;
 };
 
 enum class RowSelection {
     Single,
-    // Control adds single rows, and Shift all up to one.
+    // Control adds or removes single rows, and Shift selects a range.
     Multiple,
-    // Each click switches one row, as with check boxes, and so does the space key.
+    // Each click selects or deselects one row, as with check boxes. The space key does the same.
     Toggled,
 };
 
-// The base of all lists, trees and tables for mouse and keyboard. Only the rows in view exist, so any number of items
-// of any heights will do. A tooltip beside it tells what an ellipsis hides. It is scrolled by the wheel, its scrollbars
-// and the arrow keys, never by dragging.
+// The base class of all lists, trees and tables for mouse and keyboard. Only the rows in view exist, so there can be
+// any number of items, of any heights. A tooltip shows texts that are cut off by an ellipsis. Lists are scrolled by the
+// wheel, the scrollbars and the arrow keys, never by dragging.
 //
-// Derived classes know the items: see ListViewCustom, which is made for lists of one's own.
+// Subclasses know the items: derive your own lists from ListViewCustom.
 class DesktopList : public RectComponent,
                     public IPointerDownHandler,
                     public IPointerClickHandler,
@@ -112,62 +114,63 @@ class DesktopList : public RectComponent,
                     public IScrollHandler,
                     public ISelectHandler {
 public:
-    // One row each, when it has been selected or ceases to be.
+    // Raised once for each row that has been selected or deselected.
     Signal<DesktopList, int> Selected;
     Signal<DesktopList, int> Deselected;
-    // Once for everything that changes together, also where selected items have left the list.
+    // Raised once for all simultaneous changes, also if selected items were removed from the list.
     Signal<DesktopList> SelectionChanged;
     Signal<DesktopList, int> DoubleClicked;
-    // With the right button, at this point of the screen. The row has been selected by then; -1 lies below the last.
+    // Raised with the row and the position on the screen for a click with the right button. The row is selected before;
+    // -1 means below the last row.
     Signal<DesktopList, int, const Vector2 &> ContextClicked;
-    // The rows have come to rest.
+    // Raised when scrolling has stopped.
     Signal<DesktopList> ScrollEnded;
 
     int ItemsCount() const { return count; }
 
-    // --- The selection ---
+    // --- Selection ---
 
     RowSelection SelectionMode() const { return selectionMode; }
     void SetSelectionMode(RowSelection mode) { selectionMode = mode; }
-    // As long as there are items, one of them is selected.
+    // Whether an item is always selected, if there are any.
     bool IsSelectionForced() const { return isSelectionForced; }
     void SetSelectionForced(bool is);
-    // A click on the selected row selects it once more, and everybody hears of it.
+    // Whether a click on the selected row raises the signals again.
     void SetReselecting(bool does) { isReselecting = does; }
 
-    // The one that was selected last; -1 for none.
+    // The row that was selected last; -1 if there is none.
     int SelectedIndex() const { return selection.empty() ? -1 : selection.back(); }
     void SetSelectedIndex(int index) { SetSelectedIndices(index < 0 ? std::vector<int>() : std::vector{index}); }
-    // In the order in which they were selected. What lies outside the list is passed over.
+    // The rows, in the order in which they were selected. Indices outside the list are ignored.
     const std::vector<int> &SelectedIndices() const { return selection; }
     void SetSelectedIndices(const std::vector<int> &indices) { ChangeSelection(indices, true); }
     bool IsSelected(int index) const { return index >= 0 && index < count && selected[size_t(index)]; }
-    // Also tells of a row that is selected already.
+    // Raises the signals even if the row is selected already.
     void Select(int index, bool raisesEvents = true, bool clearsOthers = true);
     void Deselect(int index, bool raisesEvents = true);
     void SelectAll();
 
-    // Otherwise it is grey and only scrolls. So it does within a group that isn't interactable.
+    // A list that isn't interactable is grey, and can only be scrolled; so is a list within such a CanvasGroup.
     bool Interactable() const { return isInteractable; }
     void SetInteractable(bool is);
 
     // --- Rows and scrolling ---
 
-    // Moves no further than it must.
+    // Scrolls only as far as needed to show the row.
     void ScrollTo(int index);
     // In canvas units from the top.
     float ScrollPosition() const { return scroll.y; }
     void SetScrollPosition(float position);
-    // The last row is in view, or nearly so.
+    // Whether the last row is in view, or nearly so.
     bool IsAtEnd() const;
     bool IsScrolling() const { return isScrolling; }
-    // There is more than fits.
+    // Whether there are more rows than fit into the view.
     bool ScrollbarShowing() const;
     Scrollbar *VerticalScrollbar() const { return verticalScrollbar.Get(); }
 
-    // None where the item isn't in view.
+    // Returns null if the item isn't in view.
     DesktopRow *RowAt(int index);
-    // Those in view.
+    // Calls the action for all rows in view.
     template <typename Action>
     void ForEachRow(Action &&action) {
         ArrangeRows();
@@ -176,24 +179,24 @@ public:
                 action(*row);
         }
     }
-    // The item under a point of the screen; -1 for none.
+    // Returns the index of the item at a position on the screen, or -1.
     int IndexAt(const Vector2 &screen) const;
 
-    // Copies what its rows have beside the template, and begins anew.
+    // Replaces all rows by copies of another template.
     void SetRowTemplate(DesktopRow *row);
     DesktopRow *RowTemplate() const { return rowTemplate.Get(); }
-    // The row shows more or less than its item said it would.
+    // Corrects the height that was measured for a row's item.
     void SetRowHeight(int index, float height);
-    // All rows show their items anew, within the call.
+    // Shows all items in view again, within the call.
     virtual void UpdateItems();
 
-    // It decides on the widths of the columns, and moves sideways with the rows.
+    // The header sets the widths of the columns, and scrolls sideways with the rows.
     void SetHeader(ResizableHeader *header);
     ResizableHeader *Header() const { return header.Get(); }
     void OnColumnsResized();
     void SetSidewaysPosition(float position);
 
-    // Takes the keyboard.
+    // Gives the keyboard focus to this list.
     void Focus();
     bool HasKeyboard() const { return hasKeyboard; }
 
@@ -218,7 +221,7 @@ protected:
         int index = -1;
         DropPart part = DropPart::Before;
 
-        // As a gap between rows: before the first one it is 0.
+        // Returns the index of the gap between rows; the gap before the first row is 0.
         int Gap() const { return part == DropPart::Before ? index : index + 1; }
         bool operator==(const DropPlace &) const = default;
     };
@@ -229,38 +232,38 @@ protected:
     void OnDisabled() override;
     void OnRectSizeChanged() override;
 
-    // --- What derived classes know ---
+    // --- Functions of subclasses ---
 
     virtual int CountItems() const = 0;
     virtual float MeasureItem(int index) const { return UsualHeight(); }
     virtual void ShowItem(DesktopRow &row, int index) = 0;
-    // Whether the row shows the very item that stands at this index now.
+    // Whether the row shows the item that has this index now.
     virtual bool ShowsItem(const DesktopRow &row, int index) const = 0;
-    // Where the selected items have gone, after a change of the items.
+    // Returns the new indices of the selected items, after the items have changed.
     virtual std::vector<int> FindSelected() = 0;
-    // A row begins and ceases to belong to the list.
+    // Called when a row was created for the list, and before it is removed.
     virtual void OnRowAdded(DesktopRow &row) {}
     virtual void OnRowRemoved(DesktopRow &row) {}
-    // After each change, before anybody hears of it.
+    // Called after each change of the selection, before the signals are raised.
     virtual void OnSelectionSet() {}
     virtual bool MaySelect(int index) const { return true; }
-    // Before the press selects anything.
+    // Called before the click selects anything.
     virtual void OnRowPressed(int index, PointerEvent &event) {}
     virtual void OnRowDoubleClicked(int index, PointerEvent &event) { DoubleClicked.Raise(index); }
-    // True where the key has been used.
+    // Returns true if a key was used.
     virtual bool HandleKeys() { return false; }
 
     virtual bool MayDrag(int index);
-    // None where these can't be dropped.
+    // Returns null if the rows can't be dropped here.
     virtual std::optional<DropPlace> FindDropPlace(const DesktopList &source, int index, float part) const;
     virtual bool Drop(DesktopList &source, const std::vector<int> &dragged, const DropPlace &place) { return false; }
 
-    // The items are others, or stand in another order.
+    // Must be called when items were added, removed or reordered.
     void OnItemsChanged();
     float UsualHeight() const;
-    // Of what shows the rows.
+    // The size of the area that shows the rows.
     Vector2 ViewSize() const;
-    // A press that means something else than its row.
+    // Called by parts of a row for a press that shouldn't change the selection.
     void KeepSelection() { keepsSelection = true; }
     bool IsTyped(KeyCode key) { return keys.IsTyped(key); }
     void MoveSelection(int index, bool extends);
@@ -269,7 +272,7 @@ protected:
 private:
     struct PointedRow {
         int index = -1;
-        // From 0 at its top to 1.
+        // The position within the row, from 0 at its top to 1.
         float part = 0;
     };
 
@@ -312,24 +315,25 @@ private:
     Ref<Scrollbar> verticalScrollbar;
     Ref<Scrollbar> horizontalScrollbar;
     Ref<ResizableHeader> header;
-    // Shown while there are no items.
+    // Visible while there are no items.
     Ref<SceneObject> placeholder;
     RowSelection selectionMode = RowSelection::Single;
     bool isSelectionForced = false;
     bool isReselecting = false;
     bool isInteractable = true;
-    // 0 is that of the row template, and if that has none, of the style.
+    // 0 stands for the height of the row template, or if that has none, of the style.
     float rowHeight = 0;
 
     int count = 0;
-    // The upper end of each row, and the end of the last.
+    // The upper edge of each row, and the lower edge of the last.
     std::vector<float> tops{0};
     std::vector<int> selection;
     std::vector<bool> selected;
-    // Where Shift begins, and where the arrow keys go on from.
+    // The row at which a range selected with Shift begins, and the one from which the arrow keys go on.
     int anchor = -1;
     int cursor = -1;
-    // A press on one of several selected rows reduces the selection only if it doesn't become a drag.
+    // Whether one of several selected rows was pressed. Then only this row stays selected, unless the press becomes a
+    // drag.
     bool reducesOnClick = false;
     bool keepsSelection = false;
     float clickedAt = -1;
@@ -337,11 +341,11 @@ private:
 
     ListWindow<DesktopRow> rows;
     std::vector<Ref<DesktopRow>> cache;
-    // How far the content has been moved up and to the left.
+    // How far the content is scrolled to the right and down.
     Vector2 scroll;
-    // To be brought into view; -1 for none.
+    // The row to scroll to in the next layout; -1 if there is none.
     int scrollTarget = -1;
-    // Of the view in its frame, without scrollbars.
+    // The margins of the view within its frame, without scrollbars.
     std::optional<std::pair<Vector2, Vector2>> margins;
     bool needsMeasuring = true;
     bool needsArranging = true;
@@ -357,12 +361,12 @@ private:
     Ref<SceneObject> lastSelectedObject;
     KeyRepeat keys;
 
-    // While rows of this list are dragged.
+    // The rows of this list that are being dragged.
     std::vector<int> dragged;
     Ref<DesktopRow> draggedRow;
     Ref<RectTransform> dragImage;
     Ref<DesktopList> dropTarget;
-    // While something is dragged over this list.
+    // Where the rows would be dropped, while something is dragged over this list.
     std::optional<DropPlace> dropPlace;
     Ref<RectTransform> dropMarker;
 };

@@ -60,7 +60,7 @@ RectTransform &DesktopPopup::AddPanel(const SceneObject &model) {
     return rect;
 }
 
-// --- Where it stands ---
+// --- Position ---
 
 Rect DesktopPopup::AreaOf(const RectTransform &rect) const {
     const auto corners = rect.WorldCorners();
@@ -104,7 +104,7 @@ void DesktopPopup::PlaceAt(RectTransform &which, const Vector2 &screen) const {
         Place(which, *point);
 }
 
-// --- Its end ---
+// --- Closing ---
 
 void DesktopPopup::OnPointerDown(PointerEvent &event) {
     if (event.hit.object == Host())

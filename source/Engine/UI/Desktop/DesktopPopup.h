@@ -6,33 +6,33 @@
 
 namespace Norvex {
 
-// Something that floats over everything for a while: a list of choices, a menu. A press beside it closes it.
+// A list of choices, a menu or the like that floats above everything. A click outside closes it.
 class DesktopPopup final : public RectComponent, public IPointerDownHandler, public IScrollHandler {
 public:
     Signal<DesktopPopup> Closed;
 
-    // Shows a copy of the model over all that stands on the owner's canvas. The keyboard is its own until it closes;
-    // then it goes back to whoever had it.
+    // Shows a copy of the model above everything on the owner's canvas. The popup has the keyboard focus until it
+    // closes; then the focus goes back to where it was.
     static DesktopPopup *Open(const SceneObject &model, const ComponentAccess &owner);
-    // The one that was opened last, or none.
+    // Returns the popup that was opened last, or null.
     static DesktopPopup *Topmost();
     static bool IsAnyOpen() { return Topmost() != nullptr; }
 
     RectTransform &Panel() const { return *panel; }
-    // Another copy, which stands beside the first one and goes with it.
+    // Adds a copy of another model, which is closed together with the first one.
     RectTransform &AddPanel(const SceneObject &model);
 
-    // Below the rectangle, or above it where there is more room; at least as wide.
+    // Places a panel below the anchor, or above if there is more room; at least as wide as the anchor.
     void PlaceBelow(RectTransform &which, const RectTransform &anchor) const;
-    // To its right, or else to its left.
+    // Places a panel to the right of the anchor, or else to the left.
     void PlaceBeside(RectTransform &which, const RectTransform &anchor) const;
-    // With the upper left corner at a point of the screen, as far as there is room.
+    // Places a panel's upper left corner at a position on the screen, as far as there is room.
     void PlaceAt(RectTransform &which, const Vector2 &screen) const;
 
     void Close();
 
     void OnPointerDown(PointerEvent &event) override;
-    // What lies behind must not move.
+    // Keeps the mouse wheel from scrolling what is behind the popup.
     void OnScroll(PointerEvent &) override {}
 
     static void Describe(TypeDescription<DesktopPopup> type);

@@ -9,10 +9,11 @@ class TextField;
 
 namespace Norvex {
 
-// A whole number between two limits, which is dragged, changed by the arrow keys, or typed into the field beside it.
+// A whole number between two limits, which can be dragged, changed by the arrow keys, or typed into the field beside
+// it.
 //
-// Where the limits lie on both sides of zero, that stands in the middle, and each half has a scale of its own. A full
-// range is one even scale from limit to limit.
+// If the lower limit is negative and the upper one positive, zero is in the middle, and each half has its own scale.
+// After SetFullRange(true), there is a single scale from limit to limit.
 class DesktopSlider final : public DraggedValue {
 public:
     int32_t Number() const { return int32_t(Value()); }
@@ -42,7 +43,7 @@ private:
     int32_t limitMin = 0;
     int32_t limitMax = 100;
     bool fullRange = false;
-    // From zero, or from the lower limit, to the value.
+    // The bar from zero, or from the lower limit, to the value.
     Ref<RectTransform> fill;
     Ref<TextField> field;
     KeyRepeat keys;

@@ -26,7 +26,7 @@ void DesktopStyle::Describe(TypeDescription<DesktopStyle> type) {
 DESCRIBED_TYPE(DesktopStyle, "Norvex.DesktopStyle")
 
 const DesktopStyle &DesktopStyle::Current() {
-    // Content may have been unloaded since.
+    // The style is loaded again if the content has been unloaded.
     static constinit ProcessWide<Ref<DesktopStyle>> current;
     Ref<DesktopStyle> &style = current.Get();
     if (!style)

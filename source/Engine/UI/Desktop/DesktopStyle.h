@@ -9,36 +9,36 @@
 
 namespace Norvex {
 
-// How the widgets for mouse and keyboard look: all their sizes and colours, which "ui/desktop/Style" sets. Templates
-// take them through Styled, code through Current().
+// The look of the widgets for mouse and keyboard: all their sizes and colours, which "ui/desktop/Style" sets. Templates
+// use them through Styled, code through Current().
 class DesktopStyle final : public DataAsset {
 public:
     struct Colors {
-        // Behind everything, on panels, and where something is typed or listed.
+        // Backgrounds of the window, of panels, and of text fields and lists.
         Color window, panel, field;
-        // Thin lines between and around them.
+        // Thin lines between and around panels and fields.
         Color line;
         Color text, dimText;
-        // The one colour that draws the eye, the same under the mouse, and the text on it.
+        // The accent colour, the same while under the mouse, and the colour of text on it.
         Color accent, accentHover, accentText;
-        // Behind what lies under the mouse, is pressed, or is selected in a list with and without the keyboard.
+        // Backgrounds of what is under the mouse, pressed, or selected in a list with and without the keyboard focus.
         Color hover, pressed, selection, idleSelection;
         Color scrollbar, scrollbarHover;
         Color error, warning, success;
-        // Over what a dialog covers, and below what floats.
+        // The colour over what a dialog covers, and the shadow below floating panels.
         Color scrim, shadow;
 
         static void Describe(TypeDescription<Colors> type);
     };
     struct Sizes {
-        // Fonts.
+        // Font sizes.
         float text = 14, smallText = 12, title = 18;
-        // Heights of rows, of what can be pressed, of tabs and of bars with tools.
+        // Heights of rows, of buttons and fields, of tabs and of toolbars.
         float row = 24, control = 26, tab = 30, toolbar = 36;
         float icon = 16;
-        // Between a rim and what it holds, and between neighbours.
+        // The space between a border and its content, and between neighbours.
         float padding = 8, gap = 6;
-        // From one level of a tree to the next.
+        // The width by which each level of a tree is indented.
         float indent = 16;
         float scrollbar = 10, splitter = 6;
 
@@ -47,7 +47,7 @@ public:
 
     static const DesktopStyle &Current();
 
-    // By the names of the fields; an unknown one throws.
+    // Find a value by the name of its field; an unknown name throws.
     static const Color &ColorNamed(std::string_view name);
     static float SizeNamed(std::string_view name);
 
@@ -57,8 +57,8 @@ public:
     Sizes sizes;
 };
 
-// Gives what stands beside it on its object sizes and colours of the style, by their names there. Names that are left
-// out change nothing.
+// Applies sizes and colours of the style to the other components of its object. The fields hold the names of these
+// sizes and colours; an empty one changes nothing.
 class Styled final : public Component {
 public:
     static void Describe(TypeDescription<Styled> type);
@@ -71,14 +71,14 @@ protected:
 private:
     void Apply();
 
-    // Of the graphic.
+    // The colour of the graphic.
     std::string color;
-    // Of a widget, in the order of SelectionState: normal, under the mouse, pressed, selected, switched off. They are
-    // multiplied with the graphic's own colour, which is white by default.
+    // The colours of a widget in the order of SelectionState: normal, under the mouse, pressed, selected, disabled.
+    // They are multiplied with the graphic's own colour, which is white by default.
     std::vector<std::string> states;
-    // Of the label.
+    // The font size of the label.
     std::string fontSize;
-    // Of the rectangle, and of the LayoutElement if there is one: then that is the least and the preferred length.
+    // The size of the rectangle. If there is a LayoutElement, this is its minimum and preferred size.
     std::string width;
     std::string height;
 };

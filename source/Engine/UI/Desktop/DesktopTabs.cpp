@@ -99,7 +99,7 @@ void DesktopTabs::ShowTabs() {
         if (i < tabs.size())
             buttons[i]->Show(*tabs[i], int32_t(i) == selected);
     }
-    // Several may share one object.
+    // Several tabs may share one object.
     const auto isShown = [this](const Tab &tab) { return tab->tabObject == SelectedTab()->tabObject; };
     for (const Tab &tab : tabs) {
         if (tab->tabObject && !isShown(tab))

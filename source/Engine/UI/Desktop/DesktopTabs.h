@@ -15,23 +15,23 @@ class Label;
 
 namespace Norvex {
 
-// A component with work that takes long. Meanwhile its tab goes on, unseen, when another one is selected.
+// A component with long work, which goes on invisibly when another tab is selected.
 class IWorksUnseen {
 public:
     virtual ~IWorksUnseen() = default;
     virtual bool IsAtWork() const = 0;
-    // Nobody would miss its end.
+    // Whether closing the tab may end the work without a question to the user.
     virtual bool MayEndWithItsTab() const { return false; }
     // Whether it shows something that it has found, which would be gone with it.
     virtual bool HasResults() const { return false; }
 };
 
-// A tab: what its button says, and the object that is seen while it is selected.
+// A tab: the text of its button, and the object that is visible while the tab is selected.
 struct DesktopTab {
     std::string name;
     Ref<SceneObject> tabObject;
     bool isBold = false;
-    // Not selected, but at work.
+    // Hides the tab's object while it works behind another selected tab.
     Ref<CanvasGroup> hiddenBy;
 
     static void Describe(TypeDescription<DesktopTab> type);
@@ -46,7 +46,7 @@ public:
 
 private:
     Ref<Label> text;
-    // Seen while it is selected, and while it isn't.
+    // The front is visible while the tab is selected, the back while it isn't.
     Ref<Graphic> front;
     Ref<Graphic> back;
 };
@@ -56,19 +56,19 @@ class DesktopTabs final : public Component {
 public:
     using Tab = std::shared_ptr<DesktopTab>;
 
-    // Its number, each time that one is selected.
+    // Raised with the index of the tab, each time that a tab is selected.
     Signal<DesktopTabs, int32_t> OnTabSelect;
 
     const std::vector<Tab> &TabObjects() const { return tabs; }
-    // The selected one stays so if it is among them, else its neighbour is selected.
+    // The selected tab stays selected if it is among the new ones; otherwise its neighbour is selected.
     void SetTabObjects(std::vector<Tab> newTabs);
 
     int32_t SelectedTabIndex() const { return selected; }
-    // None where there are no tabs.
+    // Returns null if there are no tabs.
     Tab SelectedTab() const { return selected < 0 ? nullptr : tabs[size_t(selected)]; }
     void SelectTab(int32_t index);
     void SelectTab(const Tab &tab);
-    // It is called something else now.
+    // Must be called when the tab's name has changed.
     void RefreshTab(const Tab &tab);
     DesktopTabButton *ButtonOf(int32_t index) const { return buttons.at(size_t(index)).Get(); }
 
@@ -81,7 +81,7 @@ protected:
 private:
     void ShowTabs();
 
-    // As files give them.
+    // The tabs as the template's file defines them.
     std::vector<DesktopTab> initialTabs;
     Ref<DesktopTabButton> buttonTemplate;
     EventList onTabSelect;

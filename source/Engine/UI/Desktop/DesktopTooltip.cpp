@@ -47,7 +47,7 @@ void DesktopTooltip::Hide() {
     bubble = nullptr;
 }
 
-// Whoever presses, types or scrolls is busy with something else.
+// Whether the user is pressing, typing or scrolling: then no tooltip appears.
 static bool IsBusy() {
     return Input::AnyWentDown() || !Input::Touches().empty() || Input::ScrollDelta() != Vector2::Zero;
 }
@@ -92,7 +92,7 @@ void DesktopTooltip::Show() {
     }
     canvas->SetSortingOrder(order);
 
-    // Below the pointer, so that it doesn't hide what it explains.
+    // Below the pointer, so that the tooltip doesn't hide the element that it explains.
     RectTransform &rect = *canvas->GetRectTransform();
     Layout::RebuildImmediately(&rect);
     const auto pointer = room.ScreenToLocal(Input::PointerPosition(), nearest->WorldCamera());

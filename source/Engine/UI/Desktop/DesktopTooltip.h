@@ -8,11 +8,11 @@
 
 namespace Norvex {
 
-// Explains its object: while the pointer rests on it, a small text appears beside it. Without a text nothing does.
+// Shows a small text beside its object while the pointer rests on it. Does nothing if the text is empty.
 class DesktopTooltip final : public Component, public IPointerEnterHandler, public IPointerExitHandler {
 public:
     const std::string &Text() const { return text; }
-    // Also while the pointer is there, for what lies under it now.
+    // May also be called while the pointer is on the object, to explain the part under it.
     void SetText(std::string newText);
 
     void OnPointerEnter(PointerEvent &event) override;

@@ -12,7 +12,7 @@ class TextField;
 
 namespace Norvex {
 
-// What stands beside the dialog in templates that ask for more than a button.
+// Components on the object of a dialog, for templates that need more than buttons.
 
 // A list of lines, such as the results of a check.
 class DialogInfoList final : public Component {
@@ -20,7 +20,7 @@ public:
     PexlarConsoleLogger *ConsoleLogger() const { return consoleLogger.Get(); }
 
     void Init(const std::vector<std::string> &infoStrings);
-    // Each with a text "result" and its kind, "resultType".
+    // Shows the lines, each of which has a text `result` with its type `resultType`.
     template <typename Result>
         requires requires(const Result &line) {
             { line.resultType } -> std::convertible_to<InfoType>;
@@ -37,20 +37,20 @@ private:
     Ref<PexlarConsoleLogger> consoleLogger;
 };
 
-// The texts and choices that a dialog asks for.
+// The text fields and combo boxes of a dialog.
 class DialogInputHelper final : public Component {
 public:
     using SelectHandler = std::function<void(int index, const std::shared_ptr<IconListItem> &item)>;
 
-    // Empties all texts.
+    // Clears all text fields.
     void Refresh() const;
-    // Until the dialog closes. A combo box that isn't there is passed over.
+    // Adds a handler until the dialog closes. Does nothing if there is no such combo box.
     void AddComboSelectHandler(int comboIdx, const SelectHandler &action);
     void OnDialogClose();
 
     std::vector<Ref<TextField>> inputFields;
     std::vector<Ref<ComboBox>> iconComboboxes;
-    // Their rows, which callers show or hide.
+    // The rows of these combo boxes, which callers show or hide.
     Ref<SceneObject> assettComboBox;
     Ref<SceneObject> templateComboBox;
 
@@ -64,10 +64,10 @@ private:
     std::vector<std::pair<Ref<ComboBox>, Connection>> handlers;
 };
 
-// Shows any template in a dialog.
+// Shows any template within a dialog.
 class DialogTemplateContainer final : public Component {
 public:
-    // In place of what was there. The copy's component is given back.
+    // Replaces the previous content, and returns the component of the new copy.
     template <typename T>
     T *Init(const T *model) {
         KillContainer();

@@ -12,7 +12,7 @@
 
 namespace Norvex {
 
-// What a dialog says and asks.
+// The texts, buttons and callbacks of a dialog.
 struct DialogSettings {
     static constexpr std::string_view BUTTON_OK = "Ok";
     static constexpr std::string_view BUTTON_CANCEL = "Cancel";
@@ -25,22 +25,22 @@ struct DialogSettings {
     static constexpr std::string_view BUTTON_DELETE = "Delete";
     static constexpr std::string_view BUTTON_MOVE = "Move";
 
-    // True closes the dialog; so does a button without one.
+    // The action of a button. Returns whether the dialog closes; a button without an action closes it, too.
     using Action = Delegate<bool()>;
     // The buttons with their labels, in their order.
     std::vector<std::pair<std::string, Action>> actions;
-    // Keys that press a button. One without a label closes the dialog.
+    // Keys that press a button. A key with an empty label closes the dialog.
     std::map<KeyCode, std::string> keyboardButtonNameMapping;
     std::string title = "Dialog Yes No Cancel";
     std::string message = "Question?";
-    // The label of the button that stands out, and that the enter key presses.
+    // The label of the default button, which looks different and is pressed by the enter key.
     std::string focusButton = "Yes";
-    // A white one, which gets the colour of warnings.
+    // A white icon, which is drawn in the colour of warnings.
     Ref<Sprite> icon;
-    // Where it is shown.
+    // The canvas on which the dialog is shown.
     Ref<Hostside::Canvas> canvas;
     bool showCloseButton = true;
-    // Of the caller.
+    // Any data of the caller.
     std::any data;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// Gives a list a search box. The file names the box as "filterInputField".
+// Adds a search box to a list. Templates name the box as "filterInputField".
 template <typename List, typename Helper>
 class ListViewWithFilter : public List, public IFilterableListView<typename List::Item> {
 public:
@@ -27,7 +27,7 @@ public:
     void SetSearch(std::string search) override { filterHelperObj.SetSearch(std::move(search)); }
     Signal<IFilterable> &OnFiltered() override { return filtered; }
     void Filter(std::string search) override { filterHelperObj.Filter(std::move(search)); }
-    // Empties the search box, and all items are shown.
+    // Clears the search box and shows all items.
     void EndSearch() {
         if (filterInputField)
             filterInputField->SetText("");
@@ -44,7 +44,7 @@ protected:
         List::OnCreated();
         filterHelperObj.Init(this->DataSource(), filterInputField.Get());
         filterHelperObj.OnFiltered.Add(Action(this, [this] { this->RaiseFiltered(filtered); }));
-        // Whatever was given to it before is shown.
+        // Items that were set before this object was created are shown now.
         if (filterHelperObj.OriginalItems()->Count() > 0)
             filterHelperObj.Filter({});
     }
@@ -65,15 +65,15 @@ public:
     static void Describe(TypeDescription<ListViewIconsWithFilter> type);
 };
 
-// Beside a searchable list, for tools that work through its rows: it narrows the list down to those that are selected,
-// locks it while the work goes on, steps from row to row, and brings everything back.
+// Helps tools to process the rows of a searchable list one by one: reduces the list to the selected rows, locks it
+// during the work, selects row after row, and restores everything. Stands on the object of the list.
 template <typename List>
 class FilteredListViewUtil : public Component {
 public:
     using Item = typename List::Item;
     using Items = typename List::Items;
 
-    // Whether unlocking shows all rows again, and selects those that were selected.
+    // Whether unlocking shows all rows again, and restores the selection.
     bool restoreCachedSelection = false;
 
     List *BaseListView() const { return baseListView.Get(); }
@@ -86,14 +86,14 @@ public:
     void ScrollTo(int index) { baseListView->ScrollTo(index); }
 
     const std::shared_ptr<Items> &OriginalItems() { return baseListView->OriginalItems(); }
-    // All of them are shown.
+    // Sets the items and shows them all.
     void SetOriginalItems(std::shared_ptr<Items> items) {
         baseListView->SetOriginalItems(std::move(items));
         baseListView->Filter({});
     }
 
-    // Shows only the selected rows, or the first of them; with fewer than two everything stays. Shuffled, all rows do
-    // where none are chosen. Gives the seed of that: a default of -1 draws one.
+    // Shows only the selected rows if there are several, or with cacheOneOnly the first selected row. randomizeList
+    // shuffles the rows. Returns the seed of the shuffle; a defaultSeed of -1 draws a new one.
     int32_t CacheSelection(bool cacheOneOnly = false, bool randomizeList = false, int32_t defaultSeed = 0) {
         int32_t seedUsed = defaultSeed;
         std::vector<Item> chosen = GetDataSourceAndCacheSelection(cacheOneOnly, randomizeList, defaultSeed, seedUsed);
@@ -126,7 +126,7 @@ public:
         }
         return chosen;
     }
-    // True where the former selection has come back.
+    // Returns true if the previous selection was restored.
     bool SetLocked(bool val) {
         baseListView->SetInteractable(!val);
         if (val || !restoreCachedSelection)
@@ -137,7 +137,7 @@ public:
         SetSelectedIndices(cachedSelectionIndices);
         return true;
     }
-    // Behind the last one it begins again at 0.
+    // Returns the index of the next row; after the last one 0.
     int GetNextIdx(bool &cycleEnded) const {
         cycleEnded = SelectedIndex() + 1 >= ItemsCount();
         return cycleEnded ? 0 : SelectedIndex() + 1;

@@ -9,7 +9,7 @@
 
 namespace Norvex {
 
-// A part that is folded away and out again by its button.
+// A part of a screen that is opened and closed by its button.
 class Foldout : public Component {
 public:
     Signal<Foldout, bool> StateChanged;
@@ -33,28 +33,28 @@ private:
 
     Ref<SceneObject> content;
     Ref<Button> button;
-    // Turned by this angle while the part is open.
+    // Rotated by openAngle while the part is open.
     Ref<Transform> arrow;
     float openAngle = -90;
     bool isOpen = false;
     EventList onStateChanged;
 };
 
-// A foldout at the edge of a view, whose button stays there.
+// A foldout at the edge of a view. Its button stays visible.
 class SideBar final : public Foldout {
 public:
     static void Describe(TypeDescription<SideBar> type);
 };
 
-// Foldouts below each other, of which one at a time may be open.
+// Several foldouts below each other, of which only one may be open at a time.
 class Accordion final : public Component {
 public:
-    // The number of the one that has been opened or closed.
+    // Raised with the index of the foldout that was opened or closed.
     Signal<Accordion, int32_t> OnToggleItem;
 
-    // Those below it that belong to no other accordion.
+    // The foldouts below its object that belong to no other accordion.
     const std::vector<Ref<Foldout>> &Items() const { return items; }
-    // Finds them anew, when some were added or taken away.
+    // Must be called when foldouts were added or removed.
     void Refresh();
     void SetOnlyOneOpen(bool only) { onlyOneOpen = only; }
 

@@ -5,10 +5,10 @@
 
 namespace Norvex {
 
-// Shows the value of a field, and writes what the user changes into it.
+// Shows the value of a field, and writes the user's changes into it.
 class GenericAbstractDataEditor : public Component {
 public:
-    // An editor stays with its field. The event is called after each change.
+    // An editor keeps its field. The callback is called after each change.
     virtual void Initialize(const std::shared_ptr<AbstractGenericDataField> &dataField, Action dataChangedEvent);
     void InvokeDataChangeEvent() { dataChangedEvent(); }
 

@@ -18,12 +18,12 @@ struct ListViewComboItemDescription;
 // The name of a choice that is only a line between others.
 inline constexpr std::string_view comboSeparator = "_separator_";
 
-// How a field is shown and edited.
+// Settings for how a field is shown and edited.
 struct GenericDataFieldOptions {
     bool Editable = true;
-    // Shows the editor's button with further options, which calls one of the next two.
+    // Shows a button with further options, which calls OnComboOptionClick or OnVectorOptionClick.
     bool DisplayComboOption = false;
-    // Below 1 the row has its smallest height.
+    // Values below 1 stand for the smallest height.
     int32_t PreferredHeight = -1;
     std::function<void(const std::string &value)> OnComboOptionClick = {};
     std::function<void(AbstractGenericDataField &field)> OnVectorOptionClick = {};
@@ -32,12 +32,12 @@ struct GenericDataFieldOptions {
     // The limits of a slider.
     Vector2Int RangeInt = {};
     bool FullRangeSlider = false;
-    // Makes what a list of choices gets when the user adds something.
+    // Creates the new item when the user adds one to a list of choices.
     std::function<std::shared_ptr<ListViewComboItemDescription>()> NewComboItemInst = {};
-    // A list of texts: chosen ones, or typed ones.
+    // For a list of texts: whether the user chooses texts, or types them.
     bool StringListEditComboMode = true;
     TextFieldContent ContentType = TextFieldContent::Standard;
-    // Of a list; 0 and less is any number.
+    // The largest number of items in a list; 0 and less mean no limit.
     int32_t MaxItems = -1;
     std::string ToolTip = {};
     Color MainColor = Color::White;
@@ -47,12 +47,12 @@ struct GenericDataFieldOptions {
     bool HasRangeData() const { return RangeInt.x != RangeInt.y; }
 };
 
-// A labelled value that a row of a list shows and edits, or a cell of a table. Editors write into it and tell their
-// list; its owner then reads it.
+// A labelled value that a row of a list, or a cell of a table, shows and edits. Editors write into it and notify their
+// list; the owner then reads the value.
 class AbstractGenericDataField {
 public:
     using OptionsDef = GenericDataFieldOptions;
-    // Of list editors and others that say nothing.
+    // The height of list editors, and of others that don't set one.
     static constexpr int32_t DEFAULT_ENUM_EDITOR_HEIGHT = 300;
 
     virtual ~AbstractGenericDataField() = default;
@@ -61,32 +61,33 @@ public:
     virtual const std::string &Label() const = 0;
     virtual void SetLabel(std::string label) = 0;
     virtual const std::type_info &DataType() const = 0;
-    // Above 0 where the other one's value is greater, so that tables sort by it. Of two kinds: an ArgumentError.
+    // For sorting tables: returns a value above 0 if the other field's value is greater. Throws an ArgumentError for
+    // fields of different types.
     virtual int32_t CompareTo(const AbstractGenericDataField *other) const = 0;
 
     OptionsDef Options;
-    // What its owner knows it by.
+    // Any data by which the owner identifies the field.
     std::any DataTag;
 };
 
 std::shared_ptr<IconList> ChoicesOf(const std::vector<std::string> &names);
-// In the order of their numbers.
+// The names of an enumeration, in the order of their numbers.
 std::vector<std::string> NamesOf(const EnumType &enumeration);
 
 template <typename T>
 class GenericDataField final : public AbstractGenericDataField {
 public:
-    // Without a list of choices. A text field then is typed into.
+    // Makes a field without a list of choices: a text is typed then.
     explicit GenericDataField(T value, std::string label = {}, OptionsDef options = {})
         : Value(std::move(value)), label(std::move(label)) {
         Options = std::move(options);
     }
-    // With one, even if it is empty.
+    // Makes a field with a list of choices, even if the list is empty.
     GenericDataField(T value, std::string label, const std::vector<std::string> &choices, OptionsDef options = {})
         : GenericDataField(std::move(value), std::move(label), std::move(options)) {
         DataSource = ChoicesOf(choices);
     }
-    // The list may be shared. Where there is none, the names of the enumeration are the choices.
+    // The list of choices may be shared. If it is null, the names of the enumeration are the choices.
     GenericDataField(T value, std::string label, const EnumType *enumeration, std::shared_ptr<IconList> choices,
                      OptionsDef options = {})
         : GenericDataField(std::move(value), std::move(label), std::move(options)) {
@@ -108,7 +109,7 @@ private:
     std::string label;
 };
 
-// "2,048.50"
+// Returns "2,048.50", for example.
 std::string TextOfDecimal(float number);
 [[noreturn]] void ThrowIncomparable(const std::type_info &a, const std::type_info &b);
 

@@ -11,7 +11,7 @@
 
 namespace Norvex {
 
-// A choice with a picture, as combo boxes and icon lists show it.
+// A choice with an icon, as combo boxes and icon lists show it.
 struct IconListItem {
     IconListItem() = default;
     IconListItem(std::string name, Sprite *icon = nullptr, std::any data = {})
@@ -20,19 +20,19 @@ struct IconListItem {
     const std::string &ShownName() const { return localizedName.empty() ? name : localizedName; }
 
     std::string name;
-    // What the user reads, where that is another one.
+    // The text that the user reads, if it differs from the name.
     std::string localizedName;
-    // None is that of the style.
+    // Empty for the text colour of the style.
     std::optional<Color> textColor;
     Ref<Sprite> icon;
     Color iconColor = Color::White;
-    // Of the icon, in degrees.
+    // The rotation of the icon, in degrees.
     float rotZ = 0;
-    // A line between others, which can't be chosen.
+    // Whether this is only a line between items, which can't be chosen.
     bool isSeparator = false;
-    // Of a button at the end of its row, for what else can be done with it. Without an action there is none.
+    // The action of a button at the end of the item's row. If empty, there is no button.
     Action optionAction;
-    // Whatever it stands for.
+    // Any data that belongs to the item.
     std::any data;
 
     template <typename T>
@@ -42,7 +42,7 @@ struct IconListItem {
     }
 };
 
-// Many widgets may show the same list.
+// Several widgets may share the same list.
 using IconList = ObservableList<std::shared_ptr<IconListItem>>;
 
 }

@@ -30,7 +30,7 @@ static bool IsStop(ISelectHandler *handler) {
            !component.GetComponentInParent<NoKeyboardFocus>();
 }
 
-// The rows of a list stand below it in any order.
+// Sorts the widgets by their rows, since the scene objects of a list's rows are in no order.
 static void SortRows(std::vector<SceneObject *> &stops) {
     const auto rowOf = [](const SceneObject *stop) { return stop->GetComponentInParent<DesktopRow>(); };
     for (auto first = stops.begin(); first != stops.end();) {
@@ -93,7 +93,7 @@ SceneObject *KeyboardFocus::FirstIn(const SceneObject &object) const {
     return first == stops.end() ? nullptr : *first;
 }
 
-// Also what comes next in a list: its rows exist only where they can be seen.
+// Scrolls to the object. Also shows the next row of a list, since rows exist only where they are visible.
 void KeyboardFocus::BringIntoView(const SceneObject &object, int step) {
     if (const DesktopRow *row = object.GetComponentInParent<DesktopRow>()) {
         DesktopList &list = *row->List();
@@ -126,7 +126,7 @@ void KeyboardFocus::OnUpdate() {
         PressSelected();
 }
 
-// Later than the widget that has the keyboard, which may use this key itself.
+// In OnLateUpdate, since the widget that has the keyboard focus may use this key itself.
 void KeyboardFocus::OnLateUpdate() {
     if (!Input::AnyWentDown() || DesktopPopup::IsAnyOpen() || !Input::Take(KeyCode::Tab))
         return;
@@ -153,7 +153,7 @@ void KeyboardFocus::PressSelected() {
         Press(*selected);
 }
 
-// A text field shows by itself that it has the keyboard.
+// A text field needs no ring, since it shows a cursor.
 void KeyboardFocus::ShowRing(SceneObject *around) {
     ringed = around;
     Destroy(ring);

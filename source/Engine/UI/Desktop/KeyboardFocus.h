@@ -6,20 +6,20 @@
 
 namespace Norvex {
 
-// Lets the keyboard go through the widgets below its object, as on any desktop: the tab key goes to the next one, with
-// Shift to the one before, and the space and enter keys press what has been reached. While a dialog is shown, they stay
-// within it.
+// Lets the user reach the widgets below its object with the keyboard: the tab key goes to the next widget, with Shift
+// to the previous one, and the space and enter keys press it. While a dialog is open, only its widgets can be reached.
 class KeyboardFocus final : public Component {
 public:
-    // By so many widgets, around the ends.
+    // Moves the focus by this number of widgets; after the last comes the first.
     void MoveBy(int step);
-    // To this one, which is scrolled into view.
+    // Gives the keyboard focus to this widget, which is scrolled into view.
     void MoveTo(SceneObject &widget);
-    // The same for one that typing has found: until a key or the pointer has chosen it, only the enter key presses it.
+    // Like MoveTo, for a widget that was found by typing: only the enter key presses it, until a key or the pointer has
+    // chosen it.
     void MoveToFound(SceneObject &widget);
-    // As the keys do. Does nothing to a text field.
+    // Acts like the space or enter key. Does nothing for a text field.
     static void Press(SceneObject &widget);
-    // The first widget on or below the object, or none.
+    // Returns the first widget on or below the object, or null.
     SceneObject *FirstIn(const SceneObject &object) const;
 
     static void Describe(TypeDescription<KeyboardFocus> type);
@@ -32,14 +32,14 @@ private:
     static void BringIntoView(const SceneObject &object, int step = 0);
     void ShowRing(SceneObject *around);
 
-    // Shows where the keyboard is, once it has been moved by keys.
+    // A ring around the widget that has the keyboard focus, if keys have moved it there.
     Ref<SceneObject> ringTemplate;
     Ref<SceneObject> ring;
     Ref<SceneObject> ringed;
     Ref<SceneObject> found;
 };
 
-// What lies below its object is reached by the pointer only, such as the rows of a menu.
+// Widgets below its object can't be reached with the keyboard, such as the rows of a menu.
 class NoKeyboardFocus final : public Component {
 public:
     static void Describe(TypeDescription<NoKeyboardFocus> type);

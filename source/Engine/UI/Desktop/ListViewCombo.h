@@ -8,10 +8,10 @@
 
 namespace Norvex {
 
-// What a row does whose item has no icon.
+// What a row shows if its item has no icon.
 enum class NullSpriteBehavior { DisableIcon, UseColor, ClearColor };
 
-// An entry of a list of choices: a picture, and a text that is chosen. Setters tell the row that shows it.
+// An entry of a list of choices: an icon, and a text that is chosen. Setters notify the row that shows the entry.
 struct ListViewComboItemDescription : Target {
     using StringField = std::shared_ptr<GenericDataField<std::string>>;
 
@@ -27,7 +27,7 @@ struct ListViewComboItemDescription : Target {
     void SetNullSpriteBehavior(Norvex::NullSpriteBehavior value) {
         Set(nullSpriteBehavior, value, "NullIconSpriteBehavior");
     }
-    // In degrees.
+    // The rotation of the icon, in degrees.
     float RotZ() const { return zRot; }
     void SetRotZ(float value) { Set(zRot, value, "RotZ"); }
     bool IsSeparator() const { return isSeparator; }
@@ -61,7 +61,7 @@ using ListViewComboItem = std::shared_ptr<ListViewComboItemDescription>;
 
 class ListViewComboItemComponent final : public ListViewItem<ListViewComboItem> {
 public:
-    // The user has chosen another text.
+    // Raised when the user has chosen another text.
     Signal<ListViewComboItemComponent> OnDataChanged;
 
     void SetData(const ListViewComboItem &newItem) override;
@@ -85,10 +85,10 @@ private:
     ListViewComboItem followed;
 };
 
-// Choices below each other. Its rows can be dragged, also into another such list.
+// A list of chosen texts. Its rows can be dragged, also into another such list.
 class ListViewCombo final : public ListViewCustom<ListViewComboItemComponent, ListViewComboItem> {
 public:
-    // Whenever a text in one of its rows has been chosen.
+    // Raised whenever a text in one of its rows has been chosen.
     Signal<ListViewCombo> OnDataChanged;
 
     static void Describe(TypeDescription<ListViewCombo> type);
@@ -111,7 +111,7 @@ public:
     static void Describe(TypeDescription<ListViewComboDropSupport> type);
 };
 
-// --- Texts that are typed ---
+// --- Lists of typed texts ---
 
 struct ListViewTextInputDescription : Target {
     using StringField = ListViewComboItemDescription::StringField;

@@ -7,7 +7,7 @@
 
 namespace Norvex {
 
-// A row that shows items of one type. A template has a class derived from it beside its parts.
+// A row that shows items of one type. Each row template has a subclass of it.
 template <typename T>
 class ListViewItem : public DesktopRow {
 public:
@@ -21,11 +21,11 @@ private:
     T item{};
 };
 
-// A list over items of one type, each shown by a row of one class:
+// A list of items of one type, which are shown by rows of one class:
 //
 //     class ListViewGoals final : public ListViewCustom<GoalRow, std::shared_ptr<Goal>> { ... };
 //
-// Items are compared by ==: one that is still there after a change stays selected.
+// Items are compared with ==: an item that still exists after a change stays selected.
 template <typename Row, typename T>
 class ListViewCustom : public DesktopList {
 public:
@@ -35,7 +35,7 @@ public:
     ~ListViewCustom() override { EndLife(); }
 
     const std::shared_ptr<Items> &DataSource() const { return items; }
-    // None is an empty list.
+    // Null stands for an empty list.
     virtual void SetDataSource(std::shared_ptr<Items> newItems) {
         if (items)
             items->Changed.Remove(Delegate(this, &ListViewCustom::FollowItems));
@@ -45,18 +45,18 @@ public:
         items->Changed.Add(Delegate(this, &ListViewCustom::FollowItems));
         FollowItems();
     }
-    // What is shown stays sorted by it. None leaves all rows where they are.
+    // Keeps the items sorted. Null leaves their order as it is.
     void SetComparison(typename Items::Comparison newComparison) {
         comparison = std::move(newComparison);
         items->SetComparison(comparison);
     }
 
-    // The one that was selected last; an empty one for none.
+    // The item that was selected last; an empty one if there is none.
     T SelectedItem() const { return selectedItems.empty() ? T() : selectedItems.back(); }
-    // In the order in which they were selected.
+    // The items, in the order in which they were selected.
     const std::vector<T> &SelectedItems() const { return selectedItems; }
 
-    // None where the item isn't in view.
+    // Returns null if the item isn't in view.
     Row *GetItemComponent(int index) { return static_cast<Row *>(RowAt(index)); }
 
 protected:
@@ -65,7 +65,7 @@ protected:
         items->Changed.Add(Delegate(this, &ListViewCustom::FollowItems));
     }
 
-    // A row begins and ceases to belong to the list: for its events.
+    // Called when a row was created, and before it is removed, for handlers of its events.
     virtual void AddCallback(Row &row) {}
     virtual void RemoveCallback(Row &row) {}
     virtual float HeightOf(const T &item) const { return UsualHeight(); }
@@ -149,12 +149,12 @@ private:
     std::vector<T> selectedItems;
 };
 
-// For rows whose list must know more of a drag: what hangs on the pointer, and where it was dropped.
+// For lists that need to know more about a drag: the copy at the pointer, and where the row was dropped.
 template <typename Row, typename T>
 class ListViewCustomDragSupport : public RowDragSupport {
 public:
     virtual T GetData(const Row &row) const { return row.Item(); }
-    // The dragged item is shown already.
+    // The copy shows the dragged item already.
     virtual void SetDragInfoData(const T &data) {}
     virtual void Dropped(bool isSuccess, int dropIndex) {}
 

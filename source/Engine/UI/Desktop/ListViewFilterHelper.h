@@ -11,26 +11,26 @@
 
 namespace Norvex {
 
-// The words that a list is searched for. Up to the threshold they are looked for within names; a longer list was
-// pasted in, and means whole names.
+// The words that a list is searched for. In a short search, they may be parts of names. A search longer than the
+// threshold must be a pasted list of whole names.
 class FilterWords {
 public:
     static constexpr int fullSearchThreshold = 500;
 
-    // Cut at spaces, commas and line ends, in any letter case.
+    // Splits the text at spaces, commas and line ends, and ignores upper and lower case.
     explicit FilterWords(std::string_view search);
 
-    // Words of separators alone are none, and everything is found.
+    // If there are no words, all names match.
     bool IsEmpty() const { return words.empty(); }
     bool Finds(std::string_view name) const;
 
 private:
     std::vector<std::string> words;
-    // Only of a long list.
+    // Only used for a long search.
     std::unordered_set<std::string> names;
 };
 
-// What a list whose items can be searched offers to others.
+// The functions of a list with a search box.
 template <typename T>
 class IFilterableListView {
 public:
@@ -38,22 +38,23 @@ public:
 
     virtual ~IFilterableListView() = default;
 
-    // All items, also those that are not shown now.
+    // All items, including those that are hidden by the search.
     virtual const std::shared_ptr<Items> &OriginalItems() = 0;
     virtual void SetOriginalItems(std::shared_ptr<Items> items) = 0;
     virtual const std::string &Search() const = 0;
-    // It counts from the next filtering on.
+    // Takes effect at the next filtering.
     virtual void SetSearch(std::string search) = 0;
     virtual Signal<IFilterableListView> &OnFiltered() = 0;
     virtual void Filter(std::string search) = 0;
-    // The list and its search box.
+    // Applies to the list and its search box.
     virtual void SetInteractable(bool val) = 0;
 
 protected:
     void RaiseFiltered(Signal<IFilterableListView> &signal) { signal.Raise(); }
 };
 
-// Shows those of the original items that are searched for, anew whenever these or the search box change.
+// Shows those of the original items that match the search, and updates them whenever the items or the search box
+// change.
 template <typename T>
 class ListViewFilterHelper : public Target {
 public:
@@ -84,7 +85,7 @@ public:
             SetOriginalItems(std::make_shared<Items>());
         return originalItems;
     }
-    // They are shown from the next filtering on.
+    // The new items are shown at the next filtering.
     void SetOriginalItems(std::shared_ptr<Items> items) {
         const Action refilter(this, &ListViewFilterHelper::FilterAgain);
         if (originalItems)

@@ -46,7 +46,7 @@ void ListViewIconsItemComponent::SetData(const ListViewIconsItem &newItem) {
 
 void ListViewIconsItemComponent::PlaceParts(bool hasIcon, bool hasOption) {
     const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
-    // Without an icon the name begins where that would stand.
+    // Without an icon, the name starts at the icon's place.
     const float left = ContentLeft() + (hasIcon ? sizes.icon + sizes.gap : 0);
     const float right = -sizes.gap - (hasOption ? option->GetRectTransform()->Width() : 0);
     RectTransform &rect = *text->GetRectTransform();

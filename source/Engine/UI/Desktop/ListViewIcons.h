@@ -34,15 +34,15 @@ private:
 
     Ref<Image> icon;
     Ref<Label> text;
-    // Shown for a separator without words.
+    // Visible for a separator without text.
     Ref<SceneObject> line;
     Ref<Button> option;
 };
 
-// Names with icons. An item that has changed is shown anew when its list tells so.
+// A list of names with icons. After an item has changed, OnChanged of its ObservableList must be called.
 class ListViewIcons : public ListViewCustom<ListViewIconsItemComponent, ListViewIconsItem> {
 public:
-    // The first item of this name; -1 for none.
+    // Returns the index of the first item with this name, or -1.
     int FindItem(std::string_view name) const;
 
     static void Describe(TypeDescription<ListViewIcons> type);
@@ -62,7 +62,7 @@ private:
     Ref<Label> text;
 };
 
-// Plain texts.
+// A list of plain texts.
 class ListViewString : public ListViewCustom<ListViewStringItemComponent, std::string> {
 public:
     static void Describe(TypeDescription<ListViewString> type);

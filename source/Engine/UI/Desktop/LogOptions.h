@@ -7,13 +7,13 @@
 
 namespace Norvex {
 
-// What a line of a console or a notification tells of.
+// The kind of a console's line, or of a notification.
 enum class InfoType : int32_t { Normal, Warning, Error, Success, None };
 
-// Where a notification waits among the others.
+// Where a notification is inserted among those that wait.
 enum class NotifySequence : int32_t { None, First, Last };
 
-// How a console's line stands to the lines before it: bits.
+// The relation of a console's line to the lines before it, as bits.
 enum class LogParenting : int32_t {
     None = 0,
     AttachToParent = 1,
@@ -24,13 +24,13 @@ enum class LogParenting : int32_t {
 constexpr LogParenting operator|(LogParenting a, LogParenting b) { return LogParenting(int32_t(a) | int32_t(b)); }
 constexpr bool operator&(LogParenting a, LogParenting b) { return (int32_t(a) & int32_t(b)) != 0; }
 
-// How a tool's message gets into its console.
+// Settings for how a tool's message is written to its console.
 struct LogOptions {
     Kelvane::CommonSdk::LogLevel logLevel = Kelvane::CommonSdk::LogLevel::Error;
     LogParenting parentingBehavior = LogParenting::None;
     bool success = false;
-    // The key of a line that was registered as a parent. The console puts it here with SetAsParent, so that whoever
-    // keeps the options can later attach to that line or overwrite it.
+    // The key of an earlier line that the message is attached to, or overwrites. The console sets it for a message with
+    // SetAsParent, so that the next messages can use the same options.
     mutable std::optional<int32_t> parentOverride = std::nullopt;
     std::string timestampFormat = "HH:mm:ss";
 };

@@ -12,7 +12,7 @@
 
 namespace Norvex {
 
-// --- One of them ---
+// --- Notification ---
 
 void DesktopNotification::Describe(TypeDescription<DesktopNotification> type) {
     type.Base<Component>()
@@ -44,7 +44,7 @@ Routine DesktopNotification::Play() {
     Hide();
 }
 
-// The others move up into its place.
+// Shrinks the notification, so that the others move up.
 Routine DesktopNotification::Collapse() {
     static constexpr float duration = 0.18f;
     auto *element = Host()->GetOrAddComponent<LayoutElement>();
@@ -59,7 +59,7 @@ Routine DesktopNotification::Collapse() {
     Destroy(Host());
 }
 
-// --- All of them ---
+// --- Manager ---
 
 void NotificationsManager::Describe(TypeDescription<NotificationsManager> type) {
     type.Base<Component>().Fields<&NotificationsManager::notifyTemplate>();

@@ -15,16 +15,16 @@ class LayoutElement;
 
 namespace Norvex {
 
-// A short message that lies over everything for a while. A click sends it away.
+// A short message that is shown above everything for a while. A click hides it.
 class DesktopNotification final : public Component, public IPointerClickHandler {
 public:
-    // It goes, by itself or because somebody wants it to.
+    // Raised when the notification disappears, by itself or after a call of Hide.
     Signal<DesktopNotification> OnHide;
 
     const std::string &Message() const { return message; }
-    // In seconds; 0 stays until it is sent away.
+    // In seconds; 0 means that it stays until it is hidden.
     float HideDelay() const { return hideDelay; }
-    // Until the next one of the sequence comes.
+    // The time until the next notification of the sequence, in seconds.
     float SequenceDelay() const { return sequenceDelay; }
     bool IsShown() const { return Host()->IsActiveSelf() && !isHiding; }
     void Hide();
@@ -40,7 +40,7 @@ private:
     Routine Collapse();
 
     Ref<Label> label;
-    // Has the colour of its kind.
+    // A mark in the colour of the message's kind.
     Ref<Graphic> mark;
     Ref<CanvasGroup> group;
 
@@ -50,18 +50,18 @@ private:
     bool isHiding = false;
 };
 
-// Shows what has to be said in passing, and writes it down.
+// Shows notifications, and also writes them to the log.
 class NotificationsManager final : public Component {
 public:
     using InfoType = Norvex::InfoType;
     using NotifySequence = Norvex::NotifySequence;
 
-    // Those of a sequence come one after the other: the first one before all that still wait, the last one behind them.
-    // Others come at once.
+    // Shows a notification at once, or in a sequence, where one appears after another: First puts it before all that
+    // still wait, Last after them.
     DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay = 3,
                                             NotifySequence sequenceType = NotifySequence::None,
                                             InfoType logType = InfoType::None);
-    // Stays until it is sent away.
+    // Shows a notification that stays until it is hidden.
     DesktopNotification *ShowNotifySticky(std::string_view message) { return ShowNotifyAutohide(message, 0); }
 
     static void Describe(TypeDescription<NotificationsManager> type);

@@ -7,15 +7,16 @@
 
 namespace Norvex {
 
-// A list that tells when it changes. Lists, trees and combo boxes show one, and several of them may share it.
+// A list that raises a signal when it changes. Lists, trees and combo boxes show such lists, and several of them may
+// share one.
 template <typename T>
 class ObservableList : public Target {
 public:
     using Item = T;
-    // Negative where the first one comes before the second.
+    // Returns a negative number if the first item comes before the second.
     using Comparison = Delegate<int(const T &a, const T &b)>;
 
-    // Once for each call, or once at the end of an update.
+    // Raised once after each change, or once at the end of an update (see BeginUpdate).
     Signal<ObservableList> Changed;
 
     ObservableList() = default;
@@ -28,7 +29,7 @@ public:
     const T &operator[](int index) const { return items.at(size_t(index)); }
     auto begin() const { return items.begin(); }
     auto end() const { return items.end(); }
-    // -1 for none.
+    // Returns -1 if there is no such item.
     int IndexOf(const T &item) const {
         const auto found = std::ranges::find(items, item);
         return found == items.end() ? -1 : int(found - items.begin());
@@ -54,7 +55,7 @@ public:
             RemoveAt(index);
         return index >= 0;
     }
-    // The item is found at the new index afterwards.
+    // The item has the new index afterwards.
     void Move(int from, int to) {
         const auto first = items.begin() + std::min(from, to), last = items.begin() + std::max(from, to) + 1;
         std::rotate(first, from < to ? first + 1 : last - 1, last);
@@ -66,20 +67,21 @@ public:
         OnChanged();
     }
 
-    // Keeps it sorted from now on, equal items in their order. None leaves them where they are.
+    // Keeps the list sorted from now on; equal items keep their order. Null ends this, and leaves the items where they
+    // are.
     void SetComparison(Comparison newComparison) {
         comparison = std::move(newComparison);
         if (comparison)
             OnChanged();
     }
 
-    // What changes between these two is told once. They may be nested.
+    // All changes between these two calls raise one signal. The calls may be nested.
     void BeginUpdate() { ++updates; }
     void EndUpdate() {
         if (--updates == 0 && hasChanged)
             OnChanged();
     }
-    // The items are the same, but what they say isn't.
+    // Must be called when only the content of an item has changed.
     void OnChanged() {
         hasChanged = true;
         if (updates > 0)

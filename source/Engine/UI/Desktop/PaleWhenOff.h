@@ -9,14 +9,14 @@ class Selectable;
 
 namespace Norvex {
 
-// Pales the widget beside it, with all that stands on it, while it can't be used.
+// Makes the widget on the same object, with its children, pale while it is disabled.
 class PaleWhenOff final : public Component {
 public:
     static void Describe(TypeDescription<PaleWhenOff> type);
 
 private:
     void OnCreated() override;
-    // Nobody tells when a widget is switched.
+    // Checked in each frame, since widgets have no signal for this.
     void OnLateUpdate() override;
 
     Ref<Selectable> widget;

@@ -84,7 +84,8 @@ void PexlarConsoleLogger::ChangeLineText(const Line &line, std::string text) {
     consoleTextTreeView->DataBindItem(line);
 }
 
-// The longer the list, the less it takes to be away from its end.
+// Whether the user has scrolled away from the end. The longer the list, the smaller the part of it that counts as the
+// end.
 bool PexlarConsoleLogger::HasScrolledAway() const {
     const Scrollbar *scrollbar = consoleTextTreeView->VerticalScrollbar();
     if (!scrollbar || !scrollbar->IsActiveAndEnabled())
@@ -99,7 +100,7 @@ void PexlarConsoleLogger::DropOldest() {
         consoleTextTreeView->RemoveItem(lines.front());
         lines.pop_front();
     }
-    // Nothing can hang on them any more.
+    // Nothing can be attached to removed lines any more.
     while (!logMessageMap.empty() && !consoleTextTreeView->Contains(logMessageMap.begin()->second))
         logMessageMap.erase(logMessageMap.begin());
 }
@@ -149,7 +150,7 @@ void PexlarConsoleLogger::Clear() {
     consoleTextTreeView->Clear();
 }
 
-// --- The clipboard ---
+// --- Clipboard ---
 
 void PexlarConsoleLogger::CopyToClipboard() { StartRoutine(Copy()); }
 

@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// A line of a console, with those that hang on it.
+// A line of a console, with the lines that are attached to it.
 class ConsoleLine final : public Target {
 public:
     ConsoleLine(int32_t key, std::string text, InfoType type) : key(key), text(std::move(text)), type(type) {}
@@ -25,8 +25,8 @@ private:
     InfoType type;
 };
 
-// Where tools say what they do: lines with an icon for their kind, which may hang on others. A line of progress can be
-// rewritten, and so become its result. The view follows the end unless the user has scrolled away from it.
+// Shows what tools do, in lines with an icon for their kind, which may be attached to others. A line about progress can
+// be overwritten until it shows the result. The view follows new lines unless the user has scrolled away from the end.
 class PexlarConsoleLogger final : public Component {
 public:
     using InfoType = Norvex::InfoType;
@@ -34,15 +34,15 @@ public:
     using LogOptions = Norvex::LogOptions;
     using Line = std::shared_ptr<ConsoleLine>;
 
-    // Of those at the top; the oldest fall out first. Not above 0 is any number.
+    // The largest number of lines, not counting attached ones; the oldest are removed first. 0 and less mean no limit.
     int32_t MaxConsoleLines() const { return maxConsoleLines; }
     void SetMaxConsoleLines(int32_t count);
-    // What is less important isn't shown by LogMessage.
+    // The lowest level that LogMessage shows.
     Kelvane::CommonSdk::LogLevel LogLevel() const { return logLevel; }
     void SetLogLevel(Kelvane::CommonSdk::LogLevel level) { logLevel = level; }
 
     Line NewLine(std::string val, const Line &parentNode = nullptr, InfoType infotype = InfoType::Normal);
-    // With the time before it.
+    // Add a line that begins with the time.
     Line NewLineTS(std::string_view val, const Line &parentNode = nullptr, InfoType infotype = InfoType::Normal);
     Line NewLineShortTS(std::string_view val, const Line &parentNode = nullptr, InfoType infotype = InfoType::Normal);
     void ChangeLineIcon(const Line &line, InfoType infotype);
@@ -74,7 +74,7 @@ private:
 
     std::deque<Line> lines;
     Line activateParentLogLine;
-    // Those that others may hang on, by their keys.
+    // The lines that others can be attached to, by their keys.
     std::map<int32_t, Line> logMessageMap;
     int32_t lastKey = 0;
 };

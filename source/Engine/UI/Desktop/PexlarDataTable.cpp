@@ -62,13 +62,13 @@ void PexlarDataTableComponent::SetData(const PexlarDataTableRow &newItem) {
         Label &text = *textComponents[i];
         const AbstractGenericDataField *field = i < newItem->fields.size() ? newItem->fields[i].get() : nullptr;
         text.SetText(field ? field->ToString() : "");
-        // White is what fields have that say nothing.
+        // White is the default of fields, and stands for the usual colour.
         if (field)
             text.SetColor(field->Options.MainColor == Color::White ? usual : field->Options.MainColor);
     }
 }
 
-// --- The table ---
+// --- Table ---
 
 DESCRIBED_ENUM(PexlarDataTable::SortDirection, "Norvex.PexlarDataTable.SortDirection",
                {"Ascending", PexlarDataTable::SortDirection::Ascending},
@@ -82,7 +82,7 @@ DESCRIBED_TYPE(PexlarDataTable, "Norvex.PexlarDataTable")
 
 void PexlarDataTable::OnCreated() { TakeOwnRow(); }
 
-// It gets cells of its own, as many as there are titles. That may be before it is ever seen.
+// Copies the shared row template, to change the number of its cells. May be called before the table is created.
 void PexlarDataTable::TakeOwnRow() {
     if (RowTemplate() && !RowTemplate()->GetTransform()->IsChildOf(GetTransform())) {
         PexlarDataTableComponent *own =
@@ -129,7 +129,7 @@ void PexlarDataTable::OnColumnClicked() {
     if (!allowColumnSort || !events || !Header() || Header()->IsInResizeRegion())
         return;
     ToggleSort(events->SelectedObject());
-    // The arrow keys go on in the rows.
+    // Lets the arrow keys move through the rows.
     Focus();
 }
 
@@ -171,7 +171,8 @@ void PexlarDataTable::EndSort() {
 
 namespace {
 
-// What a cell is sorted by. A column may have numbers beside texts, and texts such as "12*" and "1,500.5 (30%)".
+// The value by which a cell is sorted. A column may have numbers as well as texts, and texts such as "12*" and "1,500.5
+// (30%)".
 struct SortKey {
     explicit SortKey(const AbstractGenericDataField &field) : text(field.ToString()) {
         std::string digits = text.substr(0, text.find_first_not_of("-0123456789.,"));
@@ -205,7 +206,7 @@ int PexlarDataTable::CompareDataTableItem(const PexlarDataTableRow &x, const Pex
         column >= y->fields.size())
         return 0;
     const SortKey first(*x->fields[column]), second(*y->fields[column]);
-    // Empty cells come last, whatever the direction.
+    // Empty cells are last in both directions.
     if (first.text.empty() || second.text.empty())
         return int(first.text.empty()) - int(second.text.empty());
     return currentSortDirection == SortDirection::Ascending ? Compare(first, second) : Compare(second, first);

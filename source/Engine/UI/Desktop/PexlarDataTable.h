@@ -16,13 +16,13 @@ namespace Norvex {
 
 class PexlarDataTableItem {
 public:
-    // Its identity for its owner, and what lies behind it.
+    // The item's key, and any data of the owner.
     std::string hash;
     std::any dataTag;
-    // One for each column.
+    // One field for each column.
     std::vector<std::shared_ptr<AbstractGenericDataField>> fields;
 
-    // With tabs between the fields, and none at the end.
+    // Returns the fields with tabs between them.
     std::string ToString() const;
 };
 
@@ -34,7 +34,7 @@ public:
     std::vector<RectTransform *> ObjectsToResize() const override;
 
     int CellCount() const { return int(textComponents.size()); }
-    // Adds as many cells, or takes away the last ones.
+    // Adds this number of cells, or removes the last ones if it is negative.
     void EnsureCorrectComponentNum(int numTextComponentsToCreate);
 
     static void Describe(TypeDescription<PexlarDataTableComponent> type);
@@ -42,37 +42,39 @@ public:
 private:
     friend class PexlarDataTable;
 
-    // Each stands in a cell of its own.
+    // Each label is in a cell of its own.
     std::vector<Ref<Label>> textComponents;
     int maxLinesToShow = 1;
 };
 
-// Rows of fields below a header: the lines between the titles can be dragged, and a click on one sorts by its column.
+// Rows of fields below a header. The lines between the column titles can be dragged, and a click on a title sorts by
+// its column.
 class PexlarDataTable : public ListViewCustom<PexlarDataTableComponent, PexlarDataTableRow> {
 public:
     enum class SortDirection { Ascending, Descending, None };
     using RowDoubleClickAction = Delegate<void(PexlarDataTable &table, int row, int column)>;
 
-    // Where the user double-clicks a cell.
+    // Called with the cell that the user has double-clicked.
     RowDoubleClickAction rowDoubleClickAction;
 
-    // One column for each. Widths that are left out stay as they are. Under other titles no sort stays.
+    // Makes one column for each title. Columns without a given width keep theirs. New titles end sorting.
     void SetHeaderLabels(const std::vector<std::string> &headers, const std::vector<int> *columnWidths = nullptr);
     void RefreshHeaders();
-    // Scrolls sideways; the value goes from 0 to 1.
+    // Scrolls horizontally; the value goes from 0 to 1.
     void HorzScrollbarCallback(float value);
 
     bool AllowsColumnSort() const { return allowColumnSort; }
     void SetAllowColumnSort(bool does) { allowColumnSort = does; }
-    // Of the title that was just pressed.
+    // Sorts by the column whose title was just pressed.
     void OnColumnClicked();
-    // The first time upwards, then downwards, then not at all.
+    // Calls for the same column sort in ascending order, then in descending order, and then no longer.
     void ToggleSort(SceneObject *column);
     int CurrentSortColumn() const { return currentSortColumnIdx; }
     SortDirection CurrentSortDirection() const { return currentSortDirection; }
     int CompareDataTableItem(const PexlarDataTableRow &x, const PexlarDataTableRow &y) const;
 
-    // The selected rows, or all, below the titles; a Command key leaves those out. The clipboard gets it too.
+    // Copies the selected rows, or all rows if none is selected, to the clipboard, and returns the text. It begins with
+    // the titles, unless a Command key is held.
     std::string CopyToClipboard() const;
 
     static void Describe(TypeDescription<PexlarDataTable> type);
@@ -94,11 +96,11 @@ private:
     Ref<Image> sortIcon;
 };
 
-// A table that can also tell of each row in a few lines, one for each column.
+// A table with a summary of each row: a few lines of text, one for each column.
 class PexlarSummaryDataTable final : public PexlarDataTable {
 public:
     struct SummaryColumn {
-        // Of the level's name, which heads the lines.
+        // The type of the column with the level's name, the summary's first line.
         static constexpr int levelName = 2;
 
         bool active = true;

@@ -26,7 +26,7 @@ void PexlarInputField::OnEnabled() {
 void PexlarInputField::OnUpdate() {
     if (counter == 0 || --counter > 0 || IsFocused())
         return;
-    // A dialog keeps the keyboard to itself.
+    // While a dialog is open, only its own fields may get the keyboard focus.
     const DesktopDialog *dialog = DesktopDialog::Topmost();
     if (!dialog || GetTransform()->IsChildOf(dialog->GetTransform()))
         Activate();

@@ -4,12 +4,12 @@
 
 namespace Norvex {
 
-// For searches and commands: takes the keyboard when it appears, and keeps it when the text is submitted. The escape
-// key empties it.
+// A text field for searches and commands: it gets the keyboard focus when it appears, and keeps it when the text is
+// submitted. The escape key clears the field.
 class PexlarInputField final : public TextField {
 public:
     void OnUpdateSelected() override;
-    // Takes the place of the whole text.
+    // Despite its name, replaces the whole text.
     void Append(std::string_view input);
 
     static void Describe(TypeDescription<PexlarInputField> type);
@@ -23,15 +23,16 @@ private:
     void OnLateUpdate() override;
     void OnSubmit(const std::string &) { selectAllEndOfFrame = true; }
 
-    // When it appears. One that is always there would keep all keys from the rest.
+    // Whether the field takes the keyboard focus when it appears. A field that is always visible would take all keys
+    // from others.
     bool takesKeyboard = true;
 
     bool selectAllEndOfFrame = false;
-    // Frames until it takes the keyboard; 0 while it waits for none.
+    // The frames until the field gets the keyboard focus; 0 if it isn't waiting for that.
     int counter = 0;
 };
 
-// Beside a text field: its button, which empties the field, is only there while there is something to empty.
+// Adds a button that clears the text field on the same object. The button is only visible while there is a text.
 class InputFieldHelper final : public Component {
 public:
     void ClearTextField();

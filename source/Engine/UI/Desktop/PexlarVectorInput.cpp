@@ -14,7 +14,7 @@ void PexlarVectorInput::Describe(TypeDescription<PexlarVectorInput> type) {
 }
 DESCRIBED_TYPE(PexlarVectorInput, "Norvex.PexlarVectorInput")
 
-// The components of any vector, in their order.
+// Returns the components of any vector, in their order.
 template <typename Vector>
 static auto ComponentsOf(Vector &vector) {
     using Number = std::remove_reference_t<decltype((vector.x))>;
@@ -27,7 +27,7 @@ static auto ComponentsOf(Vector &vector) {
 }
 
 static std::string ComponentText(int value) { return ToText(value); }
-// Without an exponent, which a field for decimals would not take.
+// Returns the number without an exponent, which a field for decimals would not accept.
 static std::string ComponentText(float value) {
     char text[64];
     return {text, std::to_chars(text, std::end(text), value, std::chars_format::fixed).ptr};

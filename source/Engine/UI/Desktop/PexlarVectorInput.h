@@ -9,17 +9,17 @@
 
 namespace Norvex {
 
-// What a vector input can edit.
+// The vectors that can be edited.
 using VectorValue = std::variant<Vector2Int, Vector3Int, Vector2, Vector3, Vector4>;
 
-// Edits a vector, with a text field for each component. Those of z and w stand in rows of their own, which are hidden
-// while the vector has none.
+// Edits a vector, with a text field for each component. The fields for z and w are in rows of their own, which are
+// hidden if the vector doesn't have these components.
 class PexlarVectorInput final : public Component {
 public:
-    // The whole vector, whenever the user has finished one of its components.
+    // Raised with the whole vector when the user has changed one of its components.
     Signal<PexlarVectorInput, const VectorValue &> OnValuesChange;
 
-    // Labels that aren't overridden stay as they are.
+    // Labels without an override stay unchanged.
     void SetValue(const VectorValue &value, std::span<const std::string> labelOverrides = {});
     void SetTextInternal(const std::string &x, const std::string &y, const std::optional<std::string> &z,
                          const std::optional<std::string> &w);
@@ -35,11 +35,11 @@ protected:
 private:
     void OnChangeValue(const std::string &);
 
-    // For x, y, z and w.
+    // In the order x, y, z, w.
     std::vector<Ref<TextField>> inputs;
     std::vector<Ref<Label>> labels;
 
-    // The last one that was shown tells the kind.
+    // The last vector that was shown. New values have the same type.
     std::optional<VectorValue> vectorType;
 };
 

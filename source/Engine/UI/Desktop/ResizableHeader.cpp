@@ -126,7 +126,7 @@ void ResizableHeader::OnPointerExit(PointerEvent &) { isPointerInside = false; }
 
 void ResizableHeader::OnPotentialDrag(PointerEvent &event) {
     dragged = event.button == PointerButton::Left ? FindLine() : -1;
-    // It follows at once, and presses no title.
+    // The line follows the mouse at once, and the press clicks no title.
     event.isDragging = dragged >= 0;
     event.mayClick = dragged < 0;
 }

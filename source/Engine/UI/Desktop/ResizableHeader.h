@@ -11,9 +11,9 @@ namespace Norvex {
 
 class DesktopList;
 
-// Titles over the columns of a list. The user drags the lines between them, and the rows follow.
+// Titles above the columns of a list. The user can drag the lines between them, and the rows adapt.
 //
-// Its first children are the cells, one for each column; what comes behind them is placed after the last.
+// Its first children are the cells, one for each column; any further children are placed after the last cell.
 class ResizableHeader final : public RectComponent,
                               public IPointerEnterHandler,
                               public IPointerExitHandler,
@@ -24,23 +24,23 @@ public:
     int ColumnCount() const { return int(widths.size()); }
     float ColumnWidth(int column) const { return widths.at(size_t(column)); }
     void SetColumnWidth(int column, float width);
-    // For the columns from the first on.
     void SetDefaultWidths(std::vector<float> newWidths) { defaultWidths = std::move(newWidths); }
-    // Of all columns together.
+    // The width of all columns together.
     float ContentWidth() const;
 
-    // Finds its cells anew, each as wide as its default says, or else as it is.
+    // Updates the cells after some were added or removed. Each cell gets its default width, or keeps its present one if
+    // it has no default.
     void Refresh();
     RectTransform *Cell(int column) const;
-    // Copies the last cell, or ends the last ones.
+    // Copies the last cell, or removes the last cells, until there are this many.
     void SetColumnCount(int count);
 
-    // The mouse is where a press would take a line.
+    // Whether the mouse is where a press would drag a line.
     bool IsInResizeRegion() const { return FindLine() >= 0; }
-    // All titles, with tabs between them.
+    // Returns all titles, with tabs between them.
     std::string ToText() const;
 
-    // The list whose columns these are moves it sideways.
+    // Called by the list, which also scrolls the header horizontally.
     void SetList(DesktopList *newList);
     void SetOffset(float offset);
 
@@ -58,7 +58,7 @@ protected:
 private:
     void OnUpdate() override;
     void Arrange();
-    // Of the column whose right end lies under the mouse; -1 for none.
+    // Returns the column whose right edge is under the mouse, or -1.
     int FindLine() const;
 
     std::vector<float> defaultWidths;

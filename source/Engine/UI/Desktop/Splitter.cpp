@@ -37,7 +37,7 @@ void Splitter::OnCreated() {
 static void SetLength(RectTransform &target, RectTransform::Axis axis, float length, float share) {
     LayoutElement &element = *target.GetOrAddComponent<LayoutElement>();
     LayoutLength wanted = element.Length(axis);
-    // It may also stretch because of what it holds.
+    // Asks the layout, since the target may also be flexible because of its content.
     if (Layout::LengthOf(target, axis).flexible > 0)
         wanted.flexible = share;
     else
@@ -58,7 +58,7 @@ void Splitter::UpdateTargets(const Vector2 &delta) {
     const float both = std::max(before + behind, 1.f);
     SetLength(*first, axis, before + growth, (before + growth) / both);
     SetLength(*second, axis, behind - growth, (behind - growth) / both);
-    // Whoever hears of it finds them in their new sizes.
+    // Gives the areas their new sizes before OnEndResize is raised.
     Layout::RebuildImmediately(first->ParentRect());
 }
 
@@ -84,7 +84,7 @@ void Splitter::OnPointerExit(PointerEvent &) {
 }
 
 void Splitter::OnPotentialDrag(PointerEvent &event) {
-    // It follows at once.
+    // The line follows the mouse at once.
     isDragged = event.isDragging = event.button == PointerButton::Left;
     ShowState();
 }
@@ -93,7 +93,7 @@ void Splitter::OnDrag(PointerEvent &event) {
     const Canvas *canvas = Canvas::Of(*this);
     if (!isDragged || !canvas)
         return;
-    // Where a neighbour is as small as it can be, the line waits for the mouse.
+    // If an area has reached its minimum, the line stays until the mouse comes back to it.
     const std::optional<Vector2> point = GetRectTransform()->ScreenToLocal(event.position, event.PressCamera());
     if (point)
         UpdateTargets(*point - GetRectTransform()->Rect().Center());
@@ -106,7 +106,7 @@ void Splitter::OnEndDrag(PointerEvent &) {
     OnEndResize.Raise(*this);
 }
 
-// --- Remembering them ---
+// --- Stored positions ---
 
 namespace {
 
@@ -154,7 +154,7 @@ void PexlarRestoreSplitter::OnStart() {
     GenerateInternalPrefKey();
     if (!splitter || !splitter->FirstTarget())
         return;
-    // How it stands by itself is known once everything around it has its place.
+    // The line's default position is only known after the layout of the whole canvas.
     if (const Canvas *canvas = Canvas::Of(*this))
         Layout::RebuildImmediately(canvas->Root()->GetRectTransform());
     splitter->OnEndResize.Add(Delegate(this, &PexlarRestoreSplitter::OnSplitterResize));

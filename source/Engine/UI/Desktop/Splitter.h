@@ -10,14 +10,14 @@
 namespace Norvex {
 
 enum class SplitterKind {
-    // An upright line between what stands side by side.
+    // A vertical line between two areas side by side.
     Vertical,
-    // A line across, between what stands one below the other.
+    // A horizontal line between two areas, one below the other.
     Horizontal,
 };
 
-// The line between two neighbours in a row or column, which the user drags. Both have a LayoutElement: one without a
-// flexible length gets what it is dragged to, and two flexible ones share the room anew.
+// A line between two neighbours in a row or column, which the user can drag. Both have a LayoutElement: one without a
+// flexible length gets the length it is dragged to, and two flexible ones share the space in the new proportion.
 class Splitter final : public RectComponent,
                        public IPointerEnterHandler,
                        public IPointerExitHandler,
@@ -26,12 +26,13 @@ public:
     Signal<Splitter, Splitter &> OnEndResize;
 
     SplitterKind Kind() const { return kind; }
-    // To the left of the line or above it, and beyond it.
+    // The area to the left of the line, or above it. The second target is beyond the line.
     RectTransform *FirstTarget() const { return first.Get(); }
     RectTransform *SecondTarget() const { return second.Get(); }
-    // As if the line had been dragged as far, to the right and upwards. Neither gets less than its minimum.
+    // Moves the line by this distance, to the right and upwards. No area gets smaller than its minimum.
     void UpdateTargets(const Vector2 &delta);
-    // How far the line has come by that, to the right or upwards. Its neighbours also grow with the window.
+    // The distance that UpdateTargets has moved the line, to the right or upwards. Changes of the window's size don't
+    // count.
     float Travel() const { return travel; }
 
     void OnPointerEnter(PointerEvent &event) override;
@@ -50,10 +51,10 @@ private:
     void ShowState() const;
 
     SplitterKind kind = SplitterKind::Vertical;
-    // By default its neighbours.
+    // By default the siblings beside the splitter.
     Ref<RectTransform> first;
     Ref<RectTransform> second;
-    // Darker under the mouse.
+    // A graphic that changes its colour under the mouse.
     Ref<Graphic> grip;
 
     float travel = 0;
@@ -61,7 +62,7 @@ private:
     bool isDragged = false;
 };
 
-// Beside a splitter: remembers for this machine how far the user has moved it.
+// Stores on this machine how far the user has moved the splitter on the same object.
 class PexlarRestoreSplitter final : public Component {
 public:
     static constexpr int32_t VERSION = 1;
@@ -77,14 +78,14 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // Without one it follows from the names of the object and of all above it.
+    // If empty, the key is made from the names of the object and all its parents.
     std::string prefKey;
 
     Ref<Splitter> splitter;
     std::string _prefKeyInternal;
 };
 
-// For layouts of one's own to come: the workbench has one.
+// Does nothing yet: reserved for custom layouts. The workbench has only one layout.
 class AutoLayoutChanger {
 public:
     static void Initialize() {}

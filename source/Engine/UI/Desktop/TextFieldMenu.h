@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Beside a text field: the right button offers to cut, copy and paste.
+// Adds a context menu with cut, copy and paste to the text field on the same object.
 class TextFieldMenu final : public Component, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;

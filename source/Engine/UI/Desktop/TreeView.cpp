@@ -45,7 +45,7 @@ void TreeRow::ShowPlace(int newDepth, bool hasChildren, bool isExpanded) {
         textRect.SetOffsetMin({textLeft, textRect.OffsetMin().y});
     if (std::exchange(depth, newDepth) == newDepth)
         return;
-    // Their pivots lie in the middle.
+    // The pivots of the arrow and the icon are in their middle.
     expander->GetRectTransform()->SetAnchoredPosition({left + sizes.icon / 2, 0});
     icon->GetRectTransform()->SetAnchoredPosition({left + sizes.icon * 1.5f + sizes.gap / 2, 0});
 }
@@ -56,7 +56,7 @@ bool TreeRow::IsOnExpander(const Vector2 &screen, const Camera *camera) const {
     return point && std::abs(point->x - rect.AnchoredPosition().x) <= rect.Width() * 0.6f;
 }
 
-// --- The tree ---
+// --- Tree ---
 
 void TreeView::Describe(TypeDescription<TreeView> type) { type.Base<DesktopList>().Fields<&TreeView::canDrag>(); }
 DESCRIBED_TYPE(TreeView, "Norvex.TreeView")
@@ -86,7 +86,7 @@ void TreeView::Forget(const Node &node) {
         nodes.erase(known);
 }
 
-// Those that stay keep what is below them.
+// Items that were children before keep what is below them.
 void TreeView::SetChildren(Node &node, const std::vector<TreeItem> &items) {
     std::unordered_map<const Target *, std::unique_ptr<Node>> former;
     for (std::unique_ptr<Node> &child : node.children) {
@@ -137,7 +137,7 @@ void TreeView::InsertChild(const TreeItem &parent, int index, TreeItem item) {
     node->hasChildren = true;
     if (index >= 0 || node != &root || updates > 0)
         return OnNodesChanged();
-    // A log gets thousands of lines at its end; the others stay where they are.
+    // Only the new row is added here, since a log gets thousands of lines at its end.
     child.row = int(shown.size());
     shown.push_back(&child);
     FollowNodes();
@@ -274,7 +274,7 @@ void TreeView::SetSelectedItems(const std::vector<TreeItem> &items) {
     std::vector<int> indices;
     for (const TreeItem &item : items)
         indices.push_back(IndexOf(item));
-    // What is hidden is no longer meant.
+    // Drops earlier selected items that are hidden below a collapsed parent.
     selectedItems.clear();
     SetSelectedIndices(indices);
     OnSelectionSet();
@@ -382,7 +382,7 @@ std::optional<DesktopList::DropPlace> TreeView::FindDropPlace(const DesktopList 
     const auto *tree = dynamic_cast<const TreeView *>(&source);
     if (!canDrag || !tree || index < 0)
         return {};
-    // Nothing goes into itself.
+    // An item can't be dropped into itself.
     for (const Node *node = shown[size_t(index)]; node && tree == this; node = node->parent) {
         if (std::ranges::any_of(tree->Dragged(), [&](int i) { return tree->shown[size_t(i)] == node; }))
             return {};
@@ -403,7 +403,7 @@ bool TreeView::Drop(DesktopList &source, const std::vector<int> &dragged, const 
     if (args.cancel || !Find(args.dropTarget))
         return false;
     const bool isChild = args.action == TreeDropAction::SetLastChild;
-    // It may have got no children so far.
+    // The target may not have loaded its children yet.
     if (isChild && !IsExpanded(args.dropTarget))
         Expand(args.dropTarget);
     BeginUpdate();

@@ -13,26 +13,26 @@ class Sprite;
 
 namespace Norvex {
 
-// Anything can stand in a tree: its owner knows the class, and gets it back by TreeView::As.
+// Items can be of any class: the owner gets its own class back with TreeView::As.
 using TreeItem = std::shared_ptr<Target>;
 
 class TreeRow;
 
 struct TreeItemDataBindingArgs {
     const TreeItem &item;
-    // To be given its text and icon.
+    // The handler sets this row's text and icon.
     TreeRow &row;
     bool hasChildren;
     bool canDrag;
 };
 struct TreeItemExpandingArgs {
     const TreeItem &item;
-    // Those that it has in the tree so far. Whoever builds them only now gives others.
+    // The item's present children. A handler that creates them only now replaces the list.
     std::vector<TreeItem> children;
 };
 struct TreeItemTryExpandingArgs {
     const TreeItem &item;
-    // Everything below it too.
+    // Whether to expand everything below the item, too.
     bool expandsAll = false;
 };
 struct TreeSelectionChangedArgs {
@@ -45,16 +45,16 @@ struct TreeItemDropArgs {
     std::vector<TreeItem> dragItems;
     TreeItem dropTarget;
     TreeDropAction action = TreeDropAction::None;
-    // Then the tree leaves everything where it is.
+    // If a handler sets this, the tree doesn't move anything.
     bool cancel = false;
 };
 
-// A row of a tree: an arrow for what has children, an icon and a text, further to the right the deeper it is.
+// A row of a tree: an arrow if the item has children, an icon and a text, indented by its depth.
 class TreeRow : public DesktopRow {
 public:
     void SetText(std::string_view newText);
     void SetIcon(Sprite *newIcon, const Color &tint = Color::White);
-    // None is that of the style.
+    // Null stands for the text colour of the style.
     void SetTextColor(const std::optional<Color> &color);
     void SetBold(bool is);
 
@@ -77,18 +77,18 @@ private:
     int depth = -1;
 };
 
-// A tree whose items get their children when they are expanded for the first time. What an item looks like is told by
-// the handlers of ItemDataBinding, for the rows in view only. An item stands in it once.
+// A tree whose items get their children when they are first expanded. The handlers of ItemDataBinding set an item's
+// text and icon, only for rows in view. An item can be in the tree only once.
 class TreeView final : public DesktopList {
 public:
     Signal<TreeView, TreeItemDataBindingArgs &> ItemDataBinding;
-    // Each time it is about to be expanded.
+    // Raised each time before an item is expanded.
     Signal<TreeView, TreeItemExpandingArgs &> ItemExpanding;
-    // The user has pressed its arrow.
+    // Raised when the user presses an item's arrow. A handler can set expandsAll.
     Signal<TreeView, TreeItemTryExpandingArgs &> ItemTryExpandingAll;
     Signal<TreeView, const TreeItem &> ItemDoubleClick;
     Signal<TreeView, TreeSelectionChangedArgs &> ItemSelectionChanged;
-    // Before the tree moves what was dragged, and after it.
+    // Raised before and after the tree moves the dragged items.
     Signal<TreeView, TreeItemDropArgs &> ItemBeginDrop;
     Signal<TreeView, const TreeItemDropArgs &> ItemDrop;
 
@@ -102,31 +102,32 @@ public:
 
     // --- Items ---
 
-    // Those at the top, all collapsed.
+    // Sets the items at the top level, all collapsed.
     void SetItems(std::vector<TreeItem> roots);
     template <typename T>
     void SetItems(const std::vector<std::shared_ptr<T>> &roots) {
         SetItems(std::vector<TreeItem>(roots.begin(), roots.end()));
     }
-    // Below none they are those at the top; others have them once they were expanded or added.
+    // Returns the item's children; for null, the items at the top level. An item may have no children until it is
+    // expanded.
     std::vector<TreeItem> Children(const TreeItem &item = nullptr) const;
     TreeItem Parent(const TreeItem &item) const;
     bool Contains(const TreeItem &item) const { return Find(item) != nullptr; }
-    // As the last one, below none at the top.
+    // Adds the item as the last child; with a null parent, at the top level.
     void AddChild(const TreeItem &parent, TreeItem item) { InsertChild(parent, -1, std::move(item)); }
     void InsertChild(const TreeItem &parent, int index, TreeItem item);
-    // With everything below it.
+    // Removes the item with everything below it.
     void RemoveItem(const TreeItem &item);
     void Clear() { SetItems(std::vector<TreeItem>()); }
-    // It looks different now.
+    // Must be called after a change of an item's text or icon.
     void DataBindItem(const TreeItem &item);
-    // Until the last of as many ends, rows stay as they are.
+    // Between these calls the rows don't change. The calls may be nested.
     void BeginUpdate() { ++updates; }
     void EndUpdate();
 
     // --- Expanding ---
 
-    // False where nothing is below it.
+    // Returns false if the item has no children.
     bool Expand(const TreeItem &item);
     void Collapse(const TreeItem &item);
     bool IsExpanded(const TreeItem &item) const;
@@ -135,18 +136,18 @@ public:
 
     // --- Selection ---
 
-    // They stay selected below a collapsed parent.
+    // Items stay selected even if their parent is collapsed.
     TreeItem SelectedItem() const { return selectedItems.empty() ? nullptr : selectedItems.back(); }
     const std::vector<TreeItem> &SelectedItems() const { return selectedItems; }
-    // Parents are expanded where it takes that.
+    // Expands the parents if necessary.
     void SetSelectedItem(const TreeItem &item);
     void SetSelectedItems(const std::vector<TreeItem> &items);
     void ScrollIntoView(const TreeItem &item);
 
-    // Of a row that is seen; -1 for none.
+    // Returns the index of the item's row; -1 if it has none.
     int IndexOf(const TreeItem &item) const;
     TreeItem ItemAt(int index) const;
-    // None where the item isn't in view.
+    // Returns null if the item isn't in view.
     TreeRow *RowOf(const TreeItem &item) { return static_cast<TreeRow *>(RowAt(IndexOf(item))); }
 
     bool CanDrag() const { return canDrag; }
@@ -173,7 +174,7 @@ private:
         Node *parent = nullptr;
         std::vector<std::unique_ptr<Node>> children;
         int depth = -1;
-        // The one that it is seen in.
+        // The index of the item's row; -1 if it has none.
         int row = -1;
         bool isExpanded = false;
         bool hasChildren = false;
@@ -191,9 +192,9 @@ private:
 
     Node root;
     std::unordered_map<const Target *, Node *> nodes;
-    // Those in rows, from the top.
+    // The items that have rows, from the top.
     std::vector<Node *> shown;
-    // Rows may still stand for them until the next change is shown.
+    // Kept until the next change is shown, since rows may still refer to them.
     std::vector<std::unique_ptr<Node>> removed;
     std::vector<TreeItem> selectedItems;
     std::vector<TreeItem> toldItems;

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// On the head of a window: the window is dragged by it, and stays within its parent.
+// Lets the user drag a window, which stays within its parent. Stands on the title bar of the window.
 class WindowMover final : public RectComponent, public IDragHandler {
 public:
     void OnPotentialDrag(PointerEvent &event) override;
@@ -15,7 +15,7 @@ public:
 
 private:
     Ref<RectTransform> window;
-    // From its pivot to the pointer.
+    // The vector from the window's pivot to the pointer.
     Vector2 grip;
 };
 

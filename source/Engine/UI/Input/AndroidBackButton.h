@@ -3,7 +3,7 @@
 #include "Engine/UI/Input/InputService.h"
 #include "Hostside/Window/KeyCode.h"
 
-// The key for going back: Escape, as which phones report their button too.
+// The key to go back: Escape, since phones report their back button as this key, too.
 namespace Norvex {
 
 class AbstractPopup;
@@ -19,16 +19,15 @@ public:
     static void Describe(TypeDescription<AndroidBackButton> type);
 };
 
-// On a screen:
+// Runs designers' calls when the player goes back:
 //
 //     "AndroidBackButtonListener": { "onInput": [{ "target": ".", "call": "AskToQuit" }] }
 using AndroidBackButtonListener = AbstractInputListener<AndroidBackButton>;
 
-// Closes a popup by the key without the input service. It watches from the close of any popup until the next one is
-// displayed.
+// Lets the back button close a popup, but only after any other popup has closed, and until the next one is displayed.
 class AndroidBackButtonPopupHandler final : public Target, public IUpdateReceiver {
 public:
-    // What the click is reported as.
+    // The name in analytics for closing a popup with the back button.
     static constexpr std::string_view ANDROID_BACK_BUTTON_CLOSE = "AndroidBackButtonClose";
 
     AndroidBackButtonPopupHandler(AbstractPopup &popup, Delegate<bool()> canCloseCallback);

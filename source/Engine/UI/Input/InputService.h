@@ -9,8 +9,8 @@
 #include <memory>
 #include <vector>
 
-// Inputs of the device that belong to no place on the screen, above all the key for going back. A handler watches one
-// of them, and tells only the listener that came last: whatever lies on top.
+// Inputs of the device that don't belong to a position on the screen, above all the back button. Each handler checks
+// one input, and notifies only the listener that was added last, which belongs to the topmost screen.
 namespace Norvex {
 
 class IInputListener {
@@ -22,9 +22,9 @@ public:
 class IInputHandler {
 public:
     virtual ~IInputHandler() = default;
-    // Whether this device has the input at all.
+    // Whether this device has the input that the handler checks.
     virtual bool IsValid() const = 0;
-    // Whether it may do something now.
+    // Whether the handler may react now.
     virtual bool CanHandle() = 0;
     virtual void AddListener(IInputListener &listener) = 0;
     virtual void RemoveListener(IInputListener &listener) = 0;
@@ -33,11 +33,11 @@ public:
 
 class AbstractInputHandler : public IInputHandler {
 public:
-    // One that is there already moves to the end.
+    // A listener that was added already moves to the end.
     void AddListener(IInputListener &listener) override;
     void RemoveListener(IInputListener &listener) override;
 
-    // The most recent one is the last.
+    // The listeners; the newest is the last.
     const std::vector<Ref<IInputListener>> &Listeners() const { return listeners; }
     size_t Count() const { return listeners.size(); }
 
@@ -45,11 +45,11 @@ private:
     std::vector<Ref<IInputListener>> listeners;
 };
 
-// A listener comes to the first handler of this class or one derived from it, or leaves it.
+// Adds a listener to the first handler whose class is HandlerType or a subclass, or removes it from there.
 struct InputNotificationEvent : GameEvent<InputNotificationEvent> {
     enum class ListenerOperation : int32_t { Add, Remove };
 
-    // Does nothing once the bus has gone.
+    // Does nothing if the event bus has ended.
     static void Send(const Type &handlerType, IInputListener &listener, ListenerOperation operation);
 
     const Type *HandlerType = nullptr;
@@ -57,7 +57,7 @@ struct InputNotificationEvent : GameEvent<InputNotificationEvent> {
     ListenerOperation Operation = ListenerOperation::Add;
 };
 
-// Listens as long as it is enabled, and makes the calls that designers have wired to it.
+// Runs designers' calls when the input comes, while the component is enabled.
 class InputListenerComponent : public Component, public IInputListener {
 public:
     void Notify() override { onInput.Invoke(); }
@@ -82,13 +82,13 @@ protected:
     const Type &HandlerType() const override { return Type::Of<THandler>(); }
 };
 
-// Nobody calls it: listeners reach it over the bus.
+// Has no functions, since listeners are added through events on the bus.
 class IInputService {
 public:
     virtual ~IInputService() = default;
 };
 
-// After all updates: whatever lies over the game may take an input before.
+// Runs after all updates, so that tools above the game can use an input first.
 class InputService final : public Target, public IInputService, public ILateUpdateReceiver {
 public:
     struct Config {

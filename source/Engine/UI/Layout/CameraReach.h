@@ -9,10 +9,11 @@ class Component;
 
 namespace Norvex {
 
-// The map stands beyond the reach of the main camera, and has one of its own. The main one, if none reaches the place.
+// Returns a camera that can see this position, or else the main one. The map is too far away for the main camera, and
+// has its own.
 const Hostside::Camera *CameraThatReaches(const Foundation::Vector3 &place);
 
-// Where the canvas of the component shows a place that another camera may see, such as one on the map.
+// Converts a position that another camera may see, such as one on the map, to the same point on the component's canvas.
 Foundation::Vector3 PlaceOnCanvasOf(const Hostside::Component &component, const Foundation::Vector3 &place);
 
 }

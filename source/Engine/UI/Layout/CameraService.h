@@ -11,29 +11,29 @@ namespace Norvex {
 
 class AsyncService;
 
-// Another camera has become the main one, or the main one shows more or less of the world.
+// Sent when another camera has become the main one, or when the main camera's size has changed.
 struct MainCameraChangedEvent : GameEvent<MainCameraChangedEvent> {
     Ref<Camera> NewMainCamera;
 };
 
-// Knows the cameras of the game and which of them is the main one: the one that shows what is played, in which touches
-// are looked up and to which canvases are fitted.
+// Knows the cameras of the game, and which of them is the main one: it shows the running game, converts the positions
+// of touches, and canvases are fitted to it.
 class ICameraService {
 public:
     virtual ~ICameraService() = default;
 
-    // The main camera, or none where there is no camera service yet.
+    // Returns the main camera; null if there is no camera service yet.
     static Camera *Main();
 
-    // None between levels.
+    // Null between levels.
     virtual Camera *MainCamera() const = 0;
     virtual void RegisterCamera(Camera &camera, bool isMainCamera) = 0;
-    // The main camera stays: another one has to take its place first.
+    // The main camera can't be removed: another one must replace it first.
     virtual void UnregisterCamera(Camera &camera) = 0;
     virtual Camera *GetCamera(uint32_t instanceID) const = 0;
     virtual void SetRegisteredCameraAsMain(Camera &camera) = 0;
     virtual void SetRegisteredCameraAsMain(uint32_t instanceID) = 0;
-    // Half the height of what it shows. Tells of it at once.
+    // Sets half the height of the visible area, and sends the event at once.
     virtual void SetMainCameraSize(float orthographicSize) = 0;
 };
 
@@ -48,10 +48,10 @@ public:
     void SetRegisteredCameraAsMain(Camera &camera) override;
     void SetRegisteredCameraAsMain(uint32_t instanceID) override;
     void SetMainCameraSize(float orthographicSize) override;
-    // Whether it is registered or not.
+    // The camera need not be registered.
     void SetMainCamera(Camera &camera);
 
-    // Looks whether the main camera has been resized.
+    // Checks whether the size of the main camera has changed.
     void OnUpdate() override;
 
     static void Describe(TypeDescription<CameraService> type);
@@ -59,13 +59,13 @@ public:
 private:
     void Announce() const;
 
-    // By instance id. Those that have ended are dropped when another one comes.
+    // By instance id. Destroyed cameras are removed when a new one is registered.
     std::map<uint32_t, Ref<Camera>> cameras;
     Ref<Camera> mainCamera;
     float lastMainCameraOrthographicSize = 0;
 };
 
-// Makes a camera of the scene known to the service.
+// Registers a camera of the scene at the camera service.
 class RegisterCamera final : public CoreBehaviour {
 public:
     static void Describe(TypeDescription<RegisterCamera> type);

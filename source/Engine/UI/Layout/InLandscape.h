@@ -7,12 +7,12 @@
 
 namespace Norvex {
 
-// What is different on a wide screen, so that one file serves both orientations:
+// Sets other values on a wide screen, so that one file can be used for both orientations:
 //
 //     "InLandscape": { "values": { "sizeDelta.x": 1400, "VerticalLayoutGroup.enabled": false, "Picture:scale": 0.8 } }
 //
-// Members are named as in animation clips, those of an object below with its path before them. Values are numbers or
-// switches. They hold from the first frame on, and what stood there before comes back on an upright screen.
+// Members are named as in animation clips; those of a child have its path before them. Values are numbers or bools.
+// They apply from the first frame on, and in portrait orientation the original values are restored.
 class InLandscape final : public Component {
 public:
     static void Describe(TypeDescription<InLandscape> type);

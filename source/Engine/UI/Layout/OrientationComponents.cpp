@@ -15,8 +15,6 @@ static bool IsPortrait() {
     return OrientationDetector::CurrentOrientation() == OrientationDetector::Orientation::Portrait;
 }
 
-// OrientationDetector
-
 OrientationDetector::Orientation OrientationDetector::CurrentOrientation() {
     return ScreenManager::Width() >= ScreenManager::Height() ? Orientation::Landscape : Orientation::Portrait;
 }
@@ -28,8 +26,6 @@ void OrientationDetector::OnCreated() {
 }
 
 void OrientationDetector::OnScreenTurned() { onOrientationChanged.Invoke(static_cast<int32_t>(CurrentOrientation())); }
-
-// OrientationPositioner
 
 void OrientationPositioner::Reposition() {
     for (const OrientationPosition &entry : positionComponents) {
@@ -59,8 +55,6 @@ void OrientationPositioner::Place(const OrientationPosition &entry, RectTransfor
     }
     rect.SetAnchoredPosition(isPortrait ? entry.portraitPosition : entry.landscapePosition);
 }
-
-// The others
 
 void OrientationRotator::Apply() {
     for (const Orientation &entry : orientations)
@@ -103,7 +97,7 @@ void ScreenOrientationChanger::Apply(ScreenOrientation orientation) {
     (isPortrait ? onChangeToPortrait : onChangeToLandscape).Invoke();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void OrientationDetector::Describe(TypeDescription<OrientationDetector> type) {
     type.Base<Component>().Fields<&OrientationDetector::onOrientationChanged>();

@@ -7,12 +7,12 @@
 
 #include <optional>
 
-// Give a piece of the interface one arrangement on upright screens and another on wide ones.
+// Components that give parts of the interface different layouts in portrait and landscape orientation.
 namespace Norvex {
 
 struct ScreenOrientationChangeEvent;
 
-// Lets designers wire calls to the turning of the screen. It also calls once after it was created.
+// Runs designers' calls when the screen is turned, and once after the component was created.
 class OrientationDetector : public Component {
 public:
     enum class Orientation : int32_t { Portrait, Landscape };
@@ -26,14 +26,14 @@ protected:
     virtual void OnScreenTurned();
 
 private:
-    // Gets the orientation.
+    // Called with the orientation.
     EventList onOrientationChanged;
 };
 
-// Moves pieces of a canvas. Wire Reposition to a detector.
+// Moves parts of a canvas. Designers have an OrientationDetector call Reposition.
 class OrientationPositioner final : public Component {
 public:
-    // From the edges of the parent inwards.
+    // Distances from the edges of the parent.
     struct RectOffsets {
         float left = 0;
         float right = 0;
@@ -42,12 +42,12 @@ public:
         static void Describe(TypeDescription<RectOffsets> type);
     };
     struct OrientationPosition {
-        // For designers.
+        // Only a label for designers.
         std::string name;
         Ref<RectTransform> rectTransform;
         Vector2 portraitPosition;
         Vector2 landscapePosition;
-        // Whether the anchors and the pivot change too.
+        // Whether the anchors and the pivot change, too.
         bool overrideRefPoint = false;
         Vector2 anchorMinPortrait;
         Vector2 anchorMaxPortrait;
@@ -74,7 +74,7 @@ private:
     std::vector<OrientationPosition> positionComponents;
 };
 
-// Turns things. Wire Apply to a detector.
+// Rotates transforms. Designers have an OrientationDetector call Apply.
 class OrientationRotator final : public Component {
 public:
     // In degrees.
@@ -93,7 +93,7 @@ private:
     std::vector<Orientation> orientations;
 };
 
-// Scales things. Wire Apply to a detector.
+// Scales transforms. Designers have an OrientationDetector call Apply.
 class OrientationScaler final : public Component {
 public:
     struct Orientation {
@@ -111,7 +111,7 @@ private:
     std::vector<Orientation> orientations;
 };
 
-// Lets designers wire calls to every other size of the screen, the first one included.
+// Runs designers' calls when the size of the screen has changed, and once at the start.
 class ScreenSizeDetector final : public Component {
 public:
     Vector2Int CurrentSize() const { return Screen::Size(); }
@@ -122,12 +122,12 @@ private:
     void OnLateUpdate() override;
 
     bool updateEveryFrame = false;
-    // Gets the size.
+    // Called with the size.
     EventList onScreenSizeChanged;
     std::optional<Vector2Int> priorSize;
 };
 
-// Has some objects active on upright screens only, and others on wide ones.
+// Activates some objects only in portrait orientation, and others only in landscape.
 class ScreenOrientationChanger final : public CoreBehaviour {
 public:
     static void Describe(TypeDescription<ScreenOrientationChanger> type);

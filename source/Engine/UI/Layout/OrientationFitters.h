@@ -8,10 +8,10 @@ class CanvasScaler;
 class ClipPlayer;
 }
 
-// Fit canvases, cameras and poses to the shape of the screen.
+// Components that fit canvases, cameras and poses to the shape of the screen.
 namespace Norvex {
 
-// Turns the reference resolution of a canvas scaler with the screen.
+// Swaps the width and height of a canvas scaler's reference resolution when the screen is turned.
 class CanvasScalerOrienter final : public OrientationDetector {
 public:
     static void Describe(TypeDescription<CanvasScalerOrienter> type);
@@ -27,7 +27,7 @@ private:
     Vector2 startResolution;
 };
 
-// Gives a canvas in the world the shape of the screen, by its width.
+// Gives a canvas in the world the aspect ratio of the screen, based on its width.
 class WorldSpaceCanvasSizer final : public RectComponent {
 public:
     static void Describe(TypeDescription<WorldSpaceCanvasSizer> type);
@@ -40,7 +40,7 @@ private:
     int32_t referenceHeight = 1334;
 };
 
-// Has a camera show all that some objects draw when it is created, and no more than needed.
+// Fits a camera to everything that some objects draw at the moment when it is created.
 class OrthographicCameraFitter final : public Component {
 public:
     static void Describe(TypeDescription<OrthographicCameraFitter> type);
@@ -53,7 +53,7 @@ private:
     std::vector<Ref<SceneObject>> views;
 };
 
-// Gives its rectangle the old size back when it is switched off.
+// An AspectRatioFitter that restores the size of its rectangle when it is disabled.
 class ResettingAspectRatioFitter final : public AspectRatioFitter {
 public:
     static void Describe(TypeDescription<ResettingAspectRatioFitter> type);
@@ -66,10 +66,10 @@ private:
     Vector2 sizeBefore;
 };
 
-// Holds the first pose of a clip on upright screens, and the last one on wide screens.
+// Shows the first pose of a clip in portrait orientation, and the last one in landscape.
 class OrientationAnimation final : public Component {
 public:
-    // False until it has looked.
+    // False before the first update.
     bool IsPortrait() const { return isPortrait.value_or(false); }
 
     static void Describe(TypeDescription<OrientationAnimation> type);
@@ -81,7 +81,7 @@ protected:
 private:
     void OnUpdate() override;
 
-    // By default the one beside it.
+    // By default the one on the same object.
     Ref<ClipPlayer> animationComponent;
 
     std::optional<bool> isPortrait;

@@ -11,8 +11,6 @@ static std::vector<Ref<Renderer>> RenderersBelow(const Transform &root, bool inc
     return {found.begin(), found.end()};
 }
 
-// RectTransformConstraint
-
 void RectTransformConstraint::Add(RectTransform *follower, RectTransform *leader) {
     if (!GetPairFromFollower(follower))
         pairs.push_back({follower, leader});
@@ -26,8 +24,6 @@ void RectTransformConstraint::Constrain() {
             DestroyAndRemove(pairs[i]);
     }
 }
-
-// RectTransformMeshConstraint
 
 const std::vector<Ref<Renderer>> &RectTransformMeshPair::Renderers() {
     if (renderers.empty() && leader)
@@ -58,8 +54,6 @@ void RectTransformMeshConstraint::Reset() {
         pair.renderers.clear();
 }
 
-// MeshRectTransformConstraint
-
 void MeshRectTransformConstraint::Reset() {
     if (!follower || !leader)
         return;
@@ -84,7 +78,7 @@ void MeshRectTransformConstraint::OnLateUpdate() {
     follower->SetLocalScale(Vector3::One * scale);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void RectTransformPair::Describe(TypeDescription<RectTransformPair> type) {
     type.Fields<&RectTransformPair::follower, &RectTransformPair::leader>();

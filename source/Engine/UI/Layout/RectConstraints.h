@@ -6,16 +6,17 @@
 
 #include <algorithm>
 
-// Keep one thing over another. They do so in the late updates, when animations have moved the leaders.
+// Components that keep one object, the follower, over another, the leader. They run in the late update, after the
+// leaders' animations.
 namespace Norvex {
 
-// Followers with their leaders. A follower has one.
+// Pairs of followers and leaders. A follower has only one leader.
 template <typename PairType>
 class PairConstraint : public Component {
 public:
     using Pair = PairType;
 
-    // The first that fits, or none; it holds until pairs are added or removed.
+    // Returns the first pair with this leader, or null. The pointer is valid until pairs are added or removed.
     Pair *GetPairFromLeader(const Transform *leader) {
         return Find([&](const Pair &pair) { return leader && pair.leader.Get() == leader; });
     }
@@ -23,7 +24,7 @@ public:
         return Find([&](const Pair &pair) { return follower && pair.follower.Get() == follower; });
     }
     void Remove(const Pair &pair) { pairs.erase(pairs.begin() + (&pair - pairs.data())); }
-    // With the objects of the followers.
+    // Removes the pair, and destroys the scene object of the follower.
     void DestroyAndRemove(const Transform *leader) {
         if (const Pair *pair = GetPairFromLeader(leader))
             DestroyAndRemove(*pair);
@@ -59,7 +60,7 @@ struct RectTransformPair {
     static void Describe(TypeDescription<RectTransformPair> type);
 };
 
-// Rectangles that cover others. A follower goes with its leader.
+// Keeps rectangles over others. A follower is destroyed when its leader is gone.
 class RectTransformConstraint final : public PairConstraint<RectTransformPair> {
 public:
     void Add(RectTransform *follower, RectTransform *leader);
@@ -73,28 +74,28 @@ struct RectTransformMeshPair {
     Ref<Transform> leader;
     std::vector<Ref<Renderer>> renderers;
 
-    // Without any, all below the leader: these are looked up once.
+    // Returns the renderers that were set, or else all below the leader, which are searched only once.
     const std::vector<Ref<Renderer>> &Renderers();
 
     static void Describe(TypeDescription<RectTransformMeshPair> type);
 };
 
-// Rectangles that cover what renderers show on the screen.
+// Keeps rectangles over the area that renderers cover on the screen.
 class RectTransformMeshConstraint final : public PairConstraint<RectTransformMeshPair> {
 public:
     void Add(RectTransform *follower, Transform *leader, std::vector<Ref<Renderer>> leaderRenderers = {});
     void Constrain() override;
-    // All renderers are looked up again.
+    // Searches the renderers again.
     void Reset();
 
     static void Describe(TypeDescription<RectTransformMeshConstraint> type);
 
 private:
-    // The main one, unless it is set.
+    // By default the main camera.
     Ref<Camera> cameraComponent;
 };
 
-// Moves and scales a thing of the world so that it just fits into a rectangle.
+// Moves and scales an object in the world so that it just fits into a rectangle.
 class MeshRectTransformConstraint final : public Component {
 public:
     void OnFieldsChanged() override { Reset(); }
@@ -110,7 +111,7 @@ private:
     Ref<RectTransform> leader;
 
     std::array<Vector3, 4> priorWorldCorners{};
-    // What the follower shows at a scale of 1, and the way from its position to the middle of that.
+    // The area that the follower covers at a scale of 1, and the vector from its position to the centre of this area.
     Rect followerRect;
     Vector2 followerPivotOffset;
 };

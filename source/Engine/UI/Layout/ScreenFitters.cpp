@@ -11,8 +11,6 @@
 
 namespace Norvex {
 
-// CanvasScalerByAspectRatio
-
 void CanvasScalerByAspectRatio::OnLateUpdate() {
     if (std::exchange(lastScreenSize, ScreenManager::Size()) != ScreenManager::Size())
         OnScreenResized();
@@ -33,8 +31,6 @@ void CanvasScalerByAspectRatio::UpdateCanvasScaler() {
     canvasScaler->SetMatch(value->widthOrHeight);
 }
 
-// ScreenSpaceCamera
-
 void ScreenSpaceCamera::OnCreated() {
     Require(GetComponent<Canvas>(), "canvas").SetMode(CanvasMode::Camera);
     Services::Event()->AddEventHandler<MainCameraChangedEvent>(this, &ScreenSpaceCamera::SetWorldCamera);
@@ -46,8 +42,6 @@ void ScreenSpaceCamera::SetWorldCamera() {
     Camera *camera = tagged ? tagged->GetComponent<Camera>() : nullptr;
     GetComponent<Canvas>()->SetWorldCamera(useWorldCamera ? camera : ICameraService::Main());
 }
-
-// SafeAreaAnchor
 
 void SafeAreaAnchor::OnEnabled() {
     ApplySafeArea();
@@ -71,7 +65,7 @@ void SafeAreaAnchor::ApplySafeArea() {
     rootTransform->SetAnchorMax(anchor(safeArea.Max()));
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void CanvasScalerByAspectRatio::scalerValue::Describe(TypeDescription<scalerValue> type) {
     type.Fields<&scalerValue::referenceResolution, &scalerValue::matchMode, &scalerValue::widthOrHeight>();

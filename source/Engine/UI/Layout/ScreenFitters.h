@@ -5,14 +5,14 @@
 
 #include <optional>
 
-// Fit canvases to screens of every shape.
+// Components that fit canvases to screens of any shape.
 namespace Norvex {
 
-// Gives a canvas scaler one setting on screens that are narrower than a threshold, and another on all others.
+// Gives a canvas scaler other settings if the screen's aspect ratio is below a threshold.
 class CanvasScalerByAspectRatio : public Component {
 public:
     struct scalerValue {
-        // Without it, clang can make no optional one within the class around it.
+        // Needed by clang for a std::optional of this struct within the enclosing class.
         scalerValue() {}
 
         Vector2 referenceResolution;
@@ -35,15 +35,15 @@ protected:
 private:
     void OnLateUpdate() override;
 
-    // Width by height.
+    // The width divided by the height.
     float aspectRatioThreshold = 1;
-    // None leaves the scaler as it is.
+    // Null doesn't change the scaler.
     std::optional<scalerValue> ltThreshold;
     std::optional<scalerValue> geqThreshold;
     Vector2Int lastScreenSize;
 };
 
-// Has the canvas beside it fill the view of the main camera, whichever that is, or of the camera whose object has the
+// Makes the canvas on the same object fill the view of the main camera or, with useWorldCamera, of the camera with the
 // tag "WorldCamera".
 class ScreenSpaceCamera final : public Component {
 public:
@@ -58,7 +58,7 @@ private:
     bool useWorldCamera = false;
 };
 
-// Keeps a root of the interface clear of rounded corners and cameras.
+// Keeps a root of the interface away from rounded corners and camera cut-outs.
 class SafeAreaAnchor final : public Component {
 public:
     void ApplySafeArea();

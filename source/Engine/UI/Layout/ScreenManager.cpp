@@ -12,7 +12,7 @@ namespace Norvex {
 
 namespace {
 
-// What debug tools pretend; zero where the real screen holds.
+// Values that debug tools simulate; 0 stands for the real screen.
 struct Overrides {
     Vector2Int size;
     Rect safeArea;
@@ -77,7 +77,7 @@ void ScreenManager::OnUpdate() {
         lastAspectRatio = camera->Aspect();
         DispatchScreenResolutionChangeEvent(Width(), Height());
     }
-    // A forced orientation holds as long as the device stays as it is.
+    // A forced orientation is kept as long as the device isn't turned.
     const ScreenOrientation device = GetDeviceScreenOrientation();
     if (std::exchange(lastFramesScreenOrientation, device) != device)
         ForceScreenOrientation(device);

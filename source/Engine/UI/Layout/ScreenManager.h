@@ -9,11 +9,13 @@ namespace Norvex {
 
 class AsyncService;
 
-// Portrait or LandscapeLeft, however the device is turned. AutoRotation stands for everything else.
+// Returns Portrait or LandscapeLeft, even if the device is turned upside down. Returns AutoRotation for all other
+// values.
 ScreenOrientation Simplified(ScreenOrientation orientation);
 
-// The one place that decides whether the game is shown upright or wide. It tells the event bus when that or the shape
-// of the screen changes (see the screen events in EngineEvents.h). Its orientations are simplified ones.
+// Decides whether the game is shown in portrait or landscape orientation, and sends events when this or the shape of
+// the screen changes (see the screen events in EngineEvents.h). Works only with orientations that Simplified can
+// return.
 class IScreenManager {
 public:
     virtual ~IScreenManager() = default;
@@ -21,7 +23,8 @@ public:
     virtual bool IsPortrait() const = 0;
     virtual bool IsLandscape() const = 0;
     virtual ScreenOrientation CurrentScreenOrientation() const = 0;
-    // Holds until the device itself is turned. Events tell of it when it is new, or when they are forced to.
+    // Sets the orientation until the device itself is turned. Events are sent if it is new, or if forceDispatch is
+    // true.
     virtual void ForceScreenOrientation(ScreenOrientation newScreenOrientation, bool forceDispatch = false) = 0;
     virtual void DispatchScreenOrientationChangeEvent(ScreenOrientation newScreenOrientation) = 0;
     virtual void DispatchScreenResolutionChangeEvent(int32_t width, int32_t height) = 0;
@@ -32,14 +35,14 @@ class ScreenManager final : public Target, public IScreenManager, public IUpdate
 public:
     explicit ScreenManager(AsyncService &asyncService);
 
-    // What everything on the screen is laid out for, in pixels. Debug tools may pretend another screen.
+    // The size in pixels for which everything is laid out. Debug tools may simulate another screen.
     static int32_t Width() { return Size().x; }
     static int32_t Height() { return Size().y; }
     static Vector2Int Size();
     static Rect SafeArea();
-    // Without a size the real one holds again.
+    // Simulates a screen size. 0 restores the real one.
     static void OverrideScreenDim(int32_t screenWidth = 0, int32_t screenHeight = 0);
-    // One without a height ends it.
+    // Simulates a safe area. A height of 0 restores the real one.
     static void OverrideSafeArea(const Rect &safeArea);
 
     bool IsPortrait() const override { return currentScreenOrientation == ScreenOrientation::Portrait; }
@@ -57,7 +60,7 @@ public:
 private:
     ScreenOrientation currentScreenOrientation = ScreenOrientation::Unknown;
     ScreenOrientation lastFramesScreenOrientation;
-    // Of the main camera.
+    // The aspect ratio of the main camera.
     float lastAspectRatio = 0;
 };
 

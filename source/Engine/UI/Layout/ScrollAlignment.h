@@ -6,8 +6,8 @@ namespace Norvex {
 
 enum class PaddingAlignmentType : int32_t { Width, Height };
 
-// Pads a layout group on two opposite sides by a share of its parent's size, in steps of half a reference padding. Its
-// owner asks for that after filling it.
+// Pads two opposite sides of a layout group: by a percentage of its parent's size, in steps of half a reference
+// padding. Its owner calls SetUpPadding after filling the group.
 class ScrollAlignment final : public Component {
 public:
     void SetUpPadding();

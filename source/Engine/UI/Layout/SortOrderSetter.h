@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Gives the renderer on its object a place in the order of drawing.
+// Sets the sorting order of the renderer on its object.
 class SortOrderSetter final : public Component {
 public:
     static void Describe(TypeDescription<SortOrderSetter> type);

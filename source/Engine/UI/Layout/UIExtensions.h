@@ -5,22 +5,24 @@
 
 #include <span>
 
-// Lays one thing over another, on a canvas or in the world.
+// Functions that place one object over another, on a canvas or in the world.
 namespace Norvex::UIExtensions {
 
-// Against the length of an even scale, which is 1.732 times one of its parts, this leaves a margin of 1 %.
+// A factor for the sizes that Constrain sets. Constrain divides them by the length of the scale vector, which is 1.732
+// for a scale of 1. The factor corrects that, with a margin of 1 %.
 inline constexpr float EnlargementFactor = 1.75f;
 
-// The first renderer always counts. Without any there is no size, at the origin.
+// Returns the bounds of all renderers together. The first renderer counts even if it is inactive. Without renderers,
+// the size is 0, at the origin.
 Bounds GetCompositeBounds(std::span<const Ref<Renderer>> renderers, bool includeInactive);
 Bounds GetCompositeActiveBounds(std::span<const Ref<Renderer>> renderers);
 Rect GetScreenRect(const Bounds &bounds, const Camera &camera);
 
-// The follower gets the pivot, the place and the size of the leader, or so many times that size.
+// Gives the follower the pivot, position and size of the leader, with the size multiplied by enlargement.
 void Constrain(RectTransform &follower, const RectTransform &leader, float enlargement = 1);
-// It covers these pixels of the screen.
+// Makes the follower cover these pixels of the screen.
 void Constrain(RectTransform &follower, const Rect &leader, const Camera &camera);
-// An orthographic camera shows just this much.
+// Makes an orthographic camera show exactly this area.
 void Constrain(Camera &follower, const Bounds &bounds);
 void Constrain(Camera &follower, std::span<const Ref<Renderer>> leader);
 

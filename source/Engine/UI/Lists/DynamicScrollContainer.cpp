@@ -150,7 +150,7 @@ void DynamicScrollContainer::ClearCache(bool clearAllObjects) {
 }
 
 void DynamicScrollContainer::UpdatePadding(int rowsBefore, int rowsAfter) {
-    // Where no row has a view, there is no gap between these and the window.
+    // If no row has a view, the spacing between the padding and the views is missing.
     const int missingGaps = rowsBefore + rowsAfter == lastScrollIndex + 1 ? 1 : 0;
     const auto lengthOf = [&](int rows) {
         return Math::RoundToInt(Along(itemSize, axis) * float(rows) +

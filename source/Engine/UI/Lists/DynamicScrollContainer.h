@@ -9,31 +9,33 @@
 
 namespace Norvex {
 
-// A list or grid of items of one size, beside a layout group in a scroll view's content. Only the rows near the
-// viewport have views; the group's padding stands in for the others. A DynamicScrollController drives it.
+// A list or grid of items of the same size, on the object of a layout group in a scroll view's content. Only rows near
+// the viewport have views; the group's padding replaces the others. Controlled by a DynamicScrollController.
 //
-// A row, which is also called a scroll index, is a line of items across the way that it scrolls. Where rows stand is
-// reckoned from one item, the anchor.
+// A row, also called a scroll index, is a line of items across the scrolling direction. The positions of rows are
+// calculated from one item, the anchor.
 class DynamicScrollContainer final : public RectComponent {
 public:
     DynamicScrollContainer();
 
     void Initialize(bool isVertical, RectTransform &viewport, Transform *trash);
     void SetData(std::vector<ScrollItem> items) { data = std::move(items); }
-    // Without an anchor it takes the item in the middle. It gets its length so many frames later.
+    // Without an anchorIndex the item in the middle is the anchor. The container gets its length after frameDelay
+    // frames.
     void BuildContainer(std::optional<int> anchorIndex, int frameDelay);
-    // The position of the content that has the anchor at this point of the viewport.
+    // Returns the position of the content that puts the anchor at this point of the viewport.
     Vector3 CalculateAnchor(const Vector2 &viewportCenter, const Transform &scrollContent,
                             bool contentLargerThanViewport);
-    // Gets the position of the content, less and plus half the size of the viewport.
+    // Updates which rows have views. The parameters are the position of the content, minus and plus half the size of
+    // the viewport.
     void UpdateContent(const Vector2 &contentMin, const Vector2 &contentMax);
 
     void UpdateScrollObjects(bool clearAllObjects);
-    // Gives back the views outside the window, or all.
+    // Releases the views outside the present range of rows, or all.
     void ClearCache(bool clearAllObjects);
     void UpdateDynamicContentSize();
 
-    // None, after a warning, where one of them is no T.
+    // Returns null, after a warning, if one of the views is no T.
     template <typename T>
     std::optional<std::vector<T *>> GetActiveObjectsOfType() const {
         std::vector<T *> views;
@@ -66,32 +68,32 @@ private:
     void ReleaseView(AbstractDynamicScrollObject &view);
 
     Ref<SceneObject> templateReference;
-    // Before the first row, and after the last one.
+    // The space before the first row, and after the last one.
     Vector2Int padding;
 
     RectTransform::Axis axis = RectTransform::Axis::Vertical;
     Ref<RectTransform> scrollViewport;
-    // Where unused views wait.
+    // The parent of unused views.
     Ref<Transform> trashCan;
     Ref<LayoutGroup> layoutGroup;
     std::vector<ScrollItem> data;
     SceneObjectPool objectPool;
     ListWindow<AbstractDynamicScrollObject> window;
 
-    // Items in a row; 0 until a flexible grid has been built.
+    // The number of items in a row; 0 until a flexible grid has been built.
     int constraintCount = 1;
     Vector2 spacing;
     Vector2 itemSize;
-    // The fewest rows that are kept near the ends.
+    // The minimum number of rows with views near the ends of the list.
     int minItemCount = 0;
-    // Both -1 while the window is empty.
+    // The first and the last row with views; both are -1 if there are none.
     int minScrollIndex = -1;
     int maxScrollIndex = -1;
     int lastScrollIndex = -1;
 
     int anchorDataIndex = 0;
     int anchorScrollIndex = 0;
-    // The position of the content that has the anchor in the middle, less and plus half the anchor's size.
+    // The position of the content at which the anchor is in the middle, minus and plus half the anchor's size.
     Vector2 anchorMin;
     Vector2 anchorMax;
 };

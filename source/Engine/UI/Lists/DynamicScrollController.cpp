@@ -41,7 +41,7 @@ void DynamicScrollController::BuildContainers(int focusContainer, int focusIndex
         focusing = Services::Async()->StartRoutine(FocusLater(focusContainer));
 }
 
-// One frame after the containers have taken their lengths.
+// Waits until one frame after the containers have got their lengths.
 Routine DynamicScrollController::FocusLater(int focusContainer) {
     for (int frame = 0; frame <= layoutBuildFrameDelay; ++frame)
         co_await NextFrame();

@@ -5,18 +5,18 @@
 
 namespace Norvex {
 
-// Beside a scroll view: tells the containers in its content what is seen. Call Initialize, SetData for each container,
-// then BuildContainers; the last two again for other data.
+// Tells the containers in a scroll view's content which part is visible. Stands on the scroll view. Call Initialize,
+// then SetData for each container, and then BuildContainers; for new data, repeat the last two.
 class DynamicScrollController final : public Component {
 public:
     void Initialize();
-    // By the place of the container in the list; any other is ignored.
+    // Sets the items of the container with this index in the list. An invalid index is ignored.
     void SetData(int index, std::vector<ScrollItem> data);
-    // With this item of this container in the middle of the viewport.
+    // Scrolls so that this item of this container is in the middle of the viewport.
     void BuildContainers(int focusContainer, int focusIndex);
-    // Back to the top.
+    // Scrolls to the top.
     void ResetView();
-    // -1 for a stranger.
+    // Returns -1 if the container isn't in the list.
     int GetContainerIndex(const DynamicScrollContainer *container) const;
 
     void OnScroll(const Vector2 &position) { UpdateContent(); }
@@ -30,13 +30,13 @@ private:
 
     std::vector<Ref<DynamicScrollContainer>> dynamicContainers;
     Ref<Transform> trashCan;
-    // For items whose layout needs some frames to settle.
+    // The number of frames to wait for the layout of the items. 0 builds everything at once.
     int layoutBuildFrameDelay = 0;
 
-    // None until it is initialised.
+    // Null before Initialize.
     Ref<ScrollView> scrollRect;
     std::optional<Vector2> currentScrollPos;
-    // Until it is over, the containers don't know where they stand.
+    // Until this is over, the containers don't know their positions.
     Routine focusing;
     bool hasAnchors = false;
 };

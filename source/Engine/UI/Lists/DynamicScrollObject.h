@@ -8,18 +8,18 @@
 
 namespace Norvex {
 
-// One item of a list. Each list derives its own.
+// One item of a list. Each list has a subclass for its items.
 class IDynamicScrollData {
 public:
     virtual ~IDynamicScrollData() = default;
 };
 using ScrollItem = std::shared_ptr<IDynamicScrollData>;
 
-// The view of an item. It comes from a pool, and shows one item after the other.
+// The view of an item. It comes from a pool, and shows different items one after the other.
 class AbstractDynamicScrollObject : public RectComponent {
 public:
     virtual SceneObject *ContentRoot() const { return contentRoot.Get(); }
-    // Blank, for the pool.
+    // Clears the view before it returns to the pool.
     virtual void ResetDynamicScrollObject() = 0;
     virtual void UpdateDynamicScrollObject(const ScrollItem &data, int index) = 0;
 
@@ -29,21 +29,21 @@ private:
     Ref<SceneObject> contentRoot;
 };
 
-// One that remembers what it shows, and tells its list when it has another size.
+// A view that remembers its item, and notifies its list when its size has changed.
 class AbstractSingleAxisScrollObject : public AbstractDynamicScrollObject {
 public:
-    // Gets the size delta.
+    // Called with the new size delta.
     Delegate<void(const Vector2 &size)> ScrollObjectRectTransformSizeChanged;
 
     const ScrollItem &CachedData() const { return cachedData; }
-    // -1 while it shows nothing.
+    // -1 while the view shows no item.
     int SelfDataIndex() const { return selfDataIndex; }
 
     void ResetDynamicScrollObject() override;
     void UpdateDynamicScrollObject(const ScrollItem &data, int index) override;
-    // Items before it have come or gone.
+    // Called when items before this one were added or removed.
     virtual void OnDataIndexUpdated(int newIndex) { selfDataIndex = newIndex; }
-    // Its item has changed within.
+    // Called when the data of the item has changed.
     virtual void RefreshView() {}
 
     static void Describe(TypeDescription<AbstractSingleAxisScrollObject> type);

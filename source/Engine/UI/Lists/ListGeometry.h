@@ -2,14 +2,14 @@
 
 #include "Hostside/Canvas/LayoutGroup.h"
 
-// What all lists measure in the same way.
+// Measurements that all lists share.
 namespace Norvex {
 
 constexpr RectTransform::Axis ScrollAxis(bool isVertical) {
     return isVertical ? RectTransform::Axis::Vertical : RectTransform::Axis::Horizontal;
 }
 
-// The corners of a viewport, as distances to the right of a list's pivot and below it.
+// The corners of a viewport, as distances from a list's pivot, to the right and down.
 struct VisibleCorners {
     Vector2 start;
     Vector2 end;
@@ -17,12 +17,12 @@ struct VisibleCorners {
     static VisibleCorners Of(const RectTransform &viewport, const Transform &list);
 };
 
-// The paddings at the two ends of the axis stand in for the items that have no view.
+// Sets the paddings at both ends of the axis, which replace the items without views.
 void SetEndPaddings(LayoutGroup &group, RectTransform::Axis axis, int before, int after);
 
-// A grid that scrolls along the axis begins at the upper left, and fills one line across it after the other.
+// Makes a grid start at the upper left, and fill one line across the scrolling axis after the other.
 void FillAcross(GridLayoutGroup &grid, RectTransform::Axis axis);
-// With so many cells in each of these lines.
+// Sets the number of cells in a line across the scrolling axis.
 void FixCellsAcross(GridLayoutGroup &grid, RectTransform::Axis axis, int count);
 
 }

@@ -7,12 +7,12 @@
 
 namespace Norvex {
 
-// The items of a long list that have a view: one unbroken stretch, which moves as the list is scrolled and edited. The
-// list says how a view is taken for an item and given back; where it has none, the place stays empty.
+// The views of a long list. Only a range of items, the window, has views; it moves as the list is scrolled and edited.
+// The list's callbacks provide and release the views, but may leave an item without one.
 template <typename View>
 class ListWindow {
 public:
-    // Gets the index of the item and its place in the window.
+    // Called with the item's index in the list and in the window.
     using Take = Delegate<View *(int index, int place)>;
     using Release = Delegate<void(View &view)>;
 
@@ -25,7 +25,8 @@ public:
     bool Holds(int index) const { return index >= first && index <= Last(); }
     View *At(int index) const { return Holds(index) ? views[size_t(index - first)].Get() : nullptr; }
 
-    // What leaves is given back before anything is taken. False where it stands there already.
+    // Moves the window to this range of items. Releases views before it asks for new ones. Returns false if the window
+    // has this range already.
     bool MoveTo(int newFirst, int newLast) {
         if (newFirst == first && newLast == Last())
             return false;
@@ -42,17 +43,18 @@ public:
         return true;
     }
     void Clear() { MoveTo(0, -1); }
-    // For a place that is empty.
+    // Asks again for the view of an item that has none.
     void Refill(int index) { views[size_t(index - first)] = take(index, index - first); }
 
-    // The list has got an item here. One within the window gets a view.
+    // Called after an item was inserted into the list. An item within the window gets a view.
     void OnInserted(int index) {
         if (Holds(index))
             Add(index);
         else if (index < first)
             ++first;
     }
-    // The list has lost the item that was here, and has so many left. One from behind the window takes its place.
+    // Called after an item was removed from the list, whose new length is `count`. If the item had a view, the next
+    // item after the window gets one.
     void OnRemoved(int index, int count) {
         if (Holds(index)) {
             Drop(index);

@@ -8,17 +8,17 @@
 
 namespace Norvex {
 
-// Plays a clip for each parameter, for objects that need no state machine.
+// Plays one clip for each parameter, for objects that need no state machine.
 class AnimationController : public ComponentBehavior {
 public:
-    // One that plays already goes on.
+    // Does nothing if this clip is being played already.
     void Set(const AnimatorViewParameter &parameter);
 
-    // With the clips under the names of their parameters.
+    // Returns the clip player, which has the clips under the names of their parameters.
     ClipPlayer &AnimationComponent();
     const std::map<const AnimatorViewParameter *, Ref<ClipState>> &States();
 
-    // Ends the clip player. Owners may call it sooner.
+    // Destroys the clip player. Owners may call this earlier.
     void OnDestroyed() override;
 
     static void Describe(TypeDescription<AnimationController> type);

@@ -10,7 +10,7 @@
 
 namespace Norvex {
 
-// --- What calls do to their targets ---
+// --- Actions on targets ---
 
 template <typename T>
 static void Reach(const std::vector<Ref<T>> &targets, const ClipCall &call, void (*effect)(T &, const ClipCall &)) {
@@ -64,7 +64,7 @@ static void TriggerActor(Actor &actor, const ClipCall &call) {
         actor.SetAnimatorTrigger(call.text);
 }
 
-// --- The system for all kinds ---
+// --- The system for all kinds of targets ---
 
 void AnimatorEventSystem::AnimatorSetTrigger(const ClipCall &call) { Reach(animators, call, SetTriggerOf); }
 void AnimatorEventSystem::AnimatorSetFloat(const ClipCall &call) { Reach(animators, call, SetFloatOf); }
@@ -121,7 +121,7 @@ void AnimatorEventSystem::LegacyAnimatorPlayClip(const ClipCall &call) {
         Console::Warning(Format("LegacyAnimatorPlayClip: Unable to find legacy animator for index: {0}", call.number));
 }
 
-// --- Those for one kind ---
+// --- Systems for one kind of target ---
 
 void AnimatorAnimationEventSystem::AnimatorSetTrigger(const ClipCall &call) { Reach(targets, call, SetTriggerOf); }
 void AnimatorAnimationEventSystem::AnimatorSetFloat(const ClipCall &call) { Reach(targets, call, SetFloatOf); }

@@ -12,21 +12,21 @@ class ClipPlayer;
 class ParticleSystem;
 }
 
-// What the calls of clips reach into the scene with. The number of a call picks the target out of a list; where that or
-// anything else is missing, nothing happens:
+// Functions that animation clips call to control objects in the scene. The "int" of a call is the index of the target
+// in a list. If the target or anything else is missing, nothing happens:
 //
 //     "calls": [{ "at": 0.4, "call": "ParticleSystemPlay", "int": 1 }]
 namespace Norvex {
 
-// Has a list for every kind of target.
+// Controls several kinds of targets, and has a list for each.
 class AnimatorEventSystem final : public FrameProxy {
 public:
     Animator *GetAnimator(int index) const { return Extensions::TryGet(animators, index).Get(); }
 
-    // The text names the parameter.
+    // The call's text is the name of the parameter.
     void AnimatorSetTrigger(const ClipCall &call);
     void AnimatorSetFloat(const ClipCall &call);
-    // The object is the sound.
+    // The call's object is the sound.
     void AudioSourcePlayClipOneShot(const ClipCall &call);
     void AudioSourcePlay(const ClipCall &call);
     void AudioSourceStop(const ClipCall &call);
@@ -35,11 +35,11 @@ public:
     void ParticleSystemPlay(const ClipCall &call);
     void ParticleSystemStopEmitting(const ClipCall &call);
     void ParticleSystemKill(const ClipCall &call);
-    // The object is the event's definition.
+    // The call's object is the definition of the event.
     void BrokerHandleEvent(const ClipCall &call);
     void BrokerHandleEventWithFloat(const ClipCall &call);
     void ActorHandleEvent(const ClipCall &call);
-    // These three warn of what is missing.
+    // These three functions log a warning if something is missing.
     void ActorHandleEventWithFloat(const ClipCall &call);
     void ActorAnimatorSetTrigger(const ClipCall &call);
     void LegacyAnimatorPlayClip(const ClipCall &call);
@@ -58,7 +58,7 @@ private:
     std::vector<Ref<ClipPlayer>> legacyAnimators;
 };
 
-// Has one list, and the same calls for it. None of these warns.
+// Controls a single list of targets, with the functions of the AnimatorEventSystem, but never logs warnings.
 template <typename T>
 class AbstractAnimationEventSystem : public FrameProxy {
 public:
@@ -68,7 +68,7 @@ protected:
     std::vector<Ref<T>> targets;
 };
 
-// All three need an event's definition as their object.
+// Controls a list of actors. For all three functions, the call's object must be the definition of an event.
 class ActorAnimationEventSystem final : public AbstractAnimationEventSystem<Actor> {
 public:
     void ActorHandleEvent(const ClipCall &call);

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Plays clips that the player need not have yet. What comes back is how many seconds they take.
+// Plays clips, which are added to the player if it doesn't have them yet. The functions return the duration in seconds.
 class AnimationExtensions {
 public:
     static float Play(ClipPlayer &animation, AnimationClip &clip);

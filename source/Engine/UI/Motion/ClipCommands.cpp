@@ -64,7 +64,7 @@ void AnimationController::Stop(float) {
         ClipState &clip = *entry->clip;
         if (!clip.IsEnabled() || clip.Wrap() == ClipWrap::Default || clip.Wrap() == ClipWrap::Once)
             continue;
-        // The time of a loop counts on, and would be beyond the end.
+        // A looping clip's time grows beyond 1, which would be its end without the loop.
         if (AnimationClip::Loops(clip.Wrap()))
             clip.SetNormalizedTime(Math::Repeat(clip.NormalizedTime(), 1));
         clip.SetWrap(ClipWrap::Once);
@@ -74,7 +74,7 @@ void AnimationController::Stop(float) {
 void AnimationController::OnLateUpdate() {
     for (Entry *entry : std::vector(activeStates)) {
         entry->wired.onUpdate.Invoke(entry->clip->NormalizedTime());
-        // A callback may have reset everything.
+        // A callback may have called Reset.
         if (!entry->clip->IsEnabled() && std::erase(activeStates, entry) > 0)
             Finish(*entry);
     }

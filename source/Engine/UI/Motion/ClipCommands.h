@@ -6,7 +6,7 @@
 
 #include <map>
 
-// Clips that play on command. A command is any asset; only its identity counts.
+// Plays clips on command. Any asset can be a command; only its identity matters.
 namespace Norvex::Commands {
 
 class CommandExecutor : public Component {
@@ -17,17 +17,17 @@ public:
     static void Describe(TypeDescription<CommandExecutor> type);
 };
 
-// Which clip each command plays, and how.
+// The clip for each command, with its settings.
 class ClipSet final : public DataAsset {
 public:
     struct Member {
         Ref<Object> command;
-        // Follows when the clip has ended.
+        // Executed when the clip has ended; may be null.
         Ref<Object> nextCommand;
         Ref<AnimationClip> clip;
-        // Other loops end with their round.
+        // Whether other looping clips stop at the end of their round.
         bool solo = false;
-        // Seconds in which it comes to its weight. With none, all other clips stop.
+        // The seconds in which the clip reaches its blend weight. If 0, all other clips stop.
         float transitionTime = 0;
         float blendWeight = 1;
         ClipBlend blendMode = ClipBlend::Blend;
@@ -43,27 +43,28 @@ public:
 
 class AnimationController final : public CommandExecutor {
 public:
-    // What designers wire to a command.
+    // The designers' calls for a command.
     struct State {
         Ref<Object> command;
         EventList onPlay;
-        // Gets the normalised time, in every frame.
+        // Called in every frame with the normalised time.
         EventList onUpdate;
         EventList onComplete;
 
         static void Describe(TypeDescription<State> type);
     };
 
-    // The first set counts for good.
+    // Only the first clip set has an effect.
     void Initialize(ClipSet *newClipSet);
     void Initialize();
 
     using CommandExecutor::Execute;
-    // Calls back when the last of the commands that follow has ended, and at once for one that it doesn't know.
+    // Calls back when the clip, and those of all commands that follow it, have ended. For an unknown command, calls
+    // back at once.
     void Execute(Object *command, Action onComplete) override;
-    // Loops end with their round, however long that takes; other clips play to their end anyway.
+    // Lets looping clips end with their present round, however long that takes. Other clips are played to their end.
     void Stop(float stopInterval);
-    // Ends everything now, without a word.
+    // Stops everything at once, without calling back.
     void Reset();
 
     static void Describe(TypeDescription<AnimationController> type);
@@ -86,7 +87,7 @@ private:
     static void Rewind(Entry &entry);
 
     Ref<ClipSet> clipSet;
-    // By default the one beside it.
+    // By default the one on the same object.
     Ref<ClipPlayer> animation;
     std::vector<State> states;
 

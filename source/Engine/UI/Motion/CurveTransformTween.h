@@ -3,18 +3,18 @@
 #include "Hostside/Animation/Timeline.h"
 #include "Hostside/Scene/Transform.h"
 
-// A clip of timelines that takes something from one place to another; code says from where to where.
+// A timeline clip that moves an object between two places, which code sets.
 namespace Norvex {
 
-// Stands beside the director. Each end is a transform, else a value, else the target as it stands when it is first
-// asked.
+// The start and the end of the movement. Each is a transform, or else a value, or else the target's pose when it is
+// first asked for. Stands on the director's object.
 class TransformTweenParameters final : public Component {
 public:
     Ref<Transform> Target;
     Ref<Transform> Origin;
     Ref<Transform> Destination;
 
-    // All in the world.
+    // All values are in world space.
     Vector3 PositionOrigin() { return PositionOf(Origin, positionOrigin); }
     void SetPositionOrigin(const Vector3 &position) { positionOrigin = position; }
     Vector3 PositionDestination() { return PositionOf(Destination, positionDestination); }
@@ -47,7 +47,7 @@ public:
     Vector3 positionOffset;
     // In degrees.
     Vector3 rotationOffset;
-    // Both multiply the scale that the target had at first.
+    // Factors for the original scale of the target.
     Vector3 scaleOffset = Vector3::One;
     float scalarOffset = 1;
 
@@ -69,7 +69,7 @@ public:
     static void Describe(TypeDescription<CurveTransformTweenClip> type);
 
 private:
-    // A name that the director resolves; empty for its own object.
+    // The name by which the director finds the parameters. If it is empty, they are on the director's own object.
     std::string Parameters;
     CurveTransformTweenBehavior prototype;
 };

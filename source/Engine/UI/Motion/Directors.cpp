@@ -5,7 +5,8 @@
 
 namespace Norvex {
 
-// The speed at which what remains takes only so long: below 1 where it fits anyway, and never infinite.
+// Returns the speed at which the remaining time passes in this many seconds: below 1 if it is shorter, and never
+// infinite.
 static float SpeedToFit(float remaining, float seconds) {
     using Limits = std::numeric_limits<float>;
     return std::min(remaining / std::max(seconds, Limits::denorm_min()), Limits::max());
@@ -17,7 +18,7 @@ void PlayableDirectorController::OnCreated() {
         playableDirector = GetComponent<TimelineDirector>();
     if (!playableDirector)
         return;
-    // It may have begun before this was created.
+    // The timeline may have started before this component was created.
     playableDirector->SetPlaysOnAwake(false);
     playableDirector->Stop();
     playableDirector->OnPlayed.Add(Delegate(this, &PlayableDirectorController::OnDirectorPlayed));
@@ -108,7 +109,7 @@ void SeriesDirector::OnUpdate() {
 }
 
 void SeriesDirector::DropStoppedMembers() {
-    // Listeners may hurry the series, which empties the list.
+    // A handler may call Stop, which clears the list.
     for (size_t i = activeDirectors.size(); i-- > 0 && i < activeDirectors.size();) {
         const Ref<IDirector> member = activeDirectors[i];
         if (member && member->IsPlaying())

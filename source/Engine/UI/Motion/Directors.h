@@ -7,7 +7,7 @@
 
 namespace Norvex {
 
-// Something that plays for a while, and can be hurried. Times are seconds.
+// Something that is played for a while, and can be sped up. Times are in seconds.
 class IDirector {
 public:
     virtual ~IDirector() = default;
@@ -17,7 +17,7 @@ public:
     virtual float Duration() const = 0;
     virtual float Time() const = 0;
     virtual void Play() = 0;
-    // It still plays to its end, but so fast that this takes no longer.
+    // Plays the rest within this time, faster if necessary.
     virtual void Stop(float stopDuration) = 0;
     virtual void Dispose() = 0;
 };
@@ -28,7 +28,7 @@ public:
     OneShotAction<> OnPlay;
     OneShotAction<> OnStop;
 
-    // All three concern its scene object.
+    // These functions apply to the whole scene object.
     bool IsActive() const { return Host()->IsActiveInHierarchy(); }
     void SetActive(bool isActive) override { Host()->SetActive(isActive); }
     void Dispose() override { Destroy(Host()); }
@@ -38,7 +38,7 @@ public:
     float Time() const override { return playableDirector ? playableDirector->Time() : 0; }
     void SetTime(float seconds);
     void SetSpeed(float speed) { playableDirector->SetRootSpeed(speed); }
-    // Without a director it is over at once.
+    // Ends at once if there is no timeline director.
     void Play() override;
     void Stop(float stopDuration) override;
 
@@ -56,25 +56,25 @@ private:
     void OnDirectorPlayed(TimelineDirector *);
     void OnDirectorStopped(TimelineDirector *);
 
-    // By default the one beside it.
+    // By default the one on the same object.
     Ref<TimelineDirector> playableDirector;
     bool isPlaying = false;
 };
 
-// Starts others one after another, at an interval.
+// Starts other directors one after another, at an interval.
 class SeriesDirector final : public Component, public IDirector {
 public:
     OneShotAction<> OnPlay;
     OneShotAction<> OnStop;
     Signal<SeriesDirector, IDirector *> OnPlayMember;
-    // Not for those that were playing when the series was hurried.
+    // Not raised for members that were being played when Stop was called.
     Signal<SeriesDirector, IDirector *> OnMemberStopped;
 
     float playInterval = 0.5f;
-    // Above 0, the series is hurried so that it takes no longer.
+    // If above 0, the series is sped up so that it doesn't take longer.
     float maxDuration = -1;
 
-    // It is inactive until its turn.
+    // The director is inactive until it is started.
     void Enqueue(IDirector &director);
     bool IsComplete() const { return queuedDirectors.empty() && activeDirectors.empty(); }
 
@@ -83,7 +83,7 @@ public:
     void Dispose() override { Destroy(Host()); }
 
     bool IsPlaying() const override { return isPlaying; }
-    // An estimate, from what has not ended yet.
+    // Estimated for directors that have not ended yet.
     float Duration() const override;
     float Time() const override { return time; }
     void Play() override;
@@ -104,7 +104,7 @@ private:
     std::deque<Ref<IDirector>> queuedDirectors;
     std::vector<Ref<IDirector>> activeDirectors;
     bool isPlaying = false;
-    // The series' own time runs faster by the scale.
+    // The factor for the speed of the series.
     float stopTimeScale = 1;
     float time = 0;
     float nextPlaytime = 0;

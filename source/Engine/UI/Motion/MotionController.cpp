@@ -115,7 +115,7 @@ void MotionController::SelfDestruct() {
     Destroy(Host(), delay);
 }
 
-// --- Changes ---
+// --- Updates ---
 
 void MotionController::UpdateDestination(MotionGroup &motionGroup) {
     for (const std::shared_ptr<MotionObject> &object : motionGroup.motionObjects)

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Things that loop in the same way, and fly to the same place.
+// Objects that loop in the same way, and fly to the same destination.
 struct MotionGroup {
     std::vector<Ref<Transform>> groupTargets;
     Ref<Transform> groupDestination;
@@ -13,7 +13,7 @@ struct MotionGroup {
     Ref<MaterialVariable> materialModifer;
     MotionTweenEvents tweenEvents;
 
-    // One for each target, from when the controller is created.
+    // One for each target; created together with the controller.
     std::vector<std::shared_ptr<MotionObject>> motionObjects;
 
     static void Describe(TypeDescription<MotionGroup> type);
@@ -23,13 +23,14 @@ enum class TweenOnAwake : int32_t { None, First, All };
 
 // Moves groups of objects along designers' curves: tickets that bob in their row, and then fly to a meter one by one.
 //
-// The order of the groups counts: none behind one without any modifier moves at all, and none behind one without a loop
-// loops.
+// The order of the groups matters: after a group without any modifier, no further groups move at all, and after one
+// without a loop, none loop.
 class MotionController final : public Component {
 public:
     std::vector<MotionGroup> motionGroups;
 
-    // Flights end with the object of the proxy, which by default is the controller. What flies already goes on.
+    // Starts a flight for each object of the group that isn't flying already. The flights end when the object of
+    // routineProxy is destroyed, by default that of this controller.
     void TweenSingleMotionGroup(int32_t tweenIndex) { TweenSingleMotionGroup(tweenIndex, *this); }
     void TweenSingleMotionGroup(int32_t tweenIndex, Component &routineProxy) {
         TweenMotionGroup(Group(tweenIndex), routineProxy);
@@ -38,13 +39,14 @@ public:
     void TweenAllMotionGroups(Component &routineProxy);
     void TweenMotionGroup(const MotionGroup &motionGroup, Component &routineProxy);
     void ResetMotionGroupsTweenModifier();
-    // After as long as all flights take, one behind the other.
+    // Destroys the object after the time that all flights take, one after another.
     void SelfDestruct();
 
-    // After the group has been given others. Flights under way follow.
+    // Must be called after the destination or the targets of a group were replaced. Present flights continue with the
+    // new ones.
     static void UpdateDestination(MotionGroup &motionGroup);
     static void UpdateTargets(MotionGroup &motionGroup);
-    // Take the targets as they are now for their pose at rest.
+    // These functions store the targets' present state as their pose at rest.
     static void UpdateImages(MotionGroup &motionGroup);
     static void UpdatePosition(MotionGroup &motionGroup);
     static void UpdateRotation(MotionGroup &motionGroup);
@@ -59,7 +61,7 @@ protected:
 private:
     void OnUpdate() override;
     MotionGroup &Group(int32_t index);
-    // Designers' calls name the group by its number.
+    // Called by designers with the index of the group.
     template <void (*update)(MotionGroup &)>
     void UpdateGroup(int32_t index) {
         update(Group(index));

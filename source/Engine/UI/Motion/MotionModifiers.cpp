@@ -82,7 +82,7 @@ void MotionTweenObject::SelfDestructParticles(ParticleSystem &particleSystem) {
     Destroy(particleSystem.Host(), particleSystem.Main().duration);
 }
 
-// Marks an object until its flight has ended or is cut off.
+// Marks an object as flying until the flight has ended or is cancelled.
 struct MotionFlight {
     explicit MotionFlight(MotionData &data) : data(data) { data.tweenInProgress = true; }
     ~MotionFlight() { data.tweenInProgress = false; }
@@ -180,7 +180,7 @@ void MotionTweenObject::Land(MotionObject &object, const MaterialVariable *matVa
 const ParticleSystem *MotionTweenObject::LandingParticles(const MotionData &data) const {
     if (data.index == data.groupCount - 1)
         return particlesFinal ? particlesFinal.Get() : particlesEnd.Get();
-    // Those that land together leave it to the last one.
+    // If all targets land together, only the last one shows an effect.
     if (!offsetTimers)
         return nullptr;
     return particlesEnd ? particlesEnd.Get() : particlesFinal.Get();

@@ -10,12 +10,12 @@ class ParticleSystem;
 class TrailRenderer;
 }
 
-// The assets that say how the targets of a MotionController move.
+// Assets that define how a MotionController moves its targets.
 namespace Norvex {
 
-// How it stands with one target.
+// The state of the motion of one target.
 struct MotionData {
-    // Its place in the group.
+    // The index of the target in its group.
     int32_t index = 0;
     int32_t groupCount = 1;
 
@@ -25,20 +25,20 @@ struct MotionData {
     Ref<TrailRenderer> trailRenderer;
     Ref<ParticleSystem> particleSystem;
 
-    // At rest. Rotations are degrees about z.
+    // The pose at rest. Rotations are in degrees around the z axis.
     Vector3 startPosition;
     Vector3 startLocalPosition;
     float startRotation = 0;
     Vector3 startScale = Vector3::One;
     float startParticleEmiss = 0;
 
-    // The loop goes on unseen during a flight.
+    // The pose of the loop, which is also calculated during a flight.
     float loopTimer = 0;
     Vector3 loopPos;
     Quaternion loopRot;
     Vector3 loopScale;
 
-    // When the flight began.
+    // The state at the start of the flight.
     bool tweenInProgress = false;
     Vector3 tweenStartPosition;
     float tweenStartRotation = 0;
@@ -55,7 +55,7 @@ struct MotionObject {
 };
 
 struct MotionTweenEvents {
-    // For each target.
+    // Called once for each target.
     EventList tweenStartEvent;
     EventList tweenEndEvent;
 
@@ -64,20 +64,20 @@ struct MotionTweenEvents {
 
 class MotionModifier : public DataAsset {
 public:
-    // Seconds of one round or one flight.
+    // The seconds of one round of a loop, or of one flight.
     float ModTime() const { return modTime; }
     Norvex::MotionCurves *MotionCurves() const { return motionCurves.Get(); }
-    // The targets of a group take turns.
+    // Whether the targets of a group move one after another.
     bool OffsetTimers() const { return offsetTimers; }
     float TweenDelayOffset() const { return tweenDelayOffset; }
     float TweenResetDelay() const { return tweenResetDelay; }
 
-    // In every frame.
+    // Called in every frame for a loop.
     virtual void ApplyModification(MotionObject &motionObject, const MaterialVariable *matVar) const {}
-    // One flight. Events that come late wait on the controller.
+    // Plays one flight. Delayed events are run as routines of the controller.
     virtual Routine TweenMotionObjects(std::shared_ptr<MotionObject> motionObject, Ref<MaterialVariable> matVar,
                                        MotionTweenEvents events, Ref<Component> controller) const;
-    // Back to the pose at rest.
+    // Restores the pose at rest.
     virtual void ResetTweenImmediate(MotionObject &motionObject, const MaterialVariable *matVar) const {}
 
     static void Describe(TypeDescription<MotionModifier> type);
@@ -90,13 +90,13 @@ protected:
     FloatReference modTime;
     Ref<Norvex::MotionCurves> motionCurves;
     bool offsetTimers = false;
-    // Particles a second, where their curve is 1.
+    // The particles per second where their curve is 1.
     float particleContinuousRateMax = 0;
     FloatReference tweenDelayOffset;
     FloatReference tweenResetDelay;
 };
 
-// Round and round; the curves are added to the pose at rest.
+// A repeated motion, whose curves are added to the pose at rest.
 class MotionLoop final : public MotionModifier {
 public:
     void ApplyModification(MotionObject &motionObject, const MaterialVariable *matVar) const override;
@@ -104,10 +104,11 @@ public:
     static void Describe(TypeDescription<MotionLoop> type);
 };
 
-// To the destination, wherever that is by then. The position curves lead off the straight line, in units of the world.
+// A flight to the destination, even if that moves. The position curves are offsets from the straight line, in world
+// units.
 class MotionTweenObject final : public MotionModifier {
 public:
-    // From the time to the progress; without one they are the same.
+    // Maps the time to the progress of the flight; if null, both are equal.
     CurveVariable *TweenCurve() const { return tweenCurve.Get(); }
     float StartEventDelay() const { return startEventDelay; }
     float EndEventDelay() const { return endEventDelay; }
@@ -117,7 +118,7 @@ public:
     void ResetTweenImmediate(MotionObject &motionObject, const MaterialVariable *matVar) const override;
 
     static Routine DelayEvent(EventList tweenEvent, float delay);
-    // After its duration.
+    // Destroys the particle system after its duration.
     static void SelfDestructParticles(ParticleSystem &particleSystem);
 
     static void Describe(TypeDescription<MotionTweenObject> type);
@@ -131,9 +132,9 @@ private:
 
     Ref<CurveVariable> tweenCurve;
     bool useTrailRenderers = false;
-    // The target returns to its place afterwards.
+    // Whether the target returns to its place after the flight.
     bool resetTween = false;
-    // Templates. The final ones are for the last target of the group.
+    // Templates of effects. The final one is for the last target of the group.
     Ref<ParticleSystem> particlesStart;
     Ref<ParticleSystem> particlesEnd;
     Ref<ParticleSystem> particlesFinal;

@@ -3,7 +3,7 @@
 #include "Foundation/Curve.h"
 #include "Hostside/Drawing/Material.h"
 
-// Numbers and curves that designers tune in one place for many motions.
+// Numbers and curves that several motions share, so that designers can change them in one place.
 namespace Norvex {
 
 class FloatVariable final : public DataAsset {
@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<FloatVariable> type);
 };
 
-// A number of its own, or a shared one as it is at the moment.
+// Either a number of its own, or the present value of a shared one.
 struct FloatReference {
     bool useConstant = true;
     float constantValue = 0;
@@ -37,19 +37,19 @@ public:
     static void Describe(TypeDescription<CurveVariable> type);
 };
 
-// The number of a material that a motion drives.
+// A number of a material that a motion changes.
 class MaterialVariable final : public DataAsset {
 public:
     Ref<Material> sourceMaterial;
     float startValue = 0;
     std::string matParam;
-    // Every target gets a copy.
+    // Whether each target gets its own copy of the material.
     bool instanceMaterial = false;
 
     static void Describe(TypeDescription<MaterialVariable> type);
 };
 
-// What changes in a motion, over a time from 0 to 1. Curves with fewer than two keys take no part.
+// The changes in a motion, over a time from 0 to 1. Curves with fewer than two keys are ignored.
 class MotionCurves final : public DataAsset {
 public:
     AnimationCurve posXCurve;

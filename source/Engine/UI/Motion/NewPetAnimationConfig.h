@@ -10,7 +10,7 @@ public:
     virtual bool IsNewPetAnimationActive(std::string_view key) const = 0;
 };
 
-// Whether the live configuration gives a pet its new animation.
+// Tells whether the live configuration switches on a pet's new animation.
 class NewPetAnimationConfig {
 public:
     static bool IsActive(std::string_view key);

@@ -6,13 +6,13 @@
 
 namespace Norvex {
 
-// Lets rewards fly out: each is a copy of an object with a MotionController, an image and a label. Its first group
-// flies to a slot of the layout for that many rewards, its second one to the final destination.
+// Lets rewards fly out: each is a copy of an object with a MotionController, an image and a label. The controller's
+// first group flies to a slot of the layout for this number of rewards, the second one to the final destination.
 class RewardTweenOrganizer final : public Component {
 public:
     struct Destinations {
         std::vector<Ref<RectTransform>> destination;
-        // The flight to these slots is another one.
+        // Whether the flights to these slots use overrideCurves.
         bool canOverrideScale = false;
         Ref<MotionTweenObject> overrideCurves;
 
@@ -25,8 +25,8 @@ public:
 
     void AddReward(Sprite *sprite, std::string text) { rewardData.push_back({sprite, std::move(text)}); }
     void ClearRewardData() { rewardData.clear(); }
-    // Those beyond the largest layout don't fly. Copies that are to be destroyed see to that themselves; the others
-    // stay until they are deleted.
+    // Lets the rewards fly out, except for those beyond the largest layout. With destroyOnTweenComplete the copies
+    // destroy themselves; otherwise they stay until DeleteTweenObjects.
     void SpawnRewards(bool destroyOnTweenComplete, bool clearDataAfterSpawn);
     void DeleteTweenObjects();
 
@@ -37,7 +37,7 @@ private:
 
     Ref<SceneObject> rewardObject;
     Ref<RectTransform> finalDestination;
-    // For one reward, for two, and so on.
+    // The layouts for one reward, for two, and so on.
     std::vector<Destinations> destinations;
 
     std::vector<RewardData> rewardData;

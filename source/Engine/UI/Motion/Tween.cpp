@@ -11,14 +11,14 @@ namespace {
 
 constexpr float MaxTurnPerStep = 22.5f;
 
-// The bias for a start at this height or width of the screen.
+// Returns the bias, with its sign depending on the side of the screen where the flight starts.
 float BendFactor(int32_t bias, float viewportPlace) {
     return bias == 0 ? 1.0f : static_cast<float>(viewportPlace > 0.5f ? -bias : bias);
 }
 
 }
 
-// Tween
+// --- All flights ---
 
 void Tween::Activate(Transform &newSubject, const Vector3 &from, const Vector3 &to, TweenEvents newEvents) {
     subject = &newSubject;
@@ -45,13 +45,13 @@ void Tween::Step(float deltaTime) {
         if (normalizedTime > 1 - closeEnough)
             normalizedTime = 1;
         std::exchange(events.onStart, {})();
-        // It may replace the events.
+        // A copy, since the callback may replace the events.
         const Action onStep = events.onStep;
         onStep();
         if (subject)
             Set(normalizedTime);
     }
-    // It may have been stopped on the way.
+    // The callback may have stopped the flight.
     if (normalizedTime < 1 || !isActive)
         return;
     if (endDelayTime < endDelay)
@@ -59,7 +59,7 @@ void Tween::Step(float deltaTime) {
     if (endDelayTime < endDelay)
         return;
     isActive = false;
-    // Whoever hears of it may drop this tween.
+    // Moved out first, since the callback may destroy this tween.
     const Action onComplete = std::exchange(events.onComplete, {});
     onComplete();
 }
@@ -83,7 +83,7 @@ void Tween::Describe(TypeDescription<Tween> type) {
     type.Fields<&Tween::startDelay, &Tween::endDelay, &Tween::duration, &Tween::localSpace>();
 }
 
-// Curves
+// --- Curves ---
 
 Vector3 TweenCurves::Bend(const Tween &tween, float time) const {
     const Vector3 way = tween.localSpace ? tween.destination - tween.origin : Vector3::One;
@@ -104,7 +104,7 @@ void TweenCurves::Describe(TypeDescription<TweenCurves> type) {
     type.Fields<&Self::xCurve, &Self::yCurve, &Self::zCurve, &Self::zRotationCurve, &Self::scaleCurve>();
 }
 
-// Eases
+// --- Eases ---
 
 FloatEaseDefinition::Ease CurveDefinition::CreateEase(const Tween &) const {
     return [curve = prototype](const Tween &, float time) { return curve.Evaluate(time); };
@@ -126,7 +126,7 @@ Vector3EaseDefinition::Ease BounceTrajectoryDefinition::CreateEase(const Tween &
         top = parent ? parent->InverseTransformPoint(higher).y : higher.y;
     }
     const float apex = std::min(top - blockSize, 3 * blockSize + std::max(tween.origin.y, tween.destination.y));
-    // The parabola that has its height after half of the time.
+    // A parabola that reaches the apex after half of the time.
     return [apex, isFlat = zeroOutZ](const Tween &flight, float time) {
         const float from = flight.origin.y;
         const float to = flight.destination.y;
@@ -145,7 +145,7 @@ void BounceTrajectoryDefinition::Describe(TypeDescription<BounceTrajectoryDefini
 DESCRIBED_TYPE(Vector3EaseDefinition, "Norvex.Vector3EaseDefinition")
 DESCRIBED_TYPE(BounceTrajectoryDefinition, "Norvex.BounceTrajectoryDefinition")
 
-// PlaneTween
+// --- Flights along curves ---
 
 Camera *PlaneTween::Camera() {
     if (!camera)
@@ -156,7 +156,7 @@ Camera *PlaneTween::Camera() {
 void PlaneTween::SetCamera(Hostside::Camera *newCamera) { camera = newCamera; }
 
 void PlaneTween::OnActivated() {
-    // While it waits for its start too.
+    // The curves also apply during the start delay.
     curves.Animate(*subject, 0);
     positionEase = positionEaseDefinition ? positionEaseDefinition->CreateEase(*this) : nullptr;
     if ((xCurveCenterBias == 0 && yCurveCenterBias == 0) || !Camera())
@@ -184,7 +184,7 @@ void PlaneTween::Describe(TypeDescription<PlaneTween> type) {
                 &PlaneTween::camera>();
 }
 
-// The other ways
+// --- Other flights ---
 
 void OrientedPlaneTween::Set(float normalizedTime) {
     const TweenCurves &curves = SceneExtensions::IsLandscape(orientation) ? landscapeCurves : portraitCurves;

@@ -13,50 +13,50 @@ namespace Hostside {
 class Camera;
 }
 
-// Flights as designers shape them: a collected piece leaves the board in an arc, spins, and pulses on its way to the
-// counter. A Tweener flies them. Code that only moves something from here to there writes a TweenSequence.
+// Flights as designers define them: a collected piece leaves the board in an arc, spins, and pulses on its way to the
+// counter. A Tweener plays them. For a simple movement in code, use a TweenSequence.
 namespace Norvex {
 
-// What a flight tells. All but onStep are called once.
+// Callbacks of a flight. All except onStep are called only once.
 struct TweenEvents {
     Action onStart;
     Action onComplete;
     Action onStep;
 };
 
-// One flight of one transform. Designers author a prototype; each flight is a copy of it.
+// One flight of one transform. Designers define a prototype; each flight is a copy of it.
 class Tween {
 public:
     virtual ~Tween() = default;
 
-    // In seconds. The delays lie before the start and after the arrival.
+    // In seconds. The delays are before the start and after the arrival.
     float startDelay = 0;
     float endDelay = 0;
     float duration = 1;
-    // Relative to the parent of what flies, else in the world.
+    // Whether positions are relative to the parent of the transform, not in world space.
     bool localSpace = true;
 
-    // The flight under way. All of this may change meanwhile.
+    // Values of the present flight, which may be changed while it lasts.
     Ref<Transform> subject;
     Vector3 origin;
     Vector3 destination;
     TweenEvents events;
     ScreenOrientation orientation = ScreenOrientation::Portrait;
 
-    // Also of a flight under way, which then goes on twice.
+    // Can also copy a running flight; both then continue.
     virtual std::shared_ptr<Tween> Clone() const = 0;
 
-    // Without a delay it starts within this call, and without a duration it even ends there.
+    // If there is no delay, the flight starts within this call, and if the duration is 0, too, it also ends there.
     void Activate(Transform &newSubject, const Vector3 &from, const Vector3 &to, TweenEvents newEvents = {});
     void Step(float deltaTime);
-    // All that is left of it, now.
+    // Plays the rest of the flight at once.
     void ForceComplete() { Step(startDelay + duration + endDelay + 1); }
-    // Where it is, without a word.
+    // Stops the flight where it is, without calling back.
     void Stop() { isActive = false; }
 
     bool IsActive() const { return isActive; }
     bool IsWaitingToStart() const { return startDelayTime < startDelay; }
-    // In the space of the flight.
+    // Returns the position in the space that the flight uses.
     Vector3 PlaceOf(const Transform &transform) const {
         return localSpace ? transform.LocalPosition() : transform.Position();
     }
@@ -64,14 +64,14 @@ public:
     static void Describe(TypeDescription<Tween> type);
 
 protected:
-    // Before the first step.
+    // Called before the first step.
     virtual void OnActivated() { Place(origin); }
-    // Puts the subject where it belongs at a time from 0 to 1.
+    // Updates the subject for a time from 0 to 1.
     virtual void Set(float normalizedTime) = 0;
 
     void Place(const Vector3 &position) const;
     Vector3 StraightPlace(float normalizedTime) const { return Math::Lerp(origin, destination, normalizedTime); }
-    // Turns the subject a little, so that its axis comes to point in the direction.
+    // Turns the subject by a limited angle, so that its axis gets closer to the direction.
     void TurnTowards(const Vector3 &axis, const Vector3 &direction) const;
 
 private:
@@ -87,7 +87,7 @@ public:
     std::shared_ptr<Tween> Clone() const override { return std::make_shared<T>(static_cast<const T &>(*this)); }
 };
 
-// A value over the time of a flight, from 0 to 1. Without keys it is 0.
+// A value over the time of a flight, from 0 to 1. Without keys the value is 0.
 struct Curve {
     float weight = 1;
     AnimationCurve animationCurve;
@@ -97,12 +97,12 @@ struct Curve {
     static void Describe(TypeDescription<Curve> type);
 };
 
-// How a flight leaves the straight line, and what its subject does on the way.
+// The offsets of a flight from the straight line, and the changes of its subject.
 struct TweenCurves {
-    // To the side, as parts of the way along the other axis; in the world in units.
+    // Sideways offsets: in local space relative to the distance along the other axis, in world space in units.
     Curve xCurve;
     Curve yCurve;
-    // Towards the viewer.
+    // The offset towards the viewer.
     Curve zCurve;
     // In degrees.
     Curve zRotationCurve;
@@ -113,7 +113,7 @@ struct TweenCurves {
     static void Describe(TypeDescription<TweenCurves> type);
 };
 
-// A value over the time of a flight, as an asset. Each flight gets an ease of its own, made for its ends.
+// A value over the time of a flight, as an asset. CreateEase makes the function for one flight, with its start and end.
 template <typename T>
 class EaseDefinition : public DataAsset {
 public:
@@ -122,7 +122,7 @@ public:
     static void Describe(TypeDescription<EaseDefinition> type) { type.template Base<DataAsset>(); }
 };
 using FloatEaseDefinition = EaseDefinition<float>;
-// Another way than the straight one.
+// A curve that replaces the straight line of a flight.
 using Vector3EaseDefinition = EaseDefinition<Vector3>;
 
 class CurveDefinition final : public FloatEaseDefinition {
@@ -133,31 +133,32 @@ public:
     static void Describe(TypeDescription<CurveDefinition> type);
 };
 
-// A throw: up to three cells above the higher end, but not out of sight, and down again.
+// The curve of a throw: up to three cells above the higher end, but within the screen, and down again.
 class BounceTrajectoryDefinition final : public Vector3EaseDefinition {
 public:
     Ease CreateEase(const Tween &tween) const override;
     static void Describe(TypeDescription<BounceTrajectoryDefinition> type);
 
 private:
-    // Of a cell of the board.
+    // The size of a board cell.
     float blockSize = 1;
     bool zeroOutZ = false;
 };
 
-// The usual flight.
+// The usual flight: from the origin to the destination along curves.
 class PlaneTween final : public TweenOf<PlaneTween> {
 public:
     TweenCurves curves;
-    // Bends the time of all the others.
+    // Maps the time for all other curves.
     Curve timeCurve;
-    // 1 lets it bend towards the middle of the screen, wherever it starts, -1 away from it; 0 as it is drawn.
+    // 1 bends the flight towards the middle of the screen, wherever it starts, -1 away from it; 0 leaves the curve as
+    // it is.
     int32_t xCurveCenterBias = 0;
     int32_t yCurveCenterBias = 0;
     Ref<Vector3EaseDefinition> positionEaseDefinition;
     bool confineSubjectToCamera = false;
 
-    // The one whose screen these two mean: the main camera, unless another one is set.
+    // The camera for the bias and for confineSubjectToCamera: the main camera, unless another one was set.
     Hostside::Camera *Camera();
     void SetCamera(Hostside::Camera *newCamera);
 
@@ -173,7 +174,7 @@ private:
     Vector3EaseDefinition::Ease positionEase;
 };
 
-// With curves for each way of holding the screen.
+// A flight with different curves for each screen orientation.
 class OrientedPlaneTween final : public TweenOf<OrientedPlaneTween> {
 public:
     TweenCurves portraitCurves;
@@ -184,7 +185,7 @@ protected:
     void Set(float normalizedTime) override;
 };
 
-// Turns the back of its subject to where it flies.
+// A flight in which the back of the subject points in the direction of the flight.
 class PoseTween final : public TweenOf<PoseTween> {
 public:
     TweenCurves curves;
@@ -194,13 +195,13 @@ protected:
     void Set(float normalizedTime) override;
 };
 
-// A Bézier curve.
+// A flight along a Bézier curve.
 class CurveTween final : public TweenOf<CurveTween> {
 public:
-    // The two control points, seen from the origin.
+    // The two control points, relative to the origin.
     Vector3 pointTwo;
     Vector3 pointThree;
-    // With the upper side of the subject ahead.
+    // Whether the subject's upper side points in the direction of the flight.
     bool rotateTowardsDirection = false;
     static void Describe(TypeDescription<CurveTween> type);
 

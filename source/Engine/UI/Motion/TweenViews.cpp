@@ -6,8 +6,6 @@
 
 namespace Norvex {
 
-// TweenView
-
 void TweenView::Show(const Flight &flight) {
     const std::shared_ptr<Tween> tween = flight.tweenOverride ? flight.tweenOverride : Prototype().Clone();
     const bool isOnItsWay = tween->IsActive();
@@ -66,8 +64,6 @@ void OrientedPlaneTweenView::Describe(TypeDescription<OrientedPlaneTweenView> ty
 }
 DESCRIBED_TYPE(OrientedPlaneTweenView, "Norvex.OrientedPlaneTweenView")
 
-// OrienterComponent
-
 void OrienterComponent::SetDestination(const Vector3 &newDestination, bool isLocal) {
     destination = newDestination.XY();
     localSpace = isLocal;
@@ -86,8 +82,6 @@ void OrienterComponent::Describe(TypeDescription<OrienterComponent> type) {
     type.Base<Component>().Fields<&OrienterComponent::orientToDest>();
 }
 DESCRIBED_TYPE(OrienterComponent, "Norvex.OrienterComponent")
-
-// FireworkView
 
 void FireworkView::OnStart() {
     for (const Ref<ClipPlayer> &player : preventAutoPlayAgain) {
@@ -160,8 +154,6 @@ void FireworkView::Describe(TypeDescription<FireworkView> type) {
 }
 DESCRIBED_TYPE(FireworkView, "Norvex.FireworkView")
 
-// FireworkSpawner
-
 TweenView &FireworkSpawner::CloneFirework(const Transform &target) {
     TweenView *firework = Instantiate(fireworkView);
     TweenView::Flight flight{.origin = start->Position(), .destination = target.Position()};
@@ -197,8 +189,6 @@ void FireworkSpawner::Describe(TypeDescription<FireworkSpawner> type) {
                  &FireworkSpawner::CompleteAllEventDrivenFireworks>();
 }
 DESCRIBED_TYPE(FireworkSpawner, "Norvex.FireworkSpawner")
-
-// TweenPlayableView
 
 void TweenPlayableView::OnDeparture(const Flight &flight) {
     if (!director)

@@ -9,36 +9,36 @@
 
 namespace Norvex {
 
-// A view that flies. It is shown when it has arrived, and hidden when nothing is left of it on the way.
+// A view that flies. It counts as shown when it has arrived, and as hidden when all its effects on the way have ended.
 class TweenView : public View {
 public:
     struct Flight {
-        // In the space of the tween: relative to the view's parent, or in the world.
+        // In the space of the tween: relative to the view's parent, or in world space.
         Vector3 origin;
         Vector3 destination;
-        // In seconds; 0 or less leaves it to the tween.
+        // In seconds; 0 and less stand for the duration of the tween.
         float duration = -1;
-        // Added to that.
+        // Added to the duration, in seconds.
         float durationAdjustment = 0;
-        // In place of its own tween. One that is on its way already goes on from there.
+        // Used instead of the view's own tween. A tween that is running already continues with this view.
         std::shared_ptr<Tween> tweenOverride;
-        // Without what it leaves behind.
+        // Whether to leave out the effects along the way.
         bool disableDoobers = false;
         TweenEvents events;
-        // Whoever gave the tween steps it.
+        // Whether the owner of tweenOverride steps the tween, not this view.
         bool isUpdatedExternally = false;
     };
 
     using View::Show;
     void Show(const Flight &flight);
-    // It arrives now.
+    // Finishes the flight at once.
     virtual void ForceComplete();
-    // Whoever waits for its arrival is told.
+    // Discards the view, and calls the callbacks that wait for its arrival.
     void Discard() override;
 
     bool LocalSpace() const { return Prototype().localSpace; }
     virtual const Tween &Prototype() const = 0;
-    // None before the first flight.
+    // Null before the first flight.
     const std::shared_ptr<Tween> &CurrentTween() const { return currentTween; }
 
     static void Describe(TypeDescription<TweenView> type);
@@ -49,7 +49,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    // The part that flies; the view stays at the origin then. None for the whole.
+    // The part that flies, while the view itself stays at the origin. If null, the whole view flies.
     Ref<Transform> tweenTarget;
     std::shared_ptr<Tween> currentTween;
     bool isUpdatedExternally = false;
@@ -64,10 +64,10 @@ private:
     OrientedPlaneTween tween;
 };
 
-// Turns something that is drawn pointing down to a destination.
+// Rotates an object that is drawn pointing down, so that it points to a destination.
 class OrienterComponent final : public Component {
 public:
-    // Relative to the parent, or in the world.
+    // The destination is relative to the parent, or in world space.
     void SetDestination(const Vector3 &newDestination, bool isLocal);
     static void Describe(TypeDescription<OrienterComponent> type);
 
@@ -79,11 +79,11 @@ private:
     bool localSpace = false;
 };
 
-// Leaves trails and sparkles on its way.
+// A flying view with effects along the way, such as trails and sparkles.
 class FireworkView final : public TweenView {
 public:
     const Tween &Prototype() const override { return tween; }
-    // Also ends what waits for this.
+    // Completes the flight, and ends the effects that wait for this call.
     void ForceComplete() override;
     static void Describe(TypeDescription<FireworkView> type);
 
@@ -93,12 +93,12 @@ protected:
     void OnArrival() override;
 
 private:
-    // An effect that is seen during a part of the flight, from 0 to 1.
+    // An effect that is visible during a part of the flight, between two times from 0 to 1.
     struct ViewEvent {
         Ref<View> view;
         float normalizedStart = 0;
         float normalizedEnd = 1;
-        // Stays until the firework is completed by somebody.
+        // Whether the effect lasts until ForceComplete is called.
         bool eventBased = false;
         bool isOver = true;
         static void Describe(TypeDescription<ViewEvent> type);
@@ -111,21 +111,21 @@ private:
     PlaneTween tween;
     std::vector<ViewEvent> viewEvents;
     Ref<OrienterComponent> orienter;
-    // Their clips play only once.
+    // Clip players that must not start again automatically.
     std::vector<Ref<ClipPlayer>> preventAutoPlayAgain;
-    // The flight itself, and its effects.
+    // The number of running parts: the flight itself, and its effects.
     int activePartCount = 0;
 };
 
-// Fires copies of a firework at targets, from calls that designers wire.
+// Starts copies of a firework that fly to targets. Called by designers' event lists.
 class FireworkSpawner final : public Component {
 public:
     void SpawnFirework(SceneObject *target) { CloneFirework(*target->GetTransform()); }
-    // Its effects stay until it is completed.
+    // Starts a copy whose effects last until it is completed.
     void SpawnEventDrivenFirework(SceneObject *target) {
         eventDrivenClones.push_back(&CloneFirework(*target->GetTransform()));
     }
-    // The oldest one.
+    // Completes the oldest copy.
     void CompleteSingleEventDrivenFirework();
     void CompleteAllEventDrivenFireworks();
     TweenView &CloneFirework(const Transform &target);
@@ -138,7 +138,7 @@ private:
     std::vector<Ref<TweenView>> eventDrivenClones;
 };
 
-// Plays a timeline while it flies straight.
+// A view that plays a timeline during its flight.
 class TweenPlayableView final : public TweenView {
 public:
     const Tween &Prototype() const override { return tween; }
@@ -152,7 +152,7 @@ protected:
 
 private:
     PlaneTween tween;
-    // For those who only show it.
+    // Start and end for a view that is shown without a flight.
     Vector3 origin{-5, -5};
     Vector3 destination{5, 5};
     Ref<TimelineDirector> director;

@@ -7,7 +7,7 @@
 namespace Norvex {
 
 namespace {
-// Beyond these, a burst lands as it comes.
+// The number of tweens in a burst that arrive at planned intervals.
 constexpr int MaxPlannedArrivals = 5;
 }
 
@@ -72,7 +72,7 @@ void Tweener::Plan(const std::shared_ptr<Tween> &tween, const Transform &subject
 
 void Tweener::OnUpdate() {
     for (size_t i = activeTweens.size(); i-- > 0;) {
-        // Callbacks may have ended others.
+        // Callbacks may have ended other tweens.
         if (i >= activeTweens.size())
             continue;
         const std::shared_ptr<Tween> tween = activeTweens[i];

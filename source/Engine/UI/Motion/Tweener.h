@@ -9,40 +9,41 @@ namespace Norvex {
 
 class TweenView;
 
-// Lets things fly. Those of a burst leave and land one by one, as far as designers want it.
+// Moves things across the screen with tweens. The tweens of a burst can start and arrive one by one, at intervals that
+// designers set.
 //
 //     tweener->Activate(*piece, counter->Position(), {.onComplete = Delegate(this, &Counter::OnArrived)});
 //
-// What comes back is the flight, of which everything may still be changed; only its callbacks tell of its end. When the
-// tweener is switched off, all flights end at once.
+// Activate returns the running tween, whose values may still be changed. Only its callbacks report its end. When the
+// tweener is disabled, all tweens end at once.
 class Tweener : public Component {
 public:
-    // For how the screen is held.
+    // The screen orientation, for tweens that differ by it.
     ScreenOrientation orientation = ScreenOrientation::Portrait;
-    // The last flight has ended.
+    // Called when the last running tween has ended.
     OneShotAction<> tweensComplete;
 
-    // With this tween, which nobody else uses.
+    // Uses this tween itself, so no other code may use it.
     void Activate(const std::shared_ptr<Tween> &tween, Component &subject, const Vector3 &origin,
                   const Vector3 &destination, TweenEvents events = {});
-    // With a copy of the tween. Without an origin it starts where it stands.
+    // Uses a copy of the prototype. The overload without an origin starts where the subject is.
     std::shared_ptr<Tween> Activate(const Tween &prototype, Component &subject, const Vector3 &origin,
                                     const Vector3 &destination, TweenEvents events = {});
     std::shared_ptr<Tween> Activate(const Tween &prototype, Component &subject, const Vector3 &destination,
                                     TweenEvents events = {});
-    // With the tweener's own; none comes back from one that has none.
+    // Uses the tweener's own tween. Returns null if it has none.
     std::shared_ptr<Tween> Activate(Component &subject, const Vector3 &origin, const Vector3 &destination,
                                     TweenEvents events = {});
     std::shared_ptr<Tween> Activate(Component &subject, const Vector3 &destination, TweenEvents events = {});
-    // With the view's own.
+    // Uses the view's own tween.
     std::shared_ptr<Tween> Activate(TweenView &view, const Vector3 &destination, TweenEvents events = {});
-    // Takes over a flight that is under way, as it is.
+    // Takes over a tween that is already running, unchanged.
     void Activate(std::shared_ptr<Tween> tween) { activeTweens.push_back(std::move(tween)); }
 
     bool IsFlying() const { return !activeTweens.empty(); }
-    // Everything arrives now.
+    // Completes all tweens at once, with their callbacks.
     void CompleteAll();
-    // Everything stays where it is, without a word.
+    // Stops all tweens where they are, without callbacks.
     void KillAll();
 
     virtual const Tween *TweenPrototype() const { return nullptr; }
@@ -54,20 +55,20 @@ protected:
 
 private:
     void OnUpdate() override;
-    // Lets it leave and land in its turn.
+    // Sets the tween's delay and duration, to keep the intervals between tweens.
     void Plan(const std::shared_ptr<Tween> &tween, const Transform &subject, const Vector3 &origin,
               const Vector3 &destination);
 
-    // Seconds between two that leave, and two that land.
+    // Seconds between two departures, and between two arrivals.
     float minimumDepartureInterval = 0;
     float minimumArrivalInterval = 0;
-    // The durations are those for a distance of 1.
+    // Whether durations are for a distance of 1, and grow with the distance.
     bool fixedSpeed = false;
 
     std::vector<std::shared_ptr<Tween>> activeTweens;
     float nextDepartureTime = 0;
     float nextArrivalTime = 0;
-    // How many landings have been planned since the last one.
+    // The number of arrivals planned since a tween last arrived.
     int arrivalDelayCount = 0;
 };
 
@@ -86,7 +87,7 @@ using OrientedPlaneTweener = TweenerOf<OrientedPlaneTween>;
 using PoseTweener = TweenerOf<PoseTween>;
 using CurveTweener = TweenerOf<CurveTween>;
 
-// Its origins and destinations are places in the world.
+// A tweener whose origins and destinations are world positions.
 class WorldSpaceTweener final : public PlaneTweener {
 public:
     WorldSpaceTweener() { tweenPrototype.localSpace = false; }

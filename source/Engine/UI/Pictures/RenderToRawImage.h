@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Shows what a camera sees of the things below it. Camera and things are taken out of everybody else's sight.
+// Shows in an image what a camera sees of the objects below it. No other camera sees these objects.
 class RenderToRawImage final : public Component {
 public:
     static void Describe(TypeDescription<RenderToRawImage> type);
@@ -20,9 +20,9 @@ private:
     void DestroyTexture();
 
     Ref<Camera> cameraComponent;
-    // The texture's side has 2 to the power of this pixels.
+    // The texture's side is 2 to the power of this, in pixels.
     int32_t resolutionDetail = 9;
-    // By default the one beside it.
+    // By default the image on the same object.
     Ref<RawImage> image;
 
     Owned<RenderTexture> renderTexture;
@@ -30,7 +30,7 @@ private:
     int32_t priorResolutionDetail = -1;
 };
 
-// Has other cameras see what one sees.
+// Gives the follower cameras the position, rotation and size of the leader.
 class CameraSynchronizer final : public Component {
 public:
     static void Describe(TypeDescription<CameraSynchronizer> type);

@@ -100,7 +100,7 @@ void MultiTargetRenderToSprite::OnRenderTextureUpdated() {
         ShowOn(image.Get());
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void RenderToSpriteBase::Describe(TypeDescription<RenderToSpriteBase> type) {
     type.Base<AbstractBindableComponent>()

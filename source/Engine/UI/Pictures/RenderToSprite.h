@@ -4,10 +4,12 @@
 #include "Engine/UI/Pictures/RenderToSpriteService.h"
 #include "Hostside/Canvas/Image.h"
 
-// What shows sprites, particles and meshes of the world on a canvas, where they can be masked, faded and scrolled.
+// Components that show sprites, particles and meshes of the world on a canvas, where they can be masked, faded and
+// scrolled.
 namespace Norvex {
 
-// Has its subject drawn from when its screen is bound until that is hidden; outside a screen, from the start.
+// Renders its subject into a texture from when its screen is bound until the screen is hidden; outside a screen, from
+// the start.
 class RenderToSpriteBase : public BindableCanvasComponent {
 public:
     void LoadSubject();
@@ -25,21 +27,22 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void OnApplicationQuit() override { applicationQuitting = true; }
-    // Also when it has gone: an image without a texture would be a white square.
+    // Called when the texture has changed or gone. An image without a texture must be hidden, or it would be a white
+    // square.
     virtual void OnRenderTextureUpdated() = 0;
     void ShowOn(RawImage *image) const;
 
 private:
     Ref<SceneObject> Subject;
-    // Without any, a unit around the subject.
+    // If null, a box of one unit around the subject is used.
     Ref<SubjectRenderBounds> renderBounds;
-    // The texture's side has 2 to the power of this pixels.
+    // The texture's side is 2 to the power of this, in pixels.
     int32_t ResolutionDetail = 9;
     bool stencilMask = false;
     bool antiAliasing = false;
 
     Ref<Texture> renderTexture;
-    // It stood below this object before it went to the strip, and ends with it.
+    // Whether the subject was a child of this object before it was parked. Then it is destroyed with this object.
     bool ownsSubject = false;
     bool hasRendered = false;
     bool isBound = false;
@@ -48,7 +51,7 @@ private:
 
 class RenderToSprite final : public RenderToSpriteBase {
 public:
-    // How the subject with this DataIdBehavior is framed.
+    // The area to show of the subject whose DataIdBehavior has this id.
     struct SubjectData {
         std::string Id;
         Vector3 center;
@@ -66,7 +69,7 @@ protected:
     void OnRenderTextureUpdated() override { ShowOn(ImageContainer.Get()); }
 
 private:
-    // By default the one beside it.
+    // By default the image on the same object.
     Ref<RawImage> ImageContainer;
     std::vector<SubjectData> subjects;
 };

@@ -14,7 +14,7 @@
 
 namespace Norvex {
 
-// The strip
+// --- The strip ---
 
 void IRenderToSpriteManager::MoveRenderersToLayer(const ComponentAccess &root) {
     for (const Renderer *renderer : root.GetComponentsInChildren<Renderer>(true))
@@ -56,7 +56,7 @@ Owned<RenderTexture> RenderToSpriteManager::SetupRenderTexture(Camera &cam, int3
 
 void RenderToSpriteManager::DestroySprite(RenderSliceData &sliceData) {
     if (sliceData.camera) {
-        // Without its texture it would draw on the screen.
+        // Without its texture the camera would draw on the screen.
         sliceData.camera->SetEnabled(false);
         Destroy(sliceData.camera->Host());
     }
@@ -87,7 +87,7 @@ void RenderToSpriteManager::Park(Camera *camera) {
     lastXPosition += 2 * camera->OrthographicSize();
 }
 
-// The service
+// --- The service ---
 
 Texture *RenderToSpriteService::LoadRenderResource(SceneObject &go, const SubjectRenderBounds &renderBounds,
                                                    int32_t detail, bool depth, bool antiAliasing) {
@@ -144,7 +144,7 @@ void RenderToSpriteService::Park(Camera *camera) {
         manager->Park(camera);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void SubjectRenderBounds::Describe(TypeDescription<SubjectRenderBounds> type) {
     type.Base<Component>().Fields<&SubjectRenderBounds::center, &SubjectRenderBounds::size>();

@@ -5,19 +5,19 @@
 
 #include <map>
 
-// A canvas cannot show things of the world. Such subjects are parked side by side on a strip far from what is played,
-// where each has a camera of its own that draws it into a texture.
+// Renders objects of the world into textures, since a canvas cannot show them directly. The subjects are parked side by
+// side on a strip far away from the game, each with a camera of its own.
 namespace Norvex {
 
 enum class SpriteUnloadType : int32_t {
-    // The subject goes back to its parent, switched off.
+    // Returns the subject to its parent, inactive.
     FreeFromMemory,
-    // Only the camera rests, until the next load.
+    // Only disables the camera, until the next load.
     KeepInMemory,
     FreeMemoryAndDestroySubject,
 };
 
-// The box that the camera has to frame, in the subject's space.
+// The box that the camera frames, in the subject's space.
 class SubjectRenderBounds final : public Component {
 public:
     Vector3 center;
@@ -33,21 +33,21 @@ struct RenderSliceData {
     Ref<Transform> originalParent;
 };
 
-// Keeps the strip.
+// Sets up subjects, cameras and textures, and parks them far away from the game.
 class IRenderToSpriteManager {
 public:
-    // What the cameras on the strip see.
+    // The layer of the subjects that are rendered to textures.
     static constexpr std::string_view LayerName = "RenderToSlice";
     static void MoveRenderersToLayer(const ComponentAccess &root);
 
     virtual ~IRenderToSpriteManager() = default;
     virtual void SetupSubject(SceneObject &subject, const SubjectRenderBounds &renderBounds) = 0;
     virtual Camera &SetupCamera(SceneObject &subject, const SubjectRenderBounds &renderBounds) = 0;
-    // Its side has 2 to the power of the detail pixels. Render textures have a depth buffer whether they need it or
-    // not.
+    // The texture's side is 2 to the power of the detail, in pixels. Render textures always have a depth buffer,
+    // whatever the parameter says.
     virtual Owned<RenderTexture> SetupRenderTexture(Camera &cam, int32_t detail, bool depth, bool antiAliasing) = 0;
     virtual void DestroySprite(RenderSliceData &sliceData) = 0;
-    // Finds a place for a camera that brings its subjects with it.
+    // Moves a camera and the subjects below it to a free place far away from the game.
     virtual void Park(Camera *camera) = 0;
 };
 
@@ -80,7 +80,7 @@ private:
     Ref<SceneObject> SubjectContainer;
     Ref<SceneObject> CameraContainer;
 
-    // Where the strip ends.
+    // The x position at which the next subject is parked.
     float lastXPosition = 0;
     std::vector<Occupier> occupiedSpaces;
 };
@@ -88,7 +88,7 @@ private:
 class IRenderToSpriteService {
 public:
     virtual ~IRenderToSpriteService() = default;
-    // The same subject gets the same texture until it is freed. None without a manager.
+    // Returns the subject's texture, which stays the same until it is freed; null without a manager.
     virtual Texture *LoadRenderResource(SceneObject &go, const SubjectRenderBounds &renderBounds, int32_t detail,
                                         bool depth, bool antiAliasing) = 0;
     virtual void UnloadRenderResource(SceneObject *subject, SpriteUnloadType unloadType) = 0;
@@ -110,7 +110,7 @@ public:
 
 private:
     const Ref<IRenderToSpriteManager> manager;
-    // By the instance ids of their subjects.
+    // By the subjects' instance ids.
     std::map<uint32_t, RenderSliceData> renderSliceMap;
 };
 

@@ -56,7 +56,7 @@ EmojiTextureAtlas::EmojiTextureAtlas(const std::string &assetBundleName)
 Sprite *EmojiTextureAtlas::GetEmojiSprite(const std::string &code) {
     if (const auto known = sprites.find(code); known != sprites.end())
         return known->second.Get();
-    // Codes come from other players' messages, and must not lead out of the bundle.
+    // Codes come from other players' messages, so they must not lead to files outside the bundle.
     const auto isOfCode = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
     if (!assetBundle || !std::ranges::all_of(code, isOfCode))
         return nullptr;

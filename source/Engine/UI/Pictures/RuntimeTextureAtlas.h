@@ -7,16 +7,16 @@
 
 namespace Norvex {
 
-// Packs pictures that come at run time, such as those of players, on a few large textures. It fills shelves from the
-// lower left, and wastes nothing where all have one size.
+// Packs pictures that are loaded at run time, such as players' portraits, into a few large textures. It fills rows from
+// the lower left, which wastes no space if all pictures have the same size.
 class RuntimeTextureAtlas {
 public:
     RuntimeTextureAtlas(int width, int height);
 
-    // The sprite lasts until the atlas is disposed. It shows a copy; only what cannot be copied, or would overhang the
-    // page, is shown from the texture itself.
+    // The sprite lasts until the atlas is disposed. It shows a copy of the texture, or the texture itself if that can't
+    // be copied or doesn't fit on the page.
     Sprite *AddTexture(Texture &textureToAdd);
-    // What comes from now on goes on a new page.
+    // Begins a new page for all further pictures.
     void AddNewTextureAtlas();
     void Dispose();
 
@@ -27,16 +27,16 @@ private:
     const Vector2Int pageSize;
     std::vector<Owned<Texture2D>> atlases;
     std::vector<Owned<Sprite>> sprites;
-    // Of the newest one on the last page.
+    // The place of the newest picture on the last page.
     RectInt lastPlace;
 };
 
-// The emoji of a bundle that has a picture for each, named by its code.
+// Sprites for the emoji in a bundle, where each picture is named after the emoji's code.
 class EmojiTextureAtlas {
 public:
     explicit EmojiTextureAtlas(const std::string &assetBundleName);
 
-    // None for a code without a picture.
+    // Returns null for a code without a picture.
     Sprite *GetEmojiSprite(const std::string &code);
 
 private:

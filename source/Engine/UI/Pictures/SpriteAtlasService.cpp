@@ -83,7 +83,7 @@ void SpriteAtlasServiceInstaller::SetConfigurationObject() {
         config.initialNameToGuidMap = nameToGuidStrategy->NameToGuidMap();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void HostsideSpriteAtlasProvider::Describe(TypeDescription<HostsideSpriteAtlasProvider> type) {
     type.Interface<ISpriteAtlasProvider>();

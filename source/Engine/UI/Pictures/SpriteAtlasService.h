@@ -10,7 +10,7 @@ namespace Norvex {
 
 class TypedLogger;
 
-// Where requests for designers' atlases come from.
+// Raises signals when a sprite asks for an atlas, and when an atlas is registered.
 class ISpriteAtlasProvider {
 public:
     using AtlasCallback = Delegate<void(SpriteAtlas *)>;
@@ -30,7 +30,7 @@ public:
     static void Describe(TypeDescription<HostsideSpriteAtlasProvider> type);
 };
 
-// Answers those who ask for an atlas by its name, once it has been loaded.
+// Provides sprite atlases by name, once they are loaded.
 class ISpriteAtlasService {
 public:
     using TextMap = std::map<std::string, std::string>;
@@ -38,7 +38,7 @@ public:
 
     virtual ~ISpriteAtlasService() = default;
 
-    // Their names by their guids.
+    // The atlases' names by their guids.
     virtual const TextMap &RegisteredAtlases() const = 0;
     bool IsAtlasRegistered(const std::string &atlasGuid) const { return RegisteredAtlases().contains(atlasGuid); }
     virtual LoadedAtlas LoadAndRegisterSpriteAtlas(const std::string &atlasGuid) = 0;
@@ -55,7 +55,7 @@ public:
 class SpriteAtlasService final : public Target, public ISpriteAtlasService {
 public:
     struct Config {
-        // Otherwise a request waits until somebody else has the atlas loaded.
+        // If false, a request waits until other code loads the atlas.
         bool automaticallyLoadAtlases = false;
         TextMap initialNameToGuidMap;
         static void Describe(TypeDescription<Config> type);
@@ -77,7 +77,7 @@ private:
 
     void OnAtlasRequested(const std::string &atlasName, AtlasCallback atlasLoadedCallback);
     void OnAtlasLoaded(const std::string &atlasGuid, SpriteAtlas *atlas);
-    // The first one of a name stays.
+    // If two atlases have the same name, the first one stays.
     void RegisterAtlas(SpriteAtlas &atlas);
     const std::string *GetAtlasGuid(const std::string &atlasName) const;
 
@@ -86,12 +86,12 @@ private:
     AssetService &assetService;
     TypedLogger &typedLogger;
     TextMap loadedAtlasGuidToNameMap;
-    // Both by name. Only the first who asks is answered.
+    // Both maps are by atlas name. Only the first request for each atlas is answered.
     std::map<std::string, Ref<SpriteAtlas>> registeredAtlases;
     std::map<std::string, AtlasCallback> atlasRequests;
 };
 
-// Says which asset holds the atlas of a name.
+// Finds the guid of the asset that holds an atlas, by the atlas's name.
 class AbstractNameToGuidStrategy : public DataAsset {
 public:
     virtual ISpriteAtlasService::TextMap NameToGuidMap() const = 0;

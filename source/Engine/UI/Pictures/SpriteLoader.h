@@ -8,21 +8,21 @@
 
 namespace Norvex {
 
-// It is a Target.
+// Receives a sprite from a SpriteLoader. Implementations must also be a Target.
 class ISpriteConsumer {
 public:
     virtual ~ISpriteConsumer() = default;
     virtual const WeakReference &LoadingAsset() const = 0;
-    // None where it could not be loaded.
+    // The sprite is null if it could not be loaded.
     virtual void SpriteLoadComplete(Sprite *sprite) = 0;
 };
 
-// Loads the pictures of many views, such as the rows of a list: in the order of asking, and only a few at a time.
+// Loads sprites for many views, such as the rows of a list: in the order of the requests, and only a few at a time.
 class SpriteLoader final : public Target, public IUpdateReceiver {
 public:
     int32_t MaxLoadingCount = 4;
 
-    // Only a consumer's latest request is answered.
+    // If a consumer asks again, only its latest request is answered.
     void Load(ISpriteConsumer &consumer);
     void OnUpdate() override { TryStart(); }
 
@@ -40,10 +40,10 @@ private:
     bool isUpdated = false;
 };
 
-// Fetches its image's picture when it is bound, and shows a pale stand-in until then.
+// Loads its image's sprite when it is bound, and shows a half-transparent default sprite until then.
 class ImageSpriteBindingComponent final : public AbstractBindableComponent, public ISpriteConsumer {
 public:
-    // Whoever owns the image sets both before it is bound. Without a shared loader it makes one.
+    // The image's owner sets these two fields before binding. Without a shared loader the component creates its own.
     WeakReference Sprite;
     std::shared_ptr<Norvex::SpriteLoader> SpriteLoader;
 
@@ -60,7 +60,7 @@ protected:
 private:
     Ref<Image> image;
     Ref<Hostside::Sprite> defaultSprite;
-    // What is on its way.
+    // The sprite that is being loaded.
     std::optional<WeakReference> loading;
 };
 

@@ -4,20 +4,21 @@
 
 namespace Norvex {
 
-// A short show over the whole screen, such as a cheer: it plays the clip of the player beside it once and is gone.
+// A short effect over the whole screen, such as a cheer: plays the animation clip on its object once, then destroys
+// itself.
 class CanvasEffect : public CoreBehaviour {
 public:
     virtual void SetType(int32_t type) { effectType = type; }
-    // Derived effects may do something for each of the times.
+    // Only subclasses use loopTimes.
     virtual Routine Play(Action onEffectComplete, int32_t loopTimes);
 
     static void Describe(TypeDescription<CanvasEffect> type);
 
 protected:
     int32_t EffectType() const { return effectType; }
-    // The effect stays until this holds, also when its clip is over.
+    // The effect stays until this returns true, even if its clip has ended.
     virtual bool ProcessingComplete() const { return true; }
-    // Waits for whatever plays now and for the above, then reports its end and goes.
+    // Waits for the clip and for ProcessingComplete, then calls back and destroys the effect.
     Routine PlayToEnd(Action onEffectComplete);
 
 private:

@@ -4,7 +4,7 @@
 #include "Engine/Services/Blocker.h"
 #include "Hostside/Canvas/Image.h"
 
-// Which templates screens, popups and effects are made of, and where in the scene they belong:
+// Factories for screens, popups and effects. Their definitions say which template each is made from:
 //
 //     {
 //         "type": "PopupFactory",
@@ -17,7 +17,7 @@ namespace Norvex {
 
 struct PopupConfig;
 
-// These mark the parent of all that a factory makes.
+// Each of these components marks the parent of everything that one factory makes.
 struct CanvasViewContainer final : Component {
     static void Describe(TypeDescription<CanvasViewContainer> type);
 };
@@ -25,7 +25,7 @@ struct CanvasEffectContainer final : Component {
     static void Describe(TypeDescription<CanvasEffectContainer> type);
 };
 
-// This one can also cover the screen with a picture of its own, and holds its blockade from then on.
+// The parent of popups. It can cover the screen with a picture of its own, and blocks input from then on.
 class PopupContainer final : public Blocker {
 public:
     bool IsActive() const;
@@ -39,7 +39,7 @@ private:
     float fadeTime = 0;
 };
 
-// The template behind an id.
+// The template for an id.
 class CanvasDefinition : public DataAsset, public ISceneObjectDefinition<int32_t> {
 public:
     int32_t Type() const override { return id; }
@@ -54,9 +54,9 @@ private:
 
 class PopupDefinition final : public CanvasDefinition {
 public:
-    // The player can go on while it is shown.
+    // Whether the player can go on playing while the popup is shown.
     bool Toast() const { return toast; }
-    // Without a connection the player gets a message in its place.
+    // If true, a player without a connection gets a message instead of this popup.
     bool RequiresConnectivity() const { return requiresConnectivity; }
 
     static void Describe(TypeDescription<PopupDefinition> type);
@@ -73,7 +73,7 @@ struct PopupOverrideDefinition {
     WeakReference OverrideTemplate;
 };
 
-// Other templates for some popups, such as those of another world.
+// Replacement templates for some popups, such as those of another world.
 class PopupOverrideGroup final : public DataAsset {
 public:
     static void Describe(TypeDescription<PopupOverrideGroup> type);
@@ -86,7 +86,7 @@ class CanvasFactory : public AssetFactory<int32_t, Definition> {
     using Base = AssetFactory<int32_t, Definition>;
 
 public:
-    // None also where no definition has the id.
+    // Returns null, instead of throwing, if no definition has the id.
     AssetService::Loaded<SceneObject> CreateByType(const int32_t &id) override {
         if (this->FindDefinition(id))
             return Base::CreateByType(id);
@@ -108,7 +108,7 @@ using CanvasEffectFactory = CanvasFactory<CanvasEffectContainer>;
 
 class PopupFactory final : public CanvasFactory<PopupContainer, PopupDefinition> {
 public:
-    // Of the template that the present group has for its type, else of its own.
+    // Uses the current override group's template for the popup's type, or else the default one.
     AssetService::Loaded<SceneObject> Create(const PopupConfig &config);
 
     PopupOverrideGroup *CurrentPopupOverrideGroup() const { return currentGroup.Get(); }

@@ -25,10 +25,10 @@ void CanvasOverlay::ShowOverlay(std::shared_ptr<const CanvasViewConfig> config, 
 Routine CanvasOverlay::TakeSnapshot(Action onSnapshotComplete) {
     const std::shared_ptr<const CanvasViewConfig> config = currentCanvasViewConfig;
     co_await WaitForEndOfFrame();
-    // Another view may have come, or this one gone.
+    // The overlay may now be shown for another view, or hidden.
     if (config && currentCanvasViewConfig == config) {
         currentSnapshot = Texture2D::OfScreen();
-        // It lies on the screen pixel by pixel, and needs no smaller copies of itself.
+        // The snapshot is shown pixel by pixel, and needs no mipmaps.
         currentSnapshot->SetFilter(FilterMode::Point);
         Paint(config.get(), config->useSnapshotBackground ? currentSnapshot.get() : nullptr);
     }
@@ -49,14 +49,14 @@ void CanvasOverlay::SetBackgroundTexture(Texture *newTexture) {
 }
 
 void CanvasOverlay::HideOverlay(bool fadeOverTime) {
-    // One that is fading already goes on from the colour that it has.
+    // An overlay that is already fading goes on from its present colour.
     if (currentCanvasViewConfig)
         SetBackgroundTexture(nullptr);
     currentCanvasViewConfig = nullptr;
-    // One that waits for its picture is not seen yet, but holds its blockade.
+    // An overlay that still waits for its snapshot blocks input, but is invisible, so it needn't fade.
     if (!fadeOverTime || !IsActive())
         return OnHidden();
-    // Nobody has to wait until it is gone.
+    // The fading overlay doesn't block touches.
     backgroundImage->SetRaycastTarget(false);
     currentFadeOverTimeRoutine.Stop();
     currentFadeOverTimeRoutine =

@@ -8,21 +8,21 @@
 
 namespace Norvex {
 
-// Dims everything behind the topmost view, or puts a picture of it there. Whoever wants to show something of its own
-// over the screen may use it too.
+// Dims everything behind the topmost view, or replaces it with a picture. Other code may also use it to show something
+// over the screen.
 class CanvasOverlay : public Blocker, public IPointerClickHandler {
 public:
-    // Calls back when it shows the right picture; one of the screen is taken at the end of the frame.
+    // Calls back when the overlay is shown: at once, or with a snapshot of the screen at the end of the frame.
     void ShowOverlay(std::shared_ptr<const CanvasViewConfig> config, Action onComplete = {});
     virtual void HideOverlay(bool fadeOverTime = false);
-    // None removes it.
+    // Null removes the texture.
     void SetBackgroundTexture(Texture *newTexture);
-    // Of the screen at the end of this frame, for the view that it serves now.
+    // Takes a picture of the screen at the end of this frame, for the present view of the overlay.
     Routine TakeSnapshot(Action onSnapshotComplete);
     bool IsActive() const;
     bool ShowsPicture() const { return IsActive() && backgroundImage->Texture(); }
 
-    // How many views may still leave the screen before it hides.
+    // The number of views that may still close before the overlay hides.
     int32_t HideAttemptsCountdown() const { return hideAttemptsCountdown; }
     void SetHideAttemptsCountdown(int32_t count) { hideAttemptsCountdown = std::max(0, count); }
 
@@ -40,12 +40,12 @@ private:
     void OnHidden();
 
     Ref<RawImage> backgroundImage;
-    // Over a picture of the screen, and over the screen itself.
+    // The colours with a background picture, and without one.
     Color imageOverlayColor = Color::White;
     Color noImageOverlayColor{0, 0, 0, 0.4f};
     float timeToFadeOver = 0.5f;
 
-    // Of the view that it serves.
+    // The config of the view that the overlay is shown for.
     std::shared_ptr<const CanvasViewConfig> currentCanvasViewConfig;
     Owned<Texture2D> currentSnapshot;
     Routine currentFadeOverTimeRoutine;

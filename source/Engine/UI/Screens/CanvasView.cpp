@@ -41,7 +41,7 @@ void CanvasView::Display() {
         return;
     transitionState = CanvasViewTransitionState::AnimatingIn;
     animator->SetTrigger(showTriggerHash);
-    // Its first frame is shown at once.
+    // Shows the animation's first frame at once.
     animator->Advance(0.001f);
 }
 
@@ -111,7 +111,7 @@ void CanvasView::TellComponents(void (IBindableCanvasComponent::*what)()) {
     }
 }
 
-// Clicks
+// --- Clicks ---
 
 static std::unordered_map<const Button *, Ref<Button>> allCanvasButtons;
 

@@ -18,31 +18,31 @@ class CanvasGroup;
 
 namespace Norvex {
 
-// How a view is to be shown. Whoever has it shown makes one.
+// How a view is to be shown. Created by the code that opens the view.
 struct CanvasViewConfig {
     virtual ~CanvasViewConfig() = default;
-    // In files the type is "popupType".
+    // In files, the field "type" is called "popupType".
     static void Describe(TypeDescription<CanvasViewConfig> type);
 
-    // The id that the view's template is found by.
+    // The id of the view's template.
     int32_t type = 0;
-    // The screen below is dimmed.
+    // Whether the screen below is dimmed.
     bool useOverlay = true;
-    // The screen below is replaced by a picture of itself, and everything in it is switched off.
+    // Whether the screen below is replaced with a snapshot, and everything in it deactivated.
     bool useSnapshotBackground = false;
-    // Nothing else is seen beside it.
+    // Whether this view hides all others.
     bool isFullScreen = false;
-    // In place of the overlay's own colour.
+    // Replaces the overlay's default colour.
     std::optional<Color> overlayColorOverride;
 };
 
 enum class CanvasViewTransitionState : int32_t { None, AnimatingIn, AnimatingOut };
 
-// One screen or popup: everything on and below its object is shown and hidden together, and its bindable components are
-// bound only as long as they can be seen.
+// A screen or popup: everything on and below its object is shown and hidden together. Its bindable components are bound
+// only while the view is showing.
 //
-// With an animator beside it, a view comes and goes by the triggers "Show" and "Hide", and the clips that these start
-// end with calls of OnShowComplete and OnHideComplete. Without one it does so at once.
+// If its object has an animator, the triggers "Show" and "Hide" animate the view in and out; the animation clips call
+// OnShowComplete and OnHideComplete at their end. Without an animator it is shown and hidden at once.
 class CanvasView : public AbstractComponentBinder, public IComponentBinderOf<IBindableCanvasComponent> {
 public:
     ~CanvasView() override;
@@ -51,30 +51,31 @@ public:
     static constexpr std::string_view HIDE_TRIGGER = "Hide";
 
     CanvasViewTransitionState TransitionState() const { return transitionState; }
-    // From ShowView to HideView.
+    // True from ShowView to HideView.
     bool IsShowing() const { return isShowing; }
     bool HasAnimatedTransitions() const;
     const std::shared_ptr<CanvasViewConfig> &ViewConfig() const { return viewConfig; }
     void SetViewConfig(std::shared_ptr<CanvasViewConfig> config) { viewConfig = std::move(config); }
 
-    // Starts to move in, if it has an animator.
+    // Starts the show animation, if there is an animator.
     virtual void Display();
-    // Moves out, then hides. A later call takes the place of one that has not come to its end.
+    // Plays the hide animation, then hides the view. A later call replaces the callback of an unfinished one.
     virtual void Hide(Action onHideComplete = {});
-    // At once: it can be seen and used, or not.
+    // Show and hide the view at once, without animation.
     virtual void ShowView();
     virtual void HideView();
-    // Binds its components anew.
+    // Unbinds its components and binds them again.
     virtual void RefreshView();
 
-    // Its animations have come to their end.
+    // Called at the end of the show and hide animations.
     virtual void OnShowComplete();
     virtual void OnHideComplete();
 
-    // Only while it is showing.
+    // Binds only while the view is showing.
     void BindComponents() override;
 
-    // The buttons that are there from the start report their clicks anyway. Each does so to the first view that asks.
+    // Reports the clicks of a button that was added later; those from the start are registered automatically. Each
+    // button reports to the first view that registers it.
     void ManualRegisterButtonForTracking(Button &button);
 
     static void Describe(TypeDescription<CanvasView> type);
@@ -89,7 +90,7 @@ protected:
     virtual void OnButtonClickedForTracking(Button &button);
     void TrackClicksOf(Button &button);
 
-    // For views that come and go by other triggers.
+    // Subclasses can set other triggers.
     NameHash showTriggerHash = SHOW_TRIGGER;
     NameHash hideTriggerHash = HIDE_TRIGGER;
 
@@ -106,7 +107,7 @@ private:
 struct BaseCanvasViewEvent : IGameEvent, IItemIDEvent {
     explicit BaseCanvasViewEvent(Norvex::CanvasView *view = nullptr) : CanvasView(view) {}
     void Reset() override { CanvasView = nullptr; }
-    // The name of the view's object, unless another was given.
+    // By default the name of the view's object.
     std::string ItemID() const override { return itemID.empty() && CanvasView ? CanvasView->Name() : itemID; }
     CanvasViewConfig *ViewConfig() const { return CanvasView ? CanvasView->ViewConfig().get() : nullptr; }
 
@@ -116,7 +117,7 @@ struct BaseCanvasViewEvent : IGameEvent, IItemIDEvent {
 struct CanvasViewShowComplete : BaseCanvasViewEvent {
     using BaseCanvasViewEvent::BaseCanvasViewEvent;
 };
-// A popup has started to move out.
+// Sent when a popup starts to close.
 struct CanvasViewHideBegin : BaseCanvasViewEvent {
     using BaseCanvasViewEvent::BaseCanvasViewEvent;
 };

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The ids of the views that the engine library knows. A game numbers its own beside them.
+// Ids of the views that the engine library uses. Each game adds its own ids.
 namespace Norvex::UserInterface {
 
 struct CanvasViewType {

@@ -12,8 +12,6 @@
 
 namespace Norvex {
 
-// AutoRotatableCanvasView
-
 void AutoRotatableCanvasView::OnCreated() {
     CanvasView::OnCreated();
     Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this,
@@ -58,7 +56,7 @@ void AutoRotatableCanvasView::HideView() {
     }
 }
 
-// Only the one that is showing binds anything.
+// Calls both children, but only the one that is showing binds its components.
 void AutoRotatableCanvasView::BindComponents() {
     portraitCanvasView->BindComponents();
     landscapeCanvasView->BindComponents();
@@ -85,9 +83,7 @@ void AutoRotatableCanvasView::Describe(TypeDescription<AutoRotatableCanvasView> 
 }
 DESCRIBED_TYPE(AutoRotatableCanvasView, "Norvex.AutoRotatableCanvasView")
 
-// WorldSpaceCanvasView
-
-// What screens in the world are laid out for.
+// The size that screens in the world are designed for.
 static constexpr Vector2 reference{750, 1334};
 
 void WorldSpaceCanvasView::OnStart() {

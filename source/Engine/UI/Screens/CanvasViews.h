@@ -10,8 +10,8 @@ class Canvas;
 // Views for special screens.
 namespace Norvex {
 
-// A screen that is laid out twice: it shows the one of its two child views that fits the screen's orientation. What
-// binds to it binds to the children.
+// A screen with two layouts: shows the child view that fits the screen's orientation. Components must register with the
+// children, not with this view.
 class AutoRotatableCanvasView : public CanvasView {
 public:
     void ShowView() override;
@@ -37,7 +37,7 @@ private:
     Ref<CanvasView> landscapeCanvasView;
 };
 
-// A screen that stands in the world and fills what the main camera sees.
+// A screen that stands in the world and fills the main camera's view.
 class WorldSpaceCanvasView : public CanvasView {
 public:
     void SizeForWorldSpaceCanvas();

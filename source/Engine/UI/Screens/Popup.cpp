@@ -12,7 +12,7 @@
 
 namespace Norvex {
 
-// Configurations
+// --- Configurations ---
 
 PopupConfig::~PopupConfig() = default;
 
@@ -36,7 +36,7 @@ NoConnectionPopupConfig::NoConnectionPopupConfig() {
 void NoConnectionPopupConfig::Describe(TypeDescription<NoConnectionPopupConfig> type) { type.Base<PopupConfig>(); }
 DESCRIBED_TYPE(NoConnectionPopupConfig, "Norvex.NoConnectionPopupConfig")
 
-// AbstractPopup
+// --- Popups ---
 
 AbstractPopup::~AbstractPopup() = default;
 
@@ -98,7 +98,7 @@ void AbstractPopup::OnClosed() {
         return;
     PopupClosedEvent event(this);
     event.itemID = config->AnalyticsName;
-    // They may replace what they stand in.
+    // Copied because an action may replace the list that it is in.
     const std::vector<Action> actions = affirmativeClick ? config->affirmativeActions : config->closeActions;
     for (const Action &action : actions)
         Guarded(action);
@@ -119,14 +119,12 @@ void AbstractPopup::Describe(TypeDescription<AbstractPopup> type) {
 }
 DESCRIBED_TYPE(AbstractPopup, "Norvex.AbstractPopup")
 
-// PopupAnswerButton
-
 void PopupAnswerButton::OnCreated() {
     Require(GetComponent<Button>(), "button").Clicked.Add(Delegate(this, &PopupAnswerButton::Answer));
 }
 
 void PopupAnswerButton::Answer() {
-    // Another component has taken over the click.
+    // If this component is disabled, another one handles the click.
     if (!IsEnabled())
         return;
     AbstractPopup &popup = Require(GetComponentInParent<AbstractPopup>(), "popup");
@@ -140,8 +138,6 @@ void PopupAnswerButton::Describe(TypeDescription<PopupAnswerButton> type) {
     type.Base<Component>().Fields<&PopupAnswerButton::isAffirmative>();
 }
 DESCRIBED_TYPE(PopupAnswerButton, "Norvex.PopupAnswerButton")
-
-// PopupClickEventDispatcher
 
 void PopupClickEventDispatcher::Dispatch(const Selectable &selectable) { Dispatch(selectable.Name()); }
 
@@ -164,7 +160,7 @@ void PopupClickEventDispatcher::Describe(TypeDescription<PopupClickEventDispatch
 }
 DESCRIBED_TYPE(PopupClickEventDispatcher, "Norvex.PopupClickEventDispatcher")
 
-// Events
+// --- Events ---
 
 void BasePopupEvent::Reset() {
     BaseCanvasViewEvent::Reset();

@@ -15,7 +15,7 @@ class SoundDefinition;
 
 enum class PopupPriority : int32_t { Low = -10, Normal = 0, High = 10, ManagerEnforcedHighest = 20 };
 
-// What a popup is opened with. Each kind of popup has its own, which says its type:
+// The data that a popup is opened with. Each kind of popup has a config of its own, which sets its type:
 //
 //     struct WinLevelPopupConfig : PopupConfig {
 //         WinLevelPopupConfig() { type = CanvasViewType::WIN_LEVEL; }
@@ -24,30 +24,30 @@ enum class PopupPriority : int32_t { Low = -10, Normal = 0, High = 10, ManagerEn
 struct PopupConfig : CanvasViewConfig {
     ~PopupConfig() override;
 
-    // Asked before it is shown.
+    // If false, the popup isn't shown.
     virtual bool Valid() const { return true; }
-    // After it has closed.
+    // Called after the popup has closed.
     virtual void Cleanup() {}
-    // What the log says behind the name of its class.
+    // Logged after the config's class name.
     virtual std::string LogDetails() const { return {}; }
-    // The game's flow opens popups by the names of their configurations.
+    // Described because the game's flow opens popups by their configs' class names.
     static void Describe(TypeDescription<PopupConfig> type);
 
-    // The popup is kept for the next time.
+    // Whether the closed popup is kept for its next use.
     bool usePooling = true;
-    // What runs when it has closed: the second list after the answer yes, the first one after any other. One that
-    // captures this configuration keeps it for ever.
+    // Called after the popup has closed: affirmativeActions after the answer yes, closeActions after any other. An
+    // action that captures this config keeps it in memory for ever.
     std::vector<Action> closeActions;
     std::vector<Action> affirmativeActions;
-    // What analytics call the popup, if not by the name of its object, and what led to it.
+    // The popup's name in analytics (by default its object's name), and what opened it.
     std::string AnalyticsName;
     std::string AnalyticsSource;
-    // For a service that queues popups; the game's does not.
+    // For a service that queues popups, which the game's service doesn't.
     PopupPriority Priority = PopupPriority::Normal;
     std::shared_ptr<PopupConfig> Next;
 };
 
-// The texts are keys of the translation.
+// The config of a popup with a title, a text and a button. These texts are translation keys.
 struct GenericPopupConfig : PopupConfig {
     static void Describe(TypeDescription<GenericPopupConfig> type);
 
@@ -61,42 +61,42 @@ struct NoConnectionPopupConfig : PopupConfig {
     static void Describe(TypeDescription<NoConnectionPopupConfig> type);
 };
 
-// The base of all popups: a view that is opened with a configuration, and closes with one of two answers.
+// The base class of all popups: a view that is opened with a config, and closes with one of two answers.
 //
-// The popup service drives it: Setup, Display, then it is pushed on the stack of views. It closes itself, and tells
-// that by a PopupClosedEvent.
+// The popup service calls Setup and Display and pushes the popup on the stack of views. The popup closes itself, and
+// then sends a PopupClosedEvent.
 class AbstractPopup : public CanvasView {
 public:
     ~AbstractPopup() override;
 
     const std::shared_ptr<PopupConfig> &Config() const { return config; }
     std::shared_ptr<PopupConfig> NextPopup() const { return config ? config->Next : nullptr; }
-    // From Setup until it has closed.
+    // True from Setup until the popup has closed.
     bool IsOpen() const { return isOpen; }
     bool Hiding() const { return TransitionState() == CanvasViewTransitionState::AnimatingOut; }
 
-    // False where the popup refuses the configuration: then it is closed without being seen.
+    // Returns false if the popup refuses the config: then it closes without being seen.
     bool Setup(std::shared_ptr<PopupConfig> newConfig);
     void Display() override;
     void Hide(Action onHideComplete = {}) override;
 
-    // Closes with the answer yes.
+    // Closes the popup with the answer yes.
     virtual void Affirmative();
     virtual void Close();
-    // At once, without moving out.
+    // Closes the popup at once, without animation.
     void ForceClose();
 
     static void Describe(TypeDescription<AbstractPopup> type);
 
 protected:
-    // Before each Setup, for bases: a popup's own class needs to call nothing of theirs.
+    // Called before each Setup. Base classes use this, so that subclasses need not call the base class's Setup.
     virtual void OnOpening() {}
-    // Fills the popup with what its configuration says.
+    // Fills the popup with the data from its config.
     virtual bool Setup() { return true; }
     void SetComponentsEnabledState(bool isEnabled) override;
 
     virtual void DispatchPopupDisplayedEvent();
-    // Goes with the events of its display and its clicks.
+    // Added to the analytics events for the popup's display and clicks.
     virtual AnalyticsData GetAnalyticsData() const { return {}; }
 
 private:
@@ -110,7 +110,7 @@ private:
     bool affirmativeClick = false;
 };
 
-// A button that answers the popup it stands on.
+// A button that closes its popup with an answer.
 class PopupAnswerButton final : public Component {
 public:
     static void Describe(TypeDescription<PopupAnswerButton> type);
@@ -124,7 +124,7 @@ private:
     bool isAffirmative = false;
 };
 
-// Beside a popup: reports clicks on controls other than buttons, which designers wire to it.
+// Reports clicks on controls other than buttons. Sits on the popup's object; designers wire the controls to it.
 class PopupClickEventDispatcher : public Component {
 public:
     void Dispatch(const Selectable &selectable);
@@ -148,15 +148,16 @@ struct BasePopupEvent : BaseCanvasViewEvent {
     void Reset() override;
 
     AbstractPopup *Popup;
-    // As it was when the event began. A popup that has closed may be open with another one before all have heard of it.
+    // The config when the event was created. The closed popup may be open again with another config before all handlers
+    // have run.
     std::shared_ptr<Norvex::PopupConfig> PopupConfig;
 };
 
-// What analytics are told of a popup.
+// Popup events that are sent to analytics.
 struct TrackedPopupEvent : BasePopupEvent,
                            Tells<TrackedPopupEvent, ICategoryAndStateProvider, ISourceEvent, IDataEvent> {
     using BasePopupEvent::BasePopupEvent;
-    // The source stays.
+    // Clears all fields but the source.
     void Reset() override;
 
     std::string Category;
@@ -170,7 +171,7 @@ struct PopupDisplayedEvent : TrackedPopupEvent {
 };
 struct PopupClickEvent : TrackedPopupEvent {
     PopupClickEvent() = default;
-    // With the source that the popup's configuration names.
+    // Takes the source from the popup's config.
     PopupClickEvent(AbstractPopup &popup, std::string_view identifier);
     void Reset() override;
     static void Describe(TypeDescription<PopupClickEvent> type);
@@ -182,12 +183,12 @@ struct StoreClickEvent : PopupClickEvent {
     static void Describe(TypeDescription<StoreClickEvent> type);
 };
 
-// Its actions have run.
+// Sent after the popup has closed and its actions have run.
 struct PopupClosedEvent : BasePopupEvent {
     using BasePopupEvent::BasePopupEvent;
 };
 
-// What the popup service tells.
+// Events from the popup service.
 struct BasePopupConfigEvent : IGameEvent {
     explicit BasePopupConfigEvent(std::shared_ptr<Norvex::PopupConfig> config = nullptr)
         : PopupConfig(std::move(config)) {}
@@ -195,11 +196,12 @@ struct BasePopupConfigEvent : IGameEvent {
 
     std::shared_ptr<Norvex::PopupConfig> PopupConfig;
 };
-// It waits for the present popup to close.
+// The popup waits for the current one to close.
 struct PopupEnqueuedEvent : BasePopupConfigEvent {
     using BasePopupConfigEvent::BasePopupConfigEvent;
 };
-// No PopupClosedEvent will come for this request, and none of its actions runs. See PopupWatch.
+// The request has ended without a popup: no PopupClosedEvent follows, and no action is called. Use a PopupWatch to wait
+// for either event.
 struct PopupSkippedEvent : PopupEnqueuedEvent {
     using PopupEnqueuedEvent::PopupEnqueuedEvent;
 };

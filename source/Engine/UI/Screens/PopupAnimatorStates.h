@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// For popups with several pages: the states of their animator say which one is seen.
+// For popups with several pages: tracks which page is visible by the states of the popup's animator.
 namespace Norvex {
 
 class PopupAnimatorState final : public DataId {
@@ -14,16 +14,16 @@ public:
     static void Describe(TypeDescription<PopupAnimatorState> type);
 };
 
-// Beside the animator.
+// Knows which page is visible. Stands on the animator's object.
 class PopupAnimatorStateTracker final : public Component {
 public:
-    // The top of the stack, or none.
+    // The top of the stack, or null.
     DataId *CurrentState() const { return animatorState.empty() ? nullptr : animatorState.back().Get(); }
 
-    // In place of all others.
+    // Replaces all states on the stack.
     void OnPopupAnimatorStateSet(DataId *message);
     void OnPopupAnimatorStatePush(DataId *message) { animatorState.emplace_back(message); }
-    // Only if it is the top; none takes whatever is.
+    // Removes the top state if it is this one; with null, removes any top state.
     void OnPopupAnimatorStatePop(const DataId *message);
     void Reset() { animatorState.clear(); }
 
@@ -33,7 +33,7 @@ private:
     std::vector<Ref<DataId>> animatorState;
 };
 
-// Tells the trackers when its state is entered.
+// Informs the trackers when the animator enters its state.
 class PopupAnimatorStateMessageBehaviour final : public AnimatorBehaviour {
 public:
     enum class ActionType : int32_t { Set, Push, Pop };
@@ -46,7 +46,7 @@ private:
 
     Ref<PopupAnimatorState> message;
     ActionType action = ActionType::Set;
-    // The page counts as a popup that is displayed.
+    // Whether analytics count the page as a displayed popup.
     bool sendPopupShowedAnalytic = false;
 };
 

@@ -11,8 +11,8 @@ struct PopupClosedEvent;
 struct PopupConfig;
 struct PopupSkippedEvent;
 
-// Waits for the end of one request to the popup service. Its popup closes, or it is skipped and never shown: whoever
-// cannot go on before a popup has gone must reckon with both.
+// Waits for the end of one request to the popup service: either the popup closes, or it is skipped and never shown.
+// Code that can't go on before the popup has gone must handle both.
 //
 //     watch.Begin(config, {this, [this](bool wasShown) { GoOn(); }});
 //     Services::Popup()->SetNextPopup(config);
@@ -20,7 +20,7 @@ class PopupWatch final : public Target {
 public:
     using Callback = Delegate<void(bool wasShown)>;
 
-    // In place of what it waits for now. It calls back once.
+    // Replaces any request that it is waiting for. Calls back once.
     void Begin(std::shared_ptr<PopupConfig> config, Callback whenEnded);
     void Cancel();
 

@@ -9,16 +9,16 @@
 
 namespace Norvex {
 
-// Places in the scene that others aim at, such as the counter that rewards fly to, by a number or a name.
+// Finds transforms in the scene, such as the counter that rewards fly to, by a number or name.
 class TransformService {
 public:
     using Usage = std::variant<int32_t, std::string>;
 
-    // A usage that another one has is an ArgumentError.
+    // Throws an ArgumentError if the usage is already taken.
     void Register(const Usage &usage, Transform &transform);
-    // Leaves one that another has taken.
+    // Does nothing if another transform has the usage now.
     void Unregister(const Usage &usage, const Transform &transform);
-    // None where there is none.
+    // Returns null if nothing is registered.
     Transform *Get(const Usage &usage) const;
     template <typename T>
     T *Get(const Usage &usage) const {

@@ -9,19 +9,19 @@
 
 namespace Norvex {
 
-// Where the parts of a screen find each other: by a key, and by the orientation that they are made for.
+// Finds components of a screen by a key and the screen orientation that they are made for.
 class UIComponentRegistry {
 public:
     enum class SimpleOrientation : int32_t { Unknown, Landscape, Portrait };
     static SimpleOrientation ToSimpleOrientation(ScreenOrientation orientation);
 
-    // AutoRotation stands for every orientation. A key that is taken there is an ArgumentError.
+    // AutoRotation stands for every orientation. Throws an ArgumentError if the key is already taken for the
+    // orientation.
     void Register(Component &component, ScreenOrientation orientation, int32_t key);
     void Unregister(ScreenOrientation orientation, int32_t key);
-    // Whether the key is taken there.
     bool Has(ScreenOrientation orientation, int32_t key) const;
 
-    // What is registered, or the component of the class on its object. None where there is no such one.
+    // Returns the registered component, or the one of class T on its object; null if there is none.
     template <typename T = Component>
     T *Get(ScreenOrientation orientation, int32_t key) const {
         Component *found = Find(orientation, key);
@@ -30,7 +30,7 @@ public:
         else
             return found ? found->template GetComponent<T>() : nullptr;
     }
-    // For the screen as it is now.
+    // Returns the component for the current screen orientation.
     template <typename T = Component>
     T *Get(int32_t key) const {
         return Get<T>(Screen::Orientation(), key);

@@ -5,13 +5,13 @@
 
 namespace Norvex {
 
-// A short run of screens that somebody begins and waits for.
+// A short sequence of screens.
 class IUIFlow {
 public:
     virtual ~IUIFlow() = default;
-    // Calls back once, at the end. The source tells analytics what led here.
+    // Calls back once, at the end. The source tells analytics what opened the screens.
     virtual void Begin(Action onComplete, std::string source = {}) = 0;
-    // For one of several that follow each other: where it fails, the next has its turn all the same.
+    // Like Begin, but also calls back if the flow fails, so that the next one can begin.
     void BeginOrSkip(const Action &onComplete);
 };
 

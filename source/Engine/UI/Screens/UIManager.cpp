@@ -40,7 +40,7 @@ void UIManager::ForceScreenOrientation(ScreenOrientation newScreenOrientation) {
 
 // --- Root views ---
 
-// One that is drawn in the world stands at its origin and finds its size itself; others fill their parent.
+// A view that is drawn in the world is placed at the origin and sets its own size; other views fill their parent.
 static void PlaceRootView(RectTransform &rect) {
     const auto *canvas = rect.GetComponent<Canvas>();
     rect.SetSizeDelta(Vector2::Zero);
@@ -139,7 +139,8 @@ void UIManager::RefreshRootCanvasView(int32_t canvasViewType) {
 void UIManager::PushCanvasView(CanvasView &view) {
     if (!view.ViewConfig())
         return ReportError("UIManager: Canvas view or config was null when pushing CanvasView.");
-    // The stacked views come first, in their order; whatever else there is lies between them and the new one.
+    // Moves the stacked views to the front of the children, in order; the new view comes last, after all other
+    // children.
     for (size_t i = canvasViewStack.size(); i-- > 0;)
         canvasViewStack[i]->GetTransform()->SetAsFirstSibling();
     view.GetTransform()->SetAsLastSibling();
@@ -156,7 +157,7 @@ void UIManager::PushCanvasView(CanvasView &view) {
         ClearViewManagementState(true);
     PlaceOverlayBehind(&view);
     const auto onShown = [this, pushed = Ref(&view)] {
-        // It may have gone while the picture was taken.
+        // The view may have gone while the snapshot was taken.
         if (pushed && pushed->Host()->IsActiveSelf())
             FinishPush(*pushed);
         else
@@ -175,7 +176,7 @@ void UIManager::FinishPush(CanvasView &view) {
     view.ShowView();
 }
 
-// None puts it behind everything.
+// Null puts the overlay behind everything.
 void UIManager::PlaceOverlayBehind(const CanvasView *view) {
     Transform &overlay = *canvasOverlay->GetTransform();
     overlay.SetAsFirstSibling();
@@ -192,21 +193,21 @@ void UIManager::HideAllSubViews() {
 
 void UIManager::ClearViewStack() {
     for (size_t i = canvasViewStack.size(); i-- > 0;) {
-        // Each takes itself off the stack, and what hears of it may do more.
+        // Each view removes itself from the stack, and event handlers may remove more.
         if (i < canvasViewStack.size() && !FindRootCanvasView(canvasViewStack[i]->ViewConfig()->type))
             canvasViewStack[i]->HideView();
     }
     canvasViewStack.clear();
 }
 
-// --- What views tell ---
+// --- Events from views ---
 
 void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) {
     const CanvasViewConfig &config = *event.ViewConfig();
     ClearViewManagementState(config.useOverlay || config.useSnapshotBackground);
 }
 
-// A picture of the screen doesn't fit it any more.
+// After a resize the snapshot no longer fits the screen.
 void UIManager::OnScreenChange() {
     if (canvasOverlay->ShowsPicture())
         ClearViewManagementState(true);
@@ -222,7 +223,7 @@ void UIManager::ClearViewManagementState(bool endsPicture) {
         view->ShowView();
 }
 
-// The camera that shows the screens too may stand in it, and stays on.
+// The main camera may be inside the world, and stays on because it also renders the screens.
 void UIManager::SwitchWorldOff(SceneObject &part) {
     const Camera *camera = ICameraService::Main();
     if (!camera || !camera->GetTransform()->IsChildOf(part.GetTransform())) {
@@ -264,7 +265,7 @@ void UIManager::ShowTopView() {
     CanvasView *top = CurrentView();
     if (!top)
         return canvasOverlay->HideOverlay(true);
-    // Its picture of the screen has gone, so the world is seen again.
+    // The view's snapshot of the screen has gone, so the world must be visible again.
     SwitchWorldOn();
     top->ViewConfig()->useSnapshotBackground = false;
     top->ViewConfig()->isFullScreen = false;

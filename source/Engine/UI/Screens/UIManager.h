@@ -8,9 +8,8 @@
 
 namespace Norvex {
 
-// Keeps the views of the screen in their order, with the overlay directly behind the topmost one that wants it.
-//
-// All views and the overlay are children of one object, and their order there is the order of drawing.
+// Keeps the views of the screen in order, with the overlay directly behind the topmost view that wants it. All are
+// children of one object, drawn in the order of the children.
 class UIManager : public Target, public IUserInterfaceService {
 public:
     UIManager();
@@ -52,12 +51,13 @@ private:
     void OnCanvasViewHideBegin(CanvasViewHideBegin &event);
     void OnCanvasViewHideComplete(CanvasViewHideComplete &event);
     void OnScreenChange();
-    // What a picture of the screen has replaced comes back. The world does so only together with the picture's end.
+    // Shows the views again that a snapshot of the screen has replaced. If the snapshot ends, the world is switched on
+    // too.
     void ClearViewManagementState(bool endsPicture);
     void SwitchWorldOff(SceneObject &part);
     void SwitchWorldOn();
     void RemoveViewFromStack(size_t index);
-    // After what lay over it has gone.
+    // Called after the topmost view has gone.
     void ShowTopView();
 
     ServiceRef<CanvasOverlay> canvasOverlay;
@@ -65,7 +65,7 @@ private:
     std::vector<Ref<CanvasView>> canvasViewStack;
     std::map<int32_t, Ref<CanvasView>> rootCanvasViews;
     Ref<CanvasView> currentRootCanvasView;
-    // The world of the present screen, and what of it is off because a picture stands for it.
+    // The world of the current root view, and its objects that are off because a snapshot replaces them.
     Ref<SceneObject> root3DHierarchy;
     std::vector<Ref<SceneObject>> disabledWorld;
     bool hidingSubViews = false;

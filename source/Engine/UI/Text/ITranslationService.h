@@ -9,8 +9,8 @@
 
 namespace Norvex {
 
-// Turns keys into texts in the player's language. A key without a text gives itself. The language itself is a matter of
-// the TranslationService.
+// Translates keys into texts in the player's language. A key without a text is returned unchanged. To change the
+// language, use TranslationService.
 class ITranslationService {
 public:
     static constexpr std::string_view SUFFIX = "_PLACE";
@@ -20,23 +20,23 @@ public:
     virtual ~ITranslationService() = default;
 
     virtual std::string Translate(std::string_view key) = 0;
-    // The text has places for the arguments, as {0}.
+    // Fills the text's placeholders, such as {0}, with the arguments.
     template <typename... Arguments>
         requires(sizeof...(Arguments) > 0)
     std::string Translate(std::string_view key, const Arguments &...arguments) {
         const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
         return TranslateWith(key, list);
     }
-    // The same for a list that is made at run time.
+    // Like Translate, for a list of arguments that is made at run time.
     virtual std::string TranslateWith(std::string_view key, std::span<const FormatArgument> arguments) = 0;
 
-    // For a count of 1 the key ends with "_1".
+    // For a count of 1, "_1" is appended to the key.
     template <typename... Arguments>
     std::string TranslatePlural(std::string_view key, int32_t count, const Arguments &...arguments) {
         const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
         return TranslateWith(std::string(key).append(count == 1 ? "_1" : ""), list);
     }
-    // "1st": the first places have keys of their own, as "1_PLACE".
+    // Returns "1st" for 1. The first places have keys of their own, such as "1_PLACE".
     std::string GetLocalizedOrdinal(int64_t position) {
         const auto place = int32_t(position);
         return place <= GENERIC_POSITION ? Translate(ToText(place).append(SUFFIX)) : Translate(GENERIC_KEY, place);

@@ -5,14 +5,14 @@
 #include <string>
 #include <vector>
 
-// The languages that the game has, and what each of them needs.
+// The game's languages, with their texts and fonts.
 namespace Norvex {
 
 struct LocaleData {
-    // "en_us", or a bare language.
+    // Such as "en_us", or just a language.
     std::string Locale;
     std::string LocaleName;
-    // Its LocalizationData.
+    // The locale's LocalizationData.
     WeakReference LocaleAsset;
 
     static void Describe(TypeDescription<LocaleData> type);
@@ -25,7 +25,7 @@ struct LocaleFontData {
     static void Describe(TypeDescription<LocaleFontData> type);
 };
 
-// A font, and those that stand in for what it lacks in some locale.
+// A font, and the fallback fonts for characters that it lacks in some locales.
 struct FontFallbackData {
     WeakReference FontAssetReference;
     std::vector<Norvex::LocaleFontData> LocaleFontData;
@@ -34,7 +34,7 @@ struct FontFallbackData {
     static void Describe(TypeDescription<FontFallbackData> type);
 };
 
-// Puts coloured marks around a text, to tell where it has come from.
+// Puts coloured marks around a text to show where it comes from.
 struct DebugTextWrapper {
     std::string format = "!!!{text}!!!";
     std::string color = "green";

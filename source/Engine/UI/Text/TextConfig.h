@@ -8,14 +8,14 @@ namespace Norvex {
 
 using TextTable = std::map<std::string, std::string, std::less<>>;
 
-// What the live configuration changes about the texts:
+// Changes to the texts by the live configuration:
 //
 //     { "textKeyOverrides": { "old_key": "new_key" }, "kvo": { "en_us": { "shop_title": "Market" } } }
 class TextConfig final : public AbstractConfigRoot {
 public:
-    // Which key is looked up in place of another.
+    // Maps keys to the keys that replace them.
     const TextTable &TextKeyOverrides() const { return textKeyOverrides; }
-    // Other texts, by locale.
+    // Replacement texts, by locale.
     const std::map<std::string, TextTable> &TextKeyValueOverrides() const { return textKeyValueOverrides; }
 
     void FromObject(const Value &value) override;
@@ -26,7 +26,7 @@ private:
     std::map<std::string, TextTable> textKeyValueOverrides;
 };
 
-// With its values as texts.
+// Converts all values to text.
 TextTable ToTextTable(const Dictionary &entries);
 
 }

@@ -6,12 +6,13 @@
 
 namespace Norvex {
 
-// Gives the label beside it the text of a key, as soon as it is created: others may use that text as a format. Without
-// a key the label is left to whoever fills it. It follows a change of the locale, unless somebody has written over it.
+// Shows the text of a key in the label on the same object, as soon as it is created, since other components may use the
+// text as a format. Does nothing without a key. When the locale changes, updates the label unless other code has
+// changed the text.
 class TextKey final : public Component {
 public:
     void SetKey(std::string newKey);
-    // Again, after others have set the label's text.
+    // Sets the text again, after other code has changed it.
     void Show();
 
     static void Describe(TypeDescription<TextKey> type);
@@ -21,7 +22,7 @@ private:
     void OnLocaleChanged();
 
     std::string key;
-    // For the place {0}.
+    // Fills the placeholder {0}.
     std::string argument;
 
     std::string shown;

@@ -25,7 +25,7 @@ std::string AbstractTextUpdater::BuildString(Observable &observable) const {
 std::string AbstractTextUpdater::FormatMembers(Observable &observable, const std::string &format,
                                                const std::vector<std::string> &names) const {
     const Instance model = Instance::Of(observable);
-    // They outlive the arguments, which refer to them.
+    // The arguments refer to these values, so they must live longer.
     std::deque<int64_t> integers;
     std::deque<float> floats;
     std::deque<double> doubles;

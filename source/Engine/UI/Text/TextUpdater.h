@@ -11,7 +11,7 @@ class Label;
 
 namespace Norvex {
 
-// Writes a text anew when it starts, and whenever its model changes.
+// Updates a text when it starts, and whenever its model changes.
 class AbstractTextUpdater : public Observer {
 public:
     static void Describe(TypeDescription<AbstractTextUpdater> type);
@@ -20,17 +20,17 @@ protected:
     void OnStart() override;
     void UpdateFromTarget(Observable &observable) override { UpdateText(BuildString(observable)); }
     virtual void UpdateText(const std::string &text) = 0;
-    // What the model's described method ToString says; without one, the name of its class.
+    // Calls the model's described method ToString. Without one, returns the name of the model's class.
     virtual std::string BuildString(Observable &observable) const;
 
-    // The format filled with the model's fields or properties of these names. One that is missing is logged.
+    // Fills the format with the model's fields or properties of these names. A missing one is logged.
     std::string FormatMembers(Observable &observable, const std::string &format,
                               const std::vector<std::string> &names) const;
 };
 
 namespace Components::UI {
 
-// The base of those that write into a component of the class T.
+// Base class for updaters of a text component of class T.
 template <typename T>
 class TextUpdater : public AbstractTextUpdater {
 public:
@@ -44,7 +44,7 @@ protected:
 
 }
 
-// The same for a text that designers put together from members of the model.
+// Builds the text from a format and members of the model, both set by designers.
 template <typename T>
 class TextUpdater : public Components::UI::TextUpdater<T> {
 public:
@@ -60,7 +60,7 @@ protected:
     }
 
 private:
-    // "{0} of {1}"
+    // Such as "{0} of {1}".
     std::string format;
     std::vector<std::string> fields;
 };

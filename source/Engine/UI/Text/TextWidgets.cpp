@@ -10,8 +10,6 @@
 
 namespace Norvex {
 
-// TextSpinner
-
 void TextSpinner::Choose(int newIndex) {
     const int count = constantList ? constantList->Count() : 0;
     if (count == 0)
@@ -25,8 +23,6 @@ void TextSpinner::Describe(TypeDescription<TextSpinner> type) {
         .Fields<&TextSpinner::constantList, &TextSpinner::text>()
         .Methods<&TextSpinner::Forward, &TextSpinner::Reverse>();
 }
-
-// TweenedValueModel
 
 TweenedValueModel::~TweenedValueModel() {
     EndLife();
@@ -64,8 +60,6 @@ Routine TweenedValueModel::TweenUIValue() {
         co_await NextFrame();
     }
 }
-
-// SettingsWidget
 
 void SettingsWidget::DispatchChange(const std::string &name, bool isOn) {
     AppConfigEvent event;

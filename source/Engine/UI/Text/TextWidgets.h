@@ -7,15 +7,15 @@
 #include "Hostside/Scene/EventList.h"
 #include "Hostside/Text/Label.h"
 
-// Numbers and texts that follow a model.
+// Components that show numbers and texts.
 namespace Norvex {
 
-// Steps through a list of texts, round and round.
+// Cycles through a list of texts.
 class TextSpinner final : public Component {
 public:
     void Forward() { Choose(index + 1); }
     void Reverse() { Choose(index - 1); }
-    // Tells the text that is chosen. An empty list tells nothing.
+    // Sends the chosen text to the event, unless the list is empty.
     void UpdateText() { Choose(index); }
     const std::string &CurrentValue() const { return constantList->Items().at(index); }
 
@@ -29,27 +29,27 @@ private:
 
     Ref<StringConstantList> constantList;
     int index = 0;
-    // Gets the text.
+    // Called with the chosen text.
     EventList text;
 };
 
-// A number whose shown value counts up or down to a new one within a given time.
+// A number whose displayed value counts up or down to a new value within a given time.
 class TweenedValueModel : public Observable {
 public:
     explicit TweenedValueModel(int32_t initialValue = 0, float maxTweenTime = 1)
         : value(initialValue), maxTweenTime(maxTweenTime) {}
     ~TweenedValueModel() override;
 
-    // The real value; nobody hears of it.
+    // The real value. Listeners are not notified of its changes.
     int32_t GetValue() const { return value; }
     void SetValue(int32_t newValue) { value = newValue; }
     void AddValue(int32_t amount) { value += amount; }
 
-    // The shown one.
+    // The displayed value.
     int32_t GetUIValue() const { return uiValue; }
-    // At once.
+    // Changes the displayed value at once.
     void SetUIValue(int32_t newValue);
-    // Counts there from what is shown now. What was asked for before is not lost.
+    // Adds the amount, and counts from the displayed value to the sum. Amounts that were added earlier still count.
     void AddUIValue(int32_t amount);
     void Reset();
 
@@ -64,7 +64,7 @@ private:
     Routine tweener;
 };
 
-// The player or a developer has changed a setting.
+// Sent when the player or a developer has changed a setting.
 struct AppConfigEvent : GameEvent<AppConfigEvent> {
     static void Describe(TypeDescription<AppConfigEvent> type);
 
@@ -72,16 +72,16 @@ struct AppConfigEvent : GameEvent<AppConfigEvent> {
     int32_t configValue = 0;
 };
 
-// The base of the debug menu's widgets.
+// Base class of the debug menu's widgets.
 class PopupWidget : public CoreBehaviour {};
 
-// The base of the switches on the settings screen.
+// Base class of the switches on the settings screen.
 class SettingsWidget : public PopupWidget {
 public:
     static void Describe(TypeDescription<SettingsWidget> type);
 
 protected:
-    // On the event bus: 100 for on, 0 for off.
+    // Sends an event with the value 100 for on, 0 for off.
     static void DispatchChange(const std::string &name, bool isOn);
 
     EventList onSettingChanged;

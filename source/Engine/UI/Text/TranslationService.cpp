@@ -29,7 +29,7 @@ TranslationService::TranslationService(const Config &config) : config(config) {
         baseFontAsset = assets->LoadSync<Font>(config.FontFallbackData.front().FontAssetReference);
     if (config.BlockadeToken)
         Services::Blockade()->Remove(*config.BlockadeToken);
-    // Devices write the region in capitals.
+    // Devices write the region in capitals, unlike the game's locales.
     SetCurrentLocale(ToLower(NativeUtils::GetDeviceLanguage(locale)));
 }
 
@@ -87,7 +87,7 @@ std::string TranslationService::TranslateWith(std::string_view key, std::span<co
     }
 }
 
-// --- Which locale ---
+// --- Choosing the locale ---
 
 const LocaleData *TranslationService::FindLocale(std::string_view key) const {
     const auto found = std::ranges::find(config.Locales, key, &LocaleData::Locale);
@@ -126,7 +126,7 @@ std::string TranslationService::GetLocaleFromBaseLanguage(std::string_view baseL
 
 void TranslationService::SetCurrentLocale(std::string_view languageTag) {
     const auto change = [this, parsed = GetParsedLocale(languageTag)] {
-        // While another one is on its way, the present one has to be asked for again.
+        // While another locale is being loaded, the current one must be requested again.
         if (parsed != locale || localeChangeInProgress)
             SetLocale(parsed);
     };
@@ -135,12 +135,12 @@ void TranslationService::SetCurrentLocale(std::string_view languageTag) {
 
 void TranslationService::SetVisualDebuggingEnabled(bool enabled) {
     debugging = enabled;
-    // A change that is under way builds its table with this setting anyway.
+    // A locale change in progress uses the new setting anyway.
     if (!localeChangeInProgress)
         SetLocale(locale);
 }
 
-// --- Changing it ---
+// --- Changing the locale ---
 
 void TranslationService::SetLocale(const std::string &newLocale) {
     if (std::exchange(localeChangeInProgress, true))
@@ -182,7 +182,7 @@ std::vector<WeakReference> TranslationService::FontsFor(std::string_view newLoca
 
 void TranslationService::ApplyLocale(const std::string &newLocale, const LocalizationData &texts) {
     locale = newLocale;
-    // What the locale lacks is taken from the default one.
+    // Texts that the locale lacks are taken from the default one.
     translations.clear();
     if (locale != DEFAULT_LANGUAGE) {
         const TextTable own = ToTextTable(texts.TranslationData());
@@ -227,7 +227,7 @@ void TranslationService::SetLocaleChangeCompleted() {
         SetLocale(*next);
 }
 
-// TranslationServiceInstaller
+// --- The installer ---
 
 void TranslationServiceInstaller::BindDependencies() {
     bindServiceNonLazy = true;

@@ -12,10 +12,10 @@ namespace Norvex {
 
 class LocalizationData;
 
-// Keeps the texts of the player's language: those of the default locale, with the locale's own and those of the live
-// configuration laid over them. What is missing or does not fit its arguments is shown as it stands, with a warning.
+// Holds the texts of the player's language: those of the default locale, overridden by the locale's own and by the live
+// configuration. A missing key, or a text that doesn't fit its arguments, is shown as it is, with a warning.
 //
-// It begins in the default locale, and takes that of the device once the app is initialised.
+// Starts in the default locale, and changes to the device's locale once the app is initialised.
 class TranslationService final : public ITranslationService, public Target {
 public:
     static constexpr std::string_view DEFAULT_LANGUAGE = "en_us";
@@ -26,7 +26,8 @@ public:
     static constexpr std::array<std::string_view, 3> TraditionalChineseLanguageRegions{"hk", "mo", "tw"};
 
     struct Config {
-        // For texts that were found, for missing keys, and for default texts that stand in for a locale's own.
+        // Marks for texts that were found, for missing keys, and for texts of the default locale that replace missing
+        // ones.
         struct DebugFormatting {
             DebugTextWrapper processed;
             DebugTextWrapper missing;
@@ -34,11 +35,11 @@ public:
             static void Describe(TypeDescription<DebugFormatting> type);
         };
 
-        // The default one must be among them.
+        // Must include the default locale.
         std::vector<LocaleData> Locales;
         // The first font is the base font.
         std::vector<Norvex::FontFallbackData> FontFallbackData;
-        // Is removed when there are texts.
+        // Blocks the app's start until the texts are loaded.
         std::shared_ptr<IBlockadeToken> BlockadeToken;
         DebugFormatting DebugFormattingConfig;
     };
@@ -46,11 +47,11 @@ public:
     explicit TranslationService(const Config &config);
 
     Signal<TranslationService> LocaleChanged;
-    // With the error's text. The locale stays what it was.
+    // Called with the error message. The locale stays unchanged.
     Signal<TranslationService, const std::string &> LocaleChangeFailedEvent;
-    // With the key. The warning may be switched off; this is not.
+    // Called with the missing key, even if the warning is switched off.
     static Signal<TranslationService, std::string_view> &OnKeyMissing();
-    // For those who show texts. Nothing happens without the service.
+    // Calls the handler whenever the locale changes. Does nothing without the service.
     static void WhenLocaleChanges(Action handler);
 
     using ITranslationService::Translate;
@@ -59,17 +60,18 @@ public:
 
     const std::vector<LocaleData> &AvailableLocales() const { return config.Locales; }
     const std::string &CurrentLocale() const { return locale; }
-    // Takes the locale that fits the tag best, as soon as its texts and fonts are loaded.
+    // Changes to the locale that best matches the tag, as soon as its texts and fonts are loaded.
     void SetCurrentLocale(std::string_view languageTag);
-    // Letter case counts, but for the last resort: the first locale of the language, or else the default one.
+    // Returns the locale with this tag (case-sensitive), or else the first one of the same language, or else the
+    // default one.
     std::string GetParsedLocale(std::string_view languageTag) const;
 
     bool VisualDebuggingEnabled() const { return debugging; }
     void SetVisualDebuggingEnabled(bool enabled);
-    // All other fonts take its fallbacks.
+    // The font whose fallbacks are used for all other fonts, too.
     Font *BaseFontAsset() const { return baseFontAsset.Get(); }
     void SetBaseFontAsset(Font *font) { baseFontAsset = font; }
-    // None without the root of the configuration.
+    // Null if there is no TextConfig.
     const TextTable *KeyOverrides() const { return textConfig ? &textConfig->TextKeyOverrides() : nullptr; }
 
     static void Describe(TypeDescription<TranslationService> type);
@@ -95,7 +97,7 @@ private:
     Ref<Font> baseFontAsset;
     TextTable defaultTranslations;
     TextTable translations;
-    // As the live configuration had them when the locale was applied.
+    // Replacement texts from the live configuration, as it was when the locale was applied.
     TextTable keyValueOverrides;
 
     std::string locale;
@@ -105,7 +107,7 @@ private:
     Routines routines;
 };
 
-// Binds it under its class and its interface, and holds the start back until there are texts.
+// Binds the service under its class and its interface, and blocks the app's start until the texts are loaded.
 class TranslationServiceInstaller final : public AbstractServiceInstaller<TranslationService> {
 public:
     static void Describe(TypeDescription<TranslationServiceInstaller> type);

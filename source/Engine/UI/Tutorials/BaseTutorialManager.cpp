@@ -12,7 +12,7 @@
 
 namespace Norvex {
 
-// In seconds: between two tutorials, and for the layout to settle after the screen has changed.
+// In seconds: the pause between two tutorials, and the time for the layout to settle after a screen change.
 static constexpr float handOverDelay = 0.1f;
 static constexpr float refreshDelay = 0.2f;
 
@@ -66,7 +66,7 @@ void BaseTutorialManager::AddComponent(AbstractTutorialComponent &component) {
         components[component.Id()] = &component;
 }
 
-// The same part of another layout may have taken its place already.
+// The same component of another layout may have replaced this one already.
 void BaseTutorialManager::RemoveComponent(AbstractTutorialComponent &component) {
     if (GetComponent(component.Id()) == &component)
         components.erase(component.Id());
@@ -193,7 +193,7 @@ static bool IsOpen(const AbstractPopup *popup) {
     return popup && popup->IsOpen() && popup->Host()->IsActiveInHierarchy();
 }
 
-// The plain message which is open, if one is.
+// The plain message popup that is open, or null.
 static AbstractPopup *OpenMessage() {
     AbstractPopup *popup = Services::Popup() ? Services::Popup()->CurrentPopup() : nullptr;
     const bool isMessage = IsOpen(popup) && Type::OfObject(*popup->Config()).Name().find("BasicMessagePopupConfig") !=
@@ -201,7 +201,7 @@ static AbstractPopup *OpenMessage() {
     return isMessage ? popup : nullptr;
 }
 
-// However it goes: it may also be cleared away without running the actions of an answer.
+// Waits until no message is open, however they close: a message may also be cleared without calling its actions.
 static Routine AfterMessages(Action action) {
     while (const Ref<AbstractPopup> message = OpenMessage()) {
         const std::shared_ptr<PopupConfig> config = message->Config();
@@ -244,7 +244,7 @@ void BaseTutorialManager::FinishStep() {
     refreshing = false;
     const uint32_t number = commandNumber;
     eventService->Dispatch<FinishedTutorialStep>();
-    // One who has heard of it may have ended the tutorial.
+    // An event handler may have ended the tutorial.
     if (number != commandNumber)
         return;
     if (Step()->nextTrigger)
@@ -276,7 +276,7 @@ Routine BaseTutorialManager::HandOver() {
         ShowNextTutorial();
 }
 
-// --- When the screen changes ---
+// --- Screen changes ---
 
 void BaseTutorialManager::OnOrientationChange() {
     if (!enabled || !Step())
@@ -286,7 +286,7 @@ void BaseTutorialManager::OnOrientationChange() {
     StartRefresh();
 }
 
-// A turn of the screen has an event of its own. A square one counts as upright.
+// Rotating the screen sends an event of its own, handled above. A square screen counts as portrait.
 void BaseTutorialManager::OnResolutionChange(ScreenResolutionChangeEvent &event) {
     if (!enabled)
         return;
@@ -311,7 +311,7 @@ void BaseTutorialManager::StopRefresh() {
 Routine BaseTutorialManager::Refresh() {
     co_await WaitUntil([this] { return refreshLock <= 0; });
     co_await WaitForSeconds(refreshDelay);
-    // A step may have come to its end meanwhile, and another one begun.
+    // The step may have ended during the wait, which has cleared these flags.
     refreshing = executingStep = true;
     DropCommands();
     eventService->Dispatch(ResetTutorialComponents(true));

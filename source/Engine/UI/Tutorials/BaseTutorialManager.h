@@ -9,10 +9,10 @@ namespace Norvex {
 
 struct ScreenResolutionChangeEvent;
 
-// Walks through the steps of tutorials. A game's own manager chooses the set of tutorials, and keeps the record of
-// those that the player has been through.
+// Runs the steps of tutorials. The game's subclass chooses the set of tutorials, and records which ones the player has
+// completed.
 //
-// When the screen is turned or resized, all that the tutorial shows is taken away and its present step runs again.
+// When the screen is rotated or resized, everything that the tutorial shows is removed and its current step runs again.
 class BaseTutorialManager : public Target, public ITutorialManager {
 public:
     struct TutorialLevelMapping {
@@ -20,7 +20,7 @@ public:
         std::string bundle;
         static void Describe(TypeDescription<TutorialLevelMapping> type);
     };
-    // A set of tutorials. Placements and triggers work only when they are listed here.
+    // A set of tutorials. Placements and triggers work only if they are listed here.
     struct TutorialManagerData {
         Ref<AssetValidator> validator;
         std::vector<TutorialLevelMapping> levelMapping;
@@ -57,28 +57,28 @@ public:
     void SetRefreshLock(bool addLock) override { refreshLock += addLock ? 1 : -1; }
 
 protected:
-    // The set must stay where it is. Nothing happens for the one that is chosen already.
+    // The data must stay in memory. Does nothing if it is already chosen.
     void SetData(const TutorialManagerData &newData);
-    // None until one is chosen.
+    // Null until a set is chosen.
     const TutorialManagerData *Data() const { return data; }
-    // -1 before the first one.
+    // -1 before the first step.
     int32_t CurrentStep() const { return currentStep; }
 
-    // Asked when a set is chosen.
+    // Whether tutorials are shown at all. Checked when a set is chosen.
     virtual bool IsEnabled() const = 0;
     virtual void MarkCompleted(const std::string &tutorialId) = 0;
-    // A step has been entered; so has the one behind the last.
+    // Called when a step begins, and once more after the last step.
     virtual void DoStepAnalytics() = 0;
 
 private:
     const TutorialStep *Step() const;
     void Start(TutorialDefinition &definition);
-    // None switches all off.
+    // Enables this trigger, and disables all others. Null disables all.
     void EnableTrigger(const BaseTutorialTrigger *wanted) const;
 
     void ExecuteNextCommand();
     void ExecuteCommand(BaseTutorialCommand &command);
-    // Runs the action unless another command has begun by then, or the commands were dropped.
+    // Wraps the action so that it does nothing if another command has begun, or if the commands were dropped.
     Action WhileCommandIsDue(Action action);
     void DropCommands();
     void FinishStep();

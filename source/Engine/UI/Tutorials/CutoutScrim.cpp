@@ -16,7 +16,7 @@ namespace {
 
 const PropertyName scrimColorID("_Color");
 
-// It shows nothing itself: the scrim's image above it has it drawn as a mask.
+// The image of a hole, which is invisible: the scrim's image above uses it as a mask.
 class ScrimHole final : public Image {
 public:
     void DrawAsMask(Batch &batch, const Camera *camera) { Image::Draw(batch, camera, 1); }
@@ -25,7 +25,7 @@ private:
     void Draw(Batch &, const Camera *, float) override {}
 };
 
-// Calls the action with the leader as what it is. False for a kind that can have no hole.
+// Calls the action with the leader cast to its class. Returns false if that class can't have a hole.
 template <typename F>
 bool WithScrimLeader(Object &leader, const F &action) {
     const auto tryAs = [&]<typename T>(std::type_identity<T>) {
@@ -113,12 +113,12 @@ void CutoutScrim::Show(int32_t sortingLayerID, int32_t sortingOrder, Action onCo
 }
 
 void CutoutScrim::Hide(Action onComplete) {
-    // It would never fade.
+    // An inactive object would never fade, so the callback is called at once.
     if (!Host()->IsActiveInHierarchy())
         return onComplete();
     colorInterpolator.Start(colorInterpolator.shownColor, colorInterpolator.hiddenColor,
                             Action(this, [this, onComplete = std::move(onComplete)] {
-                                // A callback before this one may have shown it again.
+                                // An earlier callback may have shown the scrim again.
                                 if (!colorInterpolator.IsActive)
                                     Host()->SetActive(false);
                                 onComplete();

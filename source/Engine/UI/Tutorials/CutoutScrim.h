@@ -12,7 +12,7 @@ class SpriteRenderer;
 
 namespace Norvex {
 
-// An image that is not seen where the holes of a scrim lie on it.
+// An image that is invisible where the scrim's holes are.
 class CutoutScrimImage final : public Image {
 public:
     static void Describe(TypeDescription<CutoutScrimImage> type);
@@ -21,20 +21,20 @@ private:
     void Draw(Batch &batch, const Camera *camera, float alpha) override;
 };
 
-// Darkens the whole screen, except for holes that have the shapes of chosen things and follow them. A tap on the hole
-// of a button presses the button. Screens share one through a CutoutScrimBinding.
+// Darkens the whole screen, except for holes that have the shapes of chosen objects and follow them. A tap on a
+// button's hole presses the button. Several screens share one scrim through a CutoutScrimBinding.
 class CutoutScrim final : public Component {
 public:
     struct SortingParameters {
-        // Empty for the layer that the template has.
+        // If empty, the template's layer is used.
         std::string sortingLayerName;
         int32_t sortingOrder = 0;
 
-        // As wired calls hand it on.
+        // Convert the parameters from and to the values of wired calls.
         static SortingParameters FromValue(const Value &value);
         Value ToValue() const;
     };
-    // Calls that are given the sorting parameters.
+    // Wired calls that receive the sorting parameters.
     using SortParameterEvent = EventList;
 
     class ClickHandler final : public Component, public IPointerClickHandler {
@@ -45,14 +45,15 @@ public:
         EventList onClick;
     };
 
-    // Each fades in from nothing, and calls back when it is dark. What is not given is as the template has it.
+    // Fades in from transparent, and calls back when the scrim is dark. Parameters that are not given are taken from
+    // the template.
     void Show(Action onComplete = {});
     void Show(const SortingParameters &sorting, Action onComplete = {});
     void Show(std::string_view sortingLayerName, Action onComplete = {});
     void Show(std::string_view sortingLayerName, int32_t sortingOrder, Action onComplete = {});
     void Show(int32_t sortingOrder, Action onComplete = {});
     void Show(int32_t sortingLayerID, int32_t sortingOrder, Action onComplete = {});
-    // A show that has not come to its end calls back with it; a show that follows takes its place.
+    // Fades out. If a Show is unfinished, its callback is called too; a later Show replaces the Hide.
     void Hide(Action onComplete = {});
 
     Foundation::Color Color() const;
@@ -61,18 +62,18 @@ public:
     RectTransformConstraint &RectConstraint() const { return *GetOrAddComponent<RectTransformConstraint>(); }
     RectTransformMeshConstraint &MeshConstraint() const { return *GetOrAddComponent<RectTransformMeshConstraint>(); }
 
-    // A hole in the shape of the image that follows nothing yet; none without an image.
+    // Creates a hole in the shape of the image, without a leader. Returns null without an image.
     Image *CreateFollower(const Image *shape, std::string_view leaderName) const;
 
-    // These take the place of a hole that the leader has.
+    // These functions replace the leader's existing hole.
     Image *AddCutout(RectTransform *leader, const Image *shape);
     Image *AddCutout(Image *image);
     void AddCutout(SpriteRenderer *sprite);
-    // Each time a further one. The calls follow those of the button.
+    // Adds a hole, even if the button has one already. onClick is called after the button's own calls.
     void AddCutout(Button *button, const EventList &onClick = {});
-    // Around the renderers, or all below the leader. One that has a hole keeps it.
+    // Adds a hole around the given renderers, or around all below the leader. An existing hole stays.
     void AddCutout(Transform *leader, const Image *shape, std::vector<Ref<Renderer>> leaderRenderers);
-    // A button, image, rectangle or sprite renderer, or the binding of one.
+    // The leader can be a button, an image, a rectangle, a sprite renderer, or a binding of one of these.
     void AddCutout(Object *leader, const EventList &onClick);
 
     void RemoveCutout(RectTransform *leader);

@@ -14,7 +14,7 @@ CutoutScrim &CutoutScrimBinding::Instance() {
     return *instance;
 }
 
-// A path in a file names a scene object: what is meant is the button, image or sprite on it.
+// Paths in files name scene objects, so this finds the button, image or sprite on the object.
 static Object *ScrimLeaderIn(Object *named) {
     const auto object = dynamic_cast<SceneObject *>(named);
     if (!object)

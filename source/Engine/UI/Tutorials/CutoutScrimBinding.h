@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The one scrim that several screens share. It is made when it is first needed, and takes all the scrim's calls.
+// A scrim that several screens share. It is created when first needed, and has the same functions as the scrim.
 class CutoutScrimBinding final : public DataAsset {
 public:
     bool HasInstance() const { return instance != nullptr; }
@@ -38,7 +38,7 @@ private:
     Ref<CutoutScrim> instance;
 };
 
-// Has holes in a scrim for as long as it is enabled. Showing and hiding the scrim is left to what is wired to it.
+// Adds holes to a scrim while it is enabled. Its wired events must show and hide the scrim.
 class CutoutSet final : public Component {
 public:
     struct Cutout {

@@ -8,27 +8,27 @@ class AbstractTutorialComponent;
 class BaseTutorialPlacement;
 class TutorialDefinition;
 
-// Runs the tutorials that designers write (content/tutorials/README.md). A placement has those queued that belong to
-// it, and starts them; each step runs its commands one after the other, and then waits for its trigger.
+// Runs the tutorials that designers write (content/tutorials/README.md). A placement queues and starts its tutorials;
+// each step runs its commands one after the other, then waits for its trigger.
 //
-// While it is not enabled, it refuses everything.
+// While disabled, it refuses all requests.
 class ITutorialManager {
 public:
     virtual ~ITutorialManager() = default;
 
-    // Forgets the running tutorial. What that has put on the screen stays.
+    // Forgets the running tutorial. Whatever it has put on the screen stays.
     virtual void Reset(bool clearQueue) = 0;
-    // Those of the placement and context that should show: whether there were any.
+    // Queues the tutorials of the placement and context that should be shown. Returns whether there were any.
     virtual bool EnqueueTutorials(const BaseTutorialPlacement *placement, const std::string &context, bool reset) = 0;
-    // The next step, or the present one again.
+    // Runs the next step, or repeats the current one.
     virtual void ExecuteStep(bool nextStep) = 0;
-    // In place of all that run or wait.
+    // Replaces all running and queued tutorials.
     virtual void ShowTutorial(TutorialDefinition *definition) = 0;
     virtual void ShowNextTutorial() = 0;
-    // Also those that wait count as completed.
+    // Marks the running tutorial and all queued ones as completed.
     virtual void ForceCompleteRunningTutorials() = 0;
 
-    // What tutorials can point at, by its id.
+    // Registers components, by id, that tutorials can point at.
     virtual void AddComponent(AbstractTutorialComponent &component) = 0;
     virtual void RemoveComponent(AbstractTutorialComponent &component) = 0;
     virtual AbstractTutorialComponent *GetComponent(const std::string &id) const = 0;
@@ -37,18 +37,18 @@ public:
     virtual bool HasCompleted(const std::string &tutorialId) const = 0;
     virtual TutorialDefinition *CurrentTutorial() const = 0;
     virtual TutorialDefinition *PeekNextTutorial() const = 0;
-    // The bundle that the level is played with; empty for none.
+    // The bundle that the level is played with, or an empty string.
     virtual std::string GetLevelMapping(const std::string &level) const = 0;
 
     virtual bool Enabled() const = 0;
     virtual void SetEnabled(bool value) = 0;
-    // The present step is run again, because the screen has changed.
+    // True while the current step runs again because the screen has changed.
     virtual bool Refreshing() const = 0;
     virtual void SetRefreshing(bool value) = 0;
-    // Its commands have not all come to their end.
+    // True until all commands of the step have finished.
     virtual bool ExecutingStep() const = 0;
     virtual void SetExecutingStep(bool value) = 0;
-    // No step is run again before every lock that was added has been taken away.
+    // Steps aren't repeated until every added lock has been removed.
     virtual void SetRefreshLock(bool addLock) = 0;
 };
 

@@ -3,7 +3,7 @@
 #include "Engine/UI/Tutorials/TutorialDefinition.h"
 #include "Engine/UI/Tutorials/TutorialPopupData.h"
 
-// The commands that fit every game. Each sends the event of its name.
+// Commands that every game can use. Each sends the event that it is named after.
 namespace Norvex {
 
 class ShowComponentTutorialCommand final : public BaseTutorialCommand {

@@ -13,8 +13,6 @@
 
 namespace Norvex {
 
-// AbstractTutorialComponent
-
 void AbstractTutorialComponent::Bind() {
     Invalidate();
     tutorialManager = Services::Container().ResolveOpt<ITutorialManager>();
@@ -90,15 +88,13 @@ void AbstractTutorialComponent::CalculateRect() {
     Bounds bounds{corners[0], {}};
     for (const Vector3 &corner : corners)
         bounds.Encapsulate({corner.x, corner.y, corners[0].z});
-    // Without a camera, as on the title, canvases stand in pixels.
+    // Without a camera, as on the title screen, canvases are already in pixels.
     if (const Camera *camera = ICameraService::Main())
         bounds = Bounds::MinMax(camera->WorldToScreenPoint(bounds.Min()), camera->WorldToScreenPoint(bounds.Max()));
     const Vector3 min = bounds.Min();
     const Vector3 size = bounds.Size();
     rect = {int32_t(min.x), int32_t(min.y), int32_t(size.x), int32_t(size.y)};
 }
-
-// TutorialComponent
 
 void TutorialComponent::CalculateRect() {
     AbstractTutorialComponent::CalculateRect();
@@ -127,8 +123,6 @@ bool TutorialComponent::AllowInput(const Vector2 &point) const {
     return Rect(Vector2(rect.Position()), Vector2(rect.Size())).Contains(point);
 }
 
-// TutorialComponentV2
-
 std::vector<Image *> TutorialComponentV2::GetBindableImages() const {
     std::vector<Image *> images;
     for (const Ref<Image> &image : cutoutImageBindings) {
@@ -140,7 +134,7 @@ std::vector<Image *> TutorialComponentV2::GetBindableImages() const {
     return images;
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void AbstractTutorialComponent::Describe(TypeDescription<AbstractTutorialComponent> type) {
     using Self = AbstractTutorialComponent;

@@ -10,12 +10,13 @@ class Animator;
 class RectTransform;
 }
 
-// The parts of the interface that tutorials can point at.
+// Parts of the interface that tutorials can point at.
 namespace Norvex {
 
 class ITutorialManager;
 
-// The tutorial manager knows it by its id while its screen is seen. Commands can show and hide it.
+// Registers itself with the tutorial manager by its id while its screen is shown. Tutorial commands can show and hide
+// it.
 class AbstractTutorialComponent : public AbstractBindableComponent, public virtual ITutorialCutoutBoundingBox {
 public:
     using ComponentDataId = Norvex::ComponentDataId;
@@ -35,7 +36,7 @@ protected:
     virtual void CalculateBoundingBox();
     virtual void CalculateRect();
 
-    // In pixels of the screen.
+    // In screen pixels.
     RectInt rect;
 
 private:
@@ -47,15 +48,15 @@ private:
     Ref<Hostside::RectTransform> rectTransform;
     Ref<Animator> animator;
 
-    // While it is bound.
+    // Null while unbound.
     Ref<ITutorialManager> tutorialManager;
-    // The rectangle is known, for a screen of this size.
+    // Whether the rectangle has been calculated, and for which screen size.
     bool finalized = false;
     Vector2Int screenSize;
     BusHandlers handlers;
 };
 
-// A hole in a TutorialOverlay.
+// Makes a hole in a TutorialOverlay.
 class TutorialComponent final : public AbstractTutorialComponent, public ITutorialCutout {
 public:
     enum class CutoutType : int32_t { Rectangle, Circle };
@@ -74,7 +75,7 @@ private:
     int32_t radius = 0;
 };
 
-// Holes in a TutorialOverlayV2.
+// Makes holes in a TutorialOverlayV2.
 class TutorialComponentV2 final : public AbstractTutorialComponent, public ITutorialCutoutV2 {
 public:
     std::vector<Image *> GetBindableImages() const override;

@@ -10,7 +10,7 @@ namespace Hostside {
 class Image;
 }
 
-// The holes in the shade of a tutorial. Points and rectangles are pixels of the screen, from its lower left.
+// Holes in a tutorial's overlay. Points and rectangles are in screen pixels, from the lower left.
 namespace Norvex {
 
 class ITutorialCutoutBoundingBox {
@@ -19,25 +19,25 @@ public:
     virtual Rect GetBoundingBox() = 0;
 };
 
-// One that paints itself into the shade.
+// A hole that paints itself into the overlay's picture.
 class ITutorialCutout : public virtual ITutorialCutoutBoundingBox {
 public:
-    // Where it is now. The pixels go row by row from the bottom.
+    // Paints the hole at its current place. The pixels are in rows from the bottom.
     virtual void Apply(std::span<Color32> pixels, int32_t width, int32_t height, Color32 color) = 0;
-    // Whether a touch goes through, by where it was painted last.
+    // Whether a touch passes through the hole, at the place where it was last painted.
     virtual bool AllowInput(const Vector2 &point) const = 0;
 };
 
-// One in the shape of images.
+// Holes in the shapes of images.
 class ITutorialCutoutV2 : public virtual ITutorialCutoutBoundingBox {
 public:
     virtual std::vector<Hostside::Image *> GetBindableImages() const = 0;
 };
 
-// What lies outside the pixels is left out.
+// Ignores the part of the area that is outside the picture.
 void FillPixels(std::span<Color32> pixels, int32_t width, int32_t height, const RectInt &area, Color32 color);
 bool AnyAllowsInput(const std::vector<Ref<ITutorialCutout>> &cutouts, const Vector2 &point);
-// The smallest rectangle around all; without any it is all zero.
+// The smallest rectangle around all of these, or all zeros if there are none.
 Rect BoxAround(std::span<const Rect> rects);
 
 }

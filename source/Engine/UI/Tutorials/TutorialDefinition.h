@@ -6,15 +6,15 @@
 #include "Hostside/Frames/Routine.h"
 #include "Hostside/Window/Screen.h"
 
-// A tutorial, and the three kinds of assets that it is put together from.
+// A tutorial, and the three kinds of assets that it consists of.
 namespace Norvex {
 
-// Decides when the tutorials that name it are looked for, and starts them.
+// Decides when its tutorials are queued, and starts them.
 class BaseTutorialPlacement : public DataAsset {
 public:
-    // Whenever a set of tutorials that lists it is chosen. Who overrides this calls it first.
+    // Called whenever a set of tutorials that lists this placement is chosen. Overrides must call this first.
     virtual void Register(ITutorialManager &manager) { tutorialManager = &manager; }
-    // Asked every frame after one of its tutorials has ended.
+    // Whether the next tutorial may begin. Checked in every frame after one of its tutorials has ended.
     virtual bool ReadyForNextTutorial() const { return true; }
 
     static void Describe(TypeDescription<BaseTutorialPlacement> type);
@@ -24,17 +24,17 @@ protected:
     const ServiceRef<EventService> eventService{};
 };
 
-// Waits for the player to do something, and then lets the tutorial go on. It listens all the time, and counts only
-// while it is that of the present step.
+// Waits for the player to do something, then continues the tutorial. It always listens, but has an effect only while it
+// is the current step's trigger.
 class BaseTutorialTrigger : public DataAsset {
 public:
-    // Whenever a set of tutorials that lists it is chosen. Who overrides this calls it first.
+    // Called whenever a set of tutorials that lists this trigger is chosen. Overrides must call this first.
     virtual void Register(ITutorialManager &manager);
 
     bool Enabled() const { return enabled; }
-    // Switching it off also forgets that it has fired.
+    // Disabling the trigger also forgets that it has fired.
     void SetEnabled(bool value);
-    // As soon as the commands of the step have run; once, however often it is called until then.
+    // Begins the next step once the current step's commands have run. Repeated calls until then have no effect.
     void TriggerNextStep();
 
     static void Describe(TypeDescription<BaseTutorialTrigger> type);
@@ -51,10 +51,10 @@ private:
     Routine advancing;
 };
 
-// One thing that a step does.
+// An action within a tutorial step.
 class BaseTutorialCommand : public DataAsset {
 public:
-    // Calls back once, now or later. False where it could not run at all.
+    // Calls back once, now or later. Returns false if the command could not run at all.
     bool Execute(ITutorialManager *tutorialManager, EventService *eventService, ScreenOrientation orientation,
                  const Action &onComplete);
 
@@ -75,29 +75,30 @@ protected:
         }
     };
 
-    // It calls back, or hands the callback on with an event.
+    // Must call back, or pass the callback on with an event.
     virtual void Run(const Call &call) = 0;
 };
 
 struct TutorialStep {
     std::vector<Ref<BaseTutorialCommand>> commands;
-    // Without one the next step follows the last command.
+    // If null, the next step follows right after the last command.
     Ref<BaseTutorialTrigger> nextTrigger;
 
     static void Describe(TypeDescription<TutorialStep> type);
 };
 
-// The player's record knows it by its name. It shows every time, unless a CompletedTutorialValidator says otherwise.
+// A tutorial, which the player's record stores by its name. It is shown every time, unless a CompletedTutorialValidator
+// prevents it.
 class TutorialDefinition final : public DataAsset {
 public:
     const std::string &TrackingType() const { return Name(); }
-    // It has steps, and all its validators hold.
+    // True if the tutorial has steps and all its validators hold.
     bool ShouldShow() const;
 
-    // Its number in the set of tutorials that was chosen.
+    // The tutorial's index in the chosen set of tutorials.
     int32_t trackingId = -1;
     Ref<BaseTutorialPlacement> placement;
-    // What the placement tells its occasions apart by: the class of a popup, the name of a block.
+    // Tells the placement's occasions apart, such as the class of a popup or the name of a block.
     std::string context;
     std::vector<Ref<AssetValidator>> validators;
     std::vector<TutorialStep> steps;

@@ -7,21 +7,21 @@
 
 #include <vector>
 
-// How the tutorial manager and the commands of a step talk to what is on the screen.
+// Events between the tutorial manager, the commands of a step, and the components on the screen.
 namespace Norvex {
 
-// Whoever carries it out calls back when that is done: the step waits for it.
+// The code that handles the event must call back when it has finished: the step waits for it.
 template <typename Self>
 struct BaseTutorialEvent : GameEvent<Self> {
     Action onComplete;
 };
 
 struct TutorialStarted : ContextlessEvent {};
-// The commands of a step have run.
+// All commands of a step have run.
 struct FinishedTutorialStep : ContextlessEvent {};
-// The last one that was queued.
+// The last queued tutorial has ended.
 struct TutorialFinished : ContextlessEvent {};
-// All that a tutorial shows goes: for good, or because its present step is about to run again.
+// Removes everything that a tutorial shows: for good, or because its current step is about to run again.
 struct ResetTutorialComponents : GameEvent<ResetTutorialComponents> {
     explicit ResetTutorialComponents(bool refreshing = false) : refreshing(refreshing) {}
     bool refreshing;
@@ -36,7 +36,7 @@ struct HideTutorialComponent : GameEvent<HideTutorialComponent> {
 };
 
 struct ShowTutorialOverlay : BaseTutorialEvent<ShowTutorialOverlay> {
-    // Without any, nothing may be touched. They belong to the sender.
+    // If empty, the player can't touch anything. The sender owns the cutouts.
     std::vector<Ref<ITutorialCutout>> cutouts;
     std::string sortingLayerName;
     bool useCustomOverlayColor = false;
@@ -54,17 +54,17 @@ struct UpdateTutorialOverlayV2Cutouts : BaseTutorialEvent<UpdateTutorialOverlayV
     bool ClearOlderCutouts = false;
     std::vector<Ref<ITutorialCutoutV2>> NewCutouts;
 };
-// Of either kind.
+// Hides either kind of overlay.
 struct HideTutorialOverlay : BaseTutorialEvent<HideTutorialOverlay> {};
 
 struct ShowTutorialPopup : BaseTutorialEvent<ShowTutorialPopup> {
     TutorialPopupData data;
     ComponentDataId parentComponent;
 };
-// All that are shown.
+// Hides all tutorial popups.
 struct HideTutorialPopup : BaseTutorialEvent<HideTutorialPopup> {};
 struct TutorialPopupHidden : BaseTutorialEvent<TutorialPopupHidden> {};
-// The button of a speech bubble was pressed.
+// The player has pressed the button of a speech bubble.
 struct NextTutorialStep : BaseTutorialEvent<NextTutorialStep> {};
 
 struct ShowTutorialBoardHint : BaseTutorialEvent<ShowTutorialBoardHint> {

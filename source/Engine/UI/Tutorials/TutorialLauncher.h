@@ -7,19 +7,19 @@ class Button;
 class Label;
 }
 
-// What shows the tutorials of the TutorialManager, and what their templates are made of.
+// Shows the tutorials of the TutorialManager, with components for their templates.
 namespace Norvex {
 
 struct ShowTutorialEvent;
 
-// On the root of a template that takes a text.
+// Receives the tutorial's text. Implemented by a component on the template's root.
 class IConfigurableTutorialAsset {
 public:
     virtual ~IConfigurableTutorialAsset() = default;
     virtual void SetText(const std::string &text) = 0;
 };
 
-// Loads the template of each, and puts a copy below itself.
+// Loads each tutorial's template, and adds a copy of it as a child.
 class TutorialLauncher final : public Component {
 public:
     static void Describe(TypeDescription<TutorialLauncher> type);
@@ -30,11 +30,11 @@ private:
     void Launch(const SceneObject *model, const std::string &text);
     void ShowOverlay(bool isShown) const;
 
-    // Seen while a template is loaded.
+    // Visible while a template is loading.
     Ref<SceneObject> overlay;
 };
 
-// The plainest template: the text, which is a key, and a button that completes it.
+// The simplest template: a text, given as a translation key, and a button that completes the tutorial.
 class TutorialCard final : public Component, public IConfigurableTutorialAsset {
 public:
     void SetText(const std::string &text) override;
@@ -49,7 +49,7 @@ private:
     Ref<Button> closeButton;
 };
 
-// Tells everybody that a tutorial is on the screen, and when it has gone.
+// Sends an event when a tutorial appears on the screen, and when it has gone.
 class DispatchTutorialActiveEvent final : public Component {
 public:
     static void Describe(TypeDescription<DispatchTutorialActiveEvent> type);
@@ -60,11 +60,11 @@ private:
     static void Dispatch(bool active);
 };
 
-// Reports the first step by itself; buttons and animations are wired to report the others.
+// Reports the tutorial's first step by itself; designers wire buttons and animations to report the others.
 class DispatchTutorialAnalyticsEvents final : public Component {
 public:
     void DispatchStep();
-    // At the step that was reported last.
+    // Reports a skip at the last reported step.
     void DispatchSkip();
 
     static void Describe(TypeDescription<DispatchTutorialAnalyticsEvents> type);

@@ -5,14 +5,14 @@
 #include "Engine/Services/Launch/AssetInstaller.h"
 
 // Tutorials without steps: templates that run by themselves, each shown when the player first reaches some point. A
-// TutorialLauncher puts them on the screen. For tutorials of steps see ITutorialManager.h.
+// TutorialLauncher shows them. For tutorials with steps see ITutorialManager.h.
 namespace Norvex {
 
 class IUserStateService;
 
-// The player has reached a point where one may be shown.
+// The player has reached a point where a tutorial may be shown.
 struct TutorialProgressEvent : GameEvent<TutorialProgressEvent> {
-    // Empty for whichever waits there.
+    // If empty, any tutorial for this trigger and level is shown.
     std::string id;
     int32_t trigger = 0;
     int64_t level = 0;
@@ -24,7 +24,7 @@ struct ShowTutorialEvent : GameEvent<ShowTutorialEvent> {
     bool disableLoadingOverlay = false;
     int32_t trigger = 0;
 };
-// The one that was shown last.
+// The tutorial that was shown last is complete.
 struct TutorialCompleteEvent : ContextlessEvent {};
 struct TutorialActiveEvent : GameEvent<TutorialActiveEvent> {
     bool active = false;
@@ -33,7 +33,7 @@ struct TutorialActiveEvent : GameEvent<TutorialActiveEvent> {
 class TutorialConfig final : public DataAsset {
 public:
     struct TutorialData {
-        // It shows on the progress event that has these three.
+        // The tutorial is shown on the TutorialProgressEvent with the same three values.
         std::string id;
         int32_t trigger = 0;
         int32_t level = 0;
@@ -41,9 +41,9 @@ public:
         WeakReference asset;
         std::string text;
         bool disableLoadingOverlay = false;
-        // Given once, also to who ends the game before its end, and sees it again.
+        // Given only once, even if the player quits the game early and sees the tutorial again.
         std::vector<RewardModel> rewards;
-        // For the designers' own use.
+        // Free for designers to use.
         bool skippable = false;
         std::string config;
 
@@ -62,7 +62,7 @@ public:
     std::string Context() const override { return "Free"; }
 };
 
-// It is only ever told things over the event bus.
+// Has no functions, since it is only used through events.
 class ITutorialService {
 public:
     virtual ~ITutorialService() = default;
@@ -72,7 +72,7 @@ class TutorialManager final : public Target, public ITutorialService {
 public:
     static constexpr std::string_view NO_CONFIG_ERROR = "Failed to load Tutorial Config with GUID.";
 
-    // It does nothing until its TutorialConfig has been loaded.
+    // Does nothing until its TutorialConfig has been loaded.
     TutorialManager(IUserStateService &userState, EventService &eventService, AssetService &assets, TypedLogger &logger,
                     const WeakReference &configAsset);
 

@@ -14,8 +14,6 @@ void TutorialGraphicRaycaster::Raycast(const Vector2 &screen, std::vector<Raycas
         GraphicRaycaster::Raycast(screen, hits);
 }
 
-// TutorialOverlay
-
 void TutorialOverlay::OnCreated() {
     const auto events = Services::Event();
     events->AddEventHandler<ShowTutorialOverlay>(this, &TutorialOverlay::OnShow);
@@ -24,13 +22,13 @@ void TutorialOverlay::OnCreated() {
     events->AddEventHandler<ResetTutorialComponents>(this, &TutorialOverlay::OnReset);
     events->AddEventHandler<FinishedTutorialStep>(this, &TutorialOverlay::OnFinishedTutorialStep);
     currentSnapshot = Texture2D::Create(1, 1, "Tutorial Overlay ScreenShot");
-    // It is never scaled, so it needs no smaller copies.
+    // The picture is never scaled, so it needs no mipmaps.
     currentSnapshot->SetFilter(FilterMode::Point);
     raycaster->overlay = this;
     Host()->SetActive(false);
 }
 
-// A window that keeps its shape while it is resized has no step run again.
+// Repaints when a window is resized but keeps its shape, since then the step doesn't run again.
 void TutorialOverlay::OnUpdate() {
     if (!cutouts.empty() && painting.IsOver() && currentSnapshot->Size() != Screen::Size())
         StartPainting(currentOverlayColor, {});
@@ -40,7 +38,7 @@ void TutorialOverlay::OnShow(ShowTutorialOverlay &event) {
     raycaster->lockDown = true;
     std::exchange(removeOverlay, {}).Stop();
     cutouts = event.cutouts;
-    // It takes touches before it is seen.
+    // The overlay blocks touches before it is visible.
     if (!backgroundImage->Texture())
         backgroundImage->SetColor(invisibleColor);
     backgroundImage->SetEnabled(true);
@@ -122,8 +120,6 @@ Routine TutorialOverlay::Remove() {
     Host()->SetActive(false);
 }
 
-// TutorialOverlayV2
-
 void TutorialOverlayV2::OnCreated() {
     const auto events = Services::Event();
     events->AddEventHandler<ShowTutorialOverlayV2>(this, &TutorialOverlayV2::OnShow);
@@ -160,7 +156,7 @@ void TutorialOverlayV2::Hide(const Action &onComplete) const {
     cutoutScrimBinding->Hide(onComplete);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void TutorialGraphicRaycaster::Describe(TypeDescription<TutorialGraphicRaycaster> type) {
     type.Base<GraphicRaycaster>();

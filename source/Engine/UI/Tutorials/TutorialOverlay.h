@@ -6,31 +6,32 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/SortingLayerName.h"
 
-// The two kinds of shade that tutorials lay over the screen. Both answer HideTutorialOverlay, so a game has only one.
+// The two kinds of overlay that darken the screen for a tutorial. Both handle HideTutorialOverlay, so a game may use
+// only one of them.
 namespace Norvex {
 
 class CutoutScrimBinding;
 class TutorialOverlay;
 
-// Takes all touches that don't go through a hole of its overlay.
+// Blocks all touches outside the holes of its overlay.
 class TutorialGraphicRaycaster final : public GraphicRaycaster {
 public:
     void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
 
     Ref<TutorialOverlay> overlay;
-    // The holes are shut too.
+    // Blocks touches in the holes too.
     bool lockDown = false;
 
     static void Describe(TypeDescription<TutorialGraphicRaycaster> type);
 };
 
-// A picture as large as the screen, into which the cut-outs paint their holes. These let touches through once the
-// commands of the step have run.
+// A screen-sized picture into which the cutouts paint their holes. The holes let touches through once the step's
+// commands have run.
 class TutorialOverlay final : public Component {
 public:
     bool IsActive() const { return Host()->IsActiveInHierarchy(); }
     bool AllowInput(const Vector2 &point) const { return AnyAllowsInput(cutouts, point); }
-    // Now, with the cut-outs where they are.
+    // Paints the picture now, with the cutouts at their current places.
     void Paint();
 
     static void Describe(TypeDescription<TutorialOverlay> type);
@@ -59,14 +60,14 @@ private:
     static constexpr Color32 overlayColor{0, 0, 0, 220};
     static constexpr Color32 invisibleColor{};
     Owned<Texture2D> currentSnapshot;
-    // What the picture is tinted with.
+    // The colour that tints the picture.
     Color32 currentOverlayColor;
     std::vector<Ref<ITutorialCutout>> cutouts;
     Routine painting;
     Routine removeOverlay;
 };
 
-// Has the shared scrim cut the shapes of images out.
+// Uses the shared scrim to cut out the shapes of images.
 class TutorialOverlayV2 final : public Component {
 public:
     static void Describe(TypeDescription<TutorialOverlayV2> type);

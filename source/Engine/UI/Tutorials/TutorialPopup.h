@@ -5,18 +5,18 @@
 
 namespace Norvex {
 
-// A speech bubble of a tutorial. A template may leave out any of its parts.
+// A tutorial's speech bubble. Templates may leave out any of its parts.
 class TutorialPopup : public Component {
 public:
-    // The point of it that is put on its target.
+    // The point of the popup that is placed on its target.
     RectTransform *AnchorOffset() const { return anchorOffset.Get(); }
 
     virtual void OnNextButton();
-    // It has been filled.
+    // Called once the popup has its content.
     virtual void Setup() { onDisplay.Invoke(); }
-    // In the player's language. An empty one changes nothing.
+    // Takes a translated text. An empty one changes nothing.
     virtual void SetText(std::string_view newText);
-    // One that has no icon changes nothing.
+    // An id without an icon changes nothing.
     void SetBadgeId(int32_t badgeId);
     void EnableNextButton(bool enabled);
     virtual void UpdateFontAndMaterial(Label &label) {}

@@ -14,7 +14,8 @@ namespace Norvex {
 
 class AnimatorViewParameter;
 
-// Names a part of the interface that tutorials point at: by an asset, and among several of its kind by a further word.
+// Identifies a part of the interface that tutorials point at: by an asset, and by a further name if there are several
+// of its kind.
 //
 //     { "dataId": "hud/BoosterButton", "subId": "SpoonBooster" }
 struct ComponentDataId {
@@ -27,9 +28,9 @@ struct ComponentDataId {
     static void Describe(TypeDescription<ComponentDataId> type);
 };
 
-// A speech bubble or a hand of a tutorial: what it is, where it points, and what it says.
+// A tutorial's speech bubble or pointing hand: its kind, target and text.
 struct TutorialPopupData {
-    // "Between cut-outs" is half way from the holes of the overlay to the edge of the screen.
+    // "Between cutouts" is halfway from the overlay's holes to the edge of the screen.
     enum class PopupAnchorH : int32_t {
         Manual,
         Center,
@@ -54,7 +55,7 @@ struct TutorialPopupData {
     Ref<Hostside::SceneObject> popupTemplate;
     PopupAnchorH anchorH = PopupAnchorH::Center;
     PopupAnchorV anchorV = PopupAnchorV::Center;
-    // In pixels, or in parts of the target: the component, the tile, or else the screen.
+    // In pixels, or as a share of the target's size: the component, the tile, or else the screen.
     Vector2 anchorOffset;
     bool usePixelsX = false;
     bool usePixelsY = false;
@@ -62,7 +63,7 @@ struct TutorialPopupData {
     Vector2Int tileGridKey;
 
     bool enableNextButton = false;
-    // A key of the translation.
+    // A translation key.
     std::string text;
     int32_t badgeId = 0;
     Ref<AnimatorViewParameter> animTrigger;

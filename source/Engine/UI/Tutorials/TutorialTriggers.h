@@ -10,7 +10,7 @@ struct NextTutorialStep;
 struct PopupClickEvent;
 struct TutorialPopupHidden;
 
-// Fires on any of these events.
+// A trigger that fires on each of these events.
 template <typename... Events>
 class EventTutorialTrigger final : public BaseTutorialTrigger {
 public:

@@ -2,12 +2,12 @@
 
 #include "Engine/Utilities/Validators.h"
 
-// Conditions on tutorials. Neither holds where there is no tutorial manager.
+// Conditions for tutorials. Both fail without a tutorial manager.
 namespace Norvex {
 
 class TutorialDefinition;
 
-// The player has been through this tutorial, or has not.
+// Whether the player has completed this tutorial; or, if hasCompleted is false, has not.
 class CompletedTutorialValidator final : public AssetValidator {
 public:
     bool IsValid() override;
@@ -18,7 +18,7 @@ private:
     bool hasCompleted = false;
 };
 
-// Any tutorial is running, or none is.
+// Whether any tutorial is running; or, if isRunning is false, none.
 class TutorialRunningValidator final : public ContextualAssetValidator {
 public:
     bool IsDataValid(const IContext *const &context) override;

@@ -9,11 +9,9 @@
 
 namespace Norvex {
 
-// AsyncMultiView
-
 void AsyncMultiView::DoShow() {
     Host()->SetActive(true);
-    // One more than there are, so that those that end at once don't end the whole.
+    // Counts one view too many, so that views that end at once don't complete the whole.
     activeViews = 1;
     if (auto *animatorView = GetComponentInChildren<AnimatorView>()) {
         ++activeViews;
@@ -49,8 +47,6 @@ void AsyncMultiView::OnViewComplete() {
 
 void AsyncMultiView::Describe(TypeDescription<AsyncMultiView> type) { type.Base<View>(); }
 DESCRIBED_TYPE(AsyncMultiView, "Norvex.AsyncMultiView")
-
-// Behaviours
 
 void TriggeredStateExitBehavior::Describe(TypeDescription<TriggeredStateExitBehavior> type) {
     type.Base<AnimatorBehaviour>().Fields<&TriggeredStateExitBehavior::trigger>();
@@ -90,8 +86,6 @@ DESCRIBED_TYPE(BroadcastEventBehaviour, "Norvex.BroadcastEventBehaviour")
 DESCRIBED_TYPE(BroadcastEventOnEnterBehaviour, "Norvex.BroadcastEventOnEnterBehaviour")
 DESCRIBED_TYPE(BroadcastEventOnExitBehaviour, "Norvex.BroadcastEventOnExitBehaviour")
 
-// SetAnimatorParameter
-
 void SetAnimatorParameter::Describe(TypeDescription<SetAnimatorParameter> type) {
     type.Base<Component>()
         .Fields<&SetAnimatorParameter::animator, &SetAnimatorParameter::parameter>()
@@ -99,8 +93,6 @@ void SetAnimatorParameter::Describe(TypeDescription<SetAnimatorParameter> type) 
                  &SetAnimatorParameter::SetTrigger>();
 }
 DESCRIBED_TYPE(SetAnimatorParameter, "Norvex.SetAnimatorParameter")
-
-// WayOn
 
 std::optional<bool> WayOn::Leads(std::string_view trigger) const {
     const Animator *present = animator.Animator();
@@ -135,8 +127,6 @@ void WayOn::Describe(TypeDescription<WayOn> type) {
     type.Base<Component>().Fields<&WayOn::animator, &WayOn::triggers>().Methods<&WayOn::SetTrigger>();
 }
 DESCRIBED_TYPE(WayOn, "Norvex.WayOn")
-
-// ProgressToAnimatorParameter
 
 void ProgressToAnimatorParameter::SetProgress(float value) {
     lastProgress = value;

@@ -8,14 +8,14 @@
 
 #include <optional>
 
-// Views and small helpers around an animator, as designers put them into templates and controllers.
+// Views and small helpers for animators, which designers add to templates and animator controllers.
 namespace Norvex {
 
-// An animator view together with particles. It is never reported as shown or hidden: when all of them have ended, it
-// discards itself. Particles that go on for ever end with the animator view.
+// An animator view together with particles. Doesn't report that it is shown or hidden: when all parts have ended, it
+// discards itself. Looping particles stop with the animator view.
 class AsyncMultiView final : public View {
 public:
-    // Just before it discards itself.
+    // Called just before the view discards itself.
     OneShotAction<> onComplete;
 
     static void Describe(TypeDescription<AsyncMultiView> type);
@@ -31,7 +31,7 @@ private:
     std::vector<Ref<ParticleSystem>> loopingViews;
 };
 
-// On a state: calls back every time that it is left.
+// Calls back every time the animator leaves the state to which this behaviour belongs.
 class TriggeredStateExitBehavior final : public AnimatorBehaviour {
 public:
     Signal<TriggeredStateExitBehavior> onExit;
@@ -42,8 +42,8 @@ private:
     void OnStateExited(Animator &, const AnimatorStateInfo &) override { onExit.Raise(); }
 };
 
-// On a state: draws a number, which chooses among the states that follow. An animator that starts from the same seed
-// draws the same ones.
+// Draws a random number when its state is entered, to choose among the following states. Animators with the same seed
+// draw the same numbers.
 class RandomizerBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<RandomizerBehaviour> type);
@@ -51,14 +51,14 @@ public:
 private:
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
 
-    // The parameter that gets the number.
+    // The animator parameter that receives the number.
     std::string stateValueParameter;
     std::vector<float> stateWeights;
     std::string randomSeedParameter;
     std::optional<Randomizer> randomizer;
 };
 
-// On a state: raises an event on the animator's object when it is entered, or left.
+// Sends an event to the animator's object when its state is entered, or left.
 class BroadcastEventBehaviour : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<BroadcastEventBehaviour> type);
@@ -84,7 +84,7 @@ private:
     void OnStateExited(Animator &animator, const AnimatorStateInfo &) override { SendEvent(animator); }
 };
 
-// Sets one parameter, as a call that designers wire.
+// Sets an animator parameter. Designers wire calls to it.
 class SetAnimatorParameter final : public Component {
 public:
     void SetInteger(int32_t value) { animator.SetInteger(NameHash(parameter), value); }
@@ -98,11 +98,13 @@ private:
     std::string parameter;
 };
 
-// Hides its object, a button or a row of them, while none of its triggers leads on from where the animator stands: set
-// there, it would wait, and act on a later page. While a state passes by itself, all stay as they were.
+// Hides its object, such as a button, while none of its triggers would change the animator's state. A trigger that is
+// set then would wait, and take effect on a later page. During states that end by themselves, the object stays as it
+// is.
 class WayOn final : public Component {
 public:
-    // For a button that is seen also where it leads nowhere, such as the tab that is open: there it sets nothing.
+    // Sets the trigger only if it would change the state. For buttons that are always visible, such as that of the open
+    // tab.
     void SetTrigger(std::string trigger);
     static void Describe(TypeDescription<WayOn> type);
 
@@ -113,18 +115,18 @@ private:
     std::optional<bool> Leads(std::string_view trigger) const;
 
     AnimatorReference animator;
-    // Without any, it is always shown.
+    // If empty, the object is always shown.
     std::vector<std::string> triggers;
 };
 
-// Sets the parameter of the first step that a progress has not passed.
+// Sets the animator parameter of the first step whose limit the progress has not exceeded.
 class ProgressToAnimatorParameter final : public Component {
 public:
     struct ProgressToParameter {
         float progress = 0;
         AnimatorParameterType type = AnimatorParameterType::Trigger;
         std::string parameter;
-        // The one that fits the type counts.
+        // Only the value for the parameter's type is used.
         int32_t intValue = 0;
         float floatValue = 0;
         bool boolValue = false;
@@ -134,7 +136,7 @@ public:
     };
 
     void SetProgress(float value);
-    // Once more, after the animator has begun anew.
+    // Applies the last progress again, after the animator was reset.
     void ResetLastProgress() { SetProgress(lastProgress); }
     static void Describe(TypeDescription<ProgressToAnimatorParameter> type);
 

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Has an animator, or knows where one is, and sets its parameters. While there is none, nothing happens.
+// Sets the parameters of an animator that the object has, or can find. Does nothing while there is no animator.
 class IAnimator {
 public:
     virtual ~IAnimator() = default;
@@ -18,13 +18,13 @@ public:
     virtual void SetBool(NameHash name, bool value);
 };
 
-// A field for an animator that may lie behind another component, such as an avatar that makes its own later. Files name
-// the object that has either: { "animator": "Avatar" }.
+// A field for an animator that may be hidden behind another component, such as an avatar that creates its animator
+// later. Files name the object with either component: { "animator": "Avatar" }.
 class AnimatorReference final : public IAnimator {
 public:
     explicit AnimatorReference(Component *animator = nullptr) : animator(animator) {}
 
-    // Whether it names anything.
+    // False if the field is empty.
     explicit operator bool() const { return bool(animator); }
     Hostside::Animator *Animator() const override;
     void SetRuntimeAnimatorController(AnimatorController *controller);

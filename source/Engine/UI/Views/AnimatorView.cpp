@@ -48,7 +48,7 @@ void AnimatorView::DoShow() {
     Hostside::Animator *animator = Animator();
     if (animator)
         animator->SetTrigger("Show");
-    // Nothing would ever report it.
+    // Without a ShowStateExitBehavior, nothing else would report that the view is shown.
     if (!animator || !animator->GetBehaviour<ShowStateExitBehavior>())
         OnShown().Invoke();
 }

@@ -10,7 +10,7 @@ namespace Norvex {
 
 class TransientViewHider;
 
-// On a state of an animator: calls back once when the animator leaves it.
+// Calls back once when the animator leaves its state.
 class StateExitBehavior : public AnimatorBehaviour {
 public:
     OneShotAction<> onExit;
@@ -19,7 +19,7 @@ public:
 private:
     void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override { onExit.Invoke(); }
 };
-// The states in which an AnimatorView appears and goes.
+// Marks the state in which an AnimatorView appears. HideStateExitBehavior marks the state in which it disappears.
 class ShowStateExitBehavior : public StateExitBehavior {
 public:
     static void Describe(TypeDescription<ShowStateExitBehavior> type);
@@ -29,8 +29,9 @@ public:
     static void Describe(TypeDescription<HideStateExitBehavior> type);
 };
 
-// A view that its animator shows and hides, with the triggers "Show" and "Hide". The states they lead to carry a
-// ShowStateExitBehavior and a HideStateExitBehavior; leaving those is what is reported as shown and hidden:
+// A view that its animator shows and hides, with the triggers "Show" and "Hide". These lead to states with a
+// ShowStateExitBehavior and a HideStateExitBehavior; when the animator leaves them, the view reports that it is shown
+// or hidden:
 //
 //     "states": [
 //         { "name": "Hidden", "to": { "Showing": "Show" } },
@@ -46,7 +47,7 @@ public:
     ~AnimatorView() override;
 
     virtual Hostside::Animator *Animator() const { return GetComponent<Hostside::Animator>(); }
-    // None takes the animator back to its beginning.
+    // Null resets the animator.
     void SetParameter(const AnimatorViewParameter *parameter);
     void Apply(const AnimatorViewParameter &parameter) { SetParameter(&parameter); }
     void Reset() { SetParameter(nullptr); }
@@ -59,15 +60,15 @@ public:
 protected:
     void OnCreated() override;
     void OnDestroyed() override;
-    // The object stays as it is, active or not.
+    // Doesn't activate the object.
     void DoShow() override;
-    // Particles and trails end softly afterwards.
+    // After the animation, particles and trails fade out.
     void DoHide() override;
 
 private:
     void HideTransientViews();
 
-    // Parameters that are raised there are set here.
+    // Parameters raised through this binding are set on the view's animator.
     Ref<AnimatorViewParameterEventBinding> eventBinding;
     Connection subscription;
     std::unique_ptr<TransientViewHider> transientViewHider;

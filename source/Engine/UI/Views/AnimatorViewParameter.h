@@ -8,20 +8,20 @@
 
 namespace Norvex {
 
-// None stands for the parameter's own value.
+// monostate means: use the parameter's own value.
 using AnimatorValue = std::variant<std::monostate, bool, int32_t, float>;
 
-// A parameter of animators as an asset, so that code and content can name it: it sets the parameter that has the name
-// of the asset. Animators without such a parameter ignore it.
+// An animator parameter as an asset, so that code and content can refer to it. Sets the parameter with the same name as
+// the asset; animators without this parameter ignore it.
 //
 //     { "type": "Norvex.TriggerAnimatorViewParameter", "name": "Break" }
 class AnimatorViewParameter : public DataAsset {
 public:
     NameHash AnimatorHash() const { return hash; }
     void SetName(std::string name) override;
-    // With another name, the copy sets another parameter.
+    // A renamed copy sets the parameter of its new name.
     Owned<AnimatorViewParameter> Clone() const { return CopyOf(*this); }
-    // A value of another kind than the parameter's counts as none.
+    // A value of the wrong type is ignored, and the parameter's own value is used.
     virtual void ApplyTo(Animator &animator, const AnimatorValue &value = {}) const = 0;
 
     static void Describe(TypeDescription<AnimatorViewParameter> type);
@@ -36,7 +36,7 @@ public:
     static void Describe(TypeDescription<TriggerAnimatorViewParameter> type);
 };
 
-// Sets a value; its own, unless another one is given.
+// Sets the animator's parameter to the given value, or else to its own value.
 template <typename T>
 class SetAnimatorViewParameter final : public AnimatorViewParameter {
 public:

@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// What can be placed, shown and hidden: see View.
+// The interface of View: an object that can be placed, shown and hidden.
 class IPresenter {
 public:
     virtual ~IPresenter() = default;
@@ -22,14 +22,14 @@ public:
     virtual void Discard() = 0;
 };
 
-// One visible thing: a piece, an effect, a counter. It is shown and hidden always in the same way, however long that
-// takes: OnShown is called when the showing is over, and OnHidden when it has gone. Both are called once and then
-// forgotten, so a caller hands in what comes next:
+// A visible object, such as a piece, an effect or a counter. All views are shown and hidden in the same way, however
+// long it takes: OnShown is called when the show animation has ended, and OnHidden when the view has disappeared. Both
+// actions are cleared when called, so a caller passes in what comes next:
 //
 //     View *burst = Instantiate(prototype, parent);
 //     burst->Show(Delegate(burst, &View::Discard));
 //
-// A view that takes its time overrides DoShow and DoHide, and invokes the two when it is done.
+// Animated views override DoShow and DoHide, and invoke the two actions at the end.
 class View : public ComponentBehavior, public IPresenter, public IUpdater {
 public:
     ~View() override;
@@ -37,13 +37,13 @@ public:
     OneShotAction<> &OnShown() override { return onShown; }
     OneShotAction<> &OnHidden() override { return onHidden; }
 
-    // A callback takes the place of one that still waits.
+    // A new callback replaces one that hasn't been called yet.
     void Show(Action whenShown = {}) final;
     void Hide(Action whenHidden = {}) final;
     void ShowThenHide() override;
-    // For effects that nobody keeps: discarded as soon as they were shown.
+    // Shows the view, such as a short effect, and then discards it.
     void ShowOnce(const Action &whenShown = {});
-    // Its user is done with it. Usually that ends the scene object.
+    // Called when the view is no longer needed. By default destroys the scene object.
     void Discard() override { Dispose(); }
     virtual void Dispose();
 
@@ -59,7 +59,7 @@ protected:
     virtual void DoShow();
     virtual void DoHide();
 
-    // Who overrides this calls it.
+    // Overrides must call this.
     void OnUpdate() override;
 
 private:

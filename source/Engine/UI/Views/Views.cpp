@@ -6,8 +6,6 @@
 
 namespace Norvex {
 
-// TextView
-
 void TextView::SetCount(int32_t count) {
     if (value)
         value->SetText(std::to_string(count));
@@ -30,7 +28,7 @@ void TextView::DoHide() {
 void TextView::ShowThenHide() {
     if (presenter)
         return View::ShowThenHide();
-    // One that is shown again stays for the whole of its second.
+    // Starts again the second for which the text is visible.
     StopAllRoutines();
     Show();
     SceneExtensions::Invoke(*this, 1, Action(this, [this] { Hide(); }));
@@ -41,8 +39,6 @@ void TextView::Describe(TypeDescription<TextView> type) {
     type.Base<View>().Interface<IBoundComponent>().Fields<&Self::value, &Self::presenter, &Self::bindingKey>();
 }
 
-// CounterView
-
 void CounterView::SetCount(int32_t value) {
     count = value;
     if (countText)
@@ -50,8 +46,6 @@ void CounterView::SetCount(int32_t value) {
 }
 
 void CounterView::Describe(TypeDescription<CounterView> type) { type.Base<View>().Fields<&CounterView::countText>(); }
-
-// ProgressImageView
 
 void ProgressImageView::Reset(float newMaxValue) {
     currentValue = currentProgress = 0;
@@ -99,8 +93,6 @@ void ProgressImageView::Describe(TypeDescription<ProgressImageView> type) {
         .Fields<&ProgressImageView::componentBinder, &ProgressImageView::image, &ProgressImageView::lerpDuration,
                 &ProgressImageView::startOffset, &ProgressImageView::endOffset, &ProgressImageView::maxValue>();
 }
-
-// Particles and trails
 
 void ParticleBurstView::OnCreated() {
     View::OnCreated();
@@ -185,8 +177,6 @@ Routine TrailRendererView::CoHide() {
 
 void TrailRendererView::Describe(TypeDescription<TrailRendererView> type) { type.Base<View>(); }
 
-// PlayableView
-
 void PlayableView::OnCreated() {
     View::OnCreated();
     if (director)
@@ -203,8 +193,6 @@ void PlayableView::DoShow() {
 
 void PlayableView::Describe(TypeDescription<PlayableView> type) { type.Base<View>().Fields<&PlayableView::director>(); }
 
-// TransientViewHider
-
 TransientViewHider::TransientViewHider(SceneObject &root) {
     for (ParticleSystem *particles : root.GetComponentsInChildren<ParticleSystem>())
         views.push_back(particles->GetOrAddComponent<ParticleSystemView>());
@@ -215,7 +203,7 @@ TransientViewHider::TransientViewHider(SceneObject &root) {
 void TransientViewHider::Hide() {
     if (activeViewCount > 0)
         return;
-    // One more than there are, so that those that are hidden at once don't end it early.
+    // Counts one view too many, so that views that are hidden at once don't end it early.
     activeViewCount = 1;
     for (const Ref<View> &view : views) {
         if (!view)
@@ -230,8 +218,6 @@ void TransientViewHider::OnTransientViewHidden() {
     if (--activeViewCount == 0)
         onHidden.Invoke();
 }
-
-// SpriteAnimator
 
 void SpriteAnimator::OnCreated() {
     if (!playing)

@@ -10,10 +10,10 @@
 #include "Hostside/Drawing/SpriteRenderer.h"
 #include "Hostside/Text/Label.h"
 
-// The views that need nothing but a label, a picture, particles or a timeline.
+// Simple views for a label, an image, particles or a timeline.
 namespace Norvex {
 
-// A number or text in the world.
+// Shows a number or text in the world.
 class TextView final : public View, public IBoundComponent {
 public:
     Label *Value() const { return value.Get(); }
@@ -22,7 +22,7 @@ public:
 
     OneShotAction<> &OnShown() override { return presenter ? presenter->OnShown() : View::OnShown(); }
     OneShotAction<> &OnHidden() override { return presenter ? presenter->OnHidden() : View::OnHidden(); }
-    // Without a presenter it stays for a second.
+    // Without a presenter, the text stays visible for a second.
     void ShowThenHide() override;
 
     static void Describe(TypeDescription<TextView> type);
@@ -33,7 +33,7 @@ protected:
 
 private:
     Ref<Label> value;
-    // Shows and hides in its place.
+    // If set, this view is shown and hidden instead.
     Ref<View> presenter;
     Ref<DataAsset> bindingKey;
 };
@@ -53,14 +53,14 @@ private:
     int32_t count = 0;
 };
 
-// A bar that fills up. It never goes back but by Reset.
+// A progress bar. Only Reset makes it shorter.
 class ProgressImageView final : public View {
 public:
     float MaxValue() const { return maxValue; }
     void Reset(float newMaxValue);
-    // The bar catches up over the next frames.
+    // Adds to the value; the bar follows over the next frames.
     void Increment(float delta);
-    // What is shown, 0 to 1.
+    // The displayed progress, from 0 to 1.
     float ProgressValue() const;
     void SetProgressValue(float progress);
 
@@ -74,9 +74,9 @@ protected:
 private:
     Ref<ComponentSetBinding> componentBinder;
     Ref<Image> image;
-    // Seconds for the whole bar; 0 jumps.
+    // Seconds to fill the whole bar; 0 for no animation.
     float lerpDuration = 1;
-    // The parts of the image that are always full, and always empty.
+    // The shares of the image that are always full, and always empty.
     float startOffset = 0;
     float endOffset = 0;
     float maxValue = 1;
@@ -85,7 +85,8 @@ private:
     float currentProgress = 0;
 };
 
-// Particles that come once: shown when the last one has gone, and then it discards itself.
+// Particles that are emitted once. After the last one, the view reports that it is shown and hidden, and discards
+// itself.
 class ParticleBurstView final : public View {
 public:
     static void Describe(TypeDescription<ParticleBurstView> type);
@@ -100,10 +101,10 @@ private:
     Ref<ParticleSystem> rootParticleSystem;
 };
 
-// Particles for as long as they are wanted. Hiding lets the living ones finish.
+// Particles that are emitted until the view is hidden. The remaining ones then finish.
 class ParticleSystemView final : public View {
 public:
-    // On its object or below.
+    // Returns the particle system on the view's object or below it.
     ParticleSystem *Particles();
     static void Describe(TypeDescription<ParticleSystemView> type);
 
@@ -117,7 +118,7 @@ private:
     Ref<ParticleSystem> rootParticleSystem;
 };
 
-// Hiding lets the trail fade.
+// A trail. When hidden, it fades out.
 class TrailRendererView final : public View {
 public:
     TrailRenderer *Trail() const { return GetComponentInChildren<TrailRenderer>(true); }
@@ -131,7 +132,7 @@ private:
     Routine CoHide();
 };
 
-// Shown when its timeline has come to its end.
+// Plays a timeline. Counts as shown when the timeline has ended.
 class PlayableView final : public View {
 public:
     static void Describe(TypeDescription<PlayableView> type);
@@ -149,9 +150,9 @@ class TransientViewHider final : public Target {
 public:
     explicit TransientViewHider(SceneObject &root);
 
-    // When the last one has gone; at once when there are none.
+    // Called when the last particle or trail has gone, or at once if there are none.
     OneShotAction<> onHidden;
-    // Does nothing while it is still at it.
+    // Does nothing if hiding is already in progress.
     void Hide();
 
 private:
@@ -161,11 +162,11 @@ private:
     int activeViewCount = 0;
 };
 
-// A film of sprites.
+// Plays a sequence of sprites.
 class SpriteAnimator : public Component {
 public:
     void Play();
-    // Back to the first one.
+    // Returns to the first sprite.
     void Stop();
 
     static void Describe(TypeDescription<SpriteAnimator> type);
@@ -173,7 +174,7 @@ public:
 protected:
     void OnCreated() override;
     void OnUpdate() override;
-    // Shows one; here on the sprite renderer.
+    // Shows a frame: here on the sprite renderer, in subclasses elsewhere.
     virtual void SetFlipBookSprite(Sprite *sprite);
 
     std::vector<Ref<Sprite>> sprites;
@@ -184,14 +185,14 @@ private:
     int32_t frameRate = 20;
     bool playing = false;
     Ref<SpriteRenderer> spriteRenderer;
-    // Plays beside it.
+    // An animation clip that starts together with the sprites.
     Ref<ClipPlayer> animationComponent;
 
     float delta = 0;
     size_t index = 0;
 };
 
-// Only marks its object.
+// Has no effect of its own: designers mark objects with it.
 class TimeMachine final : public Component {
 public:
     static void Describe(TypeDescription<TimeMachine> type);

@@ -20,7 +20,7 @@ struct Topping {
     bool operator==(const Topping &) const = default;
 };
 
-// Its fields begin as an earlier reading might have left them.
+// The fields' initial values simulate an earlier reading.
 struct Recipe {
     int32_t number = 7;
     bool flag = false;

@@ -36,7 +36,7 @@ public:
 
 DESCRIBED_TYPE(GameConfig, "Test.GameConfig")
 
-// Offers the root also as a provider of one of its sections.
+// A root that is also the provider of one of its sections.
 class TuningConfig : public AbstractConfigRoot, public IEffectConfigProvider, public IBlockConfigProvider {
 public:
     void FromObject(const Value &value) override {
@@ -58,7 +58,7 @@ public:
     TuningConfig *Data() const override { return ConfigRootHandler::Data(); }
 };
 
-// Without the key that it is to be read from.
+// Lacks the attribute with the key to read it from.
 class NamelessConfig : public AbstractConfigRoot {
 public:
     void FromObject(const Value &) override {}

@@ -28,7 +28,7 @@ namespace Norvex {
 
 namespace {
 
-// What has happened, in its order.
+// All events so far, in order.
 std::vector<std::string> trace;
 
 struct Lamp : Component {
@@ -98,7 +98,7 @@ protected:
         RemoveTestFolder(data);
     }
 
-    // As the splash does it.
+    // Launches the app in the same way as the splash screen.
     void Launch(const std::string &context) {
         SceneObject *host = SceneObject::New("Splash");
         RootProjectContext::OnBuiltInServicesResolved().Add([] { trace.push_back("built in"); });

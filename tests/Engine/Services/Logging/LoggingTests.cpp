@@ -60,7 +60,7 @@ TEST_F(LoggingTest, ALevelOpensForExactlyItsCategory) {
     EXPECT_FALSE(LoggingService::GetLogger("Game.Shop.Offers").Debug());
     ILogProvider *debug = shop.Debug();
     ASSERT_TRUE(shop.Error());
-    // Asking for another level does not change the one that is already at hand.
+    // Requesting another level above doesn't change this one.
     debug->LogNoStack("open");
     EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody no price for {0}", "Debug Game.Shop.TestBody open"));
 }

@@ -70,7 +70,7 @@ TEST_F(ToolListTest, TypingNarrowsTheListAndNewItemsJoinIn) {
     helper->OriginalItems()->Add(std::make_shared<IconListItem>("level 21"));
     helper->OriginalItems()->Add(std::make_shared<IconListItem>("level 22"));
     EXPECT_THAT(Shown(), ElementsAre("level 1", "level 10", "level 11", "level 21"));
-    // The list always keeps one selected.
+    // One item always stays selected.
     EXPECT_EQ(helper->SelectedIndex(), 0);
 }
 
@@ -146,14 +146,14 @@ TEST_F(DataTableTest, TitlesSortUpDownAndNotAtAll) {
     EXPECT_EQ(Names(), "abcd");
     table->SetHeaderLabels({"Level", "Wins", "Notes"});
     EXPECT_EQ(table->CurrentSortDirection(), PexlarDataTable::SortDirection::Ascending);
-    // What comes under other titles keeps its own order.
+    // With different titles, the rows are no longer sorted.
     table->SetHeaderLabels({"Name", "Wins", "Notes"});
     EXPECT_EQ(table->CurrentSortDirection(), PexlarDataTable::SortDirection::None);
     table->DataSource()->Move(3, 0);
     EXPECT_EQ(Names(), "dabc");
 }
 
-// As in the tables of a soak test: numbers in some rows, words or nothing in others.
+// As in the tables of a soak test, some rows have numbers, others words or nothing.
 TEST_F(DataTableTest, AColumnMayHoldAllKindsOfCells) {
     table->DataSource()->Clear();
     const auto add = [&](auto value) {
@@ -178,7 +178,7 @@ TEST_F(DataTableTest, AColumnMayHoldAllKindsOfCells) {
     };
     Click(TitlePoint(0));
     EXPECT_THAT(order(), testing::StartsWith("9.50|12*|100|1,500 (3%)|a|b||"));
-    // What comes later finds its place too.
+    // Rows that are added later are sorted too.
     add(13);
     Click(TitlePoint(0));
     EXPECT_THAT(order(), testing::StartsWith("b|a|1,500 (3%)|100|13|12*|9.50||"));
@@ -223,7 +223,7 @@ TEST_F(DesktopTest, RowsGrowWithTheirLinesUpToALimit) {
     std::vector<float> heights;
     table.ForEachRow([&](DesktopRow &row) { heights.push_back(row.GetRectTransform()->Height()); });
     EXPECT_THAT(heights, ElementsAre(24, 72, 48, 24));
-    // Below the header.
+    // This click must be below the header.
     Click(RowPoint(table, 6.1f));
     EXPECT_EQ(table.SelectedIndex(), 2);
 }

@@ -116,7 +116,7 @@ TEST_F(DesktopDialogTest, ComboBoxesAreUsedWithTheKeyboard) {
     std::vector<int> chosen;
     combo.OnSelect.Add([&chosen](int index, const auto &) { chosen.push_back(index); });
 
-    // A value that is none of the choices is shown, and nothing happens to it.
+    // A text that is not among the choices is shown, but not selected.
     combo.ShowOther("Honey");
     EXPECT_EQ(combo.Text(), "Honey");
     EXPECT_EQ(combo.SelectedIndex(), -1);
@@ -221,7 +221,7 @@ TEST_F(DesktopDialogTest, ConsoleLinesHangOnOthersAndAreRewritten) {
     console.NewLine("Fourth");
     EXPECT_EQ(copied(), "Without a parent\nThird\nFourth\n");
 
-    // A line may fall out while others still want to hang on it, or to take its place.
+    // A line may be removed while other lines still refer to it as their parent.
     const LogOptions batch{.parentingBehavior = LogParenting::SetAsParent, .timestampFormat = ""};
     console.LogMessage("Batch", batch);
     for (const char *line : {"5", "6", "7"})
@@ -277,7 +277,7 @@ TEST_F(DesktopDialogTest, FilesArePickedBelowTheRootOnly) {
     dialog->GoUp();
     EXPECT_EQ(dialog->Folder(), root);
     EXPECT_EQ(list->SelectedItem()->name, "levels");
-    // A folder is entered, a file is chosen.
+    // Choosing a folder opens it; choosing a file ends the dialog.
     dialog->GetComponent<DesktopDialog>()->Press("Choose");
     list->SetSelectedIndex(list->FindItem("10.json"));
     dialog->GetComponent<DesktopDialog>()->Press("Choose");

@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// With the templates of "ui/desktop", and a mouse and keys to use them.
+// Provides the templates in "ui/desktop", and simulates a mouse and keyboard.
 class DesktopTest : public PieceTest {
 protected:
     DesktopTest() {
@@ -18,7 +18,7 @@ protected:
         Preferences::SetCurrentFolder(settings);
     }
 
-    // In the row that is the so-manieth from the top of the view, at this distance from the left.
+    // A point in a row, counted from the top of the view, at this distance from the left.
     static Vector2 RowPoint(const DesktopList &list, float row, float left = 60) {
         const Vector3 corner = static_cast<const RectTransform *>(list.GetTransform())->WorldCorners()[1];
         return {corner.x + left, corner.y - 1 - 24 * (row + 0.5f)};

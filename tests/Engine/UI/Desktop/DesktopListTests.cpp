@@ -55,7 +55,7 @@ TEST_F(TextListTest, OnlyTheRowsInViewExistAndAreUsedAgain) {
     const float before = list->ScrollPosition();
     Step(2);
     EXPECT_EQ(list->ScrollPosition(), before + 144);
-    // What it is to scroll to may go before it has.
+    // The row to scroll to may be removed first.
     list->ScrollTo(17);
     list->DataSource()->Clear();
     Step();
@@ -70,7 +70,7 @@ TEST_F(TextListTest, MouseAndKeysSelectLikeEverywhere) {
     Click(RowPoint(*list, 3), KeyCode::LeftControl);
     Click(RowPoint(*list, 0), KeyCode::LeftControl);
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(2, 4, 5, 0));
-    // One of several is left alone until it is clear that no drag follows.
+    // A click on one of several selected rows takes effect only when no drag has followed.
     Click(RowPoint(*list, 4));
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(4));
     Press(KeyCode::DownArrow);
@@ -166,10 +166,10 @@ TEST_F(DesktopTest, WhatIsTypedStaysWithItsItemWhenTheRowGoesOn) {
     TextField &field = *list.GetItemComponent(1)->field;
     field.Activate();
     Step();
-    // Whoever works in a row has chosen it.
+    // Editing a row selects it.
     EXPECT_EQ(list.SelectedIndex(), 1);
     field.SetText("honey");
-    // The row in use is spared while others change.
+    // The edited row isn't updated when others change.
     list.DataSource()->Set(3, std::make_shared<std::string>("ice"));
     Step();
     EXPECT_TRUE(field.IsFocused());
@@ -228,7 +228,7 @@ TEST_F(TreeTest, ArrowsOpenAndCloseBranches) {
     EXPECT_EQ(tree->SelectedItem(), nullptr);
     Click(RowPoint(*tree, 2));
     EXPECT_EQ(tree->SelectedItem(), roots[0]->children[1]);
-    // It stays selected out of sight.
+    // An item stays selected while it is hidden.
     tree->Collapse(roots[0]);
     EXPECT_EQ(tree->SelectedItem(), roots[0]->children[1]);
     EXPECT_EQ(tree->SelectedIndex(), -1);
@@ -256,7 +256,7 @@ TEST_F(TreeTest, WhatIsDroppedMovesUnlessSomebodyElseDoesIt) {
     cancels = false;
     Drag(RowPoint(*tree, 1), RowPoint(*tree, 3.4f));
     EXPECT_THAT(Shown(), ElementsAre("board", "board1", "board2", "board0", "levels"));
-    // Not into itself.
+    // An item can't be dropped into itself.
     Drag(RowPoint(*tree, 0), RowPoint(*tree, 2));
     EXPECT_EQ(actions.size(), 2u);
 }

@@ -26,7 +26,7 @@ TEST_F(DesktopTest, ASplitterIsRememberedWhereTheUserLeftIt) {
     Drag(line, line + Vector2(50, 0));
     Step();
     EXPECT_EQ(Part<RectTransform>("Left").Width(), 250);
-    // Neither side gets too small.
+    // Each side keeps its minimum width.
     Drag(line + Vector2(50, 0), line - Vector2(300, 0));
     EXPECT_EQ(Part<RectTransform>("Left").Width(), 100);
     DestroyImmediate(piece);

@@ -46,7 +46,7 @@ TEST_F(MotionTest, TargetsLoopOutOfPhaseAndFlyInTurnToWhereTheDestinationIsThen)
     EXPECT_EQ(Part("A").LocalPosition().x, 0) << "The loop has it again";
     EXPECT_THROW(motion.TweenSingleMotionGroup(1), OutOfRangeError);
 
-    // Its screen closes meanwhile, and comes back.
+    // The screen is closed and reopened during the motion.
     motion.TweenAllMotionGroups();
     Pass(0.5);
     motion.Host()->SetActive(false);
@@ -115,7 +115,7 @@ TEST_F(MotionTest, CallsOfClipsPickTheirTargetByNumber) {
 }
 
 TEST_F(MotionTest, ASeriesStartsItsMembersInTurnAndIsHurriedToItsLimit) {
-    // Three members of 2.5 s are taken for 4 s.
+    // Three members of 2.5 s count as 4 s in total.
     for (const auto &[limit, second, end] : {std::tuple(-1.0f, 0.5, 3.5), {2.0f, 0.25, 1.75}}) {
         SeriesDirector &series = *SceneObject::New("Series")->AddComponent<SeriesDirector>();
         series.maxDuration = limit;

@@ -18,7 +18,7 @@ struct TweenTest : ContentTest {
     Action Log(std::string text) {
         return [this, text] { log.push_back(text + " at " + ToText(FrameTime::SinceStart(), "0.0")); };
     }
-    // A template as designers write it.
+    // Creates a view from components in the format of content files.
     template <typename T>
     T *LoadView(std::string_view components) {
         auto *found = Load<Template>("View", R"({"type": "Template", "object": {"components": )" +

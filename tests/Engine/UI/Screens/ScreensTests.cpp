@@ -189,7 +189,7 @@ TEST_F(UIManagerTest, TheCameraOfTheScreensStaysOnAndTheWorldComesBackWithoutThe
     EXPECT_TRUE(camera->IsActiveAndEnabled());
     EXPECT_FALSE(board->IsActiveInHierarchy());
 
-    // It was closing already.
+    // The view below was already closing.
     below.Hide();
     EXPECT_TRUE(board->IsActiveInHierarchy());
 }
@@ -250,7 +250,7 @@ TEST_F(UIManagerTest, PlaysAnEffectOnce) {
     EXPECT_THAT(Order(), ElementsAre("Overlay"));
 }
 
-// The sizes are those of a camera that shows 1 / 0.0015 units.
+// The expected sizes are for a camera with an orthographic size of 1 / 0.0015.
 TEST_F(ScreensTest, AScreenInTheWorldFillsTheMainCamera) {
     services.Bind<ICameraService, CameraService>();
     const auto camera = SceneObject::New("Camera")->AddComponent<Camera>();

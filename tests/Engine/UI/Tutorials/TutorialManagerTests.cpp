@@ -22,7 +22,7 @@ struct RecordingTutorials final : BaseTutorialManager {
     std::set<std::string> completed;
 };
 
-// A slow one leaves calling back to the test.
+// If its name begins with "slow", the test must call back.
 struct NotedCommand final : BaseTutorialCommand {
     void Run(const Call &call) override {
         log->push_back(Name());
@@ -51,7 +51,7 @@ struct TutorialStepsTest : EngineTest {
         Services::Event()->AddEventHandler<TutorialFinished>([this] { log.push_back("finished"); });
     }
 
-    // Steps whose last word is "wait" wait for the next button.
+    // A step with the last word "wait" waits for the next button.
     TutorialDefinition &Add(const std::string &name, const std::vector<Lines> &steps) {
         TutorialDefinition &tutorial = Keep(CreateAsset<TutorialDefinition>(name));
         tutorial.placement = placement.get();
@@ -167,7 +167,7 @@ TEST_F(TutorialStepsTest, AChangeOfTheScreenRunsThePresentStepAgain) {
     pending();
     EXPECT_EQ(Take(), (Lines{"slow", "a"}));
 
-    // It ends while a refresh is due.
+    // The tutorial ends just before a refresh.
     ServiceRef<IScreenManager>()->ForceScreenOrientation(ScreenOrientation::Portrait);
     PressNext();
     Step(60);
