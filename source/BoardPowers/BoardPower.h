@@ -5,10 +5,10 @@
 
 namespace BoardPowers {
 
-// A power in a level: its modules, and the tree of actions that decides what it does. It is activated once.
+// A power in a level: its modules, and the tree of actions that decides what it does. It is activated only once.
 class BoardPower final : public Target, public IActionablePower, public Norvex::ModuleOwner<IActionablePower> {
 public:
-    // The supply may be none.
+    // The supply may be null.
     BoardPower(const PowerDefinition &definition, ISupply *supply, IActionablePowerManager &manager);
     ~BoardPower() override;
 
@@ -20,7 +20,7 @@ public:
     Norvex::View *GetActiveView(const PowerViewId &viewId) const override;
     bool IsGroup(const PowerGroupId &id) const override;
 
-    // The callback comes when the tree is over; not after a Deactivate.
+    // Calls back when the tree has ended, but not after Deactivate.
     void Activate(std::shared_ptr<IPowersBoardCommunicator> newBoard, const Action &onComplete);
     void Deactivate();
     void End() override;
@@ -28,7 +28,7 @@ public:
 private:
     void AttachAllowed(const std::vector<Ref<PowerModuleDefinition>> &definitions);
     void OnActionComplete(IPowerAction &completed);
-    // Whatever its tree has left undone.
+    // Gives the input back to the player, in case the tree hasn't.
     void GiveBackInput();
     void CleanUp();
 
@@ -38,7 +38,7 @@ private:
     const std::unique_ptr<IPowerAction> action;
     std::shared_ptr<IPowersBoardCommunicator> board;
     Norvex::OneShotAction<> onComplete;
-    // Modules that are over may still be at work.
+    // Removed modules, whose code may still be running.
     std::vector<Entry> detachedModules;
 };
 

@@ -9,9 +9,9 @@ namespace Norvex {
 class View;
 }
 
-// Abilities that act on the board and are described by designers' assets alone. A PowerManager holds supplies; when a
-// level begins, each usable one gives a power, which gets its modules and runs its tree of actions until that is over
-// or the level ends. See content/powers/README.md for how one is made.
+// Powers: abilities that act on the board, and are described by designers' assets alone. A PowerManager holds supplies.
+// When a level begins, each usable supply creates a power, which gets its modules and runs its tree of actions until
+// the tree or the level ends. content/powers/README.md tells how to make one.
 namespace BoardPowers {
 
 using namespace Foundation;
@@ -21,7 +21,7 @@ class IPowerManager;
 class IPowersBoardCommunicator;
 class ISupply;
 
-// These name groups of powers, a power's views, and places in its tree that can be replaced.
+// The ids of groups of powers, of a power's views, and of places in its tree that can be overridden.
 class PowerGroupId final : public Norvex::DataId {
 public:
     static void Describe(TypeDescription<PowerGroupId> type);
@@ -38,40 +38,41 @@ public:
 using PowerModules = Norvex::ModuleContainer<Norvex::IOwnedModule<IActionablePower>>;
 using PowerManagerModules = Norvex::ModuleContainer<Norvex::IOwnedModule<IPowerManager>>;
 
-// For those who may know of a power, but not use it.
+// For code that may know of a power, but not use it.
 class IReadOnlyPower {
 public:
     virtual ~IReadOnlyPower() = default;
 };
 
-// A power as the level's screen sees it. Ids are compared by their names.
+// The interface of a power for the level's screen. Ids are compared by their names.
 class IPower : public IReadOnlyPower {
 public:
-    // None when it shows no such view.
+    // Returns null without such a view.
     virtual Norvex::View *GetActiveView(const PowerViewId &viewId) const = 0;
     virtual bool IsGroup(const PowerGroupId &id) const = 0;
 };
 
-// What keeps powers, as these see it.
+// The power manager as powers see it.
 class IActionablePowerManager {
 public:
     virtual ~IActionablePowerManager() = default;
     virtual const PowerManagerModules &Modules() const = 0;
-    // Those of games that are played beside the one on the screen, on any thread, are not, and hear nothing of it.
+    // False for powers of simulated games, which run beside the game on the screen and on any thread. They neither send
+    // nor receive game events.
     virtual bool IsHeardByGame() const { return true; }
 };
 
-// A power as its modules and actions see it.
+// The interface of a power for its modules and actions.
 class IActionablePower : public IPower {
 public:
     virtual const std::string &Name() const = 0;
-    // May be none.
+    // May be null.
     virtual ISupply *Supply() const = 0;
     virtual IActionablePowerManager &Manager() const = 0;
-    // None until it has been activated.
+    // Null before the power has been activated.
     virtual IPowersBoardCommunicator *PowersBoardCommunicator() const = 0;
     virtual const PowerModules &Modules() const = 0;
-    // For a tree that can't go on: the power is over for this level, and the player has the board again.
+    // Ends the power for this level if its tree can't go on, and gives the input back to the player.
     virtual void End() = 0;
 };
 

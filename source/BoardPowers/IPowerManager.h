@@ -11,26 +11,26 @@ namespace BoardPowers {
 class PowerModuleDefinition;
 class SupplyDefinition;
 
-// Further modules for the powers of a supply.
+// Additional modules for the powers of each supply.
 using CustomModuleMap = std::map<const SupplyDefinition *, std::vector<Ref<PowerModuleDefinition>>>;
 
 class IPowerManager : public IActionablePowerManager {
 public:
-    // None where there is no such supply.
+    // Returns null if there is no such supply.
     virtual ISupply *Get(const Norvex::DataId &itemKey) const = 0;
-    // In place of the one with the same key.
+    // Replaces the supply with the same key.
     virtual void Add(std::unique_ptr<ISupply> supply) = 0;
     virtual void Remove(const Norvex::DataId &itemKey) = 0;
-    // Added to the list.
+    // Adds the usable supplies to the list.
     virtual void GetUsableItems(std::vector<ISupply *> &items) const = 0;
 
-    // On the board that is played, in the order in which they were activated.
+    // The powers on the current board, in the order of their activation.
     virtual std::vector<IActionablePower *> ActivePowers() const = 0;
-    // One power for each usable supply begins on this board.
+    // Activates one power for each usable supply.
     virtual void ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommunicator> &board) = 0;
     virtual void DeactivateActivePowers() = 0;
 
-    // How often one was used since then, and how often one was charged.
+    // How often powers were used since the last activation, and how often one was charged.
     virtual int32_t PowersUsed() const = 0;
     virtual void SetPowersUsed(int32_t count) = 0;
     virtual int32_t PowersReady() const = 0;
@@ -38,7 +38,7 @@ public:
     virtual const CustomModuleMap &CustomModules() const = 0;
 
     Signal<IPowerManager, IActionablePower &> OnPowerActivated;
-    // After each ActivateUsablePowers, also without any, and after each DeactivateActivePowers.
+    // Raised after each ActivateUsablePowers, even without any power, and after each DeactivateActivePowers.
     Signal<IPowerManager> OnPowersActivated;
     Signal<IPowerManager> OnPowersDeactivated;
 

@@ -10,7 +10,7 @@ namespace Norvex {
 class EventDefinition;
 }
 
-// Parts of the manager, which all powers share. They last as long as it does.
+// Modules of the power manager, which all powers share. They exist as long as the manager.
 namespace BoardPowers {
 
 class PowerManagerModule : public Target, public Norvex::IOwnedModule<IPowerManager> {
@@ -42,7 +42,7 @@ public:
     }
 };
 
-// Says whether a power may be used now. One that acts takes the input for itself.
+// Decides whether a power may be used now. A power that acts takes the input, which stops the others.
 class GameStateModule : public PowerManagerModule {
 public:
     using PowerManagerModule::PowerManagerModule;
@@ -50,22 +50,22 @@ public:
     virtual bool IsEndOfGame() const { return false; }
     virtual bool BlockAllInput() const { return blockAllInput; }
     virtual void SetBlockAllInput(bool block) { blockAllInput = block; }
-    // While one has taken the input only that one, if it lets itself be used meanwhile.
+    // While a power has the input, only that power can be used, and only if it allows this.
     virtual bool IsInputValid(const IActionablePower *power) const;
     virtual bool IsPowerActive() const { return !modalPowers.empty(); }
-    // Whether the board hears the player's finger, also that of a power which has taken the input.
+    // Whether taps on the board count, also those for a power that has the input.
     virtual bool IsBoardOpen() const { return true; }
-    // Takes the input, or gives it back.
+    // Takes the input for the power, or gives it back.
     virtual void ModalInput(const IActionablePower &power, bool modal, bool selfLockBypass);
 
-    // What is asked after every turn. Here it belongs to the module, in the game to the level.
+    // Handlers that are called after every turn. In the game, those of the level are used instead of the module's own.
     virtual MatchGame::MoveCompleteHook &OnMoveComplete() { return onMoveComplete; }
 
     void Attach() override;
     void Detach() override;
 
 protected:
-    // Both at the start and at the end of a level: nobody has the input.
+    // Called at the start and at the end of a level. No power has the input then.
     virtual void OnPowersActivated();
     virtual void OnPowersDeactivated() { OnPowersActivated(); }
     void ForgetModalPowers() { modalPowers.clear(); }
@@ -81,12 +81,12 @@ private:
     MatchGame::MoveCompleteHook onMoveComplete;
 };
 
-// Frames and routines for actions.
+// Calls actions in every frame, and runs coroutines for them.
 class UpdateModule final : public PowerManagerModule {
 public:
     using PowerManagerModule::PowerManagerModule;
 
-    // Made at the first use.
+    // Created at the first use.
     Norvex::FrameProxy &Proxy();
     void Subscribe(const Norvex::IUpdater::Callback &onUpdate) { Proxy().Subscribe(onUpdate); }
     void Unsubscribe(const Norvex::IUpdater::Callback &onUpdate);
@@ -100,13 +100,13 @@ private:
 
 enum class PowerStatus : int32_t { None, Fired, Active };
 
-// Uses powers for a player who is a program.
+// Uses powers in automatic tests, without a player.
 class SoakTesterModule final : public PowerManagerModule {
 public:
     SoakTesterModule(std::string name, const Ref<Norvex::EventDefinition> &usePowerEvent)
         : PowerManagerModule(std::move(name)), usePowerEvent(usePowerEvent) {}
 
-    // Fires the first power that is charged, unless one is acting already. The name is that of the power, or empty.
+    // Uses the first charged power, unless one is acting already. usedPower gets its name, or stays empty.
     PowerStatus UsePowerIfAble(std::string &usedPower);
 
 private:
@@ -118,7 +118,7 @@ public:
     std::shared_ptr<Norvex::IOwnedModule<IPowerManager>> Create() override;
     static void Describe(TypeDescription<SoakTesterModuleDefinition> type);
 
-    // What a tap on the power raises.
+    // The event that a tap on the power raises.
     Ref<Norvex::EventDefinition> usePowerEvent;
 };
 

@@ -6,20 +6,20 @@
 
 namespace BoardPowers {
 
-// A power as designers describe it.
+// The asset of a power.
 class PowerDefinition : public Norvex::DataId, public IBoardRankable {
 public:
     Hostside::Sprite *Icon() const;
-    // The supply may be none.
+    // The supply may be null.
     virtual std::shared_ptr<IActionablePower> CreatePower(ISupply *supply, IActionablePowerManager &manager) const;
-    // What its modules have to say.
+    // Adds up the rankings of the modules.
     float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
 
     static void Describe(TypeDescription<PowerDefinition> type);
 
-    // The root of its tree.
+    // The root of the tree of actions.
     Ref<PowerActionDefinition> action;
-    // In the order in which they are attached.
+    // The order in which the modules are attached.
     std::vector<Ref<PowerModuleDefinition>> modules;
     std::vector<Ref<PowerGroupId>> groups;
 

@@ -3,7 +3,7 @@
 #include "Engine/Services/IGameEvent.h"
 #include "Foundation/Types.h"
 
-// What the trees of powers tell everybody, with the action that sends an event by its name.
+// Game events about powers. The trees of powers send them by name.
 namespace BoardPowers {
 
 template <typename Self>
@@ -12,13 +12,13 @@ public:
     static void Describe(TypeDescription<Self> type) { type.template Interface<IGameEvent>(); }
 };
 
-// A power begins to act.
+// Sent when a power begins to act.
 class PowerActivatedEvent : public PowerEvent<PowerActivatedEvent> {};
-// It is charged.
+// Sent when a power is fully charged.
 class PowerReadyEvent : public PowerEvent<PowerReadyEvent> {};
-// It has acted.
+// Sent when a power has acted.
 class PowerFinishedEvent : public PowerEvent<PowerFinishedEvent> {};
-// The player has paid for a charge.
+// Sent when the player has paid for a charge.
 class PurchaseRechargeSuccess : public PowerEvent<PurchaseRechargeSuccess> {};
 
 }

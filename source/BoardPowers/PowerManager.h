@@ -6,7 +6,7 @@
 
 namespace BoardPowers {
 
-// What the designers give a game: its supplies and the modules that its powers share.
+// The asset of the power manager, with the game's supplies and the modules that powers share.
 class PowerManagerDefinition final : public DataAsset {
 public:
     struct SupplyCustomModules {
@@ -17,15 +17,15 @@ public:
 
     std::vector<Ref<SupplyDefinition>> supplyDefinitions;
     std::vector<Ref<PowerManagerModuleDefinition>> modules;
-    // Every power has these.
+    // Added to every power.
     std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
     std::vector<SupplyCustomModules> customModules;
 
-    // Not set by designers.
+    // Set by code, not by designers.
     bool isHeardByGame = true;
 
     const std::vector<Ref<SupplyDefinition>> &SupplyDefinitions() const { return supplyDefinitions; }
-    // Of two entries for a supply the first counts.
+    // If a supply has two entries, the first one counts.
     CustomModuleMap CustomModules() const;
     std::shared_ptr<IPowerManager> Create() const;
 
@@ -63,10 +63,10 @@ private:
 
     // In the order of the definitions.
     std::vector<std::unique_ptr<ISupply>> inventory;
-    // They are gone, but a power of this level may still come from one.
+    // Removed supplies, which powers of this level may still use.
     std::vector<std::unique_ptr<ISupply>> formerSupplies;
     std::vector<std::shared_ptr<BoardPower>> activePowers;
-    // A power may end within its own code, so those that are over last until the next ones begin.
+    // Powers that have ended. They are kept until the next activation, as their code may still be running.
     std::vector<std::shared_ptr<BoardPower>> retiredPowers;
     const std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
     const CustomModuleMap customModules;

@@ -4,8 +4,8 @@
 
 #include "MatchGame/Mechanics/Turn/InputLogic.h"
 
-// How powers act on the board. An action leaves what it wants in the board's PowerInput and has a turn resolved; the
-// PowersMechanic of the board's rules then lets it do that.
+// How powers act on the board: an action adds what it wants to do to the board's PowerInput, and has a turn resolved.
+// In this turn the PowersMechanic applies the action.
 namespace BoardPowers {
 
 using PowerActionApplications = std::vector<PowerActionApplication>;
@@ -16,15 +16,15 @@ public:
     using Trigger = Delegate<void(const PowerActionApplication &application)>;
 
     void AddAction(const PowerActionApplication &application);
-    // Hears of each one that is added. An engine without such mechanics acts on it.
+    // Sets a callback for each added action, for a puzzle engine without a PowersMechanic.
     void SetTriggerAction(const Trigger &action) { triggerAction = action; }
 
 private:
     Trigger triggerAction;
 };
 
-// Has a value in the turns that a power has asked for. Boards list it behind the other one: who looks for a PowerInput
-// gets the first.
+// Has a value in turns that a power has started. Boards must list it after the PowerInput, as GetInput<PowerInput>
+// returns the first input of this class or a subclass.
 class PowerResolveInput final : public PowerInput {};
 
 class PowerResolveInputDefinition final : public MatchGame::InputDefinitionOf<PowerResolveInput> {
@@ -34,16 +34,16 @@ public:
 };
 
 struct PowersMechanicSettings : MatchGame::MechanicSettings {
-    // Felt with each application that has changed something.
+    // Played for each action that has changed something.
     Ref<Norvex::VibrationDefinition> hitVibration;
     static void Describe(TypeDescription<PowersMechanicSettings> type);
 };
 struct PowersMechanicState {
-    // They came while others were applied, and wait for the next turn.
+    // Actions that were added while others were applied. They wait for the next turn.
     PowerActionApplications later;
 };
 
-// Applies all that waits in its input.
+// Applies all actions that were added to its input.
 class PowersMechanic final : public MatchGame::MechanicOf<PowersMechanicSettings, PowersMechanicState>,
                              public MatchGame::IInputHandler<PowerActionApplications>,
                              public MatchGame::Mechanic::IResolveEndObserver {
@@ -53,7 +53,7 @@ public:
     void OnResolveEnd(MatchGame::Queue &queue, bool resolveDidChange) override;
 };
 
-// Rules that run only while a power acts.
+// Runs its mechanics only while a power acts.
 using InputPowerLogic = MatchGame::InputLogic<PowerActionApplications>;
 
 }

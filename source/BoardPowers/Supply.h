@@ -9,8 +9,8 @@ namespace Hostside {
 class Sprite;
 }
 
-// A supply says whether a power may be used, and carries its definition. Each kind derives from Supply and from
-// SupplyDefinition.
+// A supply decides whether a power may be used, and has its definition. Each kind of supply has a subclass of Supply
+// and one of SupplyDefinition.
 namespace BoardPowers {
 
 using MatchGame::IBoardRankable;
@@ -31,12 +31,12 @@ public:
     virtual int32_t Balance() const = 0;
     virtual void RequestResupply() = 0;
 
-    // The class of its power's definition.
+    // The class of the power's definition.
     virtual const Type &GetPowerType() const = 0;
-    // None where it can't give one.
+    // May return null.
     virtual std::shared_ptr<IActionablePower> CreatePower(IActionablePowerManager &manager) = 0;
 
-    // The one that created it. The manager sets it.
+    // The definition that created this supply. The manager sets it.
     virtual BoardPowers::SupplyDefinition *SupplyDefinition() const = 0;
     virtual void SetSupplyDefinition(BoardPowers::SupplyDefinition *definition) = 0;
 };
@@ -44,7 +44,7 @@ public:
 class SupplyDefinition : public DataAsset, public IBoardRankable {
 public:
     virtual std::unique_ptr<ISupply> CreateSupply() const = 0;
-    // That of its power; 0 without one.
+    // The ranking of the power; 0 if there is none.
     float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
 
     static void Describe(TypeDescription<SupplyDefinition> type);
@@ -74,10 +74,10 @@ private:
     Ref<BoardPowers::SupplyDefinition> supplyDefinition;
 };
 
-// So many, until they are filled up again.
+// A supply with a limited number of uses until it is refilled.
 class LimitedSupply final : public Supply {
 public:
-    // The count may begin above the maximum.
+    // The count may be above the maximum at first.
     LimitedSupply(const Ref<Norvex::DataId> &key, const Ref<PowerDefinition> &powerDefinition, int32_t count,
                   int32_t maxCount)
         : Supply(key, powerDefinition), counter(maxCount) {

@@ -26,7 +26,7 @@ using MatchGame::BreakContext;
 using MatchGame::Queue;
 using MatchGame::Simulator;
 
-// Breaks the block, and writes down where and when.
+// Breaks the block, and logs the cell and the delay.
 struct NotedHit final : MatchGame::EffectDefinition {
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
                const MatchGame::EffectCall &call) const override {
@@ -41,7 +41,7 @@ struct NotedHit final : MatchGame::EffectDefinition {
 };
 
 struct BoardActionTest : PowerTest {
-    // A board that knows powers and nothing else, without views.
+    // A board without views, whose only mechanics are those for powers.
     void Start(std::vector<std::string> rows) {
         auto &powers = test.DefineMechanic<PowersMechanic>("Powers");
         auto &asked = test.DefineMechanic<PowersMechanic>("Asked");
@@ -53,7 +53,7 @@ struct BoardActionTest : PowerTest {
         test.Start(std::move(rows));
         board = std::make_shared<BlindPowersBoardCommunicator>(*test.simulator);
     }
-    // With a charge of so many, and cells.
+    // Gives the power a charge of this many pieces, a list of cells, and events.
     void GiveModules(int32_t charge = 1) {
         auto &charging = Make<ChargingModuleDefinition>("Charge");
         charging.count = charge;
@@ -133,7 +133,7 @@ TEST_F(BoardActionTest, WhatPowersAskForHappensInTheNextTurnInItsOrder) {
     EXPECT_EQ(test.Rows(), "R..\n.BR");
     EXPECT_FALSE(test.simulator->GetInput<PowerInput>()->HasValue());
 
-    // The same block, or a single one, changes nothing.
+    // A single cell, or the same cell twice, changes nothing.
     const auto apply = [&](const GridKeys &keys) {
         return swap.CreatePowerAction()->Apply(keys, test.Board(), *test.simulator, test.simulator->CountingQueue());
     };
@@ -142,7 +142,7 @@ TEST_F(BoardActionTest, WhatPowersAskForHappensInTheNextTurnInItsOrder) {
     EXPECT_FALSE(apply({{0, 1}, {1, 1}})) << "An empty cell";
 }
 
-// Asks for itself again while it is applied.
+// Asks to be applied again while it is being applied.
 struct Echo final : IPowerAction {
     const std::string &Name() const override { return name; }
     bool IsActive() const override { return true; }
@@ -187,7 +187,7 @@ TEST_F(BoardActionTest, NamedPlacesFitEveryBoard) {
     EXPECT_EQ(ModuleOfPower<GridKeysModule>().GetCurrent(), Vector2Int(3, 5));
 }
 
-// A whole power as pets have it: it charges, waits to be used, acts and begins again.
+// A complete power like that of a pet: it charges, waits to be used, acts, and starts again.
 TEST_F(BoardActionTest, APowerChargesActsAndChargesAgain) {
     Start({"RGBRGB"});
     GiveModules(3);

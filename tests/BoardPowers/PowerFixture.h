@@ -16,7 +16,7 @@ namespace BoardPowers {
 
 using Norvex::Services;
 
-// Writes down what happens to it, and is over at once or when the test says so.
+// Logs its start and its end. Completes at once, or when the test calls Finish.
 struct NoteActionDefinition final : PowerActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<NoteActionDefinition> type) { type.Base<PowerActionDefinition>(); }
@@ -24,7 +24,7 @@ struct NoteActionDefinition final : PowerActionDefinition {
     bool waits = false;
     std::vector<std::string> *notes = nullptr;
     Action onStart;
-    // The last one that was made.
+    // The action that was created last.
     mutable Ref<class NoteAction> action;
 };
 class NoteAction final : public PowerActionOf<NoteActionDefinition> {
@@ -50,7 +50,7 @@ inline std::unique_ptr<IPowerAction> NoteActionDefinition::CreatePowerAction() c
     return created;
 }
 
-// Runs trees of actions in a power, which can have a board.
+// Runs trees of actions in a power. The board may be null.
 struct PowerTree {
     PowerTree() {
         Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>());
@@ -86,7 +86,7 @@ struct PowerTree {
         loop.loopCount = count;
         return loop;
     }
-    // Whether it is over at once, and what happened on the way.
+    // Runs the tree, and returns the log so far; a dot at the end says that the power has ended.
     std::string Run(PowerActionDefinition &action) {
         power->action = &action;
         if (!manager)

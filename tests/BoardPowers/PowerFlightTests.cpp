@@ -16,7 +16,7 @@ namespace {
 struct PowerFlightTest : MatchGame::PresentedBoardTest, PowerTree {
     using PowerTree::Run;
 
-    // Waits for four pieces, whatever they are, as one of the conditions for what follows.
+    // Runs a power that waits for any four pieces, among other conditions.
     void Collect() {
         Start({"RGBR"});
         PowerTree::board = std::make_shared<LivePowersBoardCommunicator>(*PresentedBoardTest::board);

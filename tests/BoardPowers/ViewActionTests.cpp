@@ -15,7 +15,7 @@ namespace {
 using Norvex::Services;
 using Norvex::View;
 
-// A board that is nothing but a place, whose cells are 2 wide.
+// A board that only has positions. Its cells are 2 units wide.
 class BareBoard final : public IPowersBoardCommunicator {
 public:
     BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override { return PowerCommunicationMode::LIVE; }
@@ -45,7 +45,7 @@ private:
 struct ViewActionTest : ContentTest {
     ViewActionTest() { Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>()); }
 
-    // Runs the steps of a tree in a row.
+    // Runs the steps, written as JSON, one after another in a power.
     void Run(const std::vector<std::string> &steps) {
         std::string names, actions;
         for (size_t i = 0; i < steps.size(); ++i) {

@@ -6,7 +6,7 @@
 
 namespace MatchGame {
 
-// As long as this lives, new boards have its configuration, and an error that they report fails the test.
+// While this object exists, new boards use its configuration, and an error that they log fails the test.
 struct ConfiguredBoards : BoardServices {
     ConfiguredBoards() { Bind(this); }
     ~ConfiguredBoards() override { Bind(nullptr); }

@@ -7,7 +7,7 @@
 
 namespace MatchGame {
 
-// A command that takes as long as it says.
+// A command that takes the given time.
 class Timed : public DebuggableCommand {
 public:
     int id = 0;
@@ -61,7 +61,7 @@ protected:
         test.rules.commandHandlerDefinitions.push_back(&definition);
         return definition.prototype;
     }
-    // One of the game's own by the command's name, with its settings as designers write them.
+    // Adds a handler of the game by its command's name. The prototype has what designers set.
     void UseHandler(const std::string &command, const std::string &prototype = "{}") {
         const std::string type = "MatchGame." + command + "HandlerDefinition";
         test.rules.commandHandlerDefinitions.push_back(
@@ -71,14 +71,14 @@ protected:
         test.Start(std::move(rows));
         Present();
     }
-    // Shows the board anew.
+    // Creates the views again.
     void Present() {
-        // It stays the test's own.
+        // The test board keeps the simulator.
         const std::shared_ptr<Simulator> simulator(std::shared_ptr<void>(), test.simulator.get());
         board = std::make_shared<BoardController>(simulator,
                                                   BoardView::Create(nullptr, simulator->Board().Size(), nullptr));
         board->SyncBlockViewsWithModel();
-        // Writes down when each timed command is shown.
+        // Logs when each timed command is played.
         board->Commands().Subscribe<Timed>(
             [this](Timed &command) { log.push_back(std::to_string(command.id) + " at " + Seconds()); });
     }

@@ -27,8 +27,8 @@ namespace MatchGame {
 //     EXPECT_EQ(test.Rows(), "RGB\n"
 //                            "GWG");
 //
-// Everything can be changed through the definitions until Start, which makes board and simulator, and the tiles'
-// gravity.
+// All definitions can be changed until Start, which creates the board and its simulator, and sets the gravity of the
+// tiles.
 class TestBoard {
 public:
     using Key = Properties::Key;
@@ -63,9 +63,9 @@ public:
                         {Key::BreakScore, 10}});
     }
 
-    // Definitions
+    // --- Definitions ---
 
-    // Any asset, which lives as long as this.
+    // Creates an asset for as long as this board exists.
     template <std::derived_from<DataAsset> T>
     T &Make(std::string name) {
         Owned<T> asset = CreateAsset<T>(std::move(name));
@@ -73,7 +73,7 @@ public:
         assets.emplace_back(asset.release());
         return result;
     }
-    // A kind of block without a colour, with that many layers of one hit point each.
+    // A kind of block without a colour. Each layer has one hit point.
     BlockDefinition &DefineBlock(char letter, const std::string &name,
                                  std::initializer_list<std::pair<Key, int32_t>> properties = {}, int layers = 1) {
         BlockDefinition &block = Make<BlockDefinition>(name);
@@ -85,7 +85,7 @@ public:
         AddKind(block, properties);
         return block;
     }
-    // A special: it comes in all colours, the first one where the board is drawn.
+    // A special block in all colours. Its letter stands for the first one.
     BlockDefinition &DefineSpecial(char letter, const std::string &name,
                                    std::initializer_list<std::pair<Key, int32_t>> properties = {}) {
         BlockDefinition &block = Make<BlockDefinition>(name);
@@ -128,7 +128,7 @@ public:
         rules.variablesDefinition->variables.push_back({.key = key, .value = value});
     }
 
-    // A mechanic at the end of the turn's order; or one by itself, for lists and special parts.
+    // Adds a mechanic at the end of the turn. DefineMechanic only creates one, for lists and special purposes.
     template <typename M>
     typename M::Settings &AddMechanic(const std::string &name) {
         MechanicDefinitionOf<M> &definition = DefineMechanic<M>(name);
@@ -146,7 +146,7 @@ public:
         rules.mechanics.push_back(&list);
         return list;
     }
-    // A rule that a test writes on the spot.
+    // A mechanic that a test defines as a function.
     using Rule = std::function<bool(Simulator &simulator, Queue &queue)>;
     MechanicDefinition &DefineRule(const std::string &name, Rule apply) {
         auto &definition = DefineMechanic<PlainRule>(name);
@@ -178,14 +178,14 @@ public:
         }
         return shape;
     }
-    // Plain lines of three, unless others are given.
+    // By default, lines of three.
     MatchShapesDefinition &DefineShapes(std::vector<Shape> shapes = {ShapeOf({"xxx"}), ShapeOf({"x", "x", "x"})}) {
         auto &definition = Make<MatchShapesDefinition>("Shapes");
         definition.shapes = std::move(shapes);
         return definition;
     }
 
-    // Makes every cell of the top row a spawner of these pieces, which all of them share, in this order.
+    // Makes every cell of the top row a spawner. They all take the next of these pieces in this order.
     void SpawnFrom(std::string_view letters, bool repeat = false) {
         auto &sequence = Make<BlockModelFactoryDefinitionOf<SequenceBlockModelFactory>>("Sequence");
         sequence.prototype.repeat = repeat;
@@ -193,9 +193,9 @@ public:
             sequence.prototype.blocks.push_back(Legend(letter));
         spawner = &sequence;
     }
-    // The same with colours by chance.
+    // Like SpawnFrom, but with random colours.
     void SpawnColors() { spawner = &colors; }
-    // A goal that counts the blocks of the letter.
+    // Adds a goal that counts the letter's blocks.
     BlockGoal &AddGoal(char letter, int32_t count) {
         BlockDetector &detector = Make<BlockDetector>(std::string("Goal") + letter);
         const StoredBlock &block = Legend(letter);
@@ -205,10 +205,10 @@ public:
         level.blockGoalSet.Goals().emplace_back(&detector, count);
         return level.blockGoalSet.Goals().back();
     }
-    // Something that can be shown, for definitions that need a view to have an effect.
+    // A view that is never used, for definitions that do nothing without one.
     Ref<Norvex::View> AnyView() { return {reinterpret_cast<Norvex::View *>(&rules), rules}; }
 
-    // What a letter stands for. Change it to place blocks with modifiers, fields or contained blocks.
+    // The block that a letter stands for. Change it to place blocks with modifiers, data fields or contained blocks.
     StoredBlock &Legend(char letter) { return level.boardModel.blocks.at(std::string(1, letter)); }
     StoredBlock &AddToLegend(char letter, BlockDefinition &block, int32_t variantIndex) {
         StoredBlock &stored = level.boardModel.blocks[std::string(1, letter)];
@@ -221,13 +221,13 @@ public:
         data.variants.push_back({.variantIndex = variantIndex});
         return data;
     }
-    // What a letter of the tile rows stands for. They are empty, but for the spawners, unless set here.
+    // The tile that a letter in the tile rows stands for. Without tile rows, the top row has the spawners.
     TileData &TileLegend(char letter) { return level.boardModel.tiles[std::string(1, letter)]; }
     void SetTiles(std::vector<std::string> rows) { level.boardModel.tileRows = std::move(rows); }
 
-    // The board
+    // --- The board ---
 
-    // With the rows of further depths behind those of the first.
+    // furtherDepths has the rows of the depths after the first.
     void Start(std::vector<std::string> rows, int32_t seed = 1,
                std::vector<std::vector<std::string>> furtherDepths = {}) {
         if (spawner && level.boardModel.tileRows.empty()) {
@@ -244,12 +244,12 @@ public:
     }
     BoardModel &Board() const { return simulator->Board(); }
     BlockModel *At(int x, int y, int depth = 0) const { return Board().GetBlockModel(Vector2Int(x, y), depth); }
-    // Sets the swap input, which the board needs to have, and resolves.
+    // Sets the swap input, which must have been added, and resolves a turn.
     bool Swap(const Vector2Int &first, const Vector2Int &second) {
         simulator->GetInput<SwapInput>()->SetValue({first, second});
         return simulator->Resolve("Swap");
     }
-    // The board as it stands, as it would be written in Start. A kind without a letter is a question mark.
+    // The current board in the format of Start. Blocks without a letter are question marks.
     std::string Rows(int depth = 0) const { return RowsOf(Board(), depth); }
     std::string RowsOf(const BoardModel &board, int depth = 0) const {
         std::string text;

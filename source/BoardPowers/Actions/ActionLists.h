@@ -7,13 +7,13 @@ namespace BoardPowers {
 
 using PowerActions = std::vector<std::unique_ptr<IPowerAction>>;
 
-// Goes from step to step in a loop, also where steps complete at once, so that nothing nests. It counts those: a tree
-// that never waits would hang the game.
+// Runs steps in a loop, even if they complete at once, so that they don't call each other recursively. Counts such
+// steps, since a tree that never waits would freeze the game.
 class StepDriver {
 public:
     static constexpr int MAX_STEPS_AT_ONCE = 10000;
 
-    // False when there were too many steps.
+    // Returns false after too many steps at once.
     template <typename Step>
     bool Next(Step step) {
         isNextDue = true;
@@ -28,7 +28,7 @@ public:
             }
             isNextDue = false;
             step();
-            // It was stopped meanwhile, and perhaps begun anew.
+            // The loop was reset during the step, and perhaps started again.
             if (run != current)
                 return true;
         }
@@ -46,7 +46,7 @@ private:
     bool isNextDue = false;
 };
 
-// All at once; it is over when all have completed. An empty list never is.
+// Runs all actions at the same time, and completes when all have. An empty list never completes.
 struct PowerActionListDefinition : PowerActionDefinition {
     std::vector<Ref<PowerActionDefinition>> actions;
 
@@ -70,7 +70,7 @@ protected:
     size_t completeCount = 0;
 };
 
-// One after another.
+// Runs the actions one after another.
 struct PowerActionSequenceDefinition final : PowerActionListDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<PowerActionSequenceDefinition> type);
@@ -91,7 +91,7 @@ private:
     StepDriver steps;
 };
 
-// The first to complete ends the others.
+// Runs all actions at the same time. The first to complete ends the others.
 struct RaceActionListDefinition final : PowerActionListDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<RaceActionListDefinition> type);
@@ -104,7 +104,7 @@ protected:
     void OnActionComplete(IPowerAction &action) override;
 };
 
-// The first condition to complete decides what follows, if anything.
+// Runs all conditions at the same time. When the first one completes, its `then` action follows, if any.
 struct ActionConditionalDefinition {
     Ref<PowerActionDefinition> conditionAction;
     Ref<PowerActionDefinition> thenAction;
@@ -139,12 +139,12 @@ private:
     bool isDecided = false;
 };
 
-// Asks once, at each start. Either side may be missing.
+// Checks a condition at each start, and runs one of two actions. Either may be missing.
 struct ConditionalActionDefinition : PowerActionDefinition {
     Ref<PowerActionDefinition> onTrue;
     Ref<PowerActionDefinition> onFalse;
 
-    // None without a definition.
+    // Returns null if the definition is null.
     static std::unique_ptr<IPowerAction> CreateAction(const PowerActionDefinition *definition);
     static void Describe(TypeDescription<ConditionalActionDefinition> type);
 };
@@ -166,7 +166,7 @@ private:
     const std::unique_ptr<IPowerAction> onFalse;
 };
 
-// What the power's OverrideModule has under the id, or else the default.
+// Runs the action that the power's OverrideModule has for the id, or else the default one.
 struct OverridePowerActionDefinition final : PowerActionDefinition {
     Ref<PowerActionOverrideId> overrideId;
     Ref<PowerActionDefinition> defaultAction;
@@ -187,7 +187,7 @@ protected:
 private:
     void OnActionComplete(IPowerAction &) { Complete(); }
 
-    // It is chosen once.
+    // Chosen at the first start.
     std::unique_ptr<IPowerAction> activeAction;
 };
 

@@ -95,7 +95,7 @@ void ResolveBoardAction::Start() {
         board->ResolveMechanic({}, mechanic, true);
         return Complete();
     }
-    // It may have been started again since.
+    // The action may have been started again before the callback.
     const auto onComplete = [this, current = Activation()](bool) {
         if (IsActive() && Activation() == current)
             Complete();

@@ -6,11 +6,11 @@ namespace MatchGame {
 class MechanicDefinition;
 }
 
-// Actions that choose cells, take the player's input for the power, and have turns played. All but the two that say so
-// complete at once.
+// Actions that choose cells, take the player's input for the power, and start turns. Only those about turns can wait;
+// the others complete at once.
 namespace BoardPowers {
 
-// Adds the cells that the power's targeting module finds, as many as that wants.
+// Adds cells that the power's targeting module finds, as many as the module is set to.
 class GatherTargetsAction final : public PowerAction {
 public:
     using PowerAction::PowerAction;
@@ -31,12 +31,12 @@ enum class BoardPosition : int32_t {
     LeftCenter
 };
 
-// Adds a cell that every board has.
+// Adds a cell at a position that every board has, such as the centre.
 struct PredefinedTargetActionDefinition final : PowerActionDefinition {
     BoardPosition boardPosition = BoardPosition::Center;
     Vector2Int offset;
 
-    // On a board of that size, without the offset.
+    // Returns the cell on a board of this size, without the offset.
     static Vector2Int CellOf(BoardPosition position, const Vector2Int &gridSize);
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -50,7 +50,7 @@ protected:
     void Start() override;
 };
 
-// Adds this cell.
+// Adds a fixed cell.
 struct DefinedLocationActionDefinition final : PowerActionDefinition {
     Vector2Int gridKey;
 
@@ -68,7 +68,7 @@ protected:
 // Takes the player's input for this power, or gives it back.
 struct BlockPowerInputActionDefinition final : PowerActionDefinition {
     bool blockInput = false;
-    // The power itself may be used meanwhile.
+    // Whether the power itself may be used while it has the input.
     bool selfLockBypass = true;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -82,9 +82,9 @@ protected:
     void Start() override;
 };
 
-// Waits until the present turn has been shown.
+// Waits until the current turn has been displayed.
 struct OnBoardResolveCompleteActionDefinition final : PowerActionDefinition {
-    // Else it waits for the next one where there is none.
+    // If no turn is running: true completes at once, false waits for the next one.
     bool skipNotResolving = true;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -102,10 +102,10 @@ private:
     void OnBoardResolve(bool success);
 };
 
-// Has a turn played, in which the board does what the power's other actions have asked for.
+// Starts a turn, in which the board applies what the power's previous actions have asked for.
 struct ResolveBoardActionDefinition final : PowerActionDefinition {
     bool waitForResolveComplete = true;
-    // Only this rule, in place of a whole turn.
+    // If set, only this mechanic is applied, not a whole turn.
     Ref<MatchGame::MechanicDefinition> mechanicDefinition;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;

@@ -4,7 +4,7 @@
 
 #include "Engine/Store/StoreItem.h"
 
-// Actions about a power's charge and its supply. Where the power lacks the module, they do nothing and complete.
+// Actions for a power's charge and supply. If the power doesn't have the module for it, they do nothing and complete.
 namespace BoardPowers {
 
 class ChargingModule;
@@ -18,7 +18,7 @@ protected:
 };
 
 struct SetChargeValueActionDefinition final : PowerActionDefinition {
-    // A share: 1 is full.
+    // From 0 to 1, which is full.
     float chargePercent = 0;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -32,7 +32,7 @@ protected:
     void Start() override;
 };
 
-// Waits until it is time to remind the player of the charged power.
+// Waits until the player should be reminded of the charged power.
 class ChargeWaitReminderAction final : public PowerAction {
 public:
     using PowerAction::PowerAction;
@@ -45,7 +45,7 @@ private:
     void OnShowReminder() { Complete(); }
 };
 
-// From here on the reminder waits its full time again.
+// Starts the waiting time for the reminder again.
 class ResetChargeReminderAction final : public PowerAction {
 public:
     using PowerAction::PowerAction;
@@ -54,7 +54,8 @@ protected:
     void Start() override;
 };
 
-// Sells the player a full charge, and waits until that is bought or refused. Each game offers it in its own way.
+// The base of actions that sell the player a full charge, and wait until it is bought or refused. Each game sells it in
+// its own way.
 struct PurchaseRechargeActionDefinition : PowerActionDefinition {
     Ref<Norvex::ScriptablePurchasableItem> purchaseItem;
     float progress = 1;
@@ -65,7 +66,7 @@ public:
     explicit PurchaseRechargeAction(const PurchaseRechargeActionDefinition &definition)
         : PowerAction(definition), item(definition.purchaseItem), progress(definition.progress) {}
 
-    // Nothing is sold, and the charge is filled at once: for programs that play.
+    // If true, the power is charged at once without a purchase. For automatic tests.
     static bool &BYPASS_PURCHASE();
 
 protected:

@@ -20,7 +20,7 @@ using Norvex::Services;
 using Norvex::TweenView;
 using Norvex::View;
 
-// What all share
+// --- The base of charging actions ---
 
 bool ChargeAction::IsLive() const {
     return BoardCommunicator() && BoardCommunicator()->PowerCommunicationMode() == PowerCommunicationMode::LIVE;
@@ -60,7 +60,7 @@ void ChargeAction::UpdateProgress(float progress) {
         Complete();
 }
 
-// Flights
+// --- Flights ---
 
 static std::string NameOf(const View *view) { return view ? view->Host()->Name() : "null"; }
 
@@ -124,7 +124,7 @@ void ChargeAction::FlyWith(const FlightViews &views, const Firework &flight, con
         way.origin = target.InverseTransformPoint(origin);
         way.destination = Vector3::Zero;
     }
-    // Only fireworks hide by themselves.
+    // Only a FireworkView hides itself when it arrives.
     if (!dynamic_cast<Norvex::FireworkView *>(firework))
         firework->OnShown().Set(Action(firework, [arrived = firework] { arrived->Hide(); }));
     firework->OnHidden().Set(
@@ -160,7 +160,7 @@ void ChargeAction::Dispose() {
     }
 }
 
-// Breaks
+// --- Charging by breaks ---
 
 void OnBlockBreakAction::Start() {
     IPowersBoardCommunicator *board = BoardCommunicator();
@@ -231,7 +231,7 @@ void GoalCollectAction::OnBreakBlock(BreakContext &context, uint32_t, Queue &) {
         UpdateProgress(*progress);
 }
 
-// Consumption
+// --- Charging by collected pieces ---
 
 void OnBlockConsumeAction::Start() {
     IPowersBoardCommunicator *board = BoardCommunicator();
@@ -290,7 +290,7 @@ void GoalConsumeAction::OnBlockBreak(BreakContext &context, uint32_t, Queue &) {
         TryConsume(*block);
 }
 
-// Descriptions
+// --- Definitions ---
 
 DESCRIBED_TYPE(PlainPowerActionDefinition<OnBlockBreakAction>, "BoardPowers.OnBlockBreakActionDefinition")
 DESCRIBED_TYPE(PlainPowerActionDefinition<OnBlockConsumeAction>, "BoardPowers.OnBlockConsumeActionDefinition")

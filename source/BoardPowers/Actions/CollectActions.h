@@ -12,8 +12,8 @@ namespace Norvex {
 class TweenView;
 }
 
-// Actions that charge a power while the player plays, until it is full. A charge that others fill meanwhile doesn't end
-// them: let them race with whatever does that.
+// Actions that charge a power during play, and complete when it is full. They don't notice when something else fills
+// the charge, so let them race with the action that does.
 namespace BoardPowers {
 
 class ViewsModule;
@@ -28,21 +28,21 @@ protected:
     bool IsLive() const;
     bool IsEndOfGame() const;
 
-    // Charges it, and shows that. False when there was nothing to charge.
+    // Charges the power and updates its views. Returns false if there was nothing to charge.
     bool Collect(int32_t amount, bool updateViews);
-    // Charges it, and leaves it to the flight of the piece to show that.
+    // Charges the power. Its views are updated when the flying piece arrives.
     bool CollectDelayProgress(int32_t amount);
     void UpdateProgress(float progress);
 
-    // What flies to the power's view with each piece.
+    // The view that flies to the power's view for each piece.
     struct Firework {
         Ref<PowerViewId> view;
         Ref<PowerViewId> destination;
         // In seconds.
         float duration = 0.1f;
     };
-    // When it lands, the progress is shown; at once where a view is missing, which is logged for the caller. The
-    // block's view comes in where it is the origin, else that is a place in the world.
+    // Lets the firework fly from a point in the world, or from a block's view. The progress is shown when it lands, or
+    // at once if a view is missing, which is logged with the caller.
     void Fly(const Firework &firework, const Vector3 &origin, bool disableDoobers, float progress,
              Norvex::CallSite caller = std::source_location::current());
     void Fly(const Firework &firework, const MatchGame::BlockView *blockView, float progress,
@@ -60,12 +60,12 @@ private:
     Norvex::TweenView *TakeFirework(const ViewsModule &views, const Ref<PowerViewId> &id);
     void Land(const Ref<Norvex::TweenView> &firework, float progress);
 
-    // They have landed and can fly again.
+    // Fireworks that have landed and can be reused.
     std::vector<Ref<Norvex::TweenView>> idleFireworks;
     bool isDisposed = false;
 };
 
-// By each piece that breaks and counts for a goal, whatever kind it is.
+// Charges the power with every piece that breaks and counts for a goal, whatever its kind.
 class OnBlockBreakAction : public ChargeAction {
 public:
     using ChargeAction::ChargeAction;
@@ -73,18 +73,18 @@ public:
 protected:
     void Start() override;
     void Stop() override;
-    // A break that is shown, one on a board without views, and one of the second engine.
+    // Called for a break that is shown, for one on a board without views, and for one in the second puzzle engine.
     virtual void OnBlockBreakCommand(MatchGame::BreakBlock &command);
     virtual void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
     virtual void OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) {}
 };
 
-// Only by the pieces that the power detects, which fly to it.
+// Charges the power with the pieces that its charging module accepts. They fly to the power.
 struct GoalCollectActionDefinition final : PowerActionDefinition {
     Ref<PowerViewId> fireworkViewIndex;
     Ref<PowerViewId> fireworkDestinationViewIndex;
     float fireworkDuration = 0.1f;
-    // On boards that play on: what tells the variants of a kind apart there, such as the colour.
+    // For the second puzzle engine: the trait that tells the variants of a kind apart, such as the colour.
     Ref<PuzzleGame::Trait> variantTrait;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -100,12 +100,13 @@ protected:
     void OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) override;
 
 private:
-    // The charge after it; none where such a piece doesn't count.
+    // Returns the new progress of the charge; nullopt if the piece doesn't count or the charge is full.
     std::optional<float> TryCollect(std::string_view name, int32_t variantIndex, int32_t amount);
     void PlayDooberVisualFlow(const Vector3Int &cubeKey, bool disableDoobers, float progress);
 };
 
-// By each piece that a goal on the board takes in. On a board without views any break counts.
+// Charges the power with every piece that a block on the board collects for a goal; on a board without views, with
+// every break.
 class OnBlockConsumeAction : public ChargeAction {
 public:
     using ChargeAction::ChargeAction;
@@ -117,12 +118,13 @@ protected:
     virtual void OnBlockBreak(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
 };
 
-// Only by those that the power detects, which fly to it.
+// Charges the power with the pieces that its charging module accepts. They fly to the power.
 struct GoalConsumeActionDefinition final : PowerActionDefinition {
     Ref<PowerViewId> fireworkViewIndex;
     Ref<PowerViewId> fireworkDestinationViewIndex;
     float fireworkDuration = 0.1f;
-    // On a board without views: what is taken in when it breaks, while one of these with its colour is there.
+    // On boards without views, these blocks count when they break, as long as a consumer block of their colour is on
+    // the board.
     std::vector<Ref<MatchGame::BlockDefinition>> blocksToDetect;
     std::vector<Ref<MatchGame::BlockDefinition>> consumerBlocks;
 

@@ -22,7 +22,7 @@ void BoardChangeAction::AskFor(GridKeys gridKeys) {
         input->AddAction({.gridKeys = std::move(gridKeys), .action = this});
 }
 
-// Effects
+// --- Effects ---
 
 void EffectorAction::Start() {
     if (const auto *keys = GetPowerModule<GridKeysModule>())
@@ -55,7 +55,7 @@ struct LineEnd {
     int32_t steps = 0;
 };
 
-// The last cell that way that isn't a gap, and how far it is. Gaps before it count.
+// Returns the last cell in this direction that isn't a gap, and the number of steps to it, gaps included.
 LineEnd FindLineEnd(const BoardModel &board, const Vector2Int &origin, const Vector2Int &direction) {
     LineEnd end{origin};
     int32_t steps = 0;
@@ -114,7 +114,7 @@ bool ShapeEffectorAction::Apply(const GridKeys &gridKeys, BoardModel &, Simulato
     return firing.HasChanged();
 }
 
-// Swaps
+// --- Swaps ---
 
 void SwapBlocksAction::Start() {
     const auto *keys = GetPowerModule<GridKeysModule>();
@@ -147,7 +147,7 @@ bool ViewSwapAction::Apply(const GridKeys &gridKeys, BoardModel &board, Simulato
     return true;
 }
 
-// Descriptions
+// --- Definitions ---
 
 std::unique_ptr<IPowerAction> EffectorActionDefinition::CreatePowerAction() const {
     return std::make_unique<EffectorAction>(*this);

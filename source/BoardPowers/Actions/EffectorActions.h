@@ -6,8 +6,8 @@
 #include "MatchGame/Board/ShapeModel.h"
 #include "MatchGame/Effects/EffectDefinition.h"
 
-// Actions that change the board. They complete at once; what they ask for happens in the next turn, so a
-// ResolveBoardAction follows them in the tree.
+// Actions that change the board. They complete at once, but the change only happens in the next turn: let a
+// ResolveBoardAction follow them in the tree.
 namespace BoardPowers {
 
 class BoardChangeAction : public PowerAction {
@@ -15,11 +15,11 @@ public:
     using PowerAction::PowerAction;
 
 protected:
-    // Has the board apply this to the cells.
+    // Has the next turn apply this action to the cells.
     void AskFor(GridKeys gridKeys);
 };
 
-// An effect on the current cell.
+// Applies an effect to the current cell.
 struct EffectorActionDefinition : PowerActionDefinition {
     Ref<MatchGame::BoardDepthId> depthId;
     Ref<MatchGame::EffectDefinition> effectDefinition;
@@ -37,32 +37,32 @@ public:
 protected:
     void Start() override;
 
-    // One firing at several cells: what it has done so far.
+    // The state of one application to several cells.
     struct Firing {
         MatchGame::Simulator &simulator;
         MatchGame::Queue &queue;
         MatchGame::EffectCall::Memory memory = {};
         bool hasHit = false;
 
-        // Whoever wants no commands learns from this what they would tell.
+        // Whether anything has changed. A queue that takes no commands can't tell, but hasHit can.
         bool HasChanged() const { return queue.IsWanted() ? !queue.IsEmpty() : hasHit; }
     };
     int Depth() const { return MatchGame::DepthOf(definition.depthId); }
     void Hit(const Vector3Int &cubeKey, uint32_t delay, Firing &firing) const;
-    // Only where there is a block.
+    // Does nothing without a block.
     void HitBlock(const Vector3Int &cubeKey, Firing &firing) const;
 };
 
-// One cell after another in a straight line from the current one, up to the last that the board has.
+// Applies the effect to one cell after another in a straight line through the current one, up to the board's last.
 struct LineEffectorActionDefinition final : EffectorActionDefinition {
-    // From cell to cell; (0, 0) hits only the current one.
+    // The step from cell to cell; (0, 0) only hits the current one.
     Vector2Int direction{1, 0};
-    // What flies along, as the board's handler of fireworks lists it; -1 for none.
+    // The view that flies along the line, by its index in the board's ShowFirework handler; -1 for none.
     int32_t fireworkIndex = -1;
     Vector2Int fireworkStartOffset;
     // In milliseconds.
     uint32_t delayInterval = 0;
-    // Else the line begins at the current cell.
+    // Whether the line begins at the other end of the board, not at the current cell.
     bool fullLine = true;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -76,10 +76,10 @@ public:
                MatchGame::Queue &queue) override;
 };
 
-// All cells of a shape around the current one.
+// Applies the effect to all cells of a shape around the current cell.
 struct ShapeEffectorActionDefinition final : EffectorActionDefinition {
     MatchGame::ShapeModel shape;
-    // What is shown with it, as the board's handler of views lists it; -1 for none.
+    // A view to show, by its index in the board's ShowView handler; -1 for none.
     int32_t viewIndex = -1;
     Vector2Int viewOffset;
     bool centerView = false;
@@ -98,7 +98,7 @@ public:
                MatchGame::Queue &queue) override;
 };
 
-// The player's move with the current cell and the next one. It costs a move as any other.
+// Swaps the current cell and the next one as the player does. It costs a move like any other swap.
 class SwapBlocksAction final : public PowerAction {
 public:
     using PowerAction::PowerAction;
@@ -107,9 +107,9 @@ protected:
     void Start() override;
 };
 
-// The blocks of the current cell and the next one change places, whatever comes of it.
+// Swaps the blocks of the current cell and the next one, even if this makes no match.
 struct ViewSwapActionDefinition final : PowerActionDefinition {
-    // What carries them, as the board's handler of such swaps lists it; -1 for none.
+    // The view that carries the blocks, by its index in the board's ViewSwapBlock handler; -1 for none.
     int32_t viewIndex = -1;
     Ref<MatchGame::BoardDepthId> depthId;
 

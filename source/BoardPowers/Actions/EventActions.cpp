@@ -13,7 +13,7 @@ namespace BoardPowers {
 
 using Norvex::Services;
 
-// The power's own events
+// --- The power's own events ---
 
 void SendEventAction::Start() {
     auto *events = GetPowerModule<EventsModule>();
@@ -28,7 +28,7 @@ void WaitEventAction::Start() {
     auto *events = TryGetPowerModule<EventsModule>();
     if (!events)
         return Complete();
-    // Nobody can raise an event without a name. Going on in its place might never end.
+    // An event without a name is never raised. Completing here could lead to an endless loop.
     if (!definition.eventName)
         return;
     active = true;
@@ -57,7 +57,7 @@ void WaitEventAction::Stop() {
         events->RemoveHandler(*definition.eventName, Delegate(this, &WaitEventAction::OnEvent));
 }
 
-// Events of the game
+// --- Game events ---
 
 const Type *GameEventActionDefinition::GameEvent() const {
     if (!eventType || eventType->DerivesFrom(Type::Of<Norvex::IGameEvent>()))
@@ -89,7 +89,7 @@ void SendGameEventAction::Start() {
     Complete();
 }
 
-// Moves
+// --- Moves ---
 
 void WaitMoveCompleteAction::Start() {
     if (auto *state = GetManagerModule<GameStateModule>())
@@ -110,7 +110,7 @@ void WaitMoveCompleteAction::Stop() {
             MatchGame::MoveCompleteHook::Handler(this, &WaitMoveCompleteAction::OnMoveComplete));
 }
 
-// Descriptions
+// --- Definitions ---
 
 std::unique_ptr<IPowerAction> SendEventActionDefinition::CreatePowerAction() const {
     return std::make_unique<SendEventAction>(*this);

@@ -5,10 +5,10 @@
 #include "Engine/Services/EventBroker.h"
 #include "Engine/Utilities/Validators.h"
 
-// Actions that tell others something or wait to be told: within the power, by everybody, or by the end of a move.
+// Actions that send events or wait for them: events of the power itself, game events, and the end of a move.
 namespace BoardPowers {
 
-// Raises an event of the power itself, where its views and other branches of its tree hear it.
+// Raises an event of the power itself. Its views and other branches of its tree can listen to it.
 struct SendEventActionDefinition final : PowerActionDefinition {
     Ref<Norvex::EventDefinition> eventName;
 
@@ -23,12 +23,12 @@ protected:
     void Start() override;
 };
 
-// Waits for one of these, such as the tap on the power's view.
+// Waits for an event of the power itself, such as the tap on its view.
 struct WaitEventActionDefinition final : PowerActionDefinition {
     Ref<Norvex::EventDefinition> eventName;
-    // It counts only while the player may use the power. Blind play doesn't ask.
+    // Whether the event is ignored while the player can't use the power. On boards without views it always counts.
     bool onlyWhenInputIsValid = false;
-    // A further condition.
+    // A further condition; may be null.
     Ref<Norvex::AssetValidator> validator;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -49,16 +49,16 @@ private:
     bool active = false;
 };
 
-// An event that everybody hears.
+// The base of actions for game events.
 struct GameEventActionDefinition : PowerActionDefinition {
-    // None, and an error in the log, for a class that is no event.
+    // Returns null, and logs an error, if eventType isn't a game event.
     const Type *GameEvent() const;
 
     const Type *eventType = nullptr;
     static void Describe(TypeDescription<GameEventActionDefinition> type);
 };
 
-// Waits for the next one.
+// Waits for the next game event of this class.
 struct OnGameEventActionDefinition final : GameEventActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<OnGameEventActionDefinition> type);
@@ -79,7 +79,7 @@ private:
     Connection cachedAction;
 };
 
-// Sends one.
+// Sends a game event.
 struct SendGameEventActionDefinition final : GameEventActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<SendGameEventActionDefinition> type);
@@ -96,10 +96,10 @@ private:
     const Type *const type;
 };
 
-// Waits until everything that followed from the player's move is over. It holds back a win, so that the power can act
-// once more: a turn must then begin at once.
+// Waits until a move and all its consequences are over. Holds back a win, so that the power can act once more; a turn
+// must then begin at once.
 struct WaitOnMoveCompleteActionDefinition final : PowerActionDefinition {
-    // Only the winning move counts.
+    // Whether only a move that ends the game counts.
     bool endGameOnly = false;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;

@@ -5,7 +5,7 @@
 #include "Engine/Utilities/Counter.h"
 #include "MatchGame/Presentation/Input/Gestures.h"
 
-// Actions that wait for the player's finger. Blind play has none, so there they complete at once.
+// Actions that wait for the player's finger. On boards without views there is no player, so they complete at once.
 namespace BoardPowers {
 
 struct GestureActionDefinition : PowerActionDefinition {
@@ -22,23 +22,23 @@ public:
 protected:
     void Start() override { counter.Reset(); }
     void Stop() override { counter.Reset(); }
-    // Whether that was the last one.
+    // Returns whether no further gesture is needed.
     bool Consume(int32_t number);
     void CountGesture();
-    // Keeps a cell that was touched; false when the power doesn't take it.
+    // Adds a touched cell to the power's cells. Returns false if it isn't accepted.
     bool Keep(const Vector2Int &gridKey) const;
 
     bool HasPlayer() const;
-    // Menus and popups lie over the board, and a gesture there isn't meant for it.
+    // False while menus or popups cover the board, since gestures there aren't meant for it.
     bool IsBoardOpen() const;
-    // None where the manager has no frames.
+    // Null if the manager has no UpdateModule.
     Norvex::IUpdater *Updater() const;
 
 private:
     Norvex::Counter counter;
 };
 
-// Taps on tiles that the power takes.
+// Waits for taps on tiles that the power accepts.
 struct GestureTapActionDefinition final : GestureActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<GestureTapActionDefinition> type);
@@ -57,9 +57,9 @@ private:
     std::unique_ptr<MatchGame::TileTap> tileTap;
 };
 
-// Pieces that are dragged towards a neighbour. The power keeps both cells.
+// Waits for pieces to be dragged towards a neighbour. Both cells are added to the power's cells.
 struct GestureSwapBlocksActionDefinition final : GestureActionDefinition {
-    // In pixels of the screen. The board's own swaps take 20.
+    // In pixels of the screen. Normal swaps on the board need 20.
     float reqMagnitudeForSwap = 0.075f;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -79,7 +79,7 @@ private:
     std::unique_ptr<MatchGame::SwapBlocks> gesture;
 };
 
-// Taps on something that the power shows. Without that it completes at once.
+// Waits for taps on one of the power's views. Completes at once if the view isn't shown.
 struct GestureTapPowerViewActionDefinition final : GestureActionDefinition {
     Ref<PowerViewId> viewId;
 

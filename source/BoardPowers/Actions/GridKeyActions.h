@@ -3,10 +3,10 @@
 #include "BoardPowers/Actions/PowerAction.h"
 #include "BoardPowers/Modules/GridKeysModule.h"
 
-// Actions that walk and change the power's list of cells. All complete at once.
+// Actions that iterate over the power's list of cells, or change it. All complete at once.
 namespace BoardPowers {
 
-// Its cells are the current ones one after another, until the iteration ends.
+// Starts an iteration: each cell of the list becomes the current one in turn.
 struct BeginGridKeyIterationActionDefinition final : PowerActionDefinition {
     bool reverse = false;
 
@@ -40,7 +40,7 @@ protected:
     void Start() override;
 };
 
-// From right to left, and from the top down.
+// Sorts the cells from right to left, and from top to bottom within a column.
 struct SortGridKeysActionDefinition final : PowerActionDefinition {
     // Has no effect.
     int32_t count = -1;
@@ -56,7 +56,7 @@ protected:
     void Start() override;
 };
 
-// Drops so many from the front; all when that isn't positive.
+// Removes this many cells from the front of the list; all if the count isn't positive.
 struct ConsumeGridKeysActionDefinition final : PowerActionDefinition {
     int32_t count = -1;
 

@@ -2,10 +2,10 @@
 
 #include "BoardPowers/Actions/ActionLists.h"
 
-// Actions that run another one again and again, and at least once. The start delay comes before every pass.
+// Actions that repeat another action, at least once. The start delay comes before every repetition.
 namespace BoardPowers {
 
-// So many times; with a negative count until it is stopped.
+// Repeats the action this many times; with a negative count until it is stopped.
 struct ForLoopActionDefinition : PowerActionDefinition {
     Ref<PowerActionDefinition> action;
     int32_t loopCount = 1;
@@ -24,9 +24,9 @@ public:
 protected:
     void Start() override;
     void Stop() override { steps.Reset(); }
-    // How many passes there are to be, for each activation.
+    // The number of repetitions, read at each activation.
     virtual int32_t LoopCount(const IActionablePower &power) const { return loopCount; }
-    // After each pass.
+    // Called after each repetition.
     virtual bool IsDone();
 
 private:
@@ -38,7 +38,7 @@ private:
     StepDriver steps;
 };
 
-// Once for each of the power's grid keys.
+// Repeats the action once for each of the power's cells.
 struct ForGridKeysLoopPowerActionDefinition final : ForLoopActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<ForGridKeysLoopPowerActionDefinition> type);
@@ -51,7 +51,7 @@ protected:
     int32_t LoopCount(const IActionablePower &power) const override;
 };
 
-// As long as the iteration over them has a current one.
+// Repeats the action as long as the iteration over the power's cells has a current one.
 struct WhileIteratorValidActionDefinition final : ForLoopActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<WhileIteratorValidActionDefinition> type);
@@ -64,7 +64,7 @@ protected:
     bool IsDone() override;
 };
 
-// Until the power is charged.
+// Repeats the action until the power is charged.
 struct ChargeNotFullActionDefinition final : ForLoopActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<ChargeNotFullActionDefinition> type);

@@ -16,32 +16,36 @@ namespace BoardPowers {
 
 using GridKeys = std::vector<Vector2Int>;
 
-// A node of the tree that a power runs. The whole tree is made with its power and ends with it; each node may be
-// activated again and again.
+// A node of the tree that a power runs. The whole tree is created and destroyed with its power. Each node can be
+// activated several times.
 class IPowerAction : public Target {
 public:
     using CompletionCallback = Delegate<void(IPowerAction &)>;
 
     virtual const std::string &Name() const = 0;
     virtual bool IsActive() const = 0;
-    // The callback comes once, perhaps before this returns. It may end the power, the level or this activation.
+    // Starts the action. The callback is called once, perhaps before this returns. It may end the power, the level or
+    // this activation.
     virtual void Activate(IActionablePower &power, const CompletionCallback &onComplete) = 0;
-    // Does on the board what was asked for with a PowerActionApplication, within a turn: whether anything changed.
+    // Changes the board within a turn, after a PowerActionApplication has asked for it. Returns whether anything has
+    // changed.
     virtual bool Apply(const GridKeys &gridKeys, MatchGame::BoardModel &board, MatchGame::Simulator &simulator,
                        MatchGame::Queue &queue) = 0;
-    // Stops it, and all below it, without the callback.
+    // Stops the action and all below it, without the callback.
     virtual void Deactivate() = 0;
-    // The same, also for those that rest: what they keep for their next run goes. They can still run again.
+    // Like Deactivate, but also for actions that aren't active: deletes what they keep for their next start. They can
+    // still be started again.
     virtual void Dispose() = 0;
 };
 
-// Actions never touch the board themselves. They leave this in the board's power input, and the next turn applies it.
+// Asks for an action to be applied. Actions never change the board themselves: they add this to the board's power
+// input, and the next turn applies it.
 struct PowerActionApplication {
     GridKeys gridKeys;
     Ref<IPowerAction> action;
 };
 
-// The designers' side of an action, which takes its name. It is shared and never changed.
+// The asset of an action, which is shared and never changed. The action has the same name.
 class PowerActionDefinition : public Norvex::DataId {
 public:
     // In seconds of game time, before each start.
@@ -51,7 +55,8 @@ public:
     static void Describe(TypeDescription<PowerActionDefinition> type);
 };
 
-// The base of every action. One that works at once calls Complete at the end of Start, one that waits does so later:
+// The base of every action. An action that completes at once calls Complete at the end of Start; one that waits calls
+// it later:
 //
 //     struct ResetChargeActionDefinition final : PowerActionDefinition {
 //         bool updateViews = true;
@@ -67,8 +72,8 @@ public:
 //         }
 //     };
 //
-// Nothing may be taken for granted after Complete: the power may be over, or this may be running again. The memory
-// stays until the next level.
+// After Complete the power may have ended, or this action may be running again. The object itself exists until the next
+// level.
 class PowerAction : public IPowerAction {
 public:
     explicit PowerAction(const PowerActionDefinition &definition);
@@ -84,18 +89,18 @@ public:
 
 protected:
     virtual void Start() = 0;
-    // It is over, one way or the other: whoever has subscribed to something unsubscribes.
+    // Called when the action completes or is stopped. Must unsubscribe from everything that Start has subscribed to.
     virtual void Stop() {}
     virtual void Complete();
 
-    // Starts it later; false where that is to happen at once. Blind play never waits.
+    // Starts the action after its delay. Returns false without one, and always on boards without views.
     bool TryDelay();
-    // Differs for each activation.
+    // Different for each activation.
     uint32_t Activation() const { return activation; }
 
     IActionablePower &Power() const { return *power; }
     IPowersBoardCommunicator *BoardCommunicator() const { return power ? power->PowersBoardCommunicator() : nullptr; }
-    // Each may be none. A Get also finds subclasses, a TryGet only exactly this class.
+    // Return null if there is no such module. Get also finds subclasses, TryGet only exactly this class.
     template <typename Module>
     Module *GetPowerModule() const {
         return power ? power->Modules().template GetModule<Module>() : nullptr;
@@ -124,7 +129,7 @@ private:
     uint32_t activation = 0;
 };
 
-// With what its designers have set.
+// The base of actions with settings from designers.
 template <typename DefinitionType, typename Base = PowerAction>
 class PowerActionOf : public Base {
 public:

@@ -41,7 +41,7 @@ void TweenViewAction::Orient(bool toTheLeft) const {
 }
 
 void TweenViewAction::Step(float deltaTime) {
-    // It may end this activation.
+    // A copy, as the step may end this activation.
     if (const std::shared_ptr<Norvex::Tween> current = flight)
         current->Step(deltaTime);
 }
@@ -80,7 +80,7 @@ Vector3 TweenToViewAction::GetDestination(const View &view) const {
     return (destination ? *destination : view).GetTransform()->Position();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void TweenViewOrientationData::Describe(TypeDescription<TweenViewOrientationData> type) {
     using Self = TweenViewOrientationData;

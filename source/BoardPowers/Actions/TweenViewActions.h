@@ -4,10 +4,10 @@
 
 #include "Engine/UI/Motion/Tween.h"
 
-// Actions that move one of the power's views. They wait until it has arrived.
+// Actions that move one of the power's views, and complete when it has arrived.
 namespace BoardPowers {
 
-// A view that is drawn looking one way turns before it leaves.
+// Events that turn the view to the left or right before it moves.
 struct TweenViewOrientationData {
     Ref<Norvex::EventDefinition> orientLeftEvent;
     Ref<Norvex::EventDefinition> orientRightEvent;
@@ -16,11 +16,11 @@ struct TweenViewOrientationData {
 };
 
 struct TweenViewActionDefinition : ViewActionDefinition {
-    // Without a duration the view is there at once.
+    // By default, the view is moved at once.
     TweenViewActionDefinition() { tween.duration = 0; }
 
     Norvex::PlaneTween tween;
-    // From the destination, in the world.
+    // Added to the destination, in the world.
     Vector3 offset;
     TweenViewOrientationData orientation;
 
@@ -33,7 +33,7 @@ public:
 protected:
     void Start() override;
     void Stop() override;
-    // In the world.
+    // A position in the world.
     virtual Vector3 GetDestination(const Norvex::View &view) const = 0;
 
 private:
@@ -43,7 +43,7 @@ private:
     std::shared_ptr<Norvex::Tween> flight;
 };
 
-// To the current cell.
+// Moves the view to the current cell.
 struct TweenToGridKeyActionDefinition final : TweenViewActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<TweenToGridKeyActionDefinition> type);
@@ -56,7 +56,7 @@ protected:
     Vector3 GetDestination(const Norvex::View &view) const override;
 };
 
-// To a place on the screen, as parts of its width and height. With 0 that axis stays as it is.
+// Moves the view to a position on the screen, in parts of its width and height. A 0 keeps the position on that axis.
 struct TweenToScreenLocationActionDefinition final : TweenViewActionDefinition {
     float widthScalar = 0.5f;
     float heightScalar = 0.5f;
@@ -72,7 +72,7 @@ protected:
     Vector3 GetDestination(const Norvex::View &view) const override;
 };
 
-// To another view of the power; where there is none, only by the offset.
+// Moves the view to another view of the power, or only by the offset if that isn't shown.
 struct TweenToViewActionDefinition final : TweenViewActionDefinition {
     Ref<PowerViewId> destinationViewId;
 

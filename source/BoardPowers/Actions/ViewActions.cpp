@@ -30,7 +30,7 @@ Vector2Int ViewAction::CurrentKey() const {
     return keys ? keys->GetCurrent() : Vector2Int();
 }
 
-// The view of the block on the power's current cell; none without a list of cells.
+// Returns the view of the block on the power's current cell; null if there is none.
 static MatchGame::BlockView *CurrentBlockView(const GridKeysModule *keys, const IPowersBoardCommunicator *board,
                                               int32_t depth) {
     const MatchGame::BoardModel *model = keys && board ? board->BoardModel() : nullptr;
@@ -39,7 +39,7 @@ static MatchGame::BlockView *CurrentBlockView(const GridKeysModule *keys, const 
     return block ? board->GetBlockView(block->key) : nullptr;
 }
 
-// Making and ending
+// --- Creation and removal ---
 
 void CreateViewAction::Start() {
     auto *views = GetPowerModule<ViewsModule>();
@@ -84,7 +84,7 @@ void DestroyViewAction::Start() {
     Complete();
 }
 
-// Showing and hiding
+// --- Showing and hiding ---
 
 void ShowViewAction::Start() {
     View *view = ActiveView();
@@ -112,7 +112,7 @@ void WaitViewHideAction::Start() {
         Complete();
 }
 
-// Events
+// --- Events ---
 
 void SendViewEventAction::Start() {
     SendViewEvent();
@@ -143,7 +143,7 @@ void WaitViewEventAction::Start() {
     active = ViewBroker();
     if (!active)
         return Complete();
-    // Nobody can raise an event without a name. Going on in its place might never end.
+    // An event without a name is never raised. Completing here could lead to an endless loop.
     if (definition.eventName)
         active->AddHandler(*definition.eventName, Delegate(this, &WaitViewEventAction::OnViewEvent));
 }
@@ -166,7 +166,7 @@ void WaitViewEventAction::Stop() {
         broker->RemoveHandler(*definition.eventName, Delegate(this, &WaitViewEventAction::OnViewEvent));
 }
 
-// On the board
+// --- Effects on the board ---
 
 void FireworkToGridKeyAction::Start() {
     if (!Fire() || !definition.wait)
@@ -188,7 +188,7 @@ bool FireworkToGridKeyAction::Fire() {
     const Vector3 origin = board->InverseTransformPoint(originView->GetTransform()->Position() + Vector3(0, 0, -1));
     const Vector3 destination =
         communicator->GetLocalPositionFromBoardView(CurrentKey(), MatchGame::DepthOf(definition.depthId) + 1);
-    // Only those of this kind hide by themselves.
+    // Only a FireworkView hides itself when it arrives.
     if (!dynamic_cast<Norvex::FireworkView *>(firework))
         firework->OnShown().Set(Action(firework, [firework] { firework->Hide(); }));
     const auto land = [action = Ref<FireworkToGridKeyAction>(this), firework, flight = Activation()] {
@@ -212,7 +212,7 @@ void AnimateBlockViewAction::Start() {
     Complete();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void ViewActionDefinition::Describe(TypeDescription<ViewActionDefinition> type) {
     type.Base<PowerActionDefinition>().Fields<&ViewActionDefinition::viewId>();

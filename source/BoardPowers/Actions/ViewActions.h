@@ -11,12 +11,11 @@ class AnimatorViewParameter;
 class View;
 }
 
-// Actions that show a power: its character, its meter, what flies and flashes. They change nothing on the board. Where
-// a view or anything else is missing, as in blind play, they do nothing and complete; so they do as soon as they are
-// done, unless they say that they wait.
+// Actions that display a power: its character, its charge, and effects. They change nothing on the board, and do
+// nothing without their view, as on boards without views. They never wait unless their comment or a setting says so.
 namespace BoardPowers {
 
-// The layer on which things are shown that belong to no other.
+// The layer for views that don't belong to another one.
 inline constexpr int32_t VIEW_DEPTH = 4;
 
 struct ViewActionDefinition : PowerActionDefinition {
@@ -28,13 +27,13 @@ public:
     explicit ViewAction(const ViewActionDefinition &definition) : PowerAction(definition), viewId(definition.viewId) {}
 
 protected:
-    // Each may be none.
+    // Returns null if the view isn't shown.
     Norvex::View *ActiveView(const Ref<PowerViewId> &id) const;
     Norvex::View *ActiveView() const { return ActiveView(viewId); }
     Norvex::EventBroker *ViewBroker() const;
-    // Where the power aims at.
+    // The cell that the power aims at.
     Vector2Int CurrentKey() const;
-    // For a view that tells of its end.
+    // A callback that completes this action.
     Action Completion() {
         return Action(this, [this] { Complete(); });
     }
@@ -42,9 +41,9 @@ protected:
     const Ref<PowerViewId> viewId;
 };
 
-// Making and ending
+// --- Creation and removal ---
 
-// One view for each id: where it is there already, that is shown.
+// Creates the view with this id, or shows the existing one.
 struct CreateViewActionDefinition : ViewActionDefinition {
     bool show = true;
     bool parentToBoard = true;
@@ -61,7 +60,7 @@ protected:
     void Start() override;
 };
 
-// A further one, which nobody keeps: it ends when it is hidden.
+// Creates an additional view with this id, which is destroyed when hidden.
 struct CreateViewInstanceActionDefinition final : CreateViewActionDefinition {
     bool moveToGridKey = false;
 
@@ -88,10 +87,10 @@ protected:
     void Start() override;
 };
 
-// Showing and hiding
+// --- Showing and hiding ---
 
 struct ShowViewActionDefinition final : ViewActionDefinition {
-    // Until it has been hidden.
+    // Whether to wait until the view has been hidden again.
     bool waitForComplete = false;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -119,7 +118,7 @@ protected:
     void Start() override;
 };
 
-// Waits until somebody has hidden it.
+// Waits until the view has been hidden.
 struct WaitViewHideActionDefinition final : ViewActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<WaitViewHideActionDefinition> type);
@@ -132,7 +131,7 @@ protected:
     void Start() override;
 };
 
-// Events
+// --- Events ---
 
 // Raises an event on the view.
 struct SendViewEventActionDefinition : ViewActionDefinition {
@@ -148,11 +147,11 @@ public:
 protected:
     void Start() override;
     virtual void SendViewEvent();
-    // With somebody's scene object as its value.
+    // Raises the event with another view's scene object as its value.
     void SendWith(const Norvex::View *other) const;
 };
 
-// With the view of the block on the current cell.
+// Raises an event on the view, with the block view of the current cell as its value.
 struct SendBlockViewEventActionDefinition final : SendViewEventActionDefinition {
     Ref<MatchGame::BoardDepthId> depthId;
 
@@ -169,7 +168,7 @@ protected:
     void SendViewEvent() override;
 };
 
-// With another view of the power.
+// Raises an event on the view, with another view of the power as its value.
 struct SendViewSceneObjectEventActionDefinition final : SendViewEventActionDefinition {
     Ref<PowerViewId> viewObjectId;
 
@@ -185,12 +184,12 @@ protected:
     void SendViewEvent() override;
 };
 
-// Waits until the view raises it.
+// Waits until the view raises an event.
 struct WaitViewEventActionDefinition final : ViewActionDefinition {
     Ref<Norvex::EventDefinition> eventName;
-    // It counts only while the player may use the power.
+    // Whether the event is ignored while the player can't use the power.
     bool onlyWhenInputIsValid = false;
-    // A further condition.
+    // A further condition; may be null.
     Ref<Norvex::AssetValidator> validator;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -211,9 +210,9 @@ private:
     Ref<Norvex::EventBroker> active;
 };
 
-// On the board
+// --- Effects on the board ---
 
-// Flies from one of the power's views to the current cell, and is gone.
+// Lets a view fly from one of the power's views to the current cell, and destroys it there.
 struct FireworkToGridKeyActionDefinition final : SendViewEventActionDefinition {
     Ref<PowerViewId> originViewId;
     // In seconds.
@@ -232,11 +231,11 @@ protected:
     void Start() override;
 
 private:
-    // Whether it is on its way.
+    // Returns whether the view is flying.
     bool Fire();
 };
 
-// Has the block on the current cell play something, without waiting for it.
+// Starts an animation of the block on the current cell, without waiting for it.
 struct AnimateBlockViewActionDefinition final : PowerActionDefinition {
     Ref<Norvex::AnimatorViewParameter> animation;
     Ref<MatchGame::BoardDepthId> depthId;

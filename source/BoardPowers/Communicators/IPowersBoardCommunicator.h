@@ -16,30 +16,30 @@ class TileView;
 
 namespace BoardPowers {
 
-// On which board powers act: one that is shown, one without views, or a level of the second puzzle engine.
+// The kind of board on which powers act: one on the screen, one without views, or a level of the second puzzle engine.
 enum class PowerCommunicationMode : int32_t { LIVE, BLIND, LIVE_PUZZLE_GAME };
 
-// Further modules for the powers of a supply, on one board.
+// Additional modules for the powers of each supply, on one board.
 class PowerCustomModuleMap {
 public:
-    // None where there are none.
+    // Returns null if there are none.
     const std::vector<Ref<PowerModuleDefinition>> *Get(const SupplyDefinition *supplyDefinition) const;
     void Add(const SupplyDefinition *supplyDefinition, const std::vector<Ref<PowerModuleDefinition>> &modules);
-    // In place of all that was there.
+    // Replaces all modules.
     void Set(const CustomModuleMap &source) { customModules = source; }
 
 private:
     CustomModuleMap customModules;
 };
 
-// The one way in which powers reach a board, so that the same power works on each kind of it. What a kind of board
-// doesn't have answers with nothing.
+// All access of powers to a board, so that the same power works on each kind of board. What a kind of board doesn't
+// support returns null or does nothing.
 class IPowersBoardCommunicator : public Target {
 public:
     using ResolveCallback = Delegate<void(bool success)>;
     using BlockBreakCallback = Delegate<void(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &)>;
 
-    // What is played; each may be none. Board and goals are those of the simulator unless others are set.
+    // Each may be null. Board and goals are those of the simulator, unless others are set.
     MatchGame::Simulator *Simulator() const { return simulator.Get(); }
     void SetSimulator(MatchGame::Simulator *newSimulator) { simulator = newSimulator; }
     MatchGame::BoardModel *BoardModel() const;
@@ -48,22 +48,22 @@ public:
     void SetBlockGoalSet(std::shared_ptr<MatchGame::BlockGoalSet> goals) { blockGoalSet = std::move(goals); }
 
     virtual BoardPowers::PowerCommunicationMode PowerCommunicationMode() const = 0;
-    // Turns that are running or being shown.
+    // How many turns are running or being shown.
     virtual int32_t ResolveCount() const = 0;
-    // Whether taps on a power count only while the player may move.
+    // Whether power events can be limited to the time in which the player may use the power.
     virtual bool OnlyWhenInputIsValid() const = 0;
 
-    // The callback comes when everything has been shown. Without a definition this is a whole turn.
+    // Calls back when everything has been shown. Null resolves a whole turn.
     virtual void ResolveMechanic(const ResolveCallback &onResolveComplete,
                                  const MatchGame::MechanicDefinition *mechanicDefinition, bool useCommandQueue) = 0;
     virtual void Resolve(const ResolveCallback &onResolveComplete, bool useCommandQueue) = 0;
-    // After each of them.
+    // Adds a callback for the end of every turn.
     virtual void AddOnResolve(const ResolveCallback &onResolve) = 0;
     virtual void RemoveOnResolve(const ResolveCallback &onResolve) = 0;
     virtual void AddOnPostBlockBreak(const BlockBreakCallback &onBlockBreak);
     virtual void RemoveOnPostBlockBreak(const BlockBreakCallback &onBlockBreak);
 
-    // The first input of the class or one derived from it.
+    // Returns the first input of this class or a subclass, if any.
     template <typename T>
     T *GetInput() const {
         for (const std::unique_ptr<MatchGame::Input> &input : Inputs()) {
@@ -73,7 +73,7 @@ public:
         return nullptr;
     }
 
-    // Commands of exactly the class, before they are shown.
+    // Calls back for each command of exactly this class, before it is shown.
     template <typename T>
     void SubscribeToCommand(const Delegate<void(T &)> &onHandle) {
         if (MatchGame::Executor *commands = Commands("subscribe to", Type::Of<T>()))
@@ -93,10 +93,10 @@ public:
     virtual Vector3 GetWorldPositionFromBoardView(const Vector3Int &cubeKey) const = 0;
     virtual Vector3 GetLocalPositionFromBoardView(const Vector2Int &gridKey, int32_t depth) const = 0;
 
-    // Whether powers pass over the cell.
+    // Whether powers ignore this cell because it is empty.
     virtual bool SkipEmptyTile(const Vector2Int &gridKey, bool allowEmptyTile) const;
 
-    // Something of the level that its actions know.
+    // An object that the level's own actions need.
     virtual void SetHelperObject(std::shared_ptr<Target> helper) { helperObject = std::move(helper); }
     Target *GetHelperObject() const { return helperObject.get(); }
 
@@ -104,7 +104,7 @@ public:
 
 protected:
     virtual std::span<const std::unique_ptr<MatchGame::Input>> Inputs() const;
-    // What plays the commands, for somebody who wants to do this with one of the class.
+    // Returns what plays the commands, if anything. The purpose and the command are for the log.
     virtual MatchGame::Executor *Commands(std::string_view purpose, const Type &command) = 0;
 
 private:

@@ -9,7 +9,7 @@ class IBoardController;
 
 namespace BoardPowers {
 
-// The board on the screen. Of a level with several boards it is always the current one.
+// For the board on the screen; in a level with several boards the current one.
 class LivePowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     explicit LivePowersBoardCommunicator(MatchGame::IBoardController &level);
@@ -43,12 +43,12 @@ private:
     const Ref<MatchGame::IBoardController> level;
 };
 
-// A board without views, on which programs play. Everything is over when the call returns.
+// For a board without views, on which games are simulated. Turns are over when the call returns.
 class BlindPowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     explicit BlindPowersBoardCommunicator(MatchGame::Simulator &simulator) { SetSimulator(&simulator); }
 
-    // Not used here.
+    // Unused here.
     Ref<MatchGame::IBoardController> BoardController;
 
     BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {
@@ -80,17 +80,17 @@ private:
     Signal<BlindPowersBoardCommunicator, bool> onResolve;
 };
 
-// A level of the second puzzle engine. What a power does there goes through inputs, so a turn is over at once.
+// For a level of the second puzzle engine. Powers act there through inputs, so turns always end at once.
 class LivePuzzleGamePowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     using TryGetTarget = Delegate<bool(Vector3Int &target)>;
 
-    // The level sets both; they may answer with none.
+    // The level sets both. They may return null.
     Delegate<PuzzleGame::IPuzzleGameBoardController *()> getBoardController;
     Delegate<PuzzleGame::BoardSimulator *()> getBoardSimulator;
 
     void AddInput(std::unique_ptr<MatchGame::Input> input) { inputs.push_back(std::move(input)); }
-    // Finds cells by other rules than the engine's own.
+    // Returns a function that finds cells with these rules, not the engine's own.
     TryGetTarget TryGetTargetWithCustomRules(std::vector<Ref<PuzzleGame::TargetRule>> targetRules);
 
     BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {

@@ -8,7 +8,7 @@ namespace BoardPowers {
 
 class ChargedReminderModuleDefinition final : public PowerModuleDefinition {
 public:
-    // A further condition.
+    // A further condition for the reminder.
     class ChargedReminderModuleCustomCheck : public DataAsset {
     public:
         virtual bool CanShow() const = 0;
@@ -18,11 +18,11 @@ public:
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
     static void Describe(TypeDescription<ChargedReminderModuleDefinition> type);
 
-    // How many turns a charged power waits.
+    // For how many turns a power must be charged before the reminder.
     int32_t movesMadeInterval = 1;
     int32_t maxReminderPerRound = 1;
     Ref<ChargedReminderModuleCustomCheck> customCheck;
-    // These have no effect.
+    // These settings have no effect.
     int32_t reminderRepeats = 2;
     int32_t maxChargeReminders = 1;
     int32_t roundReminderCooldown = 1;
@@ -31,7 +31,7 @@ public:
     int32_t maxInitialReminders = 1;
 };
 
-// Reminds of a charged power that nobody uses.
+// Reminds the player of a charged power that isn't used.
 class ChargedReminderModule final : public PowerModule {
 public:
     explicit ChargedReminderModule(const ChargedReminderModuleDefinition &definition)
@@ -40,9 +40,9 @@ public:
     float Progress() const { return counter.Progress(); }
     int32_t Count() const { return counter.Count(); }
     bool CanShow() const;
-    // A turn has passed.
+    // Counts a turn in which the power was charged.
     void ConsumeReminder();
-    // Only between turns when asked so.
+    // Shows the reminder if it is time. With checkResolving, only if no turn is running.
     void TryShowReminder(bool checkResolving);
     void Reset(bool updateViews) { counter.Reset(); }
 

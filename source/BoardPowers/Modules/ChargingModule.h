@@ -21,40 +21,40 @@ public:
 
     int32_t count = 1;
     std::vector<Ref<ModuleIntFieldModifier>> countModifiers;
-    // The views that show the progress, and the events which carry it there.
+    // The views that show the progress, and the events that are sent to them.
     std::vector<Ref<PowerViewId>> views;
     Ref<Norvex::EventDefinition> progressEvent;
     Ref<Norvex::EventDefinition> fullEvent;
-    // Says which pieces charge it; without one, all do.
+    // Decides which pieces charge the power; if null, all do.
     Ref<MatchGame::BlockDetector> blockDetector;
 };
 
-// Counts down the pieces that a power still needs, and shows that on its views.
+// Counts the pieces that a power still needs, and shows the progress on its views.
 class ChargingModule : public PowerModule {
 public:
     ChargingModule(const ChargingModuleDefinition &definition, int32_t count)
         : PowerModule(definition.Name()), definition(definition), counter(count) {}
 
-    // What is missing.
+    // How many pieces are missing.
     int32_t Count() const { return counter.Count(); }
     bool IsFull() const { return counter.IsEmpty(); }
     // From 0 to 1.
     float Progress() const { return counter.MaxCount() == 0 ? 1 : counter.Progress(); }
     bool HasView(const PowerViewId *viewId) const;
-    // Whether such a piece charges it.
+    // Whether a piece of this kind charges the power.
     bool Detect(std::string_view name, int32_t variantIndex) const;
 
     void Reset(bool updateViews);
     void Collect(int32_t amount, bool updateViews);
-    // How much is missing, within the limits.
+    // Sets how many pieces are missing, from 0 to the maximum.
     void Set(int32_t amount, bool updateViews);
-    // The share that is there. It is not limited.
+    // Sets the progress: 1 is full, but it isn't limited.
     void Set(float setPercent, bool updateViews);
     void UpdateViews() { SendViewProgress(Progress()); }
     virtual void SendViewProgress(float progress);
-    // Fills it, whatever the argument says; false when it was full.
+    // Charges the power completely, whatever the argument says. Returns false if it was full.
     virtual bool Recharge(float progress);
-    // Begins anew, with so many to collect. Views don't hear of it.
+    // Starts again with this many pieces to collect, without updating the views.
     virtual void CounterOverride(int32_t maxCount) { counter = Norvex::Counter(maxCount); }
 
     void Attach() override { Reset(true); }

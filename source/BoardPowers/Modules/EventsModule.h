@@ -6,17 +6,17 @@
 
 namespace BoardPowers {
 
-// Where a power's actions and views tell each other what happens.
+// The events of a power, by which its actions and views communicate.
 class EventsModule final : public PowerModule, public Norvex::IEventBroker {
 public:
     using PowerModule::PowerModule;
 
-    // Whoever listens to any event learns which one it was, not its value.
+    // Listeners for all events only get an event's definition, not its value.
     void HandleEvent(const Norvex::EventDefinition &definition, const Value &value = {}) {
         IEventBroker::HandleEvent(definition, value, {});
     }
 
-    // From here on all events of the view, if it raises any, reach this power.
+    // From now on this module receives all events of the view.
     void RegisterView(Norvex::View &view);
     void UnregisterView(Norvex::View &view);
 };

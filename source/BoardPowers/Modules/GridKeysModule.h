@@ -5,10 +5,10 @@
 
 namespace BoardPowers {
 
-// The cells that a power is about to act on.
+// The cells on which a power will act.
 class GridKeysModule final : public PowerModule {
 public:
-    // Walks the list, without noticing changes of its length.
+    // Iterates over the list, without noticing changes of its length.
     class Iterator {
     public:
         virtual ~Iterator() = default;
@@ -19,7 +19,7 @@ public:
             current = 0;
             maxCount = size;
         }
-        // Whether there is a next one.
+        // Returns whether there is a next cell.
         virtual bool Next() {
             ++current;
             return IsValid();
@@ -49,21 +49,22 @@ public:
 
     int32_t Count() const { return static_cast<int32_t>(gridKeys.size()); }
     const GridKeys &Keys() const { return gridKeys; }
-    // False for a cell that powers skip, and for one that is there already where each counts once.
+    // Returns false for an empty cell, and if cells must be unique for one that is in the list already.
     bool Add(const Vector2Int &gridKey, bool allowEmptyTile);
-    // Drops so many from the front, or all when that isn't positive, and answers how many went.
+    // Removes this many cells from the front, or all if the count isn't positive. Returns how many it removed.
     int32_t Consume(int32_t count);
     template <typename Before>
     void Sort(Before before) {
         std::ranges::stable_sort(gridKeys, before);
     }
 
-    // None without an iteration.
+    // Null if no iteration is running.
     Iterator *ActiveIterator() const { return iterator; }
-    // The iterator must last until the end of the iteration or of the power.
+    // The iterator must exist until the iteration or the power ends.
     void BeginIteration(Iterator &newIterator);
     void EndIteration() { iterator = nullptr; }
-    // The cell where the iteration stands, or the first without one, or one further on. (0, 0) where there is none.
+    // The iteration's current cell, or the first one without an iteration; the offset counts on from there. (0, 0) if
+    // there is none.
     Vector2Int GetCurrent(int32_t offset = 0) const;
 
     void Detach() override { gridKeys.clear(); }

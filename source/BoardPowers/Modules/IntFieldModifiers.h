@@ -6,17 +6,17 @@ namespace BoardPowers {
 
 using namespace Foundation;
 
-// Changes a number that designers have set on a module.
+// Changes a number that designers have set in a module.
 class ModuleIntFieldModifier : public DataAsset {
 public:
     virtual int32_t Apply(int32_t fieldValue) const = 0;
     static void Describe(TypeDescription<ModuleIntFieldModifier> type);
 
-    // One after another; missing ones are passed over.
+    // Applies the modifiers one after another, without null ones.
     static int32_t ApplyAll(const std::vector<Ref<ModuleIntFieldModifier>> &modifiers, int32_t fieldValue);
 };
 
-// Adds something while all conditions hold.
+// Adds a number if all conditions are met.
 class ValidatedModuleIntFieldIncrementer final : public ModuleIntFieldModifier {
 public:
     int32_t Apply(int32_t fieldValue) const override;

@@ -7,7 +7,7 @@
 
 namespace BoardPowers {
 
-// What a power does in place of parts of a tree that several powers share.
+// The actions with which a power replaces parts of a tree that several powers share.
 class OverrideModule final : public PowerModule {
 public:
     using ActionOverrides = std::map<const PowerActionOverrideId *, const PowerActionDefinition *>;
@@ -15,7 +15,7 @@ public:
     OverrideModule(std::string name, ActionOverrides actionOverrides)
         : PowerModule(std::move(name)), actionOverrides(std::move(actionOverrides)) {}
 
-    // A new one; none where it has nothing of that id.
+    // Creates the action for the id; null if there is none.
     std::unique_ptr<IPowerAction> CreateOverrideActionInstance(const PowerActionOverrideId *id) const;
 
 private:
@@ -30,7 +30,7 @@ struct ActionOverrideEntry {
 
 class OverrideModuleDefinition final : public PowerModuleDefinition {
 public:
-    // An id that comes twice throws a DuplicateKeyError.
+    // Throws a DuplicateKeyError if an id is listed twice.
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
     static void Describe(TypeDescription<OverrideModuleDefinition> type);
 

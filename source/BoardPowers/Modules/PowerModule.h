@@ -4,8 +4,8 @@
 
 namespace BoardPowers {
 
-// A part of a power that keeps state for its actions, from the power's activation to its end. A power has one of each
-// class; actions look them up with GetPowerModule.
+// A part of a power with state for its actions, which lasts from its activation to its end. A power has one module of
+// each class, which actions find with GetPowerModule.
 class PowerModule : public Target, public Norvex::IOwnedModule<IActionablePower> {
 public:
     explicit PowerModule(std::string name) : name(std::move(name)) {}
@@ -18,7 +18,7 @@ public:
 
 protected:
     IActionablePower &Power() const { return *owner; }
-    // None before the power has been activated.
+    // Null before the power has been activated.
     IPowersBoardCommunicator *BoardCommunicator() const { return owner->PowersBoardCommunicator(); }
 
 private:
@@ -26,14 +26,14 @@ private:
     IActionablePower *owner = nullptr;
 };
 
-// The designers' side of a module, which takes its name.
+// The asset of a module, which has the same name.
 class PowerModuleDefinition : public Norvex::ModuleDefinition<IActionablePower>, public IBoardRankable {
 public:
     float GetBoardRanking(const BlockerSet &, const MatchGame::BlockGoalSet &) const override { return 0; }
     static void Describe(TypeDescription<PowerModuleDefinition> type);
 };
 
-// That of a module without settings.
+// The definition of a module without settings.
 template <typename Module>
 class PlainPowerModuleDefinition final : public PowerModuleDefinition {
 public:

@@ -4,7 +4,7 @@
 
 namespace BoardPowers {
 
-// What a power was activated from. Every power that has a supply has this.
+// The supply from which a power was created. Added to every power that has a supply.
 class SupplyModule final : public PowerModule {
 public:
     using PowerModule::PowerModule;

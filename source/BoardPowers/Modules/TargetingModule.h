@@ -12,17 +12,17 @@ struct ValidTarget {
     Vector2Int GridKey;
 };
 
-// Finds the cells that a power aims at. Each engine has a kind of its own.
+// Finds the cells that a power aims at. Each puzzle engine has a subclass.
 class BaseTargetingModule : public PowerModule {
 public:
     BaseTargetingModule(std::string name, int32_t count) : PowerModule(std::move(name)), count(count) {}
 
-    // Looks at the board anew.
+    // Reads the current state of the board.
     virtual void GatherTargets() {}
-    // None when there are no more.
+    // Returns nullopt if there are no more targets.
     virtual std::optional<ValidTarget> GetValidTarget() { return std::nullopt; }
     virtual bool HasMoreTargets() { return false; }
-    // How many are wanted.
+    // How many cells the power needs.
     int32_t Count() const { return count; }
 
 private:
@@ -31,7 +31,7 @@ private:
 
 class TargetingModule final : public BaseTargetingModule {
 public:
-    // Without a selector it finds nothing.
+    // Without a selector, no cells are found.
     TargetingModule(std::string name, int32_t count, const MatchGame::TargetSelectorDefinition *selector);
 
     void GatherTargets() override;
@@ -50,7 +50,7 @@ private:
 class TargetingModuleDefinition final : public PowerModuleDefinition {
 public:
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
-    // Levels of the second puzzle engine bring a kind of their own.
+    // False in levels of the second puzzle engine, which add their own targeting module.
     bool CanAttach(const IActionablePower &owner, bool blindMode) const override;
     float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
     static void Describe(TypeDescription<TargetingModuleDefinition> type);

@@ -10,7 +10,7 @@ class DooberConfig;
 
 namespace BoardPowers {
 
-// Whether the live configuration says so about what flies.
+// Reads a setting for flying pieces from the live configuration.
 bool IsDooberSet(bool Norvex::DooberConfig::*setting);
 
 struct ViewEntry {
@@ -22,32 +22,32 @@ struct ViewEntry {
 class ViewsModuleDefinition final : public PowerModuleDefinition {
 public:
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
-    // Blind play shows nothing.
+    // False on boards without views.
     bool CanAttach(const IActionablePower &, bool blindMode) const override { return !blindMode; }
-    // The new ones, where there are any and the live configuration wants them for the key.
+    // Returns the new views, if there are any and the live configuration has enabled them.
     const std::vector<ViewEntry> &GetViewPrototypes() const;
     static void Describe(TypeDescription<ViewsModuleDefinition> type);
 
     std::string key;
     std::vector<ViewEntry> viewPrototypes;
-    // For copies, where the live configuration wants the old look.
+    // For CreateViewInstance, if the live configuration has enabled the old look.
     std::vector<ViewEntry> legacyViewPrototypes;
     std::vector<ViewEntry> newViewPrototypes;
 };
 
-// What a power shows: one view for each id, and copies that nobody keeps.
+// The views of a power: one for each id, and additional instances that it doesn't keep.
 class ViewsModule final : public PowerModule {
 public:
-    // Two views of one id throw a DuplicateKeyError.
+    // Throws a DuplicateKeyError if two views have the same id.
     explicit ViewsModule(const ViewsModuleDefinition &definition);
 
-    // The one that is there, or a new one, whose events reach the power. None, and an error in the log, where the power
+    // Returns the existing view, or creates one and listens to its events. Logs an error and returns null if the power
     // has no such view.
     Norvex::View *CreateView(const PowerViewId &viewId, bool destroyOnHide);
-    // A further one, which belongs to the caller. None without a word.
+    // Creates an additional view for the caller. Returns null, without an error, if the power has no such view.
     Norvex::View *CreateViewInstance(const PowerViewId &viewId, bool discardOnHidden) const;
     void DestroyView(const PowerViewId &viewId);
-    // By its name.
+    // Finds the view by the id's name.
     Norvex::View *GetActiveView(const PowerViewId &viewId) const;
     const std::vector<ViewEntry> &ActiveViews() const { return activeViews; }
     void DiscardActiveViews();

@@ -33,7 +33,7 @@ struct BlockDataField {
         // How many secondary goals a broken block yields.
         GoalCount,
         CurrentGoalCount,
-        // Asks for a random choice among the looks of a variant.
+        // If not 0, the variant takes one of its looks at random.
         RandomSubvariant,
         NextSpawnZone,
         OrderId,
@@ -41,12 +41,12 @@ struct BlockDataField {
         CurrentSequenceIndex,
         SubType,
         GoalContainerId,
-        // Takes the place of the block's break score.
+        // Replaces the block's break score.
         ScoreOverride,
         Direction,
         DisplayGoalCount,
         AbstractsId,
-        // A modifier's reference field that tints the whole block.
+        // In the referenceDataFields of a modifier's variant: tints the whole block.
         ModifyBlockTintColor
     };
 
@@ -57,7 +57,7 @@ struct BlockDataField {
     static void Describe(TypeDescription<BlockDataField> type);
 };
 
-// Lists of data fields hold each key once. These work on every kind of list.
+// Functions for any list of data fields. A list has each key only once.
 template <typename Fields>
 auto FindDataField(Fields &fields, BlockDataField::Key key) -> decltype(&fields[0]) {
     for (auto &field : fields) {
@@ -70,13 +70,13 @@ template <typename Fields>
 bool HasDataField(const Fields &fields, BlockDataField::Key key) {
     return FindDataField(fields, key) != nullptr;
 }
-// 0 when there is none.
+// Returns 0 if the key is missing.
 template <typename Fields>
 int32_t GetDataField(const Fields &fields, BlockDataField::Key key) {
     const BlockDataField *field = FindDataField(fields, key);
     return field ? field->value : 0;
 }
-// Replaces the value where the key is present.
+// Adds the field, or changes its value if the list has it.
 template <typename Fields>
 void AddDataField(Fields &fields, BlockDataField::Key key, int32_t value) {
     if (BlockDataField *field = FindDataField(fields, key))
@@ -87,7 +87,7 @@ void AddDataField(Fields &fields, BlockDataField::Key key, int32_t value) {
 
 // One variant of a block that is to be placed.
 struct BlockVariantData {
-    // None for the block's own variant at the index.
+    // Null for the block's own variant at variantIndex.
     Ref<VariantDefinition> variantDefinition;
     int32_t variantIndex = 0;
     uint64_t displayFlag = 0;
@@ -109,20 +109,20 @@ struct ModifierData {
     static void Describe(TypeDescription<ModifierData> type);
 };
 
-// A block that is to be placed: what levels and factories are made of.
+// Describes a block that is to be placed. Levels and factories consist of these.
 struct BlockData {
     Ref<BlockDefinition> blockDefinition;
     std::vector<BlockVariantData> variants;
     std::vector<ModifierData> modifiers;
     std::vector<BlockDataField> dataFields;
-    // Factories pass over an entry that is switched off.
+    // Factories skip blocks that are not enabled.
     bool enabled = true;
 
-    // The colour of what is placed: 0 without variants.
+    // The block's colour; 0 if it has no variants.
     int32_t FirstVariantIndex() const { return variants.empty() ? 0 : variants.front().variantIndex; }
-    // The same placement for another kind of block, with the variants that stand at the same index there.
+    // Returns the same placement for another kind of block. Each variant becomes the one with the same index there.
     BlockData RemapBlockDefinition(const Ref<BlockDefinition> &definition) const;
-    // Whether a live block corresponds to this placement. Colours that are settled by chance match any.
+    // Whether the live block is what this placement creates. Colours that are chosen at random match any colour.
     bool Matches(const BoardModel &board, const BlockModel &block) const;
     std::string ToString() const;
 
@@ -130,8 +130,7 @@ struct BlockData {
     static void Describe(TypeDescription<BlockData> type);
 };
 
-// A block with everything that an asset can say about one: in the start position of a board, or as what every block
-// of a kind begins with.
+// A block with everything that an asset can set: in the start position of a board, or as the initial state of a kind.
 struct StoredBlock : BlockData {
     std::vector<BlockData> containedBlocks;
     bool useOverrideBreakAction = false;

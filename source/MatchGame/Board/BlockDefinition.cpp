@@ -26,7 +26,7 @@ void BlockDefinition::Configure(const BoardConfiguration &configuration) {
     const bool isOption =
         IsInside(index, static_cast<int>(variantListOptions.size())) && !variantListOptions[index].variants.empty();
     const VariantListOption *const chosen = isOption ? &variantListOptions[index] : nullptr;
-    // Games on other threads may be reading them.
+    // Writes only what has changed: other threads may be reading these fields.
     if (usesAltEffector != alternates)
         usesAltEffector = alternates;
     if (chosenList != chosen)
@@ -51,7 +51,7 @@ void AddModifiers(BlockModel &block, const std::vector<ModifierData> &modifiers)
     }
 }
 
-// What only stored blocks have.
+// Adds what only a StoredBlock has.
 void AddStored(BlockModel &block, const StoredBlock &stored, BoardModel &board) {
     if (stored.useOverrideBreakAction)
         block.SetOverrideBreakAction(true, stored.overrideBreakAction.Get());
@@ -103,7 +103,7 @@ BlockModel &BlockDefinition::CreateModel(const BlockData &data, BoardModel &boar
         return kind.CreateModel(0, board);
     BlockModel &block = kind.CreateModel(board);
     if (replacement) {
-        // Variants that were named follow to those at the same index.
+        // Each variant becomes the one with the same index in the other kind.
         for (BlockVariantData variant : data.variants) {
             const VariantDefinition *same =
                 kind.TryGetVariant(variant.variantDefinition ? variant.variantDefinition->index : variant.variantIndex);

@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<BoardDepthId> type);
 };
 inline int32_t DepthOf(const Ref<BoardDepthId> &id) { return id ? id->depth : 0; }
-// To a list in which each depth stands once, in the order in which they came.
+// Adds the depth at the end of the list, unless the list has it already.
 inline void AddDepth(std::vector<int32_t> &depths, int32_t depth) {
     if (std::find(depths.begin(), depths.end(), depth) == depths.end())
         depths.push_back(depth);
@@ -35,12 +35,12 @@ public:
         static void Describe(TypeDescription<VariantListOption> type);
     };
 
-    // What every block of this kind starts with.
+    // The initial state of every block of this kind.
     StoredBlock blockModel;
     Ref<BlockView> baseView;
     std::vector<WeakReference> baseViewOptions;
     std::vector<Ref<VariantDefinition>> variants;
-    // Other lists of variants that configuration may choose.
+    // Lists that the configuration may choose instead of variants.
     std::vector<VariantListOption> variantListOptions;
     std::vector<BlockDataField> dataFields;
     std::vector<std::string> tags;
@@ -56,7 +56,7 @@ public:
     VariantType variantType = VariantType::Default;
 
     int32_t DefaultDepth() const { return DepthOf(defaultDepthId); }
-    // The variants in force, by index. An index outside has none.
+    // The variants in use, by index.
     std::span<const Ref<VariantDefinition>> VariantDefinitions() const {
         return chosenList ? chosenList->variants : variants;
     }
@@ -64,15 +64,15 @@ public:
     const EffectorDefinition *BreakEffector() const {
         return usesAltEffector ? altBreakEffector.Get() : breakEffector.Get();
     }
-    // Outside the list the first one; none when it is empty.
+    // Returns the first controller for an index outside the list; null if the list is empty.
     const EffectorControllerDefinition *GetCreateFromMatchEffectorController(int32_t index) const;
 
-    // Chooses variants and effector as the configuration says. Boards do this when they are made, so that rules need
-    // not ask the configuration each time.
+    // Chooses the variants and the effector that the configuration asks for. Called when a board is made, so that rules
+    // needn't ask the configuration each time.
     void Configure(const BoardConfiguration &configuration);
 
-    // New blocks that are not placed yet. Where the board replaces this kind by another, they are of that kind. A
-    // variant index outside the list counts as 0.
+    // Creates a block that is not placed yet, of the kind that replaces this one on the board, if any. A variant index
+    // outside the list counts as 0.
     BlockModel &CreateModel(BoardModel &board) const;
     BlockModel &CreateModel(int32_t variantIndex, BoardModel &board) const;
     BlockModel &CreateModel(const BlockData &data, BoardModel &board) const;
@@ -81,7 +81,7 @@ public:
     static void Describe(TypeDescription<BlockDefinition> type);
 
 private:
-    // One of the options; none for the usual list.
+    // Null if `variants` is used instead.
     const VariantListOption *chosenList = nullptr;
     bool usesAltEffector = false;
 };
@@ -94,7 +94,7 @@ public:
     static void Describe(TypeDescription<BlockDefinitionList> type);
 };
 
-// Whether one of the definitions has the name: what the many lists of kinds in the mechanics' settings are asked.
+// Whether one of the definitions has the name.
 template <typename Definition>
 bool ContainsName(const std::vector<Ref<Definition>> &definitions, NameId name) {
     for (const Ref<Definition> &definition : definitions) {

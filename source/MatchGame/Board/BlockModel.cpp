@@ -9,7 +9,7 @@ namespace MatchGame {
 
 namespace {
 
-// What placement data says about a layer, with the fields that every layer of the kind starts with.
+// Sets up a layer from placement data, with the data fields that every layer of its kind starts with.
 template <typename Data>
 void Load(Variant &variant, const VariantDefinition &definition, const Data &data) {
     variant.SyncDefinition(definition);
@@ -29,7 +29,7 @@ int32_t SumOfHp(const Layers &layers) {
                            [](int32_t sum, const auto &layer) { return sum + layer.hp; });
 }
 
-// Fills the layer up with what is left of the amount.
+// Refills the layer's hit points, and subtracts them from the amount.
 void AddHpTo(Variant &variant, int32_t &amount) {
     if (variant.hp >= variant.totalHp)
         return;

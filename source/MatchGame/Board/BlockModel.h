@@ -20,7 +20,8 @@ public:
     Variant(const Variant &) = delete;
     Variant &operator=(const Variant &) = delete;
 
-    // Which entries of the definition take part, where its display type lets them be chosen.
+    // The entries of the definition that this layer uses, one bit for each. DisplayType::Serial uses all, whatever the
+    // bits are.
     uint64_t displayFlag = 0;
     NameId name;
     // The colour, for variants that have one.
@@ -36,21 +37,21 @@ public:
     void SyncDefinition(const VariantDefinition &definition);
 
     void SetDisplay(uint64_t flag);
-    // Indices above 63 change nothing.
+    // Switches one entry on or off, and with reset all others off. An index above 63 changes nothing.
     void SetDisplay(int index, bool enabled, bool reset);
     bool ShouldDisplay(int index) const;
     void CalculateTotalHp();
 
-    // Takes the damage that this layer absorbs off the damage, and tells how many layers of it went. A dry run keeps
-    // the hit points.
+    // Subtracts what this layer absorbs from the damage, and returns how many of its stages that destroys. A dry run
+    // keeps the hit points.
     int DecrementHp(int &damage, bool dryRun);
-    // Settles a look that is left to chance.
+    // Chooses a look if the variant has none yet, or asks for a random one.
     void Finalize(RandomGenerator &random);
     const EffectorDefinition *GetBreakEffector() const;
-    // The definition's entry that stands for the current hit points; none when no entry takes part.
+    // The definition's entry for the current hit points; null if no entry is used.
     const VariantData *CurrentData() const;
 
-    // Of the same colour, or both without.
+    // Whether both have the same colour, or none.
     bool MatchesVariant(const Variant &other) const { return hasColor == other.hasColor && index == other.index; }
     bool EqualsVariant(const Variant &other) const;
 
@@ -68,8 +69,8 @@ struct ModifierVariant {
     Variant variant;
 };
 
-// A live block. It lies in the memory of its board (BoardModel::CreateBlock makes one), and commands hold copies.
-// What it refers to are definitions, which never change.
+// A live block. It lies in the memory of its board (BoardModel::CreateBlock makes one), and commands hold copies. The
+// definitions that it refers to never change.
 class BlockModel {
 public:
     static constexpr Vector3Int DEFAULT_REF_CUBE_KEY = Vector3Int::Filled(std::numeric_limits<int>::max());
@@ -77,23 +78,23 @@ public:
     BlockModel(const BlockModel &) = delete;
     BlockModel &operator=(const BlockModel &) = delete;
 
-    // Its number on the board for good, 1 or more from its first placing on.
+    // The block's permanent number on the board, from 1 on. The block gets it when it is first placed.
     int32_t key = 0;
-    // Where it stands: its north-west corner, if it covers several cells. Only the board changes this for a block
-    // that is on the board.
+    // The block's cell; the north-west corner if it covers several cells. Only the board changes this for a block that
+    // is on the board.
     Vector3Int cubeKey;
     // The cell of the block that leads this one's group, for mechanics that chain blocks.
     Vector3Int refCubeKey = DEFAULT_REF_CUBE_KEY;
-    // Its kind.
+    // The name of the block's definition.
     NameId name;
     bool wasPainted = false;
-    // Stands for an empty cell where a mechanic keeps blocks as targets, and is never on the board itself.
+    // A stand-in for an empty cell, for mechanics that list blocks as their targets. Never on the board.
     bool isStandIn = false;
     bool useOverrideBreakAction = false;
     bool useOverrideBreakEffector = false;
     const BreakActionDefinition *overrideBreakAction = nullptr;
     const EffectorDefinition *overrideBreakEffector = nullptr;
-    // The first is the primary one, whose colour is the block's.
+    // The first variant is the primary one: its colour is the block's colour.
     FlatList<Variant> variants;
     FlatList<ModifierVariant> modifiers;
     FlatList<BlockDataField> dataFields;
@@ -121,24 +122,24 @@ public:
             variants[0].index = index;
     }
 
-    // References to variants and modifiers don't outlast these.
+    // Adding a layer invalidates references to the other ones.
     Variant &AddVariant(const VariantDefinition &definition, const BlockVariantData &data);
-    // Takes the place of a modifier of the same name.
+    // Replaces a modifier of the same name.
     ModifierVariant &AddModifier(const ModifierDefinition &definition, const ModifierData &data);
-    // Modifiers count while they have hit points.
+    // Only modifiers that have hit points left count.
     bool HasModifier() const;
     bool HasModifier(NameId name) const { return GetModifier(name) != nullptr; }
     const ModifierVariant *GetModifier(NameId name) const;
 
-    // With the variants, those of modifiers come first, then those of variants, then the block's own.
+    // With includeVariants the fields of modifiers come first, then those of variants, then the block's own.
     bool HasDataField(BlockDataField::Key key, bool includeVariants = false) const;
     int32_t GetDataField(BlockDataField::Key key, bool includeVariants) const;
     void AddDataField(BlockDataField::Key key, int32_t value) { MatchGame::AddDataField(dataFields, key, value); }
 
-    // The blocks hidden inside. They never change; BoardModel::CreateBlock makes a live one like them.
+    // The blocks hidden inside this one. They never change; BoardModel::CreateBlock makes live blocks from them.
     class ContainedBlocks;
     ContainedBlocks GetContainedBlocks() const;
-    // Hides a copy inside.
+    // Hides a copy of the block inside this one.
     void AddContainedBlock(const BlockModel &block);
     void RemoveContainedBlock(size_t index) { containedBlocks.erase(containedBlocks.begin() + index); }
     void ClearContainedBlocks() { containedBlocks.clear(); }
@@ -146,21 +147,22 @@ public:
     int32_t GetHp(bool includeModifiers) const;
     int32_t GetModifierHP() const;
     bool IsBroken() const { return GetHp(true) == 0; }
-    // Fills up layers that are below their total; false when there was nothing to add.
+    // Restores lost hit points. Returns false if there were none.
     bool AddHp(int32_t amount, bool includeModifiers);
     bool ResetHp(bool includeModifiers);
-    // What a hit does: modifiers lose hit points first, then the variants of a fitting colour, and the context receives
-    // the goals and the score. True when at least one layer went. A dry run only tells that, and which looks were hit.
+    // Applies a hit: modifiers lose hit points first, then the variants of a matching colour, and the context receives
+    // goals and score. Returns whether a layer was destroyed. A dry run only tells that, and sets the context's
+    // variantDisplayFlag.
     bool Break(BreakContext &context, const Properties &properties, bool dryRun);
 
-    // The values of the board's properties, as they were when the block last looked them up (see BoardModel::GetInt).
+    // The block's cached values of the board's properties (see BoardModel::GetInt).
     bool ArePropertiesCached() const { return propertyRow != nullptr; }
     void ResetCachedProperties() { propertyRow = nullptr; }
     int32_t GetProperty(Properties::Key key) const {
         return !propertyRow ? 0 : ownProperties.empty() ? (*propertyRow)[size_t(key)] : ownProperties[size_t(key)];
     }
 
-    // The first own variant that matches any of the other's.
+    // Returns this block's first variant whose colour the other block has, too; null if there is none.
     const Variant *MatchesVariant(const BlockModel &other) const;
     bool EqualsVariant(const BlockModel &other) const;
     bool EqualsModifier(const BlockModel &other) const;
@@ -178,7 +180,7 @@ private:
     BlockId id;
     bool isMarked = false;
     FlatList<BlockId> containedBlocks;
-    // The values of its kind. Where layers change them, the list has all values; else it is empty.
+    // The cached properties of the block's kind. If layers change any of them, ownProperties has all values instead.
     const Properties::Row *propertyRow = nullptr;
     FlatList<int32_t> ownProperties;
 };

@@ -33,7 +33,7 @@ void SequenceBlockModelFactory::GenerateQueue() {
     queue.clear();
     for (const BlockData &block : settings->blocks)
         queue.push_back(&block);
-    // Disabled blocks take part in the shuffle: switching one off doesn't change the order of the others.
+    // Disabled blocks take part in the shuffle, so that disabling one doesn't change the order of the others.
     if (settings->randomize)
         ShuffleList(queue, Board().random);
     std::erase_if(queue, [](const BlockData *block) { return !block->enabled; });

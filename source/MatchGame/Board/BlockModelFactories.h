@@ -2,10 +2,10 @@
 
 #include "MatchGame/Board/BlockModelFactory.h"
 
-// Each keeps the settings that it was made of: designers may change them while a board is being played.
+// Each factory keeps the settings that it was made from: designers may change them while a board is being played.
 namespace MatchGame {
 
-// One kind of block.
+// Always makes the same kind of block.
 class SimpleBlockModelFactory : public BlockModelFactory {
 public:
     struct Settings {
@@ -23,7 +23,7 @@ private:
     std::shared_ptr<const Settings> settings;
 };
 
-// Blocks in a given order, once or again and again.
+// Makes blocks in a given order, once or repeatedly.
 class SequenceBlockModelFactory : public BlockModelFactory {
 public:
     struct Settings {
@@ -48,7 +48,7 @@ private:
     size_t next = 0;
 };
 
-// Each block again after a number of interval steps that is drawn anew every time.
+// Makes each block again after a random number of interval steps.
 class IntervalBlockModelFactory : public BlockModelFactory {
 public:
     struct BlockInterval {
@@ -77,12 +77,12 @@ private:
     std::vector<Interval> intervals;
 };
 
-// A block that the goals still need more of than the board holds.
+// Makes a block as long as the goals need more of it than the board holds.
 class ObjectiveBlockModelFactory : public BlockModelFactory {
 public:
     struct Settings {
         int32_t spawnRatePercent = 0;
-        // With fewer moves left than this it is always spawned.
+        // With fewer moves left than this, the block is always spawned.
         int32_t forceSpawnRemainingMove = 0;
         BlockData objectiveBlock;
         static void Describe(TypeDescription<Settings> type);
@@ -98,7 +98,7 @@ private:
     std::vector<BlockModel *> onBoard;
 };
 
-// The first of several factories that has something.
+// Takes each block from the first of several factories that has one.
 class BlockModelFactoryList : public BlockModelFactory {
 public:
     struct Settings {

@@ -20,14 +20,14 @@ BlockModel *BlockModelFactory::Create(RandomGenerator &random) {
 
 namespace {
 
-// Settles the colours that a new block leaves open.
+// Chooses the colours that a new block leaves open.
 class ColorChoice {
 public:
     ColorChoice(BlockModel &block, BoardModel &board)
         : block(block), board(board),
           ignoresLowWeighted(!board.GetProperties().GetBoolFromBlockName(block.name, Properties::Key::Matchable)) {}
 
-    // -1 for a variant whose colour is given.
+    // Returns -1 for a variant whose colour is given.
     int32_t For(const Variant &variant) {
         const Properties &properties = board.GetProperties();
         if (properties.GetBoolFromVariantName(variant.name, Properties::Key::VariantAny))

@@ -9,7 +9,7 @@ namespace MatchGame {
 
 class BlockModelFactory;
 
-// Whose factory it is, for definitions of which each spawner has one of its own.
+// What a live factory belongs to, if its definition is `unique`.
 struct FactoryOwner {
     enum class Kind : int32_t { None, Tile, Cell, Block, Factory };
     Kind kind = Kind::None;
@@ -18,14 +18,14 @@ struct FactoryOwner {
     bool operator==(const FactoryOwner &) const = default;
 };
 
-// Authors a factory. Each board keeps one live factory for it, or one for each owner (see
+// The asset of a factory. Each board makes one live factory from it, or one for each owner (see
 // BoardModel::GetBlockModelFactory).
 //
-// A kind of factory is a class derived from BlockModelFactory, built like a mechanic: what designers set is a record
-// `Settings`, and BlockModelFactoryDefinitionOf<Kind> is its asset.
+// A kind of factory is a class derived from BlockModelFactory, built like a mechanic: designers set the fields of its
+// struct `Settings`, and BlockModelFactoryDefinitionOf<Kind> is its asset.
 class BlockModelFactoryDefinition : public NamedAsset {
 public:
-    // One live factory for each owner, not one for the board.
+    // Whether each owner has its own live factory.
     bool unique = false;
 
     virtual std::unique_ptr<BlockModelFactory> Create() const = 0;
@@ -44,29 +44,29 @@ public:
     }
 };
 
-// Decides which block is made when a board needs a new one. What can't be produced is none, 0 or an empty list, and no
-// error.
+// Decides which block is made when a board needs a new one. Having nothing to make is no error: the result is then
+// null, 0 or an empty list.
 class BlockModelFactory {
 public:
     virtual ~BlockModelFactory() = default;
 
     BoardModel &Board() const { return *board; }
-    // Counts the factories that a board has made from one definition.
+    // Counts the factories that the board has made from the definition.
     int32_t InstanceId() const { return instanceId; }
 
-    // A dynamic ratio of 0 keeps the authored weights, 100 gives the dynamic ones.
+    // A dynamicRatio of 0 uses the authored weights, 100 the dynamic ones.
     virtual void Initialize(BoardModel &board, int32_t instanceId, int32_t dynamicRatio);
-    // Again for the same board, after its weights have changed.
+    // Initialises the factory again after its weights have changed.
     void Reinitialize(int32_t dynamicRatio = 0) { Initialize(*board, instanceId, dynamicRatio); }
 
-    // None when it has nothing to give.
+    // Returns null when there is no block to make.
     virtual const BlockData *GetBlockData(RandomGenerator &random) = 0;
-    // A block that is not placed yet, with its random colours settled.
+    // Creates a block that is not placed yet, and chooses its random colours.
     virtual BlockModel *Create(RandomGenerator &random);
     BlockModel *Create();
 
-    // Colours, for factories that have some. Those whose share, in parts per 10000, is not above the threshold are
-    // passed over.
+    // Random colours, in factories that have some. Colours whose share, in parts per 10000, is not above the threshold
+    // are left out.
     virtual int32_t GetRandomIndex(RandomGenerator &random, int32_t ignoreWeightThreshold) { return 0; }
     virtual void GetRandomIndexList(RandomGenerator &random, std::vector<int32_t> &list, int32_t ignoreWeightThreshold,
                                     bool weighted) {
@@ -76,10 +76,10 @@ public:
     virtual bool AllowBlockInjection() { return true; }
     virtual bool CanSpawn() { return true; }
 
-    // Becomes what the source is, for a clone of its board. Both are of one class and definition.
+    // Copies the state of the source, for a clone of its board. Both are of the same class and definition.
     virtual void CopyState(const BlockModelFactory &source) { instanceId = source.instanceId; }
 
-    // The block that the data asks for. Variants that take any or a random colour get one of the board's.
+    // Creates the block that the data describes. Variants of any or a random colour get one of the board's colours.
     static BlockModel &CreateBlock(const BlockData &data, BoardModel &board, RandomGenerator &random);
 
 private:

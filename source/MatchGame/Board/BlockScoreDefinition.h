@@ -19,7 +19,7 @@ public:
     std::vector<BlockScore> blocks;
     std::vector<BlockScore> matches;
 
-    // By the names of the definitions. A name that a list has twice throws a DuplicateKeyError.
+    // The scores by the names of the blocks. A name that is listed twice throws a DuplicateKeyError.
     Scores BlocksDictionary() const { return ByName(blocks); }
     Scores MatchesDictionary() const { return ByName(matches); }
     static void Describe(TypeDescription<BlockScoreDefinition> type);

@@ -33,7 +33,7 @@ void BoardDefinition::Table<T>::Fill(const std::vector<Ref<T>> &list) {
             throw DuplicateKeyError("The board has two definitions of the name " + entry->Name());
         filled[number] = entry.Get();
     }
-    // Games on other threads may be reading it.
+    // Writes only changes: other threads may be reading the table.
     if (filled != byName)
         byName = std::move(filled);
 }
@@ -52,7 +52,7 @@ void BoardDefinition::Prepare(const BoardConfiguration &configuration) {
     }
 }
 
-// The board with the letters that it has in common with others. Of several legends the first has its say.
+// Adds the letters of the legends to the board. If several legends have a letter, the first one counts.
 static StoredBoard WithLegend(StoredBoard board, const DefinitionSet &definitions) {
     for (const Ref<DataAsset> &definition : definitions.GetList()) {
         if (const auto *legend = dynamic_cast<const BoardLegend *>(definition.Get()))
@@ -73,7 +73,7 @@ std::unique_ptr<Simulator> BoardStateDefinition::CreateSimulator(const BoardInit
     BoardInit complete = init;
     if (!complete.moveCount)
         complete.moveCount = initialMoveCount;
-    // A set without goals would be complete from the start.
+    // An empty goal set would count as complete from the start.
     if (!complete.blockGoalSet && !blockGoalSet.Goals().empty())
         complete.blockGoalSet = CreateBlockGoalSet();
     if (!complete.runtimeColorInfo)
@@ -84,7 +84,7 @@ std::unique_ptr<Simulator> BoardStateDefinition::CreateSimulator(const BoardInit
 void BoardStateDefinition::Gather(const BoardModel &board) {
     boardModel = board.Store();
     definitions = board.Definitions().GetList();
-    // Assets are never constant themselves; the rules only treat them so.
+    // Safe casts: assets are never const objects, only the rules treat them as const.
     boardDefinition = const_cast<BoardDefinition *>(&board.Definition());
     colorFactory = const_cast<BlockModelFactoryDefinition *>(board.ColorFactoryDefinition());
 }

@@ -18,7 +18,7 @@ class InputDefinition;
 class MechanicMap;
 class Simulator;
 
-// How the runtime colour weights share out a board's colours. The ratios are texts of decimal numbers.
+// Settings for the runtime colour weights of a board. The ratios are decimal numbers as text.
 struct RuntimeColorInfo {
     bool enabled = true;
     std::string baseColorRatio = "4";
@@ -30,12 +30,12 @@ struct RuntimeColorInfo {
     static void Describe(TypeDescription<RuntimeColorInfo> type);
 };
 
-// What a board is started with beside its definitions.
+// What a board is started with, beside its definitions.
 struct BoardInit {
     int32_t boardIndex = 0;
     bool lastBoard = true;
     int32_t seed = 0;
-    // The board state's own number without one.
+    // By default, the board state's initialMoveCount.
     std::optional<int32_t> moveCount;
     std::vector<std::shared_ptr<TuningData>> tuningData;
     std::string gameMode;
@@ -43,12 +43,13 @@ struct BoardInit {
     std::shared_ptr<QuestGoalSet> questGoalSet;
     std::shared_ptr<RuntimeColorInfo> runtimeColorInfo;
     bool levelManagerWillCreateNewEngine = false;
-    // The board was made before with the same configuration. Boards that are made by several threads at once need this.
+    // Whether the board definition is prepared for this configuration already. It must be when several threads make
+    // boards.
     bool isPrepared = false;
-    // None for the current ones.
+    // Null for the current services.
     const BoardServices *services = nullptr;
 
-    // As new, but for levelManagerWillCreateNewEngine.
+    // Resets everything but levelManagerWillCreateNewEngine.
     void Clear();
 };
 
@@ -64,13 +65,13 @@ public:
     std::vector<Ref<ModifierDefinition>> modifierDefinitions;
     Ref<BoardView> boardViewPrototype;
     std::vector<Ref<MechanicDefinition>> mechanics;
-    // Mechanics with a part of their own. They may stand in the list as well.
+    // Mechanics with a special role. They may be in the list of mechanics as well.
     Ref<MechanicDefinition> finalizeMechanicDefinition;
     Ref<MechanicDefinition> finalizeVisualMechanicDefinition;
     Ref<MechanicDefinition> spawnOverrideMechanicDefinition;
     Ref<MechanicDefinition> spawnReplaceMechanicDefinition;
     Ref<MechanicDefinition> postProcessMechanicDefinition;
-    // Only named here: it must be among the mechanics.
+    // Must also be in the list of mechanics.
     Ref<MechanicDefinition> runtimeColorWeightMechanicDefinition;
     Ref<BlockGoalHitCounter> blockGoalHitCounter;
     std::vector<Ref<HandlerDefinition>> commandHandlerDefinitions;
@@ -80,12 +81,13 @@ public:
     std::vector<Ref<BlockDetector>> blockDetectors;
 
     int32_t DefaultBoardDepth() const { return DepthOf(defaultBoardDepthId); }
-    // By name; none when the board has no such thing. Two of one name throw a DuplicateKeyError when a board is made.
+    // Finds a definition by name; null when the board has none. Duplicate names throw a DuplicateKeyError when a board
+    // is made.
     const BlockDefinition *FindBlock(NameId name) const { return blocks.Find(name); }
     const ModifierDefinition *FindModifier(NameId name) const { return modifiers.Find(name); }
     BlockDetector *FindDetector(NameId name) const { return detectors.Find(name); }
 
-    // Looks at the lists again, and chooses what the configuration wants. Boards do this when they are made.
+    // Indexes the lists by name, and applies the choices of the configuration. Called when a board is made.
     void Prepare(const BoardConfiguration &configuration);
 
     static void Describe(TypeDescription<BoardDefinition> type);
@@ -114,20 +116,20 @@ public:
     StoredBoard boardModel;
     Ref<BlockModelFactoryDefinition> colorFactory;
     RuntimeColorInfo runtimeColorInfo;
-    // What the board's mechanics are configured with.
+    // Assets that configure the board's mechanics.
     std::vector<Ref<DataAsset>> definitions;
     BlockGoalSet blockGoalSet;
 
     std::unique_ptr<BoardModel> CreateBoardModel(int32_t seed, const BoardServices *services = nullptr,
                                                  bool isPrepared = false) const;
-    // Boards of a level are asked for in order; each brings its own board. Missing moves and goals come from here.
+    // Creates a simulator with a board of its own. Moves and goals that init leaves out come from this definition.
     std::unique_ptr<Simulator> CreateSimulator(const BoardInit &init) const;
     std::shared_ptr<BlockGoalSet> CreateBlockGoalSet() const { return std::make_shared<BlockGoalSet>(blockGoalSet); }
     std::vector<Ref<Hostside::Sprite>> GetGoalIcons() const { return blockGoalSet.GetIcons(); }
-    // Takes over what a live board has become.
+    // Takes over the present state of a live board.
     void Gather(const BoardModel &board);
     bool Validate() const;
-    // Reports, with file and line, what keeps it from being played as it was meant.
+    // Reports mistakes in the start position, with file and line.
     void Check(AssetLoader &loader) const;
 
     static void Describe(TypeDescription<BoardStateDefinition> type);

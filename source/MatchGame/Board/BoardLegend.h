@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// What the letters of start positions stand for on all boards that name this among their definitions. Letters of a
-// board's own come first.
+// The meaning of the letters in start positions, for all boards that have this among their definitions. A board's own
+// letters come first.
 class BoardLegend : public NamedAsset {
 public:
     std::map<std::string, StoredBlock> blocks;

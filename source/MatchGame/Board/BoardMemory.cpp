@@ -8,9 +8,9 @@ namespace MatchGame {
 
 namespace {
 
-// Boards that have ended leave their room to the next ones of the same thread, with the pages that the system gave for
-// it: threads that play game after game would otherwise wait for each other's new pages. Plain data, for boards may end
-// after everything else of their thread.
+// Destroyed boards leave their memory to the next boards of the same thread, with the pages that the system gave for
+// it: threads that play game after game would otherwise wait for each other's new pages. Plain data, since boards may
+// be destroyed after all other objects of their thread.
 struct SpareRooms {
     std::array<void *, 4> rooms;
     size_t count;
@@ -34,7 +34,7 @@ BoardMemory::Owner BoardMemory::Create() {
     void *room = std::aligned_alloc(Size, Size);
     if (!room)
         throw std::bad_alloc();
-    // Large pages would take memory for much more than is used.
+    // Huge pages would take far more memory than is used.
     madvise(room, Size, MADV_NOHUGEPAGE);
     return Owner(new (room) BoardMemory);
 }
@@ -79,7 +79,7 @@ BlockModel &BoardMemory::NewBlock() {
 }
 
 BlockModel &BoardMemory::CopyBlock(const BlockModel &source) {
-    // The lists of a plain copy belong to the source.
+    // After a memcpy the lists still belong to the source, so each is constructed again.
     auto begin = [](auto &list) { return new (&list) std::remove_reference_t<decltype(list)>(); };
     auto copyVariant = [&](Variant &copy, const Variant &original) {
         std::memcpy(static_cast<void *>(&copy), &original, sizeof(Variant));
@@ -117,7 +117,7 @@ void BoardMemory::Mark(BlockModel &block) {
 }
 
 void BoardMemory::FreeUnmarkedBlocks() {
-    // From the end, so that the first slots are used again first and the memory in use stays small.
+    // Goes backwards, so that the first slots are reused first and the memory in use stays small.
     freeBlock = 0;
     bool isLast = true;
     for (uint32_t slot = blockCount; slot-- > 0;) {

@@ -16,7 +16,7 @@ namespace MatchGame {
 
 class BlockModel;
 
-// Names a block for as long as it exists, and means the same block in every clone of the board. Keep this, not a
+// Identifies a block for as long as it exists, in its board and in every clone of the board. Keep this, not a
 // reference, from one turn to the next.
 class BlockId {
 public:
@@ -32,15 +32,15 @@ private:
     constexpr BlockId(uint32_t slot, uint32_t generation) : value(generation << SlotBits | slot) {}
     constexpr uint32_t Slot() const { return value & ((1u << SlotBits) - 1); }
 
-    // Where the block lies, and above it a number that tells it from those that lay there before.
+    // The block's slot, and in the higher bits a number that tells it from earlier blocks in the slot.
     uint32_t value = 0;
 };
 
-// The one piece of memory in which a board's blocks and tiles lie, with all the lists they have. Nothing in it moves
-// and nothing in it points into it, so a board is cloned by copying the bytes in use.
+// One piece of memory that holds a board's blocks and tiles, with all their lists. Blocks and tiles never move, and
+// nothing in the memory points into it, so a board is cloned by copying the bytes in use.
 //
-// The room for all of it is reserved at once, and the system gives memory only for what is used. The start is aligned
-// to the size: whatever lies on a board can find its memory by itself.
+// The address space for all of it is reserved at once, and the system gives memory only for what is used. The start is
+// aligned to the size, so that whatever lies on a board can find its memory from its own address.
 class BoardMemory {
 public:
     struct Free {
@@ -56,30 +56,31 @@ public:
     BoardMemory &operator=(const BoardMemory &) = delete;
 
     void CopyFrom(const BoardMemory &source);
-    // Empty again, as new.
+    // Empties the memory.
     void Reset();
 
-    // A new block without any content. References to blocks stay valid until the next turn starts.
+    // Creates a block without any content. References to blocks stay valid until the next turn starts.
     BlockModel &NewBlock();
-    // An independent copy, also of a block on another board, with its lists and the blocks it contains.
+    // Creates an independent copy of a block, also from another board, with its lists and contained blocks.
     BlockModel &CopyBlock(const BlockModel &source);
-    // None once the block has been given back.
+    // Returns null once the block has been freed.
     BlockModel *Find(BlockId id) const;
-    // Gives back every block that is not marked (see Mark), and takes the marks away.
+    // Frees every block that is not marked (see Mark), and clears the marks.
     void FreeUnmarkedBlocks();
-    // Keeps the block, and those it contains, over the next FreeUnmarkedBlocks.
+    // Protects the block, and those that it contains, from the next FreeUnmarkedBlocks.
     void Mark(BlockModel &block);
 
-    // Ranges are used by the lists. Their places are counted from the start of the memory; 0 is none.
+    // Memory for lists. A place is an offset from the start of the memory; 0 means none.
     uint32_t AllocateRange(uint32_t bytes);
     void FreeRange(uint32_t place, uint32_t bytes);
     static constexpr uint32_t RoomFor(uint32_t bytes) { return std::max(16u, std::bit_ceil(bytes)); }
 
-    // What breaks and matches carry along lies at the other end, and all of it goes at once when a turn starts.
+    // Memory for the lists of breaks and matches, taken from the end backwards. All of it is freed when a turn starts.
     void *AllocateForTurn(size_t bytes);
     void FreeTurn() { turnStart = Size; }
 
-    // Where something that lies in a memory of which this one is a copy lies here. Others stay as they are.
+    // Converts a pointer into the source, of which this memory is a copy, to a pointer to the same object here. Other
+    // pointers stay as they are.
     template <typename T>
     T *Here(const BoardMemory &source, T *there) const {
         const ptrdiff_t place = reinterpret_cast<const char *>(there) - reinterpret_cast<const char *>(&source);
@@ -102,16 +103,16 @@ private:
 
     uint32_t blockCount;
     uint32_t lastGeneration;
-    // The slot to use next, plus 1; each free slot names the one after it.
+    // The first free slot plus 1; 0 if there is none. Each free slot holds the number of the next one.
     uint32_t freeBlock;
     uint32_t rangesEnd;
     uint32_t turnStart;
-    // The same for ranges, by the logarithm of their size.
+    // The first free range of each size, by the logarithm of the size.
     uint32_t freeRanges[32];
 };
 
-// A short list of plain data inside a board's memory. It is made to be a member of what lies there and is never copied
-// by itself. Its elements move when it grows.
+// A short list of plain data inside a board's memory. It must be a member of an object that lies there, and can't be
+// copied by itself. Its elements move when it grows.
 template <typename T>
 class FlatList {
 public:
@@ -129,7 +130,7 @@ public:
     const T &operator[](size_t index) const { return Elements()[index]; }
     T &back() { return Elements()[count - 1]; }
 
-    // A new element at the end.
+    // Adds an element at the end.
     T &Add() {
         Reserve(count + 1u);
         return *new (Elements() + count++) T();
@@ -145,14 +146,14 @@ public:
         std::memmove(static_cast<void *>(element), element + 1, (end() - element - 1) * sizeof(T));
         count--;
     }
-    // Keeps the room.
+    // Keeps the memory of the elements.
     void clear() { count = 0; }
     void Free() {
         if (capacity)
             BoardMemory::Of(this).FreeRange(place, capacity * sizeof(T));
         place = 0, count = 0, capacity = 0;
     }
-    // For plain elements without lists of their own.
+    // Only for plain elements without lists of their own.
     void Assign(std::span<const T> values)
         requires std::is_trivially_copyable_v<T>
     {
@@ -184,8 +185,8 @@ private:
     uint16_t capacity = 0;
 };
 
-// A short list that a break or a match carries along. It lasts until the next turn starts, and whoever keeps it longer
-// says so (see Mechanic.h). A copy has the same elements, and adding to one does not show in the other.
+// A short list in a break or a match. It lasts until the next turn starts; Mechanic.h tells how to keep one longer.
+// Copies share their elements, but adding to one copy doesn't change the others.
 template <typename T>
 class TurnList {
 public:
@@ -217,7 +218,7 @@ public:
     }
     void Clear() { *this = {}; }
 
-    // After the board was cloned: the clone's own elements.
+    // Called after a board was cloned, to use the clone's elements.
     void MoveTo(const BoardMemory &memory, const BoardMemory &source) { elements = memory.Here(source, elements); }
 
 private:

@@ -40,7 +40,7 @@ BoardModel::BoardModel(const StoredBoard &stored, const BoardDefinition &definit
         if (block && block->blockDefinition)
             SetBlockModel(cubeKey, &block->blockDefinition->CreateModel(*block, *this));
     }
-    // A start position is nobody's move.
+    // Placing the start position doesn't count as a change.
     nextChangeIteration = 0;
     for (TileModel &tile : Tiles())
         tile.changeIteration = 0;
@@ -56,12 +56,12 @@ std::unique_ptr<BoardModel> BoardModel::Clone(int32_t newSeed) const {
 }
 
 void BoardModel::CopyFrom(const BoardModel &source) {
-    // What is shared is taken over only when it is another: the count of its holders would be fought over by threads.
+    // Copies a shared pointer only if it differs: threads would fight over its reference count.
     auto share = [](auto &own, const auto &other) {
         if (own != other)
             own = other;
     };
-    // The definitions of another level may be gone.
+    // Factories may refer to definitions of another level, which may no longer exist.
     if (properties != source.properties)
         factories.clear();
     share(properties, source.properties);
@@ -94,8 +94,8 @@ void BoardModel::CopyFrom(const BoardModel &source) {
 
 namespace {
 
-// A clone keeps the factories that its source has not made yet, for the next look-ahead will want them again. They are
-// spare meanwhile, and start over as copies of one that is never used.
+// A reused clone keeps the factories that its source has not made yet as spares, since the next look-ahead will need
+// them again. A spare is reset by copying the state of a factory that is never used.
 constexpr FactoryOwner spareFactory{.number = -1};
 constexpr FactoryOwner unusedFactory{.number = -2};
 
@@ -132,7 +132,7 @@ void BoardModel::CopyFactories(const BoardModel &source) {
     }
 }
 
-// Cells and blocks
+// --- Cells and blocks ---
 
 Vector3Int BoardModel::ResolveKey(const Vector3Int &cubeKey) const {
     for (const Pointer &pointer : pointers) {
@@ -285,7 +285,7 @@ void BoardModel::FreeBlocks() {
     memory->FreeUnmarkedBlocks();
 }
 
-// Properties
+// --- Properties ---
 
 int32_t BoardModel::GetInt(BlockModel &block, Properties::Key key) const {
     if (const TileModel *tile = TryGetTileModel(block.GridKey())) {
@@ -327,7 +327,7 @@ const ModifierDefinition *BoardModel::GetModifierDefinition(NameId name) const {
     return definition->FindModifier(name);
 }
 
-// Queries
+// --- Queries ---
 
 bool BoardModel::HasAll(BlockModel &block, std::span<const Properties::Key> requiredProperties) const {
     return std::all_of(requiredProperties.begin(), requiredProperties.end(),
@@ -412,7 +412,7 @@ void BoardModel::GetTilesOnSpawnZone(int32_t spawnZone, std::vector<TileModel *>
     }
 }
 
-// Swaps
+// --- Swaps ---
 
 bool BoardModel::MeetsSwapRequirements(const Vector2Int &gridKey, int depth, bool checkBlock,
                                        bool allowSwapWithNoBlock) const {
@@ -461,7 +461,7 @@ bool BoardModel::CanMoveOnObjectMovers(BlockModel &block) const {
     const int32_t value = GetInt(block, Properties::Key::MovableObjectMovers);
     if (value != 2)
         return value != 0;
-    // Only at the depth where its kind belongs.
+    // With the value 2, the block is only movable at the depth where its kind belongs.
     const BlockDefinition *kind = GetBlockDefinition(block.name);
     return kind && kind->DefaultDepth() == block.Depth();
 }
@@ -487,7 +487,7 @@ int BoardModel::InterceptEmptyDepth(const Vector3Int &cubeKey) const {
     return depth >= 0 && !HasBlockModel(cubeKey) ? depth : cubeKey.z;
 }
 
-// Factories and colours
+// --- Factories and colours ---
 
 BlockModelFactory *BoardModel::GetBlockModelFactory(const BlockModelFactoryDefinition *factory, FactoryOwner owner) {
     if (!factory)
@@ -556,13 +556,13 @@ const BlockDefinition *BoardModel::GetBlockDefinitionRemapping(const BlockDefini
             continue;
         last = remappings[i].replacement;
         name = last->Id();
-        // The next step may stand before this one. There are no circles.
+        // Starts over, as the next replacement may be earlier in the list. No replacement leads back to its own kind.
         i = static_cast<size_t>(-1);
     }
     return last;
 }
 
-// The whole
+// --- Comparing and checking boards ---
 
 bool BoardModel::Equals(const BoardModel &other) const {
     if (nextBlockKey != other.nextBlockKey || nextChangeIteration != other.nextChangeIteration ||

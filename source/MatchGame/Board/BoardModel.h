@@ -15,10 +15,10 @@ class BoardDefinition;
 class DefinitionSet;
 class Simulator;
 
-// Lists of blocks for use within a turn. What is kept longer is a BlockList (see Mechanic.h).
+// A list of blocks for use within a turn. To keep blocks longer, use a BlockList (see Mechanic.h).
 using Blocks = std::vector<BlockModel *>;
 
-// What controls spawning over the turns.
+// The state of spawning, which lasts from turn to turn.
 struct BoardSpawningState {
     // Kinds that must not be spawned for now.
     std::vector<NameId> disabledBlocks;
@@ -32,11 +32,11 @@ struct BoardSpawningState {
     bool IsBlockDisabled(const BlockData &data) const { return IsBlockDisabled(IdOf(data.blockDefinition)); }
 };
 
-// Everything about one board: blocks by column, row and depth over a grid of tiles, with the generator that all of its
-// chances come from. Rules read and change the board through this.
+// The state of one board: blocks by column, row and depth over a grid of tiles, with the generator of all its random
+// numbers. Rules read and change the board through this.
 //
-// Scans go by columns, rows ascending, then depths, and neighbours come west, east, south, north: the order belongs
-// to the rules.
+// Scans go by columns, rows ascending, then depths, and neighbours come in the order west, east, south, north. The
+// rules depend on this order.
 class BoardModel {
 public:
     BoardModel(const StoredBoard &stored, const BoardDefinition &definition,
@@ -48,9 +48,10 @@ public:
     BoardModel(const BoardModel &) = delete;
     BoardModel &operator=(const BoardModel &) = delete;
 
-    // Becomes an independent copy, which draws the same numbers next. Reuses what this board had allocated.
+    // Makes this an independent copy of the source, which draws the same random numbers next. Reuses this board's
+    // memory.
     void CopyFrom(const BoardModel &source);
-    // An independent copy whose chances begin anew: with the seed that this board began with, or another.
+    // Returns an independent copy whose random numbers start again: from the seed of this board, or from newSeed.
     std::unique_ptr<BoardModel> Clone() const { return Clone(seed); }
     std::unique_ptr<BoardModel> Clone(int32_t newSeed) const;
 
@@ -63,55 +64,55 @@ public:
     const Vector3Int &Size() const { return cube.Size(); }
     Vector2Int GridSize() const { return Size().XY(); }
     const BoardDefinition &Definition() const { return *definition; }
-    // What a mechanic configures itself from: the first of exactly this type; none when the level has none.
+    // Returns the level's first definition of exactly this type, which configures a mechanic; null if there is none.
     template <typename T>
     const T *TryGetDefinitionOfType() const;
     const DefinitionSet &Definitions() const { return *definitions; }
 
-    // Blocks. A block that covers several cells answers for each of them, unless the cell itself is asked for
-    // ("direct"). A position outside throws an OutOfRangeError.
+    // Blocks. A block that covers several cells is found at each of them; with direct only at its own cell. A position
+    // outside throws an OutOfRangeError.
     BlockModel *GetBlockModel(const Vector3Int &cubeKey, bool direct = false) const {
         return memory->Find(cube[direct || pointers.empty() ? cubeKey : ResolveKey(cubeKey)]);
     }
     BlockModel *GetBlockModel(const Vector2Int &gridKey, int depth, bool direct = false) const {
         return GetBlockModel(Vector3Int(gridKey, depth), direct);
     }
-    // The same with none for a position outside.
+    // Returns null for a position outside the board.
     BlockModel *TryGetBlockModel(const Vector3Int &cubeKey) const {
         return HasKey(cubeKey) ? GetBlockModel(cubeKey) : nullptr;
     }
-    // The block that an id names, also off the board; none once it is gone for good.
+    // Finds a block by its id, also off the board; null once it has been freed.
     BlockModel *Find(BlockId id) const { return memory->Find(id); }
     bool HasKey(const Vector3Int &cubeKey) const { return cube.HasKey(cubeKey); }
     bool HasBlockModel(const Vector3Int &cubeKey) const {
         return HasKey(cubeKey) && cube[pointers.empty() ? cubeKey : ResolveKey(cubeKey)];
     }
     Vector3Int ResolveKey(const Vector3Int &cubeKey) const;
-    // Whether the block is the one that the board has at the block's own place.
+    // Whether the board has this block at the block's own position.
     bool IsOnBoard(const BlockModel &block) const {
         return HasKey(block.cubeKey) && GetBlockModel(block.cubeKey) == &block;
     }
 
-    // Puts the block on the cell, off its old one, and in the place of what was there; none empties the cell. The
-    // tile remembers the change, and a new block gets its key. Not added to the cube it only gets position and key:
-    // for blocks that are shown or stand for something, but are not on the board.
+    // Moves the block from its old cell to this one, and replaces the block there; null empties the cell. The tile
+    // notes the change, and a new block gets its key. Without addToBlockCube the block only gets its position and key,
+    // and stays off the board.
     void SetBlockModel(const Vector3Int &cubeKey, BlockModel *block, bool addToBlockCube = true);
-    // With a change recorded, everything goes through SetBlockModel. Without, only the cells are written: for trying
-    // out.
+    // Without changeIteration only the cells are written, and the board counts no change: for trying out a move.
     void SwapBlocks(BlockModel &first, BlockModel &second, bool changeIteration);
-    // Swaps with the block that is there, if any.
+    // A block that is already on the cell goes to the old one.
     void MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool changeIteration);
-    // Takes the place of the overwritten block.
+    // The overwritten block leaves the board, and the other one moves to its cell.
     void MoveOverwriteBlock(BlockModel &block, BlockModel &overwritten, bool changeIteration);
 
-    // New blocks that are not placed yet.
+    // Creates an empty block that is not placed yet.
     BlockModel &CreateBlock() { return memory->NewBlock(); }
-    // One like another, which may be contained in a block; where the board replaces its kind, of the new kind.
+    // Creates a copy of a block, which may be one that another block contains. If the board replaces its kind, the copy
+    // is of the new kind.
     BlockModel &CreateBlock(const BlockModel &like);
-    // Stands for the cell, and is never put on the board.
+    // Creates a block that only stands for the cell. It is never put on the board.
     BlockModel &CreateStandIn(const Vector3Int &cubeKey);
 
-    // Tiles. A position outside throws an OutOfRangeError, or is none for the Try form.
+    // Tiles. For a position outside, GetTileModel throws an OutOfRangeError, TryGetTileModel returns null.
     TileModel &GetTileModel(const Vector2Int &gridKey) const {
         if (!IsInside(gridKey, GridSize()))
             ThrowOutside(gridKey, GridSize());
@@ -121,11 +122,11 @@ public:
     TileModel *TryGetTileModel(const Vector2Int &gridKey) const {
         return IsInside(gridKey, GridSize()) ? &tiles()[gridKey.y + Size().y * gridKey.x] : nullptr;
     }
-    // In the order of GridCells.
+    // All tiles, in the order of GridCells.
     std::span<TileModel> Tiles() const { return {tiles(), static_cast<size_t>(Size().x) * Size().y}; }
 
-    // Properties. A tile's value for the block's depth comes before the block's own; reading a tile alone gives its
-    // value or the default. With findMax the last value on the tile counts instead of the first.
+    // Properties. A value that the tile has for the block's depth comes before the block's own. GetIntFromTileModel
+    // returns the tile's value or the default; with findMax the tile's last value counts, not its first.
     int32_t GetInt(BlockModel &block, Properties::Key key) const;
     bool GetBool(BlockModel &block, Properties::Key key) const { return GetInt(block, key) != 0; }
     int32_t GetIntFromBlock(BlockModel &block, Properties::Key key) const {
@@ -139,16 +140,16 @@ public:
         return GetIntFromTileModel(cubeKey, key) != 0;
     }
     bool TileModelContains(const Vector3Int &cubeKey, Properties::Key key) const;
-    // Values by the name of a kind.
+    // For properties by the name of a block's kind.
     const Properties &GetProperties() const { return *properties; }
-    // A level's own value for a kind of block, given before the first turn.
+    // Sets a property of a kind of block for this level, before the first turn.
     void AddProperty(NameId block, Properties::Key key, int32_t value);
 
-    // Definitions by name; none when the board has no such kind.
+    // Definitions by name; null when the board has no such kind.
     const BlockDefinition *GetBlockDefinition(NameId name) const;
     const ModifierDefinition *GetModifierDefinition(NameId name) const;
 
-    // Every block once, in the order of all scans.
+    // Visits every block once, in the order of all scans.
     template <typename Visitor>
     void ForEachBlock(Visitor visit) const {
         for (BlockId id : cube) {
@@ -157,11 +158,11 @@ public:
         }
     }
 
-    // Queries. Lists are added to, never emptied first. Those with required properties leave out blocks for which one
-    // of them is 0.
+    // Queries. They add to the list without emptying it first. With requiredProperties they leave out blocks for which
+    // one of these is 0.
     //
     // Blocks by kind, or by a modifier that was live when they were last placed, in the order in which they were
-    // placed: even a refused swap changes it.
+    // placed: even a refused swap changes that order.
     void GetBlocksWithName(NameId name, Blocks &list, std::span<const Properties::Key> requiredProperties = {}) const;
     Blocks GetBlocksWithName(NameId name) const;
     int CountBlocksWithName(NameId name) const;
@@ -174,7 +175,7 @@ public:
     void GetBlocksWithContainedBlocks(Blocks &list) const;
     void GetBlocksOnSpawnZone(int32_t spawnZone, int depth, Blocks &list) const;
     void GetTilesOnSpawnZone(int32_t spawnZone, std::vector<TileModel *> &list) const;
-    // Those that stand on the four cells around the block's own.
+    // Adds the accepted blocks on the four cells around the block's own.
     template <typename Predicate>
     void GetNeighbors(const BlockModel &origin, Blocks &list, Predicate accepts) const {
         for (const Vector2Int &offset : neighborOffsets) {
@@ -189,24 +190,25 @@ public:
     }
     static constexpr std::array<Vector2Int, 4> neighborOffsets{Vector2Int(-1, 0), {1, 0}, {0, -1}, {0, 1}};
 
-    // Swaps by the player.
+    // Functions for swaps by the player.
     static constexpr bool IsAdjacent(const Vector2Int &a, const Vector2Int &b) {
         return (a.x == b.x && (a.y - b.y == 1 || b.y - a.y == 1)) || (a.y == b.y && (a.x - b.x == 1 || b.x - a.x == 1));
     }
-    // Whether a move may start there.
+    // Whether a move may start at the cell.
     bool MeetsSwapRequirements(const Vector2Int &gridKey, int depth, bool checkBlock, bool allowSwapWithNoBlock) const;
     bool IsPossibleSwap(const Vector2Int &first, const Vector2Int &second, int depth, bool checkBlock,
                         bool allowSwapWithNoBlock) const;
     bool CanMoveOnObjectMovers(BlockModel &block) const;
-    // The farthest cell to which something can slide; holes are crossed. A distance of 0 leads to the edge.
+    // The farthest cell that something can slide to, also across holes. A maxDistance of 0 means up to the edge.
     Vector3Int GetDestinationPos(const Vector3Int &origin, const Vector2Int &direction, int maxDistance) const;
 
-    // From the view of a block's own cell to the centre of all that it covers, in cells.
+    // The offset from a block's own cell to the centre of all the cells that it covers, in cells.
     static constexpr Vector2 GridSizeCenterOffset(const Vector2Int &gridSize) {
         return {static_cast<float>(gridSize.x - 1) / 2, static_cast<float>(1 - gridSize.y) / 2};
     }
 
-    // Where a tile redirects what is aimed at an empty cell to another depth: that depth, cell and block.
+    // A tile can redirect hits on an empty cell to another depth. These return the depth, the cell or the block that is
+    // really hit.
     int InterceptEmptyDepth(const Vector3Int &cubeKey) const;
     Vector3Int InterceptEmptyCubeKey(const Vector3Int &cubeKey) const {
         return Vector3Int(cubeKey.XY(), InterceptEmptyDepth(cubeKey));
@@ -215,15 +217,15 @@ public:
         return GetBlockModel(InterceptEmptyCubeKey(cubeKey));
     }
 
-    // The live factory for the definition, made at the first call. None for no definition.
+    // Returns the live factory for the definition, which the first call makes; null without a definition.
     BlockModelFactory *GetBlockModelFactory(const BlockModelFactoryDefinition *factory, FactoryOwner owner = {});
-    // All are made afresh from here on, and those that were handed out end.
+    // Destroys all live factories. Each is made again when it is next asked for.
     void ResetBlockModelFactoryMap() { factories.clear(); }
     BlockModelFactory *ColorFactory() { return GetBlockModelFactory(colorFactory); }
     const BlockModelFactoryDefinition *ColorFactoryDefinition() const { return colorFactory; }
 
-    // Colours by chance. Low-weighted ones can be left out, as the board's variable says. Without a colour factory
-    // there are none: -1, or an empty list.
+    // Random colours. Those with a low weight can be left out; a variable of the board sets the limit. Without a colour
+    // factory the result is -1, or an empty list.
     int32_t GetRandomColorIndex(bool ignoreLowWeightedColors) {
         return GetRandomColorIndex(ignoreLowWeightedColors, random);
     }
@@ -233,49 +235,49 @@ public:
     }
     void GetRandomColorIndexList(std::vector<int32_t> &list, bool ignoreLowWeightedColors, bool weighted,
                                  RandomGenerator &generator);
-    // The same in a list of the board's own, which holds until the next call.
+    // Returns a list that belongs to the board, and is valid until the next call.
     const std::vector<int32_t> &GetRandomColorIndexList(bool ignoreLowWeightedColors, bool weighted) {
         randomIndexList.clear();
         GetRandomColorIndexList(randomIndexList, ignoreLowWeightedColors, weighted);
         return randomIndexList;
     }
-    // One random order for the whole board, drawn at the first call.
+    // A random order of the colours for the whole board, drawn at the first call.
     const std::vector<int32_t> &SharedRandomIndexList();
     void ResetSharedRandomIndexList() { sharedRandomIndexList.clear(); }
 
-    // Turns one kind of block into another for this level. The first replacement of a kind wins, and one that would
-    // close a circle is refused.
+    // Replaces one kind of block by another in this level. Only a kind's first replacement counts, and never one that
+    // leads back to the kind itself.
     void AddBlockDefinitionRemapping(const BlockDefinition &original, const BlockDefinition &replacement);
     void RemoveBlockDefinitionRemapping(const BlockDefinition &original, const BlockDefinition &replacement);
-    // The last kind that the replacements lead to; none when there is none.
+    // Returns the kind that finally replaces the definition; null if it isn't replaced.
     const BlockDefinition *GetBlockDefinitionRemapping(const BlockDefinition &definition) const;
 
-    // The board before this one in the level, from which the rows along their common edge are refilled. A clone has
-    // its own.
+    // The previous board of the level, from which the rows along the common edge are refilled. A clone has its own
+    // copy.
     BoardModel *PriorBoard() const { return priorBoard; }
     void SetPriorBoard(BoardModel *prior) { priorBoard = prior; }
 
     int32_t NextBlockKey() { return ++nextBlockKey; }
     uint32_t NextChangeIteration() const { return nextChangeIteration; }
 
-    // A block got its key: with whether it was put on the board as well.
+    // Raised when a block has got its key, with whether it was also put on the board.
     Signal<BoardModel, BlockModel &, bool> onCreateBlock;
-    // Shape or gravity changed: mechanics that keep an image of the board look again.
+    // Raised when the board's shape or gravity has changed, for mechanics that keep an image of the board.
     Signal<BoardModel> onDirtyBoard;
     void OnDirtyBoard() { onDirtyBoard.Raise(); }
 
-    // For clones and commands that hold copies.
+    // Used by clones, and by commands that hold copies of blocks.
     BoardMemory &Memory() const { return *memory; }
-    // Gives back the blocks that are neither on the board nor marked. References to blocks end with this.
+    // Frees the blocks that are neither on the board nor marked. Don't keep references to blocks over this call.
     void FreeBlocks();
 
-    // The same cells, blocks and tiles.
+    // Whether cells, blocks and tiles are the same.
     bool Equals(const BoardModel &other) const;
-    // Whether it can be played: it has cells, and a spawner.
+    // Whether the board can be played: it has cells and a spawner.
     bool Validate() const;
-    // The start position that this board would be, for the editor.
+    // Returns the board as a start position, for the editor.
     StoredBoard Store() const;
-    // Without the blocks that it contains.
+    // Leaves out the blocks that the block contains.
     BlockData Store(const BlockModel &block) const;
 
 private:
@@ -321,7 +323,7 @@ private:
     uint32_t tilesPlace = 0;
     Cube<BlockId> cube;
     std::vector<Pointer> pointers;
-    // All names in one list, each name's blocks in the order in which they came.
+    // Blocks by name, each name's blocks in the order in which they were placed.
     std::vector<NameEntry> names;
     int32_t nextBlockKey = 0;
     uint32_t nextChangeIteration = 0;

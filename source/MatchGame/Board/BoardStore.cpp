@@ -1,11 +1,11 @@
 #include "MatchGame/Board/BoardModel.h"
 
-// A live board as a start position. What mechanics have set for breaks under way is no part of it.
+// Stores a live board as a start position, without what mechanics have set for breaks in progress.
 namespace MatchGame {
 
 namespace {
 
-// Assets are never constant themselves; the rules only treat them so.
+// A safe cast: assets are never const objects, only the rules treat them as const.
 template <typename T>
 Ref<T> RefTo(const T *asset) {
     return const_cast<T *>(asset);

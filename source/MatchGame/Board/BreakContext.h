@@ -7,23 +7,23 @@
 
 namespace MatchGame {
 
-// What the combo of two specials tells the morph effect that it sets off.
+// Options that the combo of two specials passes to the morph effect that it triggers.
 struct MorphEffectContext {
     bool enableMorphBreakParallel = false;
     bool breakInParallel = false;
     bool altMorphBehavior = false;
 };
 
-// One hit on a block, from its cause to what it yields. A mechanic fills in target and cause, the simulator checks and
-// performs the break, and the block writes back goals and score. Observers may change it on the way: the order of the
-// mechanics matters.
+// One hit on a block, with its cause and its results. A mechanic fills in target and cause, the simulator checks and
+// performs the break, and the block writes back goals and score. Observers may change the context in between, so the
+// order of the mechanics matters.
 //
-// It is plain data and lasts for a turn. Copy it freely; who keeps one over a turn names it as kept (see Mechanic.h).
+// It is plain data that may be copied freely, and lasts for a turn. Mechanic.h tells how to keep one longer.
 class BreakContext {
 public:
     enum class Type : int32_t { Normal, Match, Combo, Single, Special };
 
-    // How the block that caused a break was at that time.
+    // The block that caused a break, as it was at that time.
     struct Instigator {
         NameId name;
         int32_t variantIndex = -1;
@@ -32,7 +32,7 @@ public:
         Vector3Int cubeKey;
         int32_t blockModelKey = 0;
 
-        // None takes back everything.
+        // Null resets all fields.
         void Set(const BlockModel *block);
         void ForceVariant(int32_t index) { variantIndex = index, hasColor = true; }
     };
@@ -45,13 +45,13 @@ public:
 
     static constexpr Vector3Int invalidCubeKey = Vector3Int::Filled(-1);
 
-    // Where it hits. The simulator finds the cell for a target, and the target for a cell.
+    // The block or the cell that is hit: the simulator finds the one from the other.
     BlockModel *target = nullptr;
     Vector3Int targetCubeKey = invalidCubeKey;
 
-    // The cause.
+    // The block that caused the break.
     Instigator instigator;
-    // The other partner of a combo.
+    // The second block of a combo.
     Instigator secondaryInstigator;
     Type type = Type::Normal;
     Type instigatorType = Type::Normal;
@@ -62,13 +62,12 @@ public:
     int32_t targetColorIndex = -1;
     std::optional<MorphEffectContext> morphEffectContext;
 
-    // What it does, and what it must pass.
     int32_t damage = 1;
-    // A property that the target must have, or its tile in its place.
+    // A property that the target must have. The value on its tile comes first, if there is one.
     Properties::Key propertyCheck = Properties::Key::None;
     Properties::Key neighborPropertyCheck = Properties::Key::None;
     bool skipTilePropertyCheck = false;
-    // Hits variants of any colour.
+    // Whether variants of any colour are hit, not only of the instigator's.
     bool skipInstigatorVariantCheck = false;
     bool passProtectedBlockKeysCheck = false;
     bool passProtectedBlockKeysInstigatorCheck = false;
@@ -77,7 +76,7 @@ public:
     // The variant for the break effector and for the effect; -1 for the block's own.
     int32_t effectorVariant = -1;
     int32_t effectVariant = -1;
-    // Afterwards a fresh block of the same kind and colour, or of another kind, takes the cell.
+    // Puts a new block on the cell afterwards: of the same kind and colour, or of replaceCloneBlockDefinition.
     bool cloneAndBreak = false;
     const BlockDefinition *replaceCloneBlockDefinition = nullptr;
 
@@ -89,11 +88,11 @@ public:
     Vector2Int dooberGridKey;
     Vector2Int dooberGridSize = Vector2Int::One;
 
-    // What it yields.
+    // The results of the break.
     int32_t score = 0;
     bool disableScoring = false;
     int32_t scoreColorOverride = -2;
-    // Before the hit: goals are wanted. Afterwards: there are some.
+    // Before the hit: whether goals may be collected. After it: whether there are any.
     bool collectGoals = true;
     int32_t numGoalsToCollect = 0;
     int32_t numGoalsAbsorbed = 0;
@@ -103,8 +102,8 @@ public:
     uint32_t cloneCollectDelay = 0;
     TurnList<ModifierGoalToCollect> modifierGoalsToCollect;
 
-    // How it is shown. Delays are in milliseconds; -1 as a view shows none; for the sound -1 plays none and -2 the
-    // block's own.
+    // How the break is shown. Delays are in milliseconds; a view or sound of -1 is none, and a sound of -2 the block's
+    // own.
     int32_t viewIndex = 0;
     uint32_t breakDelay = 0;
     uint32_t postProcessDelay = 0;
@@ -123,15 +122,15 @@ public:
     const Norvex::AnimatorViewParameter *animRecreate = nullptr;
     const Norvex::VibrationDefinition *vibrationDefinition = nullptr;
 
-    // Asked before the hit: whether it takes all that is left of the target.
+    // Whether the hit will destroy all that is left of the target. Only valid before the hit.
     bool TargetIsCompletelyBroken() const { return damage >= target->GetHp(true); }
     void AddModifierGoalToCollect(const ModifierVariant &modifier, int32_t count);
-    // For a break that this one caused: its target becomes the instigator.
+    // Makes the target of the cause the instigator of this break.
     void ChainInstigator(const BreakContext &cause);
 
-    // After the board was cloned: the same hit there, on the block that stands on the target's cell.
+    // Called after the source was cloned: moves the hit to the clone, to the block on the target's cell.
     void MoveTo(BoardModel &board, const BoardModel &source);
-    // Copies its lists into another memory, with which they last from now on.
+    // Copies the lists into the memory, so that they last as long as it does.
     void KeepListsIn(BoardMemory &memory);
 };
 

@@ -19,8 +19,8 @@ constexpr int32_t CubeToHashKey(const Vector3Int &key) { return XYZToHashKey(key
 std::string CellText(const Vector2Int &key);
 std::string CellText(const Vector3Int &key);
 
-// Every cell of a size in the order of all scans: columns first, rows ascending within a column, then depths. With one
-// depth given only the cells there.
+// Iterates over every cell of a size in the order of all scans: columns first, rows ascending within a column, then
+// depths. With a depth given, only over its cells.
 //
 //     for (const Vector3Int &key : CubeCells(board.Size()))
 class CubeCells {
@@ -60,7 +60,7 @@ private:
     int firstDepth = 0;
 };
 
-// The same for grid keys.
+// Like CubeCells, for grid keys.
 class GridCells {
 public:
     explicit GridCells(const Vector2Int &size) : size(size) {}
@@ -107,7 +107,7 @@ constexpr bool IsInside(const Vector3Int &key, const Vector3Int &size) {
 constexpr size_t CountCells(const Vector2Int &size) { return static_cast<size_t>(size.x) * size.y; }
 constexpr size_t CountCells(const Vector3Int &size) { return CountCells(size.XY()) * size.z; }
 
-// The cell's place in the order of all scans.
+// The cell's index in the order of all scans.
 constexpr size_t PlaceOf(const Vector2Int &key, const Vector2Int &size) {
     return static_cast<size_t>(key.y + size.y * key.x);
 }
@@ -144,10 +144,10 @@ private:
     Key size;
 };
 
-// For each column and row.
+// One value for each column and row.
 template <typename T>
 using Grid = CellList<T, Vector2Int>;
-// For each column, row and depth.
+// One value for each column, row and depth.
 template <typename T>
 using Cube = CellList<T, Vector3Int>;
 

@@ -19,7 +19,7 @@ public:
 
     std::vector<Color> colors;
 
-    // -1 when there is none of that name.
+    // Returns -1 when no colour has the name.
     int32_t GetColorIndex(std::string_view name) const;
     const Color *GetColor(int32_t index) const {
         return index >= 0 && size_t(index) < colors.size() ? &colors[index] : nullptr;

@@ -6,17 +6,17 @@
 
 namespace MatchGame {
 
-// The further assets that a level brings for its board, by name: what mechanics are configured with.
+// The assets by which a level configures its board's mechanics, by name.
 class DefinitionSet {
 public:
     DefinitionSet() = default;
-    // Entries that read as none are left out. A repeated name throws a DuplicateKeyError.
+    // Leaves out null entries. A repeated name throws a DuplicateKeyError.
     explicit DefinitionSet(const std::vector<Ref<DataAsset>> &definitions);
 
     void Add(const Ref<DataAsset> &definition);
     const std::vector<Ref<DataAsset>> &GetList() const { return definitions; }
 
-    // None when there is no such name; one of another kind throws a CastError.
+    // Returns null for an unknown name. A definition of another type throws a CastError.
     template <typename T>
     const T *TryGet(std::string_view name) const {
         const DataAsset *found = Find(name);
@@ -25,7 +25,7 @@ public:
             throw CastError(Type::Of<T>().FullName());
         return cast;
     }
-    // The first of exactly this kind.
+    // Returns the first definition of exactly this type.
     template <typename T>
     const T *TryGet() const {
         for (const Ref<DataAsset> &definition : definitions) {

@@ -14,12 +14,12 @@ struct Directions {
     static constexpr Key Start = Key::N;
     static constexpr Key End = Key::SW;
 
-    // One step that way; none for what is no real direction.
+    // One step in the direction; zero for None, Any, CW and CCW.
     static constexpr Vector2Int GetVector(Key key) { return steps[static_cast<size_t>(key)]; }
     static constexpr Key GetOpposite(Key key) { return opposites[static_cast<size_t>(key)]; }
     // One of the four sides.
     static constexpr bool IsSide(Key key) { return key >= Key::N && key <= Key::W; }
-    // The side on which the other position lies; east and west come before north and south.
+    // The side of `from` on which `to` lies; east and west come before north and south.
     static constexpr Key Between(const Vector2Int &from, const Vector2Int &to) {
         if (from.x != to.x)
             return from.x < to.x ? Key::E : Key::W;

@@ -4,20 +4,20 @@
 
 namespace MatchGame {
 
-// One point of the way along which a falling block is shown. The rules' path finder makes them, and the board's view
-// fills in where they lie.
+// One point on the path along which a falling block is shown. The rules' path finder creates it, and the board's view
+// fills in its position.
 struct DropWaypoint {
     Vector2Int gridKey;
-    // Added to the cell: a portal's direction at a portal.
+    // Added to gridKey, in cells: at a portal the portal's direction.
     Vector2Int offset;
     int32_t z = 0;
-    // The block is put here without travelling: the exit of a portal.
+    // The block jumps to this point, as at the exit of a portal.
     bool snap = false;
     // The block enters the portal between the two blocks with these keys.
     bool inlet = false;
     int32_t portalInlet = 0;
     int32_t portalOutlet = 0;
-    // The first point behind a portal.
+    // Whether this is the first point behind a portal.
     bool outlet = false;
     bool hold = false;
     bool fallThrough = false;
@@ -29,7 +29,7 @@ struct DropWaypoint {
     float zPosition = 0;
     Vector2 direction;
     float distance = 0;
-    // This part's share of the whole way.
+    // This section's share of the whole path.
     float ratio = 0;
 };
 

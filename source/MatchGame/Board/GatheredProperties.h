@@ -6,7 +6,7 @@
 
 namespace MatchGame {
 
-// What one kind of block, variant or modifier brings to the board's rule table.
+// The values that one kind of block, variant or modifier adds to the board's rule table.
 struct OwnProperties {
     Ref<BlockDefinition> block;
     Ref<VariantDefinition> variant;
@@ -15,16 +15,16 @@ struct OwnProperties {
     static void Describe(TypeDescription<OwnProperties> type);
 };
 
-// A rule table to which every piece adds its own values:
+// A rule table that is gathered from lists, in which every piece has its own values:
 //
 //     "kinds": [{ "gather": "lists/properties" }]
 //
-// where each is {"block": "board/blocks/crate/Crate", "values": {"Breakable": 1, "BreakScore": 20}}.
+// An entry there is {"block": "board/blocks/crate/Crate", "values": {"Breakable": 1, "BreakScore": 20}}.
 class GatheredPropertiesDefinition final : public PropertiesDefinition {
 public:
     std::vector<OwnProperties> kinds;
 
-    // The rules with all that was added to them.
+    // The rules, including the values of all kinds.
     const std::vector<Property> &Complete() const { return complete; }
     static void Describe(TypeDescription<GatheredPropertiesDefinition> type);
 

@@ -32,7 +32,7 @@ BlockModel *HarvestedBlockModelFactory::Harvest(int32_t column, RandomGenerator 
         return nullptr;
     if (enforceDirection && direction == (movedOn ? Directions::Key::S : Directions::Key::N))
         return nullptr;
-    // From the common edge inwards.
+    // Searches from the common edge inwards.
     for (int32_t i = 0; i < height; i++) {
         const Vector3Int cubeKey(column, movedOn ? height - 1 - i : i, factoryCubeKey.z);
         BlockModel *block = prior.GetBlockModel(cubeKey, true);

@@ -5,11 +5,11 @@
 
 namespace MatchGame {
 
-// Refills one tile of a board that borders on the board before with the blocks that were left there.
+// Refills one tile next to the previous board of the level, with the blocks that were left on that board.
 class HarvestedBlockModelFactory : public BlockModelFactory {
 public:
-    // The cell is that of the tile, at the depth of the board's blocks. Offsets are those of the two boards in the
-    // level.
+    // factoryCubeKey is the tile's cell, at the depth of the board's blocks. The offsets are the positions of the two
+    // boards in the level.
     HarvestedBlockModelFactory(BoardModel &board, const Vector3Int &factoryCubeKey,
                                const Vector2Int &currentBoardOffset, const Vector2Int &priorBoardOffset,
                                Directions::Key direction, bool enforceDirection);

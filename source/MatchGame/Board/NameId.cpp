@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// Only ever grows, also over a restart: numbers are kept in plain data everywhere.
+// Never shrinks, not even at a restart of the game: the numbers are kept in plain data everywhere.
 struct NameTable {
     std::shared_mutex mutex;
     std::deque<std::string> texts{""};

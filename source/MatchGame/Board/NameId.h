@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// A name as a small number: equal names have equal numbers. Definitions are matched by name all over the board; they
-// get their number when they are named, so rules compare numbers and texts stay at the edges.
+// A name as a small number: equal names have equal numbers. Definitions are matched by name all over the board. They
+// get their number when they are named, so that rules only compare numbers.
 class NameId {
 public:
     constexpr NameId() = default;
@@ -35,7 +35,7 @@ private:
     NameId id;
 };
 
-// The name's number, none for no asset.
+// The number of the asset's name; 0 for null.
 template <typename Asset>
 NameId IdOf(const Asset &asset) {
     return asset ? asset->Id() : NameId();

@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// The sign and the number of a portal's block. An inlet leads to the outlet that has the same ones; without a number
-// that is 0.
+// The variant and the number of a portal's block; 0 if it has no number. An inlet leads to the outlet with the same
+// key.
 struct PortalKey {
     explicit PortalKey(const BlockModel &block)
         : variantIndex(block.VariantIndex()), id(block.GetDataField(BlockDataField::Key::PortalId, true)) {}

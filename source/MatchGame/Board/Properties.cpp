@@ -40,7 +40,7 @@ Properties::Row &Properties::NewRowFor(NameId block) {
 }
 
 int32_t Properties::Find(const std::vector<Given> &given, NameId name, Key key) const {
-    // The last one counts.
+    // If there are several values, the last one counts.
     const auto found = std::find_if(given.rbegin(), given.rend(),
                                     [&](const Given &entry) { return entry.name == name && entry.key == key; });
     return found == given.rend() ? DefaultOf(key) : found->value;
@@ -55,7 +55,7 @@ void Properties::CacheProperties(BlockModel &block) const {
     block.propertyRow = &RowOf(block.name);
     block.ownProperties.clear();
 
-    // From the weakest layer to the strongest, so that the strongest has the last word.
+    // Goes from the weakest layer to the strongest, so that the value of the strongest remains.
     auto apply = [&](const std::vector<Given> &given, NameId name) {
         for (const Given &entry : given) {
             if (entry.name != name)

@@ -16,8 +16,8 @@ class ModifierDefinition;
 class VariantDefinition;
 struct Property;
 
-// The board's rule table: for every rule an integer for each kind of block, variant and modifier, where flags are 0 or
-// not. Rules ask it, through the board (see BoardModel::GetInt), instead of knowing kinds.
+// The board's rule table: an integer for each property and each kind of block, variant and modifier, where 0 means
+// false. Rules look up properties through the board (see BoardModel::GetInt), instead of knowing kinds.
 class Properties {
 public:
     enum class Key : int32_t {
@@ -86,7 +86,7 @@ public:
     bool HasProperty(Key key) const { return isDefined[static_cast<size_t>(key)]; }
     int32_t DefaultOf(Key key) const { return defaults[static_cast<size_t>(key)]; }
 
-    // The value given to a kind, else the default; 0 for a rule that the board doesn't have.
+    // Returns the kind's value or the default; 0 for a property that the board doesn't have.
     int32_t GetIntFromBlockName(NameId name, Key key) const { return RowOf(name)[static_cast<size_t>(key)]; }
     int32_t GetIntFromVariantName(NameId name, Key key) const { return Find(variants, name, key); }
     int32_t GetIntFromModifierName(NameId name, Key key) const { return Find(modifiers, name, key); }
@@ -94,7 +94,8 @@ public:
     bool GetBoolFromVariantName(NameId name, Key key) const { return GetIntFromVariantName(name, key) != 0; }
     bool GetBoolFromModifierName(NameId name, Key key) const { return GetIntFromModifierName(name, key) != 0; }
 
-    // A level's own value for a kind of block. Blocks that have looked up their values keep them until they look again.
+    // Sets a property of a kind of block for this level. Blocks keep the values that they have cached until they are
+    // cached again.
     void AddProperty(NameId block, Key key, int32_t value);
 
     // Looks up all values of a block: a live modifier's come first, then a live variant's, then those of its kind.
@@ -116,7 +117,7 @@ private:
 
     std::array<bool, KeyCount> isDefined{};
     Row defaults{};
-    // Rows never change once a block may refer to them, and none is given back while the board lives.
+    // Rows never change once a block may refer to them, and none is freed while the board lives.
     std::vector<std::unique_ptr<Row>> rows;
     std::vector<const Row *> rowByName;
     std::vector<Given> variants;
@@ -138,14 +139,14 @@ struct ModifierPropertyValue {
     int32_t value = 0;
     static void Describe(TypeDescription<ModifierPropertyValue> type);
 };
-// What a block must have: "Movable is 1".
+// A condition for blocks, such as "Movable is 1".
 struct PropertyKeyValue {
     Properties::Key key = Properties::Key::None;
     int32_t value = 0;
     static void Describe(TypeDescription<PropertyKeyValue> type);
 };
 
-// One rule as designers author it.
+// One property as designers write it.
 struct Property {
     std::string name;
     std::string description;
@@ -156,7 +157,7 @@ struct Property {
     std::vector<ModifierPropertyValue> modifiers;
     static void Describe(TypeDescription<Property> type);
 
-    // By the names of the assets, which keeps the lists readable.
+    // Sorts the lists by the names of their assets, which keeps them readable.
     void Sort();
 };
 
@@ -168,7 +169,7 @@ public:
     static void Describe(TypeDescription<PropertiesDefinition> type);
 };
 
-// The few integers of a board as a whole.
+// Integers that apply to a board as a whole.
 class Variables {
 public:
     enum class Key : int32_t { AllowSwapWithNoBlock, RandomColorWeightThreshold };

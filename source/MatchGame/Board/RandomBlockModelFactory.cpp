@@ -24,7 +24,7 @@ void RandomBlockModelFactory::ResetWeights() {
 
 void RandomBlockModelFactory::Initialize(BoardModel &board, int32_t instanceId, int32_t dynamicRatio) {
     BlockModelFactory::Initialize(board, instanceId, dynamicRatio);
-    // The dynamic weights need a few colours to work with.
+    // Dynamic weights are only used if at least three entries have one.
     int32_t totalDynamicWeight = 0;
     int32_t dynamicEntries = 0;
     for (const Entry &entry : entries) {
@@ -111,7 +111,7 @@ void RandomBlockModelFactory::GetRandomIndexList(RandomGenerator &random, std::v
         ShuffleList(list, random);
         return;
     }
-    // Each range can be drawn once.
+    // With disableRange, each range is drawn only once.
     while (const BlockData *drawn = Draw(random, ignoreWeightThreshold, 0, true))
         add(*drawn);
     for (Range &range : ranges)
@@ -163,7 +163,7 @@ void SetColorWeights(BoardModel &board, const std::optional<std::vector<int32_t>
 
 const BlockData *SpawnerBlockModelFactory::GetBlockData(RandomGenerator &random) {
     const auto &own = static_cast<const Settings &>(*settings);
-    // The fallback is made before the draw, as its making may draw too.
+    // The fallback is made first, since making it may draw random numbers, too.
     BlockModelFactory *fallback =
         Board().GetBlockModelFactory(own.fallbackFactoryDefinition.Get(), {FactoryOwner::Kind::Factory, InstanceId()});
     if (const BlockData *drawn = Draw(random, 0, own.maxWeight))

@@ -14,7 +14,7 @@ public:
 
         BlockData block;
         int32_t weight = DEFAULT_WEIGHT;
-        // What the difficulty moves the weight towards; negative for none.
+        // The difficulty moves the weight towards this value; negative if it doesn't.
         int32_t dynamicWeight = -1;
         static void Describe(TypeDescription<BlockWeight> type);
     };
@@ -23,7 +23,7 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    // An entry as this board uses it. Whoever changes one calls Reinitialize afterwards.
+    // An entry as this board uses it. After changing one, call Reinitialize.
     struct Entry {
         const BlockData *block;
         int32_t weight;
@@ -35,7 +35,7 @@ public:
         : RandomBlockModelFactory(std::make_shared<const Settings>(settings)) {}
 
     std::vector<Entry> &Entries() { return entries; }
-    // All enabled colours become equally likely.
+    // Makes all enabled colours equally likely.
     void ResetWeights();
 
     void Initialize(BoardModel &board, int32_t instanceId, int32_t dynamicRatio) override;
@@ -59,7 +59,7 @@ public:
 protected:
     explicit RandomBlockModelFactory(std::shared_ptr<const Settings> settings);
 
-    // Where the weights don't reach the maximum, the missing share of draws comes out empty.
+    // If the weights add up to less than maxWeight, the missing share of the draws returns null.
     const BlockData *Draw(RandomGenerator &random, int32_t ignoreWeightThreshold, int32_t maxWeight,
                           bool disableRange = false);
 
@@ -68,7 +68,7 @@ private:
     void NormalizeWeights();
 
 protected:
-    // As they were when this was made: designers may change them while a board is being played.
+    // The settings with which this was made: designers may change them while a board is being played.
     std::shared_ptr<const Settings> settings;
 
 private:
@@ -76,11 +76,11 @@ private:
     std::vector<Range> ranges;
 };
 
-// New weights for the board's colours, by colour. A missing or negative one keeps the old.
+// Changes the weights of the board's colours. The lists are by colour; a missing or negative weight keeps the old one.
 void SetColorWeights(BoardModel &board, const std::optional<std::vector<int32_t>> &weights,
                      const std::optional<std::vector<int32_t>> &dynamicWeights);
 
-// The same with a fallback for the draws that come out empty.
+// Draws blocks by weight, with a fallback for the draws that return null.
 class SpawnerBlockModelFactory : public RandomBlockModelFactory {
 public:
     struct Settings : RandomBlockModelFactory::Settings {

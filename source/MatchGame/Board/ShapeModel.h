@@ -13,11 +13,11 @@ namespace MatchGame {
 class ShapeModel {
 public:
     struct Root {
-        // From the anchor.
+        // Relative to the anchor.
         Vector2Int position;
-        // Where a match may go on beyond this cell. Zeros lead nowhere.
+        // Where a match may go on beyond this cell; (0, 0) is nowhere.
         std::vector<Vector2Int> directions;
-        // For effectors: when this cell is reached, in milliseconds, and whether nothing flies to it.
+        // For effectors: after how many milliseconds this cell is reached, and whether nothing flies to it.
         uint32_t delay = 0;
         bool disableFireworks = false;
 
@@ -27,12 +27,12 @@ public:
     std::string name;
     std::vector<Root> roots;
 
-    // From the anchor to the farthest cells up and to the right.
+    // Columns and rows from the anchor to the farthest cells on the right and at the top.
     Vector2Int Size() const;
     // The cells around the shape, each once.
     std::vector<Vector2Int> Neighbors() const;
     bool Contains(const Vector2Int &position) const;
-    // Whether all cells of the shape pass when its anchor lies on this cell.
+    // Whether all cells of the shape are accepted when its anchor lies on the given cell.
     template <typename Predicate>
     bool Fits(const Vector2Int &anchor, Predicate accepts) const {
         return std::all_of(roots.begin(), roots.end(),

@@ -25,7 +25,7 @@ const T *Lookup(const std::map<std::string, T> &legend, char32_t letter) {
     return &found->second;
 }
 
-// Gives the visitor each cell's column and row, and what stands there.
+// Calls the visitor with the column and row of each cell, and with its content.
 template <typename T, typename Visitor>
 void Read(const Rows &rows, int height, const std::map<std::string, T> &legend, Visitor visit) {
     for (int row = 0; row < static_cast<int>(rows.size()); row++) {
@@ -38,7 +38,7 @@ void Read(const Rows &rows, int height, const std::map<std::string, T> &legend, 
 template <typename T>
 using Legend = std::map<std::string, T>;
 
-// The letter that stands for the content, a new one where there is none yet. Those of the board come first.
+// Returns the letter for the content, and adds a new one if there is none yet. The board's own letters come first.
 template <typename T>
 std::string LetterFor(Legend<T> &own, const Legend<T> *common, const T *content) {
     if (!content)
@@ -63,7 +63,7 @@ std::string LetterFor(Legend<T> &own, const Legend<T> *common, const T *content)
     }
 }
 
-// That of most rows.
+// The length that most rows have.
 size_t UsualLength(const StoredBoard &board) {
     std::map<size_t, int> rowsByLength;
     for (const Rows &layer : board.layers) {
@@ -76,7 +76,7 @@ size_t UsualLength(const StoredBoard &board) {
     return most == rowsByLength.end() ? 0 : most->first;
 }
 
-// Empty for a sound row.
+// Returns what is wrong with the row; empty if nothing is.
 template <typename T>
 std::string FaultOf(const std::string &row, size_t usualLength, const std::map<std::string, T> &legend) {
     const std::u32string letters = ToUtf32(row);
@@ -106,7 +106,7 @@ bool Shows(const Legend<T> &own, const Legend<T> *common, const std::string &let
     return common && shared != common->end() ? content && shared->second == *content : !content;
 }
 
-// Rows that are left out at the end come back only for something to stand on them.
+// Rows that the drawing leaves out at its end are only added to draw something in them.
 template <typename T>
 void Draw(const StoredBoard &board, Rows &rows, const Vector2Int &gridKey, Legend<T> &own, const Legend<T> *common,
           const T *content) {
@@ -161,8 +161,8 @@ std::vector<StoredBoard::Fault> StoredBoard::FindFaults() const {
     const int32_t depths = Size().z;
     const size_t usualLength = UsualLength(*this);
     std::vector<Fault> faults;
-    // One slip may show in many rows, such as a legend that isn't listed. Problems that differ only in their last word,
-    // the letter, are told once.
+    // One slip, such as a legend that isn't listed, may show in many rows. So problems that differ only in their last
+    // word, the letter, are reported once.
     std::set<std::string> told;
     const auto check = [&](const Rows &rows, const auto &legend, const std::vector<Value> &path) {
         for (int32_t row = 0; row < std::ssize(rows); row++) {

@@ -26,11 +26,11 @@ struct StoredBoard {
 
     // The longest row, the longest column and the number of layers. Any of them above 256 throws a FormatError.
     Vector3Int Size() const;
-    // What stands on each cell; none for a dot. A letter that stands for nothing throws a FormatError.
+    // The content of each cell; null for a dot. A letter that stands for nothing throws a FormatError.
     Cube<const StoredBlock *> Blocks() const;
     Grid<const TileData *> Tiles() const;
 
-    // A row with a letter that stands for nothing, or one of another length than most.
+    // A row with a letter that stands for nothing, or with another length than most rows.
     struct Fault {
         // The field and the indices that lead to the row.
         std::vector<Value> path;
@@ -38,10 +38,10 @@ struct StoredBoard {
     };
     std::vector<Fault> FindFaults() const;
 
-    // A board of that size with nothing on it, to draw on.
+    // Returns an empty board of the size, to draw on.
     static StoredBoard Empty(const Vector3Int &size);
-    // A cell gets the letter that stands for the content here or else in the legends, or a new one that is free in
-    // both. One that shows the content already keeps its letter.
+    // Draws the content on a cell, with its letter from this board or from the legends, or else with one that is free
+    // in both. A cell that shows the content already keeps its letter.
     void SetBlock(const Vector3Int &cubeKey, const StoredBlock *block, const StoredBoard *legends = nullptr);
     void SetTile(const Vector2Int &gridKey, const TileData *tile, const StoredBoard *legends = nullptr);
 

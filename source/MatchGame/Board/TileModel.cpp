@@ -53,7 +53,7 @@ void TileModel::SetBlockedByDirection(Directions::Key side, bool blocked) {
 }
 
 void TileModel::AddTileProperty(const TilePropertyValue &value, int32_t ownerKey) {
-    // One that names no depth counts for no block.
+    // A value without a depth applies to no block.
     if (value.depthId)
         properties.push_back({value.key, value.value, value.depthId->depth, ownerKey});
 }

@@ -9,15 +9,15 @@ namespace MatchGame {
 
 class BlockModelFactoryDefinition;
 
-// Names the integers that a tile may carry under it, with their defaults.
+// A scheme of integers that a tile may carry: their keys and defaults.
 class TileMetaDataId : public NamedAsset {
 public:
     std::vector<std::string> keys;
     std::vector<int32_t> defaults;
 
-    // -1 when there is no such key.
+    // Returns -1 when there is no such key.
     int32_t GetIndex(std::string_view key) const;
-    // One for each key.
+    // One default for each key.
     std::vector<int32_t> GetDefaults() const;
     static void Describe(TypeDescription<TileMetaDataId> type);
 };
@@ -27,9 +27,9 @@ struct TileMetaData {
     Ref<TileMetaDataId> id;
     std::vector<int32_t> values;
 
-    // Takes over the defaults of the new scheme.
+    // Also resets the values to the defaults of the new scheme.
     void SetId(const Ref<TileMetaDataId> &newId);
-    // 0 for what is not there, and setting it changes nothing.
+    // Reading an unknown value returns 0, and setting one changes nothing.
     int32_t GetValue(std::string_view key) const { return id ? GetValue(id->GetIndex(key)) : 0; }
     int32_t GetValue(int32_t index) const { return index >= 0 && size_t(index) < values.size() ? values[index] : 0; }
     void SetValue(std::string_view key, int32_t value) {
@@ -82,7 +82,8 @@ struct TileData : TileSettings {
     static void Describe(TypeDescription<TileData> type);
 };
 
-// The fixed ground of one column and row: whether blocks stand there, which way they fall and what feeds it.
+// The fixed ground of one column and row: whether blocks stand there, which way they fall, and which factory feeds new
+// ones.
 class TileModel : public TileSettings {
 public:
     struct DiagonalInfo {
@@ -99,7 +100,7 @@ public:
         const TileMetaDataId *id = nullptr;
         FlatList<int32_t> values;
 
-        // 0 for what is not there, and setting it changes nothing.
+        // Reading an unknown value returns 0, and setting one changes nothing.
         int32_t GetValue(std::string_view key) const;
         void SetValue(std::string_view key, int32_t value);
     };
@@ -107,13 +108,15 @@ public:
     TileModel(const TileModel &) = delete;
     TileModel &operator=(const TileModel &) = delete;
 
-    // The factory that feeds new blocks here, while gravity points the spawner's way.
+    // The factory that feeds new blocks here, while gravity points in the spawner's direction.
     const BlockModelFactoryDefinition *spawnerFactory = nullptr;
     Vector2Int gridKey;
-    // Grows over the whole board with every block that is set: says which tile changed last.
+    // The number of the tile's last change. The whole board counts together, so the highest number is the latest
+    // change.
     uint32_t changeIteration = 0;
 
-    // What mechanics set during play. Without finalisation at the start no tile has gravity, and nothing falls.
+    // Set by mechanics during play. Without the finalising mechanic at the start no tile has gravity, and nothing
+    // falls.
     bool isBlockedCanFallthrough = false;
     bool forceMeetSwapRequirements = false;
     Directions::Key currentGravity = Directions::Key::None;
@@ -131,7 +134,7 @@ public:
     }
     void SetBlockedByDirection(Directions::Key side, bool blocked);
 
-    // The first value for blocks of this depth; none where the tile has no say.
+    // Returns the first value for blocks of this depth; null if the tile has none.
     const Property *FindProperty(Properties::Key key, int32_t depth) const {
         for (const Property &property : properties) {
             if (property.key == key && property.depth == depth)
@@ -140,7 +143,7 @@ public:
         return nullptr;
     }
     void AddTileProperty(const TilePropertyValue &value, int32_t ownerKey);
-    // Takes the place of all that the owner had put here.
+    // Replaces all properties that the owner has put on this tile.
     void AddTileProperties(std::span<const TilePropertyValue> values, int32_t ownerKey);
     void RemoveTileProperties(int32_t ownerKey);
     void ResetTransientProperties();

@@ -8,7 +8,7 @@ bool IsIncluded(const VariantDefinition &definition, uint64_t displayFlag, size_
     return definition.displayType == DisplayType::Serial || (displayFlag >> (index % 64) & 1);
 }
 
-// The entries that take part, in order, until the visitor has seen enough.
+// Visits the entries that the flag selects, in order, until goesOn returns false.
 template <typename Visitor>
 void ForEachIncluded(const VariantDefinition &definition, uint64_t displayFlag, Visitor goesOn) {
     for (size_t i = 0; i < definition.data.size(); i++) {

@@ -16,7 +16,7 @@ enum class DisplayType : int32_t {
     Parallel,
     // The chosen entries that are already destroyed are shown.
     ParallelInverse,
-    // One chosen entry.
+    // One chosen entry is shown.
     Switch
 };
 
@@ -24,31 +24,31 @@ struct VariantData {
     Ref<EffectorDefinition> breakEffector;
     Ref<BlockView> enabledView;
     Ref<BlockView> view;
-    // What this entry is worth.
+    // This entry's part of the variant's hit points.
     int32_t hp = 0;
     bool hideContainedBlocks = false;
     static void Describe(TypeDescription<VariantData> type);
 };
 
-// The former one where the configuration asks for it and there is one.
+// Returns the legacy view if there is one and the configuration asks for it.
 const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norvex::View> &legacy);
 
 // One kind of layer: a colour of a plain piece, an obstacle, the look of a modifier.
 class VariantDefinition : public NamedAsset {
 public:
-    // Names that stand for any variant, and for one chosen by chance.
+    // Names that stand for any variant, and for a random one.
     static constexpr std::string_view ANY_VARIANT = "AnyVariant";
     static constexpr std::string_view RANDOM_VARIANT = "RandomVariant";
 
     DisplayType displayType = DisplayType::Serial;
     bool hasColor = false;
-    // Its place among the variants of its block.
+    // The variant's index among those of its block.
     int32_t index = -1;
     Vector2Int gridSize = Vector2Int::One;
     std::vector<VariantData> data;
-    // What every variant of this kind starts with.
+    // The fields with which every variant of this kind starts.
     std::vector<BlockDataField> dataFields;
-    // Read from here, never copied.
+    // Fields that are only read here, never copied into variants.
     std::vector<BlockDataField> referenceDataFields;
     Ref<BlockView> baseView;
     Ref<Norvex::View> doober;
@@ -65,7 +65,7 @@ public:
 class ModifierDefinition : public NamedAsset {
 public:
     Ref<VariantDefinition> variant;
-    // Others that configuration may choose instead.
+    // Variants that the configuration may choose instead.
     std::vector<Ref<VariantDefinition>> variantOptions;
 
     const VariantDefinition *Variant() const {
@@ -73,7 +73,7 @@ public:
             option >= 0 && static_cast<size_t>(option) < variantOptions.size() && variantOptions[option];
         return isOption ? variantOptions[option].Get() : variant.Get();
     }
-    // What the configuration names, when a board is made. An index outside the options is none of them.
+    // Called with the configured index when a board is made. An index outside the options chooses none of them.
     void ChooseVariant(int32_t optionIndex) { option = optionIndex; }
 
     static void Describe(TypeDescription<ModifierDefinition> type);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The board's rules name what shows them, and never touch it.
+// Classes of the presentation that the board's rules name, but never use.
 
 namespace Norvex {
 class AnimatorViewParameter;

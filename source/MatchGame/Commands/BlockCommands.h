@@ -12,7 +12,7 @@ namespace MatchGame {
 class BreakBlock : public Commands::Block {
 public:
     BreakContext breakContext;
-    // Else it only lost a layer.
+    // If false, the block has only lost a layer.
     bool completelyBroken = false;
 
     BreakBlock &Set(const BlockModel &model, const BreakContext &context, uint32_t delay, bool isCompletelyBroken);
@@ -32,7 +32,7 @@ public:
     ShowBreakBlockView &Set(const BlockModel &model, const BreakContext &context, uint32_t delay);
 };
 
-// Rules write this with Simulator::ShowCreatedBlock, which lets the goals count the block.
+// Rules add this through Simulator::ShowCreatedBlock, which lets the goals count the block.
 class CreateBlock : public Commands::Block {
 public:
     const Norvex::AnimatorViewParameter *animTrigger = nullptr;
@@ -45,12 +45,12 @@ public:
     CreateBlock &Set(const BlockModel &model, const std::optional<Vector2Int> &startOffset,
                      const Norvex::AnimatorViewParameter *trigger, uint32_t delay, bool wait, bool ignore,
                      bool isFromMatch);
-    // Shows the block as it has become since.
+    // Updates the copy to the block's present state.
     void Refresh(const BlockModel &model) { block = CopyOf(&model); }
     std::string ToString() const override { return "CreateBlock: " + block->name.Text(); }
 };
 
-// A block's view becomes that of another block, or of the same one as it is now.
+// A block's view becomes that of another block, or is updated to the same block as it is now.
 class MorphBlock : public SimpleBlock {
 public:
     struct Options {
@@ -65,9 +65,10 @@ public:
 
     const BlockModel *newBlock = nullptr;
     Options options;
-    // The break that caused it, if any.
+    // The break that caused the change, if any.
     std::optional<BreakContext> breakContext;
-    // Passed over when the block's view has already shown a later change. Set these two after writing the command.
+    // With viewOrderCheck the command is skipped if the view has already shown a later change. Set both after writing
+    // the command.
     bool viewOrderCheck = false;
     uint32_t viewOrderId = 0;
 
@@ -78,7 +79,7 @@ public:
 
 class DiscardBlockView : public SimpleBlock {};
 
-// Pins another view to that of a block, or takes it off again by its identifier.
+// Attaches another view to that of a block, or removes it by its identifier.
 class AttachViewToBlock : public DebuggableCommand {
 public:
     using Identifier = std::array<uint64_t, 2>;
@@ -86,7 +87,7 @@ public:
     const Norvex::View *viewPrototype = nullptr;
     int32_t targetKey = -1;
     bool remove = false;
-    // As a part of the block's view, else beside it.
+    // If true, the view becomes a child of the block's view; otherwise its sibling.
     bool local = false;
     std::optional<Identifier> guid;
 
@@ -97,7 +98,7 @@ public:
 class AddBlockScore : public SimpleBlock {
 public:
     int32_t score = 0;
-    // The simulator's score did not change.
+    // Only shown: the simulator's score did not change.
     bool visualOnly = false;
 
     AddBlockScore &Set(const BlockModel &model, int32_t points, bool isVisualOnly, uint32_t delay);

@@ -34,7 +34,7 @@ public:
 class BlockSpringDynamics : public SimpleBlock {
 public:
     const BlockSpringDynamicsData *data = nullptr;
-    // The same block may come twice. Added after writing the command.
+    // Filled in after the command was written. A block may be listed twice.
     std::vector<int32_t> blockKeys;
 
     BlockSpringDynamics &Set(const BlockSpringDynamicsData &springs, const BlockModel &source, uint32_t delay);

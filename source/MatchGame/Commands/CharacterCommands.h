@@ -6,10 +6,10 @@ namespace Hostside {
 class Sprite;
 }
 
-// What the characters are told that some blocks carry.
+// Commands for the characters that some blocks carry.
 namespace MatchGame {
 
-// A trigger, or a value for a parameter. Only a trigger can be waited for.
+// Fires a trigger of the character's animator, which can be waited for, or sets a parameter.
 class AnimateCharacter : public SimpleBlock {
 public:
     const Norvex::AnimatorViewParameter *param = nullptr;
@@ -29,7 +29,7 @@ public:
 // All characters look at the block.
 class LookTarget : public SimpleBlock {};
 
-// The picture of what the block's character holds.
+// Changes the picture of what the block's character holds.
 class SetCharacterContainedBlock : public SimpleBlock {
 public:
     Hostside::Sprite *subSprite = nullptr;

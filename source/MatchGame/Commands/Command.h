@@ -13,20 +13,20 @@ namespace MatchGame {
 
 class CommandStore;
 
-// One visible consequence of a turn: a plain record that the rules write and a handler plays later. Commands come
-// from the simulator's store (see Queue::Enqueue) and are used again, so each Set fills every field of its class;
-// they own copies of the blocks and breaks they show.
+// One visible consequence of a turn: a plain record that the rules write and a handler plays later. Commands come from
+// the simulator's store (see Queue::Enqueue) and are used again, so each Set fills every field of its class. They own
+// copies of the blocks and breaks that they show.
 class Command {
 public:
     virtual ~Command() = default;
 
-    // In milliseconds. Counts only for the direct members of a parallel queue.
+    // In milliseconds. Only counts for the direct members of a parallel queue.
     uint32_t delay = 0;
 
     virtual std::string ToString() const;
 
 protected:
-    // A copy that lasts as long as the command does.
+    // Returns a copy that lasts as long as the command does.
     BlockModel *CopyOf(const BlockModel *block) const;
 
 private:
@@ -37,7 +37,7 @@ protected:
     CommandStore &Store() const { return *store; }
 };
 
-// Keeps where it was written, for reports of what went wrong while it was played.
+// A command that remembers where it was written, for error reports while it is played.
 class DebuggableCommand : public Command {
 public:
     ~DebuggableCommand() override;
@@ -49,7 +49,7 @@ private:
     SimulatorStateLogger snapshot;
 };
 
-// About the view of one block: its state at the time of writing.
+// The base of commands about one block's view, with the block's state when they were written.
 class SimpleBlock : public DebuggableCommand {
 public:
     NameId name;
@@ -63,7 +63,7 @@ public:
 };
 
 namespace Commands {
-// For commands that need the whole block.
+// The base of commands that need a copy of the whole block.
 class Block : public DebuggableCommand {
 public:
     const BlockModel *block = nullptr;
@@ -79,7 +79,7 @@ public:
     IndexCommand &Set(int32_t index, uint32_t delay);
 };
 
-// Publishes a value for whoever shows it under the key.
+// Publishes a value to whatever shows the value of the binding key.
 template <typename T>
 class ValueCommand : public Command {
 public:

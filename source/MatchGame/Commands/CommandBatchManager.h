@@ -9,8 +9,8 @@ namespace MatchGame {
 
 class ICommandBatch;
 
-// Collects the batches that the mechanics of one list write while it runs. They are played side by side as far as
-// they touch different cells.
+// Collects the batches of commands that the members of a mechanic list write. Batches that touch different cells are
+// played side by side.
 class CommandBatchManager {
 public:
     enum class BatchType : int32_t {
@@ -34,17 +34,17 @@ public:
         BLOCK_SELF_SPAWNER
     };
 
-    // Opens a group and gives its number. Numbers are not used twice.
+    // Opens a group and returns its number. Numbers are not used twice.
     int32_t StartGroup();
     // Closes the group that was opened first.
     void EndGroup();
-    // Files the batch under the group that was opened first; without one it is played like any other command.
+    // Adds the batch to the group that was opened first. Without an open group it is played like any other command.
     void Add(Command &batch);
-    // In the order in which they were added. A number without a group throws a MissingKeyError.
+    // The group's batches in the order in which they were added. An unknown number throws a MissingKeyError.
     const std::vector<Command *> &GetOrderedCommandBatches(int32_t group) const;
     void Clear();
 
-    // The keys of all cells that the block covers.
+    // Adds the keys of all cells that the block covers.
     static void AddDependencyTo(ICommandBatch &batch, const BlockModel &block);
 
 private:

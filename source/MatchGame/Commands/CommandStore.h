@@ -7,7 +7,7 @@ namespace MatchGame {
 class BreakContext;
 class Queue;
 
-// Lends a turn its commands. They are all taken back at once, when the turn has been played, and used again.
+// Provides the commands of a turn. When the turn has been played, all of them are taken back at once and reused.
 class CommandStore {
 public:
     explicit CommandStore(const SimulatorStateLogger &logger);
@@ -21,12 +21,12 @@ public:
             Add(pool, std::make_unique<T>());
         return static_cast<T &>(*pool.commands[pool.used++]);
     }
-    // Whoever plays the commands calls this afterwards; none of them may be used from then on, nor their batches.
+    // Takes back all commands when they have been played. Afterwards neither they nor their batches may be used.
     void Release();
     bool IsInUse() const { return isInUse; }
 
     BlockModel *CopyOf(const BlockModel &block);
-    // With its own lists and its own target, which may be a copy that was made before.
+    // Copies the context with its lists and its target. If the target has been copied already, pass the copy.
     BreakContext CopyOf(const BreakContext &context, const BlockModel *copyOfTarget = nullptr);
     const SimulatorStateLogger &Logger() const { return logger; }
 
@@ -51,7 +51,7 @@ private:
     const SimulatorStateLogger &logger;
     bool isInUse = false;
     std::vector<Pool> pools;
-    // Where the copies of blocks and lists lie; made with the first one.
+    // The memory for copies of blocks and lists; null until the first copy is made.
     BoardMemory::Owner copies;
 };
 

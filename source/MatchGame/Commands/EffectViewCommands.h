@@ -12,7 +12,7 @@ public:
     int32_t viewIndex = 0;
     Vector3Int cubeKey;
     Vector2Int offset;
-    // At the centre of the board, not at the cell.
+    // Shown at the centre of the board, not at the cell.
     bool center = false;
     bool waitForAnimComplete = false;
 
@@ -34,19 +34,19 @@ public:
 class ShowEffectorView : public DebuggableCommand {
 public:
     struct Options {
-        // For effectors that travel.
+        // The destination of effectors that travel.
         Vector3Int destKey;
         float speed = 1;
         Vector2 offset;
         int32_t depthOffset = 0;
         bool waitForAnimComplete = false;
         bool center = false;
-        // The block whose view carries it; -1 for none.
+        // The key of the block whose view carries this one; -1 for none.
         int32_t parentKey = -1;
         bool disposeOnShown = true;
-        // -1 keeps that of the template.
+        // -1 keeps the sorting order of the template.
         int32_t sortingOrder = -1;
-        // A block whose look is shown inside, with full hit points unless told otherwise.
+        // A block whose look is shown inside, with full hit points if resetCopyBlockHp is set.
         const BlockModel *copyBlockView = nullptr;
         bool resetCopyBlockHp = true;
     };
@@ -62,17 +62,17 @@ public:
     std::string ToString() const override { return "ShowEffectorView: " + std::to_string(variantIndex); }
 };
 
-// Something flies from one cell to another.
+// Shows something that flies from one cell to another.
 class ShowFirework : public DebuggableCommand {
 public:
     int32_t viewIndex = 0;
     Vector3Int origin;
     Vector3Int destination;
     Vector2 originOffset;
-    // Seconds, before the speed; 0 or less leaves it to the view.
+    // In seconds, at a speed of 1. With 0 or less the view decides.
     float duration = -1;
     float durationAdjustment = 0;
-    // The block whose current move it follows; -1 for none.
+    // The key of the block whose current movement the firework follows; -1 for none.
     int32_t syncTweensWith = -1;
     float speed = 1;
 

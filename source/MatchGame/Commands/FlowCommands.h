@@ -5,7 +5,7 @@
 
 #include "Foundation/Signal.h"
 
-// Sounds, vibrations, and where in a turn the rules are.
+// Commands for sounds and vibrations, and for the stages of a turn.
 namespace MatchGame {
 
 struct Combo;
@@ -25,14 +25,14 @@ struct MatchBlockData {
     int32_t score = 0;
     Vector3Int cubeKey;
     Vector2 shapeCenter;
-    // The name of its shape.
+    // The name of the match's shape.
     std::string matchType;
-    // Those that fly into the created special, and where to.
+    // The blocks that fly into the created special, and where to.
     std::vector<const BlockModel *> combineBlocks;
     Vector3Int combineTargetCubeKey;
     std::vector<const BlockModel *> brokenBlocks;
     int32_t variantIndex = 0;
-    // What flies are copies of the special.
+    // Whether copies of the special fly in place of the blocks.
     bool useSpawnedBlockForCombining = false;
 };
 
@@ -52,7 +52,7 @@ public:
     MadeCombo &Set(const DualVector2 &cells, const Combo &made, uint32_t delay);
 };
 
-// A mechanic did something worth noticing.
+// Tells that a mechanic did something worth noticing.
 class GenericAlert : public DebuggableCommand {
 public:
     const Mechanic *dispatchedBy = nullptr;
@@ -87,7 +87,7 @@ public:
     Cascade &Set(int32_t count, uint32_t delay);
 };
 
-// With a delay it keeps a parallel queue open for that long.
+// Does nothing, but keeps a parallel queue open until its delay is over.
 class Empty : public DebuggableCommand {};
 
 class ExecuteAction : public DebuggableCommand {

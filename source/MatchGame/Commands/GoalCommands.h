@@ -13,11 +13,11 @@ public:
     int32_t count = 0;
     const Norvex::View *viewPrototype = nullptr;
     bool isQuest = false;
-    // Where it is set, views find the goal by it instead of by the index.
+    // If set, views find the goal by this id instead of by the index.
     std::string goalId;
     Vector2Int gridKey;
     Vector2Int gridSize = Vector2Int::One;
-    // The counter stays as it is.
+    // Whether only the effect is shown, and the counter stays as it is.
     bool effectOnly = false;
 
     CollectDoober &Set(int32_t index, const std::string &id, const Vector2Int &cell, const Vector2Int &size,

@@ -8,7 +8,7 @@
 
 #include <optional>
 
-// Views that move after their blocks have moved on the board.
+// Commands that move views after their blocks have moved on the board.
 namespace MatchGame {
 
 class EffectorControllerDefinition;
@@ -19,7 +19,7 @@ public:
     const Norvex::AnimatorViewParameter *animStart = nullptr;
     const Norvex::AnimatorViewParameter *animComplete = nullptr;
     float animCompleteSpeed = 1;
-    // Falls in step with the blocks of its column.
+    // Whether the block falls in step with the others of its column.
     bool dropSync = false;
 
     DropBlock &Set(const BlockModel &model, const std::vector<DropWaypoint> &path, uint32_t delay,
@@ -29,19 +29,19 @@ public:
 
 class MoveBlock : public SimpleBlock {
 public:
-    // As a mask interaction: the block is cut off at the edge of the board.
+    // A mask interaction by which the block is cut off at the edge of the board.
     static constexpr int32_t VisibleInsideMask = 1;
 
     struct Options {
         const Norvex::TweenDefinition *tweenPrototype = nullptr;
         // Divides the tween's duration.
         float tweenSpeed = 1;
-        // In cells; where it stands without an origin.
+        // In cells. Without an origin the block starts where it stands.
         std::optional<Vector3> origin;
         std::optional<Vector3> dest;
         float speed = 1;
         std::optional<int32_t> maskInteraction;
-        // -1 keeps it.
+        // -1 keeps the present order.
         int32_t sortingOrder = -1;
         bool disableAnimator = false;
         bool moveToCenter = false;

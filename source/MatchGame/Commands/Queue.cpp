@@ -24,7 +24,7 @@ void Queue::Enqueue(Command &command, bool parallel) {
         return;
     }
     if (!parallelQueue) {
-        // A parallel queue becomes the group itself.
+        // A parallel queue is used as the group itself.
         auto *queue = dynamic_cast<Queue *>(&command);
         const bool isGroup = queue && queue->order == Order::Parallel;
         parallelQueue = isGroup ? queue : &Store().Get<Queue>().Set(Order::Parallel, 0);

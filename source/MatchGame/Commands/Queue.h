@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// How a command joins a queue: behind all that was written before, or together with its neighbours that are added
-// like this.
+// How a command joins a queue: to be played after all before it, or together with its neighbours that joined in
+// parallel, too.
 inline constexpr bool InSeries = false;
 inline constexpr bool InParallel = true;
 
@@ -15,9 +15,9 @@ inline constexpr bool InParallel = true;
 //
 //     queue.Enqueue<PlayAudio>(InParallel, soundIndex, delay);
 //
-// A queue is always there to write to, but it may only count, as in look-ahead: then no command is made, and all that
-// is known afterwards is whether anything was written. Some results depend on that. Or the caller wants nothing at
-// all; then the queue stays empty.
+// Rules always have a queue to write to. In a look-ahead it only counts: no command is made, and the queue only knows
+// whether anything was written, as some results depend on that. If the caller wants no commands at all, the queue stays
+// empty.
 class Queue final : public Command, public ICommandBatch {
 public:
     enum class Order : int32_t { Series, Parallel };
@@ -25,10 +25,11 @@ public:
 
     explicit Queue(Sink sink = Sink::Recording) : sink(sink) {}
 
-    // Fresh for use.
+    // Empties the queue for its next use.
     Queue &Set(Order order, uint32_t delay);
 
-    // Makes a command of the class with its Set, and adds it. None comes back from a queue that doesn't record.
+    // Makes a command of class T, calls its Set with the arguments, and adds it. Returns null if the queue doesn't
+    // record.
     template <typename T, typename... Arguments>
     T *Enqueue(bool parallel, Arguments &&...arguments) {
         if (sink != Sink::Recording) {
@@ -45,28 +46,27 @@ public:
 
     // Whether commands are kept. Ask this only before work that serves nothing but a command.
     bool IsRecording() const { return sink == Sink::Recording; }
-    // False for a caller that wants no commands at all. Few rules care.
+    // False if the caller wants no commands at all, which few rules need to know.
     bool IsWanted() const { return sink != Sink::None; }
     // An empty queue that was added counts as a command too.
     bool IsEmpty() const { return first == commands.size() && !hasCounted; }
 
-    // Marks the queue as a batch that touches these cells (cube hash keys), and registers it with the simulator's
-    // batches.
+    // Marks the queue as a batch that touches these cells (cube hash keys), and adds it to the simulator's batches.
     void MarkAsBatch(CommandBatchManager::BatchType type, std::initializer_list<int32_t> cells = {});
     void MarkAsBatch(CommandBatchManager::BatchType type, const BlockModel &block);
 
-    // Where its commands come from. Only recording queues have one.
+    // Where the queue's commands come from. Only recording queues have one.
     using Command::Store;
 
-    // For players of the queue: the front command, removed; none when there is none left.
+    // Removes and returns the front command, for playing the queue; null when the queue is empty.
     Command *Dequeue();
     std::span<Command *const> Commands() const { return std::span(commands).subspan(first); }
     void ClearCommands();
-    // The next command that is added in parallel starts a new group.
+    // Lets the next command that is added in parallel start a new group.
     void ClearParallel() { parallelQueue = nullptr; }
 
     Order order = Order::Series;
-    // The group whose batches are played in place of the members; -1 for none.
+    // The group of batches that is played in place of the queue's commands; -1 for none.
     int32_t commandBatchGroup = -1;
 
     std::string GetItemInfo() const;

@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// Tells a block that is drawn as part of a surface which of the cells around it belong to that.
+// Tells a block that is drawn as part of a surface which of the cells around it belong to the same surface.
 class UpdateTileMapView : public DebuggableCommand {
 public:
     enum Neighbors : uint8_t {
@@ -19,12 +19,12 @@ public:
         Left = 128
     };
 
-    // Of the block; 0 for none.
+    // The block's key; 0 for no block.
     int32_t key = 0;
-    // Chooses the pictures.
+    // The kind of block whose pictures are shown.
     const BlockDefinition *blockDefinition = nullptr;
     Neighbors neighbors = None;
-    // For one block a higher number is newer.
+    // The newer of two commands for one block has the higher number.
     int32_t order = 0;
 
     UpdateTileMapView &Set(int32_t blockKey, const BlockDefinition *definition, Neighbors around, int32_t orderNumber,

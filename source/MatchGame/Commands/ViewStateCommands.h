@@ -11,7 +11,7 @@ namespace Norvex {
 class TriggerAnimatorViewParameter;
 }
 
-// The state of views that are already there.
+// Commands that change the state of existing views.
 namespace MatchGame {
 
 class AnimateBlock : public SimpleBlock {
@@ -22,7 +22,7 @@ public:
     AnimateBlock &Set(const BlockModel &model, uint32_t delay, const Norvex::AnimatorViewParameter *trigger, bool wait);
 };
 
-// The value for a parameter of an animation; none for a trigger.
+// The value for a parameter of an animator; monostate for a trigger.
 using AnimatorValue = std::variant<std::monostate, bool, int32_t, float>;
 
 class AnimatePortal : public SimpleBlock {};
@@ -56,7 +56,7 @@ public:
 
 class SetSortingLayer : public SimpleBlock {
 public:
-    // 0 for the layer by name.
+    // 0 if the layer is given by its name.
     int32_t sortingLayerId = 0;
     std::string sortingLayer;
     bool cacheSortingLayer = false;
@@ -75,7 +75,7 @@ public:
     SetSortingOrder &Set(const BlockModel &model, uint32_t delay, int32_t order, bool cache, bool useCached);
 };
 
-// A text on the block, or one of its data fields after a change.
+// Shows a text on the block, or one of its data fields after a change.
 class SetBlockText : public SimpleBlock {
 public:
     const BlockModel *blockModel = nullptr;
@@ -89,7 +89,7 @@ public:
 
 class SetBlockViewParameter : public Command {
 public:
-    // By the key of the block. Added after writing the command.
+    // Parameters by the key of their block. Filled in after the command was written.
     std::vector<std::pair<int32_t, const Norvex::TriggerAnimatorViewParameter *>> pairs;
 
     SetBlockViewParameter &Set(uint32_t delay);

@@ -6,8 +6,8 @@
 // Effects that change a block and leave it where it is.
 namespace MatchGame {
 
-// Gives the block another colour: that of the broken block, one by its own colour, or one by chance. All blocks of one
-// firing get the same.
+// Gives the block another colour: that of the broken block, one that depends on its present colour, or a random one,
+// which is the same for all blocks of one firing.
 class ChangeColorEffectDefinition : public EffectDefinition {
 public:
     struct VariantChangeData {
@@ -16,14 +16,14 @@ public:
         static void Describe(TypeDescription<VariantChangeData> type);
     };
 
-    // The block must have all of them.
+    // The block must have all of these properties.
     std::vector<Properties::Key> filterProperties;
     std::vector<VariantChangeData> changeData;
     Ref<Norvex::View> effectView;
     Ref<Norvex::AnimatorViewParameter> animOut;
     Ref<Norvex::AnimatorViewParameter> animIn;
     bool useTargetColor = false;
-    // Each block gets a colour of its own.
+    // Whether each block gets a colour of its own.
     bool resetColorEveryApply = false;
     bool waitForAnimComplete = false;
 
@@ -50,7 +50,7 @@ class AddModifierEffectDefinition : public EffectDefinition {
 public:
     ModifierData modifierData;
     std::vector<Properties::Key> filterProperties;
-    // Asks for the properties of the kind, whatever lies on the block.
+    // Whether the properties of modifiers on the block don't count.
     bool checkPropertiesOnBlockName = false;
     Ref<Norvex::View> effectView;
     Ref<Norvex::AnimatorViewParameter> animOut;

@@ -2,7 +2,7 @@
 
 #include "MatchGame/Effects/TargetRule.h"
 
-// Rules that go by what a block is and what lies with it.
+// Target rules that judge a block by its kind, its contents and its cell.
 namespace MatchGame {
 
 class GameModeIndicator;
@@ -13,10 +13,10 @@ struct BlockTarget {
     Ref<BlockDefinition> block;
     int32_t variantIndex = 0;
     bool anyVariant = false;
-    // One of these must lie on the same cell.
+    // If there are any, one of these must lie on the same cell.
     std::vector<Ref<BlockDefinition>> requiredPair;
     int32_t comparisonValue = 1;
-    // No longer once a goal that asked for it is complete.
+    // Whether the target no longer counts when a goal for it is complete.
     bool excludeIfCompletedGoal = false;
 
     bool Matches(const BlockModel &other) const {
@@ -25,11 +25,11 @@ struct BlockTarget {
     static void Describe(TypeDescription<BlockTarget> type);
 };
 
-// Adds up the values of all targets that the block is, or holds inside.
+// Adds up the values of all targets that the block is, or contains.
 class BlockTargetRuleDefinition : public TargetRuleDefinition {
 public:
     std::vector<BlockTarget> targets;
-    // Blocks that count for what they contain.
+    // Blocks whose contained blocks are checked as well.
     std::vector<Ref<BlockDefinition>> containedBlockChecks;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
@@ -37,12 +37,12 @@ public:
     static void Describe(TypeDescription<BlockTargetRuleDefinition> type);
 };
 
-// Puts cells last where one of the targets lies, or where the effect can't create it.
+// Puts cells last that already have one of the targets, or where relatedEffect can't create one.
 class AvoidBlocksRuleDefinition : public TargetRuleDefinition {
 public:
     std::vector<BlockTarget> targets;
     Ref<SpawnBlockEffectDefinition> relatedEffect;
-    // Only in levels with a goal of this way of playing.
+    // If set, the rule only works in levels with a goal of this mode.
     Ref<GameModeIndicator> gameMode;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
@@ -59,18 +59,18 @@ public:
 // Prefers blocks with many layers.
 class LayerCountRuleDefinition : public TargetRuleDefinition {
 public:
-    // Those with few layers left first.
+    // Blocks that are preferred with few layers left, not with many.
     std::vector<Ref<BlockDefinition>> useInverse;
-    // By the layers of what they contain.
+    // Blocks that count as many layers as the block inside them.
     std::vector<Ref<BlockDefinition>> useContainedBlock;
-    // Only by the layers of their modifiers.
+    // Blocks of which only the modifiers' layers count.
     std::vector<Ref<BlockDefinition>> dontCount;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
     static void Describe(TypeDescription<LayerCountRuleDefinition> type);
 };
 
-// Combines several rules: the lowest or the highest of their values.
+// Combines several rules by taking the lowest or the highest of their values.
 class TargetRuleListDefinition : public TargetRuleDefinition {
 public:
     std::vector<Ref<TargetRuleDefinition>> ruleDefinitions;

@@ -14,7 +14,7 @@ bool CacheBlockCheckExistValidator::IsValid(BlockModel &block, BoardModel &board
     }
     if (!ContainsName(targetBlockDefinitions, checked->name))
         return true;
-    // A group answers with the block that leads it.
+    // The block that leads a group stands for the whole group.
     if (const BlockModel *head = board.TryGetBlockModel(checked->refCubeKey))
         checked = head;
     if (std::find(seen.begin(), seen.end(), checked) != seen.end())

@@ -4,7 +4,8 @@
 
 namespace MatchGame {
 
-// Says which blocks an effect may take. What it has seen belongs to one firing of the effect, which lends it a memory.
+// Decides which blocks an effect may reach. It keeps no state: each firing has its own list of the blocks that it has
+// met.
 class ScriptableBlockValidator : public NamedAsset {
 public:
     using Memory = TurnList<const BlockModel *>;
@@ -13,11 +14,11 @@ public:
     static void Describe(TypeDescription<ScriptableBlockValidator> type);
 };
 
-// Takes each block of the listed kinds once, and all others always. Blocks that form a group count as one.
+// Accepts each block of the listed kinds only once, and all other blocks always. Blocks that form a group count as one.
 class CacheBlockCheckExistValidator : public ScriptableBlockValidator {
 public:
     std::vector<Ref<BlockDefinition>> targetBlockDefinitions;
-    // Looks at the block to which the tile redirects, where there is one.
+    // Whether a block to which the tile redirects hits is checked instead.
     bool allowInterceptDepth = false;
 
     bool IsValid(BlockModel &block, BoardModel &board, Memory &seen) const override;

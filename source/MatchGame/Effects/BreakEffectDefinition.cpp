@@ -15,7 +15,7 @@ bool EffectorOverride::Applies(const BlockModel &block, const EffectCall &call) 
             std::find(breakDirections.begin(), breakDirections.end(), call.fromDirection) != breakDirections.end());
 }
 
-// What all breaks share
+// --- The base of break effects ---
 
 void BlockBreakEffectDefinition::Fill(BreakContext &context, BlockModel &target, const Vector3Int &cubeKey,
                                       const EffectCall &call) const {
@@ -54,7 +54,7 @@ bool Unprotects(bool useConfigOverrides, bool unprotectTarget, const BoardConfig
 
 }
 
-// Break
+// --- Plain breaks ---
 
 bool BreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
                                   const EffectCall &call) const {
@@ -95,7 +95,7 @@ bool BreakEffectDefinition::CanBreak(Simulator &simulator, BreakContext &context
     return simulator.CanBreakBlock(context);
 }
 
-// Charge and break
+// --- Breaks after a charge ---
 
 bool ChargeBreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
                                         const EffectCall &call) const {
@@ -135,7 +135,7 @@ EffectorConfigBlockDelayDefinition::GetDelayFromBlockDefinition(NameId block,
     return block == IdOf(beeBreakerDelayKey) ? configuration.effects.rainbowComboBeeBreakerDelay : 0;
 }
 
-// One of several properties
+// --- Breaks by one of several properties ---
 
 bool MultiPropBreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
                                            const EffectCall &call) const {
@@ -160,14 +160,14 @@ bool MultiPropBreakEffectDefinition::CanBreak(Simulator &simulator, BreakContext
         context.propertyCheck = key;
         if (simulator.CanBreakBlock(context))
             return true;
-        // The hit was spent on a part of a layer.
+        // CanBreakBlock has spent the hit on a part of a layer. Don't hit again.
         if (context.target->GetHp(true) != hp)
             return false;
     }
     return false;
 }
 
-// Others
+// --- Other effects ---
 
 bool UnprotectEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &,
                                       const EffectCall &) const {

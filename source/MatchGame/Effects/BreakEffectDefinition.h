@@ -9,10 +9,10 @@ struct BoardConfiguration;
 
 // Gives blocks another effector when certain effectors break them, as when two lines cross.
 struct EffectorOverride {
-    // Which breaks: those by one of these effectors, from one of these sides or from any.
+    // For breaks by one of these effectors, from one of these directions, or from any if there are none.
     std::vector<Ref<EffectorDefinition>> breakEffectors;
     std::vector<Vector2Int> breakDirections;
-    // Which blocks, and what they set off.
+    // These blocks get overrideEffector.
     std::vector<Ref<BlockDefinition>> blocks;
     Ref<EffectorDefinition> overrideEffector;
 
@@ -20,12 +20,12 @@ struct EffectorOverride {
     static void Describe(TypeDescription<EffectorOverride> type);
 };
 
-// What the effects have in common that break the block on the cell.
+// The base of the effects that break the block on the cell.
 class BlockBreakEffectDefinition : public EffectDefinition {
 public:
-    // The first that applies holds.
+    // Only the first one that applies is used.
     std::vector<EffectorOverride> effectorOverrides;
-    // Fired from the broken block afterwards.
+    // Fired from the block after it was broken.
     Ref<EffectorDefinition> additionalEffector;
     int32_t effectViewIndex = -1;
     // -1 plays none.
@@ -35,27 +35,27 @@ public:
     int32_t damage = 1;
     bool allowInterceptDepth = false;
     bool waitForAnimComplete = false;
-    // Breaks what is protected, too.
+    // Whether protected blocks break, too.
     bool unprotectTarget = false;
 
     static void Describe(TypeDescription<BlockBreakEffectDefinition> type);
 
 protected:
-    // The break that the effect asks for.
+    // Fills in the break that the effect causes.
     void Fill(BreakContext &context, BlockModel &target, const Vector3Int &cubeKey, const EffectCall &call) const;
-    // Performs the break, which the simulator has allowed, and what follows from it.
+    // Performs the break after the simulator has allowed it, and fires the additional effector.
     void Break(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue, const EffectCall &call) const;
 };
 
-// Breaks the block. A cell without one counts as reached.
+// Breaks the block on the cell. An empty cell counts as reached.
 class BreakEffectDefinition : public BlockBreakEffectDefinition {
 public:
     Properties::Key propertyCheck = Properties::Key::None;
-    // Configuration can choose one of these in place of the animation.
+    // The configuration can choose one of these in place of anim.
     std::vector<Ref<Norvex::AnimatorViewParameter>> animOptions;
-    // Configuration says whether protected blocks break.
+    // Whether the configuration decides if protected blocks break.
     bool useConfigOverrides = false;
-    // What the break counts as; Normal leaves it as it is.
+    // The type that the break gets.
     BreakContext::Type overrideBreakContextType = BreakContext::Type::Normal;
     Ref<Norvex::VibrationDefinition> breakVibration;
 
@@ -63,7 +63,7 @@ public:
     static void Describe(TypeDescription<BreakEffectDefinition> type);
 
 protected:
-    // Completes the break that was asked for, and asks whether it may be performed.
+    // Completes the context, and returns whether the simulator allows the break.
     bool CanBreak(Simulator &simulator, BreakContext &context) const;
 };
 
@@ -87,7 +87,7 @@ public:
     Ref<Norvex::AnimatorViewParameter> chargeAnim;
     // In milliseconds.
     uint32_t defaultDelayBetweenChargeAndBreak = 0;
-    // Added, or taken in its place where it is longer.
+    // Added to the default delay, or with useDelayAsMax used if it is longer.
     Ref<EffectorConfigBlockDelayDefinition> configBlockDelayDefinition;
     bool useDelayAsMax = false;
 
@@ -115,7 +115,7 @@ class UnprotectEffectDefinition : public EffectDefinition {
 public:
     bool allowInterceptDepth = false;
     bool unprotectTarget = false;
-    // Configuration decides instead.
+    // Whether the configuration decides instead of unprotectTarget.
     bool useConfigOverrides = false;
 
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;

@@ -24,9 +24,9 @@ public:
     bool Contains(int32_t color) const {
         return std::any_of(begin(), end(), [&](auto &c) { return c.color == color; });
     }
-    // The one that was first to reach the highest number; 0 without any blocks.
+    // The colour that was first to reach the highest number; 0 without any blocks.
     int32_t MostPresent() const { return mostPresent; }
-    // Among equally rare ones the first.
+    // The rarest colour; the first of several.
     int32_t LeastPresent() const {
         return std::min_element(begin(), end(), [](auto &a, auto &b) { return a.count < b.count; })->color;
     }
@@ -76,7 +76,7 @@ void ColorEffectorDefinition::ChooseColors(EffectorEnumerator &enumerator) const
     if (drawsColor || mostPresentColor)
         counts.emplace(board);
 
-    // All colours in random order, then those of them that can be chosen.
+    // `drawn` has all colours in random order, `candidates` those that can be chosen.
     const std::vector<int32_t> none;
     const std::vector<int32_t> &drawn = drawsColor ? board.GetRandomColorIndexList(false, false) : none;
     TurnArray<int32_t> candidates(board, drawn.size());

@@ -14,10 +14,10 @@ public:
         static void Describe(TypeDescription<BlockCustomDefinition> type);
     };
 
-    // One for each kind.
+    // One entry for each kind of block.
     std::vector<BlockCustomDefinition> blockCustomDefinitionList;
 
-    // None for a kind that isn't listed.
+    // Returns null for a kind that isn't listed.
     const EffectDefinition *TryGetEffectDefinition(NameId block) const;
     static void Describe(TypeDescription<EffectorBlockCustomDefinition> type);
 };
@@ -27,35 +27,35 @@ class ColorEffectorDefinition : public EffectorDefinition {
 public:
     Ref<BoardDepthId> depthId;
 
-    // Which colour: that of the block that set off the break, else the most frequent one, else one by chance, else the
-    // colour that the break names, else the source's own.
+    // Which colour is reached first: that of the block that set off the break, else the most frequent one, else a
+    // random one, else the one that the break names, else the source's own.
     bool targetInstigatorColor = false;
     bool mostPresentColor = false;
     bool randomColor = false;
-    // Colours by chance after the first one. The rarest can be left out.
+    // How many random colours follow the first one. The rarest can be left out.
     int32_t additionalRandomColors = 0;
     bool ignoreLeastPresentColor = false;
 
-    // Which blocks: those with all of these values, and without any of these on their tile.
+    // Reaches only blocks that have all of filterProperties, and none of blockTileProperties on their tile.
     std::vector<PropertyKeyValue> filterProperties;
     std::vector<TilePropertyValue> blockTileProperties;
 
-    // Milliseconds for each colour, for each block that was reached before, and by the distance from the source.
+    // In milliseconds: for each colour, for each block that was reached before, and by the distance from the source.
     uint32_t interColorDelay = 0;
     uint32_t delayInterval = 0;
     std::vector<uint32_t> delaysPerDistance;
 
-    // What flies to each block, by its variant or by that of the source; -1 for nothing. The effect waits until it
-    // arrives.
+    // The firework that flies to each block, by the variant of the block or of the source; -1 for none. The effect
+    // waits for its arrival.
     std::vector<int32_t> fireworkIndices;
     bool fireworkUseEffectorOwnerBlockVariantIndex = false;
-    // Seconds, from and to.
+    // The shortest and the longest, in seconds.
     Vector2 fireworkDurationAdjustmentRange;
     bool applyBeforeFirework = false;
 
     // In the end the source takes this damage; 0 for none.
     int32_t damageSelfAtEnd = 0;
-    // Reached blocks are shown in this layer; 0 leaves them in theirs.
+    // The sorting layer in which reached blocks are shown; 0 keeps their own.
     int32_t targetSortingLayer = 0;
     Ref<EffectorBlockCustomDefinition> blockCustomDefinition;
 
@@ -68,7 +68,7 @@ protected:
 private:
     struct Target {
         BlockModel &block;
-        // How many were reached before it, and the place of its colour.
+        // How many blocks were reached before this one, and the index of its colour.
         uint32_t reached;
         uint32_t colorPosition;
     };

@@ -43,7 +43,7 @@ void Protect(Simulator &simulator, const BreakContext &context, bool allowMulti,
         simulator.AddProtectedBlockKeyInstigator(context);
 }
 
-// The effect of a destroyed block may wait a little.
+// A destroyed block's effect waits for the configured delay.
 uint32_t EffectDelay(const Simulator &simulator, const BreakContext &context, bool completelyBroken, uint32_t delay) {
     const bool waits = completelyBroken && context.viewIndex == 0;
     return delay + (waits ? simulator.Configuration().effects.defaultBrokenEffectDelay : 0);
@@ -51,7 +51,7 @@ uint32_t EffectDelay(const Simulator &simulator, const BreakContext &context, bo
 
 }
 
-// The usual way
+// --- The default break action ---
 
 void DefaultBreakActionDefinition::Apply(Simulator &simulator, BreakContext &context, uint32_t delay,
                                          Queue &queue) const {
@@ -96,7 +96,7 @@ void DefaultBreakActionDefinition::Show(Simulator &simulator, const BreakContext
                                         EffectDelay(simulator, context, completelyBroken, delay));
 }
 
-// A new block in its place
+// --- Spawning a new block ---
 
 void SpawnOnBreakActionDefinition::Apply(Simulator &simulator, BreakContext &context, uint32_t delay,
                                          Queue &queue) const {
@@ -145,7 +145,7 @@ void SpawnOnBreakActionDefinition::EnqueueVisualCommands(Queue &queue, Simulator
                                         ShowEffectorView::Options{.parentKey = spawnedBlock.key});
 }
 
-// Seekers
+// --- Seekers ---
 
 void SeekerBreakActionDefinition::Apply(Simulator &simulator, BreakContext &context, uint32_t delay,
                                         Queue &queue) const {
@@ -182,7 +182,7 @@ const Norvex::AnimatorViewParameter *SeekerBreakActionDefinition::GrabAnimation(
     return animation.Get();
 }
 
-// Small ones
+// --- Other break actions ---
 
 void BreakImmortalActionDefinition::Apply(Simulator &simulator, BreakContext &context, uint32_t delay,
                                           Queue &queue) const {

@@ -12,7 +12,7 @@ class DefaultBreakActionDefinition : public BreakActionDefinition {
 public:
     // Blocks whose breaking shows no effect.
     std::vector<Ref<BlockDefinition>> disableEffectView;
-    // For breaks that bring none.
+    // For breaks without a vibration of their own.
     Ref<Norvex::VibrationDefinition> breakVibration;
     Ref<Norvex::AnimatorViewParameter> animRecreate;
 
@@ -20,22 +20,25 @@ public:
     static void Describe(TypeDescription<DefaultBreakActionDefinition> type);
 
 private:
-    // Whether it is gone for good.
+    // Takes the block off the board if nothing is left of it, and returns whether it did. Immortal blocks recover
+    // instead.
     bool Remove(BlockModel &block, BoardModel &board) const;
     void Show(Simulator &simulator, const BreakContext &context, bool completelyBroken, uint32_t delay,
               Queue &batch) const;
 };
 
-// Afterwards a new block takes the place of the destroyed one.
+// Puts a new block in the place of the destroyed one.
 class SpawnOnBreakActionDefinition : public DefaultBreakActionDefinition {
 public:
-    // The block's own factory comes first, unless only this one is to be used. Without this one nothing is made.
+    // Makes the new block if the broken one has no factory, or always with useDefaultFactoryOnly. If null, these blocks
+    // leave nothing.
     Ref<BlockModelFactoryDefinition> defaultFactory;
     bool useDefaultFactoryOnly = false;
-    // The new block takes the colour of the one that caused the break, if that has one or is of a listed kind.
+    // Whether the new block takes the colour of the one that caused the break, if that has a colour or is of a listed
+    // kind.
     bool matchInstigatorVariantIndex = false;
     std::vector<Ref<BlockDefinition>> matchInstigatorWhiteList;
-    // Breaks that ask for one of these leave nothing behind.
+    // Breaks that check one of these properties leave no new block.
     std::vector<Properties::Key> propertiesBlackList;
     Ref<Norvex::AnimatorViewParameter> createAnim;
     Ref<EffectorControllerDefinition> effectorViewDefinition;
@@ -50,11 +53,10 @@ private:
     void MatchColor(BlockModel &newBlock, const BreakContext::Instigator &instigator, const BoardModel &board) const;
 };
 
-// The hit that would destroy a seeker lets it take off instead. The mechanic that flies it hears of a break without
-// damage.
+// Lets a seeker take off when a hit would destroy it. The mechanic for its flight hears of a break without damage.
 class SeekerBreakActionDefinition : public DefaultBreakActionDefinition {
 public:
-    // It grabs the other block of a combo, by the side on which that is.
+    // Grabbing the other block of a combo, by the side on which it is.
     Ref<Norvex::AnimatorViewParameter> animGrabPieceN;
     Ref<Norvex::AnimatorViewParameter> animGrabPieceS;
     Ref<Norvex::AnimatorViewParameter> animGrabPieceE;
@@ -76,10 +78,10 @@ public:
     static void Describe(TypeDescription<BreakImmortalActionDefinition> type);
 };
 
-// Nothing happens to the block, but whoever observes breaks hears of the hit.
+// Does nothing to the block, but tells the observers of breaks about the hit.
 class InvokeEventOnlyBreakActionDefinition : public BreakActionDefinition {
 public:
-    // The breaks that show, by their view index.
+    // The view indices of the breaks that are shown.
     std::vector<int32_t> showEffectViews;
 
     void Apply(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue) const override;

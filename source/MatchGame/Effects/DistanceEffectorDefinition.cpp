@@ -60,7 +60,7 @@ void ListEffectorDefinition::Start(EffectorEnumerator &enumerator, const Effecto
 bool ListEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerator) const {
     bool mayGoOn = false;
     for (EffectorEnumerator &member : enumerator.enumerators) {
-        // Those of the list may have moved since the last step.
+        // The queue and the break of the list may have moved since the last step.
         member.commandQueue = enumerator.commandQueue;
         member.breakContext = enumerator.breakContext;
         member.sharedMemory = &enumerator.Memory();

@@ -9,11 +9,11 @@ namespace MatchGame {
 class DistanceEffectorDefinition : public EffectorDefinition {
 public:
     Ref<BoardDepthId> depthId;
-    // Milliseconds by the distance from the origin. The last one goes on.
+    // Milliseconds by the distance from the origin. The last one is also for greater distances.
     std::vector<uint32_t> delaysPerDistance;
     // Spreads from the centre of the board.
     bool centerEffect = false;
-    // Rejected blocks are passed over.
+    // Blocks that this rejects are skipped.
     Ref<ScriptableBlockValidator> optionalValidator;
 
     static void Describe(TypeDescription<DistanceEffectorDefinition> type);

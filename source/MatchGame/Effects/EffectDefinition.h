@@ -11,19 +11,19 @@ namespace MatchGame {
 
 class Simulator;
 
-// How an effect comes to a cell.
+// How an effect is applied to a cell.
 struct EffectCall {
-    // In milliseconds; for all that the effect shows.
+    // The delay of all that the effect shows, in milliseconds.
     uint32_t parentDelay = 0;
-    // How its commands join the queue.
+    // How the effect's commands join the queue.
     bool parallel = true;
-    // Who applies it, and from which side; none for a mechanic.
+    // The effector that applies the effect, and the direction that it comes from. Null for a mechanic.
     const EffectorDefinition *effector = nullptr;
     Vector2Int fromDirection;
-    // The break that set it off, if any.
+    // The break that set off the effect, if any.
     BreakContext *breakContext = nullptr;
-    // What one firing remembers from cell to cell, such as a colour that it has chosen. Whoever fires an effect at
-    // several cells lends it one of these.
+    // What one firing remembers from cell to cell, such as a colour that was chosen. Whoever applies an effect to
+    // several cells provides it.
     struct Memory {
         int32_t variantIndex = -1;
     };
@@ -34,16 +34,16 @@ struct EffectCall {
 // keep no state.
 class EffectDefinition : public NamedAsset {
 public:
-    // Played on the cell's tile.
+    // Played on the tile of the cell.
     Ref<Hostside::AnimationClip> tileClip;
 
-    // Whether the cell counts as reached.
+    // Applies the effect, and returns whether the cell counts as reached.
     virtual bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const = 0;
     static void Describe(TypeDescription<EffectDefinition> type);
 
 protected:
-    // The block that an effect on the cell meets. With interception that is one at another depth where the tile says
-    // so.
+    // Returns the block that an effect on the cell hits. With allowInterceptDepth the tile can redirect the hit to
+    // another depth.
     static BlockModel *FindTarget(const BoardModel &board, const Vector3Int &cubeKey, bool allowInterceptDepth = false);
 };
 

@@ -9,7 +9,7 @@
 
 namespace MatchGame {
 
-// One firing
+// --- Firings ---
 
 bool EffectorEnumerator::Advance() {
     if (hasEnded)
@@ -57,7 +57,7 @@ void EffectorEnumerator::MoveTo(Simulator &clone, const BoardModel &source) {
         member.MoveTo(clone, source);
 }
 
-// Effectors
+// --- Effectors ---
 
 bool EffectorDefinition::Apply(Simulator &simulator, BlockModel &source, Queue &queue, const EffectorCall &call) const {
     EffectorEnumerator enumerator = CreateEnumerator(simulator, source, queue, call);
@@ -116,7 +116,7 @@ float EffectorDefinition::Speed(const Simulator &simulator) const {
 float EffectorDefinition::ConfiguredSpeed(EffectorSpeedType type, const Simulator &simulator) {
     const auto &speeds = simulator.Configuration().effects.effectorSpeeds;
     const auto index = static_cast<size_t>(type);
-    // Delays are divided by it.
+    // Never 0, as delays are divided by the speed.
     return index < speeds.size() && speeds[index] != 0 ? speeds[index] : 1;
 }
 

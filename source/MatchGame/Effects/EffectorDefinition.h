@@ -10,12 +10,12 @@ namespace MatchGame {
 class BoardController;
 class EffectorController;
 
-// What the view of an effector is made for.
+// Where the view of an effector is shown.
 struct EffectorPlace {
-    // None where another engine plays.
+    // Null on boards of another engine.
     BoardController *board = nullptr;
     Vector3Int cubeKey;
-    // For those that travel.
+    // The destination, for effectors that travel.
     Vector3Int destKey;
     Vector2 offset;
     int32_t variantIndex = 0;
@@ -24,32 +24,32 @@ struct EffectorPlace {
 // What an effector shows over the board while it works. The presentation makes the views.
 class EffectorControllerDefinition : public NamedAsset {
 public:
-    // At the centre of the board, not at the cell.
+    // Shown at the centre of the board, not at the cell.
     bool centerEffect = false;
     bool disposeOnShown = true;
 
-    // The view of one firing, not placed and not shown yet (see Presentation/Views/EffectorController.h). There may be
-    // none.
+    // Creates the view of one firing, neither placed nor shown yet (see Presentation/Views/EffectorController.h). May
+    // return null.
     virtual std::shared_ptr<EffectorController> CreateEffectorView(const EffectorPlace &place) const { return nullptr; }
 
     static void Describe(TypeDescription<EffectorControllerDefinition> type);
 };
 
-// How an effector is fired.
+// The parameters for firing an effector.
 struct EffectorCall {
-    // In milliseconds; for all that it shows.
+    // The delay of all that the effector shows, in milliseconds.
     uint32_t parentDelay = 0;
-    // The break that set it off, if any.
+    // The break that set off the effector, if any.
     BreakContext *breakContext = nullptr;
-    // The cell within a large source block: to the right, and down.
+    // The cell within a large source block from which to fire: steps to the right, and down.
     Vector2Int gridOffset;
 };
 
-// One firing of an effector on its way from cell to cell. It is plain data of the turn and refers to the source block,
-// the break and the queue, which must last as long as it goes on.
+// One firing of an effector on its way from cell to cell. It is plain data for one turn, and refers to the source
+// block, the break and the queue, which must exist until the firing has ended.
 class EffectorEnumerator {
 public:
-    // Does the next step. False when it was the last one, and ever after.
+    // Does the next step. Returns false if it was the last one, and ever after.
     bool Advance();
     // Whether the last step reached a block.
     bool Current() const { return didEffectBlock; }
@@ -57,13 +57,13 @@ public:
     const EffectorDefinition *effector = nullptr;
     Simulator *simulator = nullptr;
     BoardModel *boardModel = nullptr;
-    // The source.
+    // The source block.
     BlockModel *blockModel = nullptr;
     Queue *commandQueue = nullptr;
     uint32_t parentDelay = 0;
     BreakContext *breakContext = nullptr;
 
-    // For the effectors, each of which uses what it needs.
+    // The following members are for the effectors, each of which uses what it needs.
 
     bool Apply(const EffectDefinition &effect, const Vector3Int &cubeKey, uint32_t delay,
                const Vector2Int &fromDirection = {}) {
@@ -71,24 +71,24 @@ public:
     }
     bool Apply(const EffectDefinition &effect, const Vector3Int &cubeKey, Queue &queue, uint32_t delay, bool parallel,
                const Vector2Int &fromDirection = {});
-    // Those who hear of the end are told which blocks were reached.
+    // Adds a block to those that are reported when the firing ends.
     void AddEffectedBlock(BlockModel &block);
 
     bool didEffectBlock = false;
-    // The cell from which it spreads.
+    // The cell from which the effector spreads.
     Vector2Int gridKey;
     int32_t directionStep = 0;
     int32_t maxDistance = 0;
     int32_t fireworkIndex = -1;
     TurnList<int32_t> colors;
-    // For what is only shown.
+    // For random numbers that only influence what is shown.
     RandomGenerator randomizer;
-    // The members of a list. What their effects remember is common to all of them.
+    // The firings of the members, if the effector is a list. Their effects share one memory.
     std::span<EffectorEnumerator> enumerators;
     EffectCall::Memory *sharedMemory = nullptr;
     EffectCall::Memory &Memory() { return sharedMemory ? *sharedMemory : memory; }
 
-    // After the board was cloned: the same firing there. Queue and break are the caller's to give.
+    // Called after the simulator was cloned: the firing goes on in the clone. The caller must set its queue and break.
     void MoveTo(Simulator &clone, const BoardModel &source);
 
 private:
@@ -110,30 +110,30 @@ public:
 
     Ref<EffectDefinition> effectDefinition;
     std::vector<Ref<EffectorControllerDefinition>> effectorControllerDefinitions;
-    // Both are played at the start; -1 plays none.
+    // Sounds that are played at the start; -1 plays none.
     int32_t audioClipIndex = -1;
     int32_t audioClipIndex2 = -1;
-    // That of the break itself.
+    // Replaces the vibration of the break that set off the effector.
     Ref<Norvex::VibrationDefinition> breakVibration;
-    // On the source block.
+    // Played on the source block.
     Ref<Norvex::AnimatorViewParameter> animOnSelf;
     bool waitForAnimOnSelf = false;
     // Seconds for which the board lies under an overlay; 0 for none.
     float overlayPeriod = 0;
     std::vector<VibrationTimeDefinition> effectorVibrationDefinitions;
-    // Which of the configured speeds it has. Without the getter that is 1.
+    // Which of the configured speeds is used. Without configSpeedGetter the speed is 1.
     using EffectorSpeedType = Norvex::EffectorSpeedFloatGetter::EffectorSpeedType;
     EffectorSpeedType effectorSpeedType = EffectorSpeedType::NONE;
     Ref<Norvex::EffectorSpeedFloatGetter> configSpeedGetter;
 
-    // Fires it and goes through to the end: whether a step reached a block. What the last step did doesn't count, so
-    // effectors that do everything at once answer false.
+    // Fires the effector and runs it to the end. Returns whether a step reached a block. The last step doesn't count,
+    // so effectors with a single step return false.
     bool Apply(Simulator &simulator, BlockModel &source, Queue &queue, const EffectorCall &call = {}) const;
-    // Fires it without a step yet.
+    // Fires the effector without doing a step yet.
     EffectorEnumerator CreateEnumerator(Simulator &simulator, BlockModel &source, Queue &queue,
                                         const EffectorCall &call = {}) const;
 
-    // The views that go with it, in order.
+    // Visits the effector's views, in order.
     template <typename Visitor>
     void ForEachController(Visitor visit) const {
         for (const Ref<EffectorControllerDefinition> &controller : effectorControllerDefinitions) {
@@ -145,7 +145,7 @@ public:
                 member->ForEachController(visit);
         }
     }
-    // Divides the delays between cells.
+    // The delays between cells are divided by this.
     float Speed(const Simulator &simulator) const;
     static float ConfiguredSpeed(EffectorSpeedType type, const Simulator &simulator);
     void EffectorVibrate(Queue &queue, uint32_t parentDelay) const;
@@ -155,18 +155,19 @@ public:
 protected:
     friend class EffectorEnumerator;
 
-    // Shows the start, and works out what the steps need.
+    // Shows the start of the firing, and works out what its steps need.
     virtual void Start(EffectorEnumerator &enumerator, const EffectorCall &call) const;
-    // One step: whether more may come.
+    // Does one step, and returns whether there may be more.
     virtual bool InternalAdvance(EffectorEnumerator &enumerator) const = 0;
     // Effectors that are fired together with this one.
     virtual std::span<const Ref<EffectorDefinition>> Members() const { return {}; }
 
-    // The centre of the board, or the cell of the source that the offset leads to.
+    // Returns the centre of the board, or the source's cell at the call's gridOffset.
     static Vector2Int OriginOf(const EffectorEnumerator &enumerator, const EffectorCall &call, bool centerEffect);
-    // The delay for the distance between two cells, taken to the nearest whole number. The last one goes on.
+    // Returns the delay for the distance between two cells, rounded to a whole number. The last delay is also for
+    // greater distances.
     static uint32_t DelayPerDistance(const std::vector<uint32_t> &delays, const Vector2Int &from, const Vector2Int &to);
-    // What is negative or too long becomes the nearest possible time.
+    // A negative or too large value becomes the nearest possible time.
     static uint32_t ToMilliseconds(float value);
 
 private:

@@ -58,7 +58,7 @@ private:
         const BlockDefinition *pair = RequiredPair(block);
         return !pair || scene.HasBlock(cell, *pair);
     }
-    // Whether a block breaks with this one that a goal asks for.
+    // Whether this block breaks together with one that a goal asks for.
     bool ServesOtherDepth(const BlockModel &block, const Vector2Int &cell) const {
         for (int depth = 0; depth < scene.boardModel->Size().z; depth++) {
             const BlockModel *other = depth != block.Depth() ? scene.BlockAt(block.GridKey(), depth) : nullptr;
@@ -95,7 +95,7 @@ public:
     }
 
 private:
-    // The earlier the container is that wants it, the more.
+    // Higher for a block that an earlier container wants.
     int32_t ValueByOrder(const BlockModel &block) {
         int32_t maxOrder = 0;
         int32_t minOrder = std::numeric_limits<int32_t>::max();
@@ -216,7 +216,7 @@ private:
             followBlocks.emplace_back(block->key, data->GetValue(definition.key));
     }
 
-    // The values that go along with blocks, by their keys.
+    // The values that move along with blocks, by the block's key.
     std::vector<std::pair<int32_t, int32_t>> followBlocks;
     std::vector<int32_t> tileTargetDepths;
 };

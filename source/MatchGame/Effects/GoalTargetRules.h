@@ -3,7 +3,7 @@
 #include "MatchGame/Effects/TargetRule.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
 
-// Rules that go by the goals of the level, and by what a level says about its targets.
+// Target rules that go by the goals of the level, or by what a level says about its targets.
 namespace MatchGame {
 
 class SpawnBlockEffectDefinition;
@@ -13,15 +13,15 @@ class ObjectivesRuleDefinition : public TargetRuleDefinition {
 public:
     struct ObjectivesRequiredPair {
         Ref<BlockDefinition> targetBlock;
-        // Must lie on the same cell.
+        // Must lie on the same cell as targetBlock.
         Ref<BlockDefinition> requiredPair;
         static void Describe(TypeDescription<ObjectivesRequiredPair> type);
     };
 
     std::vector<BlockDetector::Substitute> blockDetectorSubtitutes;
-    // A later one for the same block holds.
+    // The last entry for a block counts.
     std::vector<ObjectivesRequiredPair> requiredPairs;
-    // Blocks that break with others on their cell: where nothing else counts, these do.
+    // For a block that serves no goal itself: goals for blocks that break together with it.
     std::vector<Ref<BlockDetector>> breakOtherDepthGoals;
     std::vector<Ref<BlockDetector>> ignoredGoals;
     Ref<BoardDepthId> defaultDepthId;
@@ -30,20 +30,20 @@ public:
     static void Describe(TypeDescription<ObjectivesRuleDefinition> type);
 };
 
-// Counts the open goals for something that spreads over cells and could still come here.
+// Counts the open goals for a block that spreads over cells, if it could still spread to this cell.
 class SpreadObjectiveRuleDefinition : public TargetRuleDefinition {
 public:
     struct InvertedGoal {
-        // What spreads, and how.
+        // The block that spreads, and the effect that creates it.
         Ref<BlockDefinition> targetBlock;
         Ref<SpawnBlockEffectDefinition> relatedEffect;
-        // Only under these blocks.
+        // If set, only cells with one of these blocks count.
         Ref<BlockDefinitionList> allowedBlockList;
         static void Describe(TypeDescription<InvertedGoal> type);
     };
 
     InvertedGoal invertedGoal;
-    // The properties of the cell count, too. Such a rule can be switched off for a while.
+    // Whether the properties of the cell are checked, too. Only such a rule can be switched off for a while.
     bool checkGoalProperties = false;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
@@ -59,18 +59,18 @@ public:
     void GatherDepths(std::vector<int32_t> &depths) const override;
 };
 
-// What the goal containers of a level take, by their id.
+// The blocks that a level's goal containers collect, by the container's id.
 class GoalContainerConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     std::vector<Ref<BlockDetector>> goalDetectors;
     static void Describe(TypeDescription<GoalContainerConfigDefinition> type);
 };
 
-// Prefers what a goal container wants next.
+// Prefers the blocks that a goal container wants next.
 class GoalContainerRuleDefinition : public TargetRuleDefinition {
 public:
     std::vector<Ref<BlockDefinition>> goalContainers;
-    // What counts in a level that doesn't say what its containers take.
+    // The blocks that count if the level has no GoalContainerConfigDefinition.
     std::vector<Ref<BlockDefinition>> goalTargets;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
@@ -82,12 +82,13 @@ class SeekerConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     struct PriorityData {
         Ref<BlockDefinition> block;
-        // A lower one is more urgent.
+        // The lowest one is the most urgent.
         int32_t priority = 1;
-        // From so many moves made on, and while so many are left; below 1 always.
+        // The priority applies when at least turnStart moves were made, and at least turnEnd are left. Below 1 there is
+        // no limit.
         int32_t turnStart = -1;
         int32_t turnEnd = -1;
-        // For so many blocks at a time; below 1 for all.
+        // How many blocks have the priority at a time; below 1 all.
         int32_t cap = -1;
         static void Describe(TypeDescription<PriorityData> type);
     };
@@ -102,14 +103,14 @@ public:
     static void Describe(TypeDescription<SeekerPriorityBlocksRuleDefinition> type);
 };
 
-// Goes by a value that the level has put on the tiles.
+// Scores a cell by a value that the level has stored on its tile.
 class TileMetaDataRuleDefinition : public TargetRuleDefinition {
 public:
     Ref<TileMetaDataId> tileMetaDataId;
     std::string key;
-    // Where the tile says for which depth it speaks.
+    // The key of the tile's value that tells which depth is scored.
     std::string checkDepthKey;
-    // Where the tile says that the value goes along with the block that lay there at first.
+    // The key of a flag on the tile: whether the score moves along with the tile's first block.
     std::string followBlockKey;
     Ref<BoardDepthId> defaultDepthId;
     bool lowestToHighestSort = false;

@@ -129,7 +129,7 @@ void MorphEffectDefinition::Show(Simulator &simulator, const BlockModel &oldBloc
         return IsInside(variant, static_cast<int>(byIndex.size())) ? byIndex[variant].Get() : otherwise.Get();
     };
     Queue &morphQueue = simulator.NewQueue(Queue::Order::Series, call.parentDelay);
-    // Among batches, the break of the new block must wait for it.
+    // As a batch, the morph is played before the break of the new block.
     morphQueue.MarkAsBatch(CommandBatchManager::BatchType::SPAWN, newBlock);
     morphQueue.Enqueue<MorphBlock>(InSeries, oldBlock, newBlock,
                                    MorphBlock::Options{.effectView = effectView.Get(),

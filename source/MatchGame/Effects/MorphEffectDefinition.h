@@ -11,7 +11,7 @@ class MorphEffectDefinition : public EffectDefinition {
 public:
     using BlockDefinitions = std::vector<Ref<BlockDefinition>>;
 
-    // Other kinds for one way of playing.
+    // Other kinds of new blocks for one game mode.
     struct GameModeFilter {
         std::string gameMode;
         BlockDefinitions blocks;
@@ -19,31 +19,32 @@ public:
         static void Describe(TypeDescription<GameModeFilter> type);
     };
 
-    // One of these by chance. There are others for boards on which specials are tapped, and for some combos.
+    // The new block is a random one of these. Boards on which specials are tapped, and some combos, have their own
+    // lists.
     BlockDefinitions blockDefinitions;
     BlockDefinitions tappableBlockDefinitions;
     BlockDefinitions altBlockDefinitions;
     BlockDefinitions altTappableBlockDefinitions;
     std::vector<GameModeFilter> gameModeFilter;
-    // The block must have all of them.
+    // The block must have all of these properties.
     std::vector<Properties::Key> filterProperties;
-    // The variant of the new block: this one, one by chance, or that of the old block.
+    // The variant of the new block. With -1 it is a random one, or that of the old block.
     int32_t overrideVariantIndex = -1;
     bool randomColor = false;
     bool resetHp = false;
     bool keepContainedBlocks = false;
-    // The new block can't be hit at once.
+    // Whether the new block can't be hit at once.
     bool protectBlock = true;
-    // It breaks on the next pass, alone or together with others.
+    // Whether the new block breaks on the next pass, and together with others.
     bool deferredBreak = false;
     bool breakInParallel = false;
-    // A block that carries one of these is hit with the effect instead, if it outlasts that.
+    // A block with one of these modifiers is hit with breakModifierEffect instead, if they survive that.
     std::vector<Ref<VariantDefinition>> breakModifiersFirst;
     Ref<BreakEffectDefinition> breakModifierEffect;
 
     Ref<Norvex::View> effectView;
     Ref<EffectorControllerDefinition> effectorControllerOldBlock;
-    // By the variant of the new block, else the same for all.
+    // By the variant of the new block. Other variants use animOut and animIn.
     std::vector<Ref<Norvex::AnimatorViewParameter>> animOutByIndex;
     std::vector<Ref<Norvex::AnimatorViewParameter>> animInByIndex;
     Ref<Norvex::AnimatorViewParameter> animOut;
@@ -57,7 +58,7 @@ public:
     int32_t soundIndex = -1;
 
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
-    // The kinds in force, before those of a way of playing. The context is that of a combo, if any.
+    // Returns the kinds of new blocks, whatever the game mode. The context is that of a combo, or null.
     const BlockDefinitions &SelectedBlockDefs(const Simulator &simulator, const MorphEffectContext *context) const;
     static void Describe(TypeDescription<MorphEffectDefinition> type);
 

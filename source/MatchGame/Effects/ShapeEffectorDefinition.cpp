@@ -9,7 +9,7 @@
 
 namespace MatchGame {
 
-// Patterns
+// --- Patterns ---
 
 void PatternEffectorDefinition::Start(EffectorEnumerator &enumerator, const EffectorCall &call) const {
     EffectorDefinition::Start(enumerator, call);
@@ -70,7 +70,7 @@ bool PatternEffectorDefinition::Affect(EffectorEnumerator &enumerator, const Vec
     return isHit;
 }
 
-// Shapes
+// --- Shapes ---
 
 bool ShapeEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerator) const {
     enumerator.didEffectBlock = false;
@@ -171,7 +171,7 @@ ShapeEffectorDefinition::EffectResult ShapeEffectorDefinition::AdvanceRoot(Effec
     for (const Vector2Int &direction : root.directions) {
         if (step == 0 && !root.disableFireworks)
             ActivateFirework(enumerator, rootCell, direction, enumerator.parentDelay + root.delay);
-        // Zeros lead nowhere.
+        // The direction (0, 0) only has a first step.
         if (step == 0 || direction != Vector2Int::Zero)
             result = std::max(result, affect(direction));
     }
@@ -189,7 +189,7 @@ void ShapeEffectorDefinition::ActivateFirework(const EffectorEnumerator &enumera
                                                        destination, delay, -1.0f, 0.0f, -1, 1.0f);
 }
 
-// Rectangles
+// --- Rectangles ---
 
 bool ConfigShapeEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerator) const {
     enumerator.didEffectBlock = false;

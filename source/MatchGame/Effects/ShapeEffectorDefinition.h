@@ -9,7 +9,7 @@ namespace MatchGame {
 
 class BlockSpringDynamicsDataDefinition;
 
-// What the effectors have in common that reach a pattern of cells around their origin.
+// The base of the effectors that reach a pattern of cells around their origin.
 class PatternEffectorDefinition : public EffectorDefinition {
 public:
     struct EffectOverrideRoot {
@@ -18,30 +18,31 @@ public:
         static void Describe(TypeDescription<EffectOverrideRoot> type);
     };
 
-    // Of the reached cells.
+    // The depth of the reached cells.
     Ref<BoardDepthId> depthId;
     // Milliseconds from one step to the next.
     uint32_t delayInterval = 100;
-    // Other effects at some positions. The last one for a position holds.
+    // Other effects at some positions. The last one for a position counts.
     std::vector<EffectOverrideRoot> effectOverrideRoots;
     Ref<BlockSpringDynamicsDataDefinition> blockSpringDynamicsDataDefinition;
-    // What flies along the rays, by the variant of the source; the first one where the list ends too early.
+    // The firework along the rays, by the variant of the source. Variants beyond the end of the list use the first one.
     std::vector<int32_t> fireworkIndices;
     // Spreads from the centre of the board.
     bool centerEffect = false;
-    // With 0 rays go on to the edge. The instigator of the break can bring a distance of its own.
+    // How far rays go; 0 for up to the edge. With useInstigatorDistance the block that caused the break can bring its
+    // own distance.
     int32_t maxDistance = 0;
     bool useInstigatorDistance = false;
-    // Rejected blocks are passed over. Only shapes that are done at once ask it.
+    // Blocks that this rejects are skipped. Only for shapes that reach all cells in one step.
     Ref<ScriptableBlockValidator> optionalValidator;
 
     static void Describe(TypeDescription<PatternEffectorDefinition> type);
 
 protected:
     void Start(EffectorEnumerator &enumerator, const EffectorCall &call) const override;
-    // The blocks around it jolt.
+    // Lets the blocks around the origin jolt.
     void ShowDynamics(EffectorEnumerator &enumerator) const;
-    // Whether the effect took hold. The position says which effect that is.
+    // Applies the position's effect, and returns whether the cell counts as reached.
     bool Affect(EffectorEnumerator &enumerator, const Vector2Int &cell, const Vector2Int &position, uint32_t delay,
                 const Vector2Int &direction) const;
 };
@@ -52,7 +53,7 @@ public:
     ShapeModel shape;
     // Lets live configuration keep rays from hitting the cell in which they begin.
     bool enableSkipStep0Control = false;
-    // All cells in one step. Otherwise each step takes the rays one cell further.
+    // Reaches all cells in one step. Otherwise each step takes the rays one cell further.
     bool enableMoveNextProcessOnce = false;
 
     static void Describe(TypeDescription<ShapeEffectorDefinition> type);
@@ -84,9 +85,9 @@ private:
 // A rectangle around the origin.
 class ConfigShape : public NamedAsset {
 public:
-    // Live configuration can change the size under this name.
+    // The name under which live configuration can change the size.
     std::string shapeName;
-    // From the centre to the edges.
+    // In cells from the centre to the edges.
     Vector2Int defaultDistance;
     static void Describe(TypeDescription<ConfigShape> type);
 };

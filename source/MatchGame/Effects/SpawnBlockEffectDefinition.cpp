@@ -95,7 +95,7 @@ bool SpawnAndBreakBlockEffectDefinition::Apply(Simulator &simulator, const Vecto
         context.propertyCheck = Properties::Key::Breakable;
         simulator.TryBreakBlock(context, call.parentDelay, queue);
     }
-    // The breaks may have taken it away.
+    // The breaks may have removed the earlier block.
     if (present && board.IsOnBoard(*present))
         board.SetBlockModel(cubeKey, present);
     return true;

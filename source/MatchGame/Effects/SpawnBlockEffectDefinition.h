@@ -11,18 +11,19 @@ public:
     Ref<BlockModelFactoryDefinition> factoryDefinition;
     Ref<Norvex::AnimatorViewParameter> anim;
     bool waitForAnimComplete = false;
-    // Nothing is created where one of these lies, on any depth to which one of them belongs.
+    // Cells with one of these blocks get no new block.
     std::vector<Ref<BlockDefinition>> blockerBlackList;
-    // What the blocks at these depths of the cell must be like, if there are any or in any case.
+    // What the cell's blocks at these depths must be like. With requirePropertyCheckBlock there must be such blocks.
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
     std::vector<PropertyKeyValue> propertyChecks;
     bool requirePropertyCheckBlock = false;
-    // The cell from which the break came needs no check.
+    // Whether the cell from which the break came needs no property check.
     bool alwaysSpawnOnSelf = false;
 
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
 
-    // Whether a block can be created there. With a kind named for the check only such a block takes the place.
+    // Whether a block can be created on the cell. A block that is there prevents it, or with selfCheckOnly only one of
+    // that name.
     bool IsTargetPosValid(const Vector3Int &cubeKey, BoardModel &board, const std::optional<Vector3Int> &origin,
                           NameId selfCheckOnly, bool propertyCheck) const;
     bool ValidProperties(const Vector3Int &cubeKey, BoardModel &board, int depth) const;

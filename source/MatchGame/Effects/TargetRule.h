@@ -9,10 +9,10 @@ namespace MatchGame {
 class BlockGoalSet;
 class TargetRule;
 
-// Where targets are looked for.
+// The board on which targets are looked for.
 struct TargetScene {
     BoardModel *boardModel = nullptr;
-    // None for a board that nobody plays.
+    // Null for a board that isn't being played.
     Simulator *simulator = nullptr;
     const BlockGoalSet *blockGoalSet = nullptr;
 
@@ -25,7 +25,7 @@ struct TargetScene {
     bool HasBlock(const Vector2Int &gridKey, const BlockDefinition &kind) const;
 };
 
-// Can say how useful it would be on a board.
+// Ranks how useful something, such as a power, would be on a board.
 class IBoardRankable {
 public:
     // How many blocks there are of each kind.
@@ -35,10 +35,10 @@ public:
     virtual float GetBoardRanking(const BlockerSet &blockerSet, const BlockGoalSet &blockGoalSet) const = 0;
 };
 
-// Authors a rule by which targets are found or put in order.
+// The asset of a rule by which targets are found or sorted.
 class TargetRuleDefinition : public NamedAsset, public IBoardRankable {
 public:
-    // For the goals that it would serve, and for the blocks that it would hit.
+    // Weights for the goals that the rule serves, and for the blocks that it hits.
     float rankingWeight = 1;
     float boardCountRankingWeight = 1;
 
@@ -60,21 +60,21 @@ public:
     NameId Name() const { return definition.Id(); }
     uint32_t Id() const { return definition.InstanceId(); }
 
-    // What the block is worth, met at that position.
+    // Scores the block, if the given cell is the target.
     virtual int32_t GetComparisonValue(BlockModel &block, const Vector3Int &targetCubeKey) = 0;
-    // The board is looked through anew.
+    // Called before the board is looked through again.
     virtual void Reset() {}
-    // Adds the depths on which it wants to be asked.
+    // Adds the depths at which the rule scores blocks.
     virtual void GatherDepths(std::vector<int32_t> &depths) const {}
-    // Which of two scores comes first: negative for x.
+    // Compares two scores: negative if x comes first.
     virtual int32_t CompareScore(float x, float y) const { return HigherFirst(x, y); }
-    // The same rule of the simulator that was cloned.
+    // Copies the state of the same rule in the simulator that was cloned.
     virtual void CopyState(const TargetRule &source) { enabled = source.enabled; }
 
 protected:
     static int32_t HigherFirst(float x, float y) { return (y > x) - (y < x); }
     static int32_t LowerFirst(float x, float y) { return HigherFirst(y, x); }
-    // Among scores above 0 the lowest one comes first, and all of them before the others.
+    // Scores above 0 come first, the lowest one at the front.
     static int32_t LowestPositiveFirst(float x, float y) {
         return x > 0 && y > 0 ? LowerFirst(x, y) : HigherFirst(x, y);
     }
@@ -83,7 +83,7 @@ private:
     const TargetRuleDefinition &definition;
 };
 
-// The base of a rule for its definition.
+// The base of a rule with a definition of its own.
 template <typename Definition>
 class TargetRuleOf : public TargetRule {
 public:
@@ -92,7 +92,7 @@ public:
 
 protected:
     const Definition &definition;
-    // That of the selector, which follows it from board to board.
+    // The selector's own scene, which follows it to other boards.
     const TargetScene &scene;
 };
 

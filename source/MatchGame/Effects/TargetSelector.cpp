@@ -19,7 +19,7 @@ bool TargetScene::HasBlock(const Vector2Int &gridKey, const BlockDefinition &kin
     return block && block->name == kind.Id();
 }
 
-// Locations
+// --- Target locations ---
 
 bool TargetLocation::IsValid() const {
     bool hasTarget = false;
@@ -41,7 +41,7 @@ std::string TargetLocation::ToString() const {
     return CellText(gridKey) + ": targets: [" + Join(", ", names) + "]";
 }
 
-// Selectors
+// --- Selecting targets ---
 
 void TargetSelector::Initialize(const TargetScene &newScene) {
     scene = newScene;
@@ -73,7 +73,7 @@ void TargetSelector::CreateRules() {
 
 void TargetSelector::CopyFrom(const TargetSelector &source, const TargetScene &newScene) {
     scene = newScene;
-    // A selector that was a copy before has its rules already.
+    // A selector that was used for a copy before has its rules already.
     if (rules.size() != source.rules.size()) {
         rules.clear();
         CreateRules();
@@ -107,7 +107,7 @@ TargetLocation TargetSelector::GetValidTarget(int32_t total) {
     for (int32_t i = lastTarget + 1; i < static_cast<int32_t>(locations.size()); i++) {
         const TargetLocation location = LocationOf(locations[i]);
         const bool isValid = location.IsValid();
-        // What chance has refused is asked again next time, unless another one was taken behind it.
+        // A target that was rejected at random is tried again next time, unless a later one was chosen.
         if (isValid && IsRejected(location, total))
             continue;
         lastTarget = i;
@@ -142,7 +142,7 @@ TargetLocation TargetSelector::LocationOf(const Location &location) const {
             .isPrimaryTarget = location.isPrimaryTarget};
 }
 
-// Gathering
+// --- Gathering targets ---
 
 void TargetSelector::GatherTargets() {
     hasGathered = true;

@@ -12,38 +12,38 @@ struct BlockTargetChance {
     static void Describe(TypeDescription<BlockTargetChance> type);
 };
 
-// A cell that can be aimed at, with the blocks that speak for it. It holds until the selector looks through the board
+// A cell that can be aimed at, with the blocks that make it a target. Valid until the selector looks through the board
 // again.
 class TargetLocation {
 public:
     const BoardModel *boardModel = nullptr;
     Vector2Int gridKey;
     std::span<const BlockId> targets;
-    // A target rule wants it.
+    // Whether a target rule has chosen the cell.
     bool isPrimaryTarget = false;
 
-    // Asks the board as it is now.
+    // Whether the cell is a target on the present board.
     bool IsValid() const;
     std::string ToString() const;
 };
 
-// Picks cells for what flies or strikes on its own: scores all blocks with the rules that designers chose, puts the
-// cells in order, and hands them out one by one. Ties are settled by chance.
+// Chooses the cells for what flies or strikes on its own, such as seekers: scores all blocks with the rules that
+// designers chose, sorts the cells, and returns them one by one. Ties are decided at random.
 //
-// It looks through the board at the first question after a Reset. A mechanic keeps it beside its state, and copies and
-// visits it where it does so with its state.
+// The selector looks through the board when it is first asked after a Reset. A mechanic keeps it beside its state, and
+// copies and visits both together.
 class TargetSelector : public IBoardRankable {
 public:
     struct Settings {
-        // Blocks that are only taken by chance. The more targets are wanted, the more likely it is.
+        // Blocks that are only chosen at random. The more targets are wanted, the more likely it is.
         std::vector<BlockTargetChance> targetChances;
-        // What a block must be like that no rule asks for.
+        // What a cell's block at the default depth must be like, or the cell is no target.
         std::vector<PropertyKeyValue> propertyChecks;
-        // Which blocks are primary targets, how these are put in order, and how the others are.
+        // These rules choose the primary targets, sort them, and sort all other targets.
         std::vector<Ref<TargetRuleDefinition>> targetRules;
         std::vector<Ref<TargetRuleDefinition>> primaryRules;
         std::vector<Ref<TargetRuleDefinition>> fallbackRules;
-        // By which every cell is judged.
+        // Examined in any case. The rules can add other depths.
         Ref<BoardDepthId> DefaultDepth;
         static void Describe(TypeDescription<Settings> type);
     };
@@ -52,35 +52,36 @@ public:
     TargetSelector(const TargetSelector &) = delete;
     TargetSelector &operator=(const TargetSelector &) = delete;
 
-    // Before any question.
+    // Must be called first.
     void Initialize(const TargetScene &newScene);
-    // Goes on where the other one stands, on a clone of its board.
+    // Copies the state of another selector, for a clone of the board.
     void CopyFrom(const TargetSelector &source, const TargetScene &newScene);
     void Visit(KeptBlocks &kept);
 
     void Reset();
-    // The same where the simulator may have got other goals since.
+    // Like Reset, for when the simulator may have got other goals.
     void Reset(const TargetScene &newScene) {
         scene = newScene;
         Reset();
     }
     bool HasMoreTargets();
-    // The total is how many targets are wanted just now. In the end it gives a location that isn't valid.
+    // Returns the next target, or in the end a location that isn't valid. total is the number of targets wanted just
+    // now.
     TargetLocation GetValidTarget(int32_t total);
-    // Of all three kinds. They can be switched off and on between questions.
+    // The rules of all three lists. They can be switched off and on between calls.
     const std::vector<std::unique_ptr<TargetRule>> &AllRules() const { return rules; }
 
     float GetBoardRanking(const BlockerSet &blockerSet, const BlockGoalSet &blockGoalSet) const override;
 
 private:
-    // A cell with its place in the lists below.
+    // A cell with its index in the lists below.
     struct Location {
         Vector2Int gridKey;
         uint16_t place = 0;
         uint16_t targetCount = 0;
         bool isPrimaryTarget = false;
         bool isValid = false;
-        // Settled by chance.
+        // A random order, which decides ties.
         uint16_t order = 0;
     };
     struct RuleRange {
@@ -91,7 +92,7 @@ private:
     void CreateRules();
     void GatherTargets();
     void GatherDepths();
-    // Whether the cell can be a target at all.
+    // Finds the primary targets on the cell. Returns false if it can't be a target at all.
     bool GatherPrimary(Location &location);
     void GatherFallback(Location &location);
     void Add(Location &location, const BlockModel &block);
@@ -105,7 +106,7 @@ private:
     const Settings &settings;
     TargetScene scene;
     std::vector<std::unique_ptr<TargetRule>> rules;
-    // Rules of one name share a score: that of the first of them.
+    // The index of each rule's score. Rules of the same name share one.
     std::vector<uint16_t> scoreOfRule;
     RuleRange targetRules;
     RuleRange primaryRules;
@@ -115,12 +116,12 @@ private:
     int32_t lastTarget = -1;
     std::vector<int32_t> depths;
     std::vector<Location> locations;
-    // For each cell as many as there are depths and one more, and one for each rule.
+    // For each cell, `targets` has an entry per depth and one more, `scores` one per rule.
     std::vector<BlockId> targets;
     std::vector<float> scores;
 };
 
-// A selector that several things use.
+// The settings of a selector that has several users.
 class TargetSelectorDefinition : public NamedAsset {
 public:
     TargetSelector::Settings prototype;

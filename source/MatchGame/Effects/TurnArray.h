@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// A list for one firing of an effect, with room for a given number of elements. It lies in the memory that a turn
-// leaves behind, so firings may nest and a look-ahead allocates nothing.
+// A list for one firing of an effect, with room for a given number of elements. Its memory is freed as a whole when the
+// next turn starts, so firings may nest and a look-ahead allocates nothing.
 template <typename T>
 class TurnArray {
 public:

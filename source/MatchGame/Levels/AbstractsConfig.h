@@ -10,8 +10,7 @@ public:
     static void Describe(TypeDescription<ConfigDefinition> type);
 };
 
-// The base of those that configure a mechanic for one board. The mechanic asks its board for them
-// (TryGetDefinitionOfType).
+// The base of the assets that configure a mechanic for one board, where it finds them with TryGetDefinitionOfType.
 class AbstractMechanicsConfigDefinition : public ConfigDefinition {
 public:
     static void Describe(TypeDescription<AbstractMechanicsConfigDefinition> type);
@@ -23,7 +22,7 @@ struct AbstractsBlockInfo {
     int32_t variantIndex = 0;
     std::vector<BlockGoal> goalsToAdd;
     std::vector<BlockGoal> requiredGoalsReal;
-    // The index of the blocker it belongs to, while it is edited.
+    // The index of the blocker to which this form belongs, while it is edited.
     int32_t abdOwnerId = 0;
 
     std::string ToString() const { return blockData.ToString(); }
@@ -40,7 +39,7 @@ public:
     std::vector<AbstractsBlockInfo> possibleBlockInfo;
     bool dimension = false;
 
-    // Name and forms of the other one; the rest stays.
+    // Copies the name and the possible forms, and nothing else.
     void Copy(const AbstractsBlockerDefinition &toClone);
     static void Describe(TypeDescription<AbstractsBlockerDefinition> type);
 };
@@ -62,7 +61,7 @@ public:
     bool applyLiquid = false;
     std::vector<Ref<AbstractsBlockerDefinition>> abstractsBlockerDefinitions;
 
-    // None outside the list.
+    // Returns null for an index outside the list.
     Ref<AbstractsBlockerDefinition> GetAbstractsBlockerDefinition(int32_t index) const;
     static void Describe(TypeDescription<AbstractsConfig> type);
 };

@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// Gives boards the configuration that comes with the game, where no game is running. Without a player there is no
-// tuning. New boards use it for as long as it exists, unless it is only for those that are given it.
+// For when no game is running: gives boards the configuration that comes with the game. There is no player, and so no
+// tuning. All new boards use this as long as it exists; with isForAll false only those that are given it.
 class BaseBoardServices final : public BoardServices {
 public:
     explicit BaseBoardServices(bool isForAll = true);

@@ -4,7 +4,7 @@ namespace MatchGame {
 
 using enum BlindGame::State;
 
-// What logs call the entrance, the end and a move.
+// The contexts in logs for the entrance, the end and a move.
 static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_0 = "LevelPlayer.PlayBlindMode()[0]";
 static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_1 = "LevelPlayer.PlayBlindMode()[1]";
 static constexpr std::string_view BLIND_DO_ONE_MOVE_CONTEXT = "LevelPlayer.BlindModeDoOneMove()";
@@ -14,7 +14,7 @@ static BoardInit BoardInitFor(const BlindGameInit &init) {
     board.seed = init.seed;
     if (const int32_t moves = init.isUntilWon ? init.maxMoves : init.level->MoveCount())
         board.moveCount = moves;
-    // Each game changes its own.
+    // Each game changes its tuning data, so it gets a copy unless that is shared.
     for (const std::shared_ptr<TuningData> &data : init.tuningData)
         board.tuningData.push_back(data->IsShared() ? data : data->Clone());
     board.gameMode = init.gameMode;
@@ -66,7 +66,7 @@ void BlindGame::Start() {
     EnterBoard();
     if (init.addPreGameBoosters)
         init.addPreGameBoosters(Board());
-    // They may have added some.
+    // The boosters may have added moves.
     level.SetCurrentMoveCount(Board().CurrentMoveCount());
 }
 
@@ -107,7 +107,7 @@ bool BlindGame::LetCompanionAct() {
         powersInARow = 0;
         return false;
     }
-    // Not every goal is met by a break.
+    // Not every goal is met by a break, so they are checked here, too.
     if (!IsOver() && HasMetGoals())
         state = Won;
     if (state != Won && ++powersInARow > MAX_POWERS_IN_A_ROW) {

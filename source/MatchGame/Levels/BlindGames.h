@@ -12,24 +12,24 @@
 
 namespace MatchGame {
 
-// Plays games on all cores, ahead of whoever takes the results. These come in the order of the games, so they are the
-// same however many threads there are.
+// Plays games on all cores in the background. Results come in the order in which the games were added, however many
+// threads there are.
 template <typename Result>
 class BlindGames {
 public:
     using MayGoOn = std::function<bool()>;
-    // A whole game, for as long as it may go on, which it asks before each move. A game that begins anew has another
-    // result. What goes wrong stands in there.
+    // Plays a whole game, and asks mayGoOn before each move. Errors must be stored in the result. A game that is played
+    // again from the start gets a new result.
     using PlayGame = std::function<void(Result &result, const MayGoOn &mayGoOn)>;
 
-    // 0 is a thread for each core.
+    // With 0 there is a thread for each core.
     explicit BlindGames(int32_t threads = 0) {
         const int32_t count =
             threads > 0 ? threads : std::max(1, static_cast<int32_t>(std::thread::hardware_concurrency()));
         for (int32_t thread = 0; thread < count; ++thread)
             workers.emplace_back([this](const std::stop_token &stop) { Work(stop); });
     }
-    // Games that were not taken are thrown away.
+    // Discards games whose results were not taken.
     ~BlindGames() {
         Clear();
         for (std::jthread &worker : workers)
@@ -41,19 +41,20 @@ public:
 
     int32_t ThreadCount() const { return static_cast<int32_t>(workers.size()); }
 
-    // What the game needs must last until it was taken, or thrown away. Its definitions are ready (see BlindGame).
+    // What the game needs must exist until its result is taken or discarded. Its definitions must be prepared (see
+    // BlindGame).
     void Add(PlayGame play) {
         const std::lock_guard lock(mutex);
         games.push_back(std::make_shared<Game>(std::move(play)));
         hasChanged.notify_all();
     }
 
-    // Of the oldest game; none while it is played, or where there is none.
+    // Takes the result of the oldest game; null if that isn't over, or there is none.
     std::shared_ptr<Result> TryTake() {
         const std::lock_guard lock(mutex);
         return games.empty() || !games.front()->isOver ? nullptr : TakeFirst();
     }
-    // Waits for it.
+    // Waits for the result of the oldest game; null if there is no game.
     std::shared_ptr<Result> Take() {
         std::unique_lock lock(mutex);
         if (games.empty())
@@ -66,14 +67,14 @@ public:
         return static_cast<int32_t>(games.size());
     }
 
-    // While they are held, games stand still after their next move.
+    // While hold is set, games pause after their next move.
     void Hold(bool hold) {
         const std::lock_guard lock(mutex);
         isHeld = hold;
         hasChanged.notify_all();
     }
-    // What they are played by is about to change. Those that aren't over stop within a move, and begin anew once
-    // `GoOnAnew` is called.
+    // Call this before changing something that the games use. They stop within a move, and start again from the
+    // beginning with `GoOnAnew`.
     void Interrupt() {
         std::unique_lock lock(mutex);
         isInterrupted = true;
@@ -112,7 +113,7 @@ private:
         return result;
     }
 
-    // What they need may end or change afterwards.
+    // Stops all games and waits for them. What they use may end or change afterwards.
     void StopAll(std::unique_lock<std::mutex> &lock) {
         for (const std::shared_ptr<Game> &game : games)
             game->isStopped = !game->isOver;
@@ -128,7 +129,7 @@ private:
         return next == games.end() || isHeld || isInterrupted ? nullptr : *next;
     }
 
-    // A thread that is done takes the next game: some last much longer than others.
+    // Each thread takes the next game when it is free, since some games last much longer than others.
     void Work(const std::stop_token &stop) {
         std::unique_lock lock(mutex);
         while (true) {

@@ -17,7 +17,7 @@ int32_t StackGoalProgress::Progress(const BoardModel &board) const {
     return sum;
 }
 
-// Detectors
+// --- Detectors ---
 
 const std::vector<BlockDetector::Block> &BlockDetector::BlocksWith(const SubstituteMap *substitutes) const {
     if (substitutes) {
@@ -74,7 +74,7 @@ void BlockDetector::GatherDepths(std::vector<int32_t> &depths, const SubstituteM
     }
 }
 
-// Goals
+// --- Goals ---
 
 int32_t BlockGoal::Take(int32_t amount) {
     const int32_t taken = std::min(count, amount);
@@ -120,7 +120,7 @@ bool BlockGoal::ContainsBreakContext(const BreakContext &context) const {
                        [&](const auto &goal) { return bool(blockDetector->DetectModifier(goal.name)); });
 }
 
-// Goal sets
+// --- Goal sets ---
 
 void BlockGoalSet::CollectBreak(const BreakContext &context, uint32_t delay, Queue &queue) {
     Collect(false, context, delay, queue);
@@ -159,7 +159,7 @@ void BlockGoalSet::Collect(bool isCreation, const BreakContext &context, uint32_
                 return goal.CollectModifier(modifier.name, modifier.count, doober);
             });
     }
-    // Without a goal for it creation need not be looked at again.
+    // If no goal counts created blocks, later ones needn't be looked at.
     allowDetectCreate = allowDetectCreate && anyDetectsCreation;
 }
 
@@ -230,7 +230,7 @@ void ScoreGoal::OnScoreChanged(int32_t score) {
         Complete(true);
 }
 
-// Quests
+// --- Quests ---
 
 int32_t QuestGoal::Collect(const BreakContext &context, const Norvex::View *&doober) {
     const BlockDefinition *kind = context.targetDefinition;

@@ -13,7 +13,7 @@ namespace MatchGame {
 
 class MechanicDefinition;
 
-// Tags goals and rules that belong to one way of playing.
+// Marks goals and rules that belong to one game mode.
 class GameModeIndicator : public NamedAsset {
 public:
     virtual std::string GameMode() const = 0;
@@ -24,7 +24,7 @@ class CustomGoalProgress : public NamedAsset {
 public:
     virtual int32_t Progress(const BoardModel &board) const = 0;
 };
-// All layers that the blocks of a kind still have.
+// Counts all layers that the blocks of a kind still have.
 class StackGoalProgress : public CustomGoalProgress {
 public:
     Ref<BlockDefinition> blockDefinition;
@@ -40,15 +40,15 @@ public:
         Ref<ModifierDefinition> modifier;
         int32_t variantIndex = 0;
         bool anyVariant = false;
-        // Counts what the break yields as secondary goals.
+        // Whether the secondary goals that a break yields are counted.
         bool isSecondaryGoal = false;
         bool rcwCountAllVariants = false;
         Ref<Norvex::View> dooberPrototype;
-        // That of its variant; none without one.
+        // The icon of the block's variant; null without one.
         Hostside::Sprite *Icon() const;
         static void Describe(TypeDescription<Block> type);
     };
-    // Other blocks that a mechanic lets count in place of the detectors' own.
+    // Blocks that a mechanic counts in place of the detectors' own.
     struct Substitute {
         std::vector<Ref<BlockDetector>> blockDetectors;
         std::vector<Block> blocks;
@@ -62,7 +62,7 @@ public:
         static void Describe(TypeDescription<BlockOptionReference> type);
     };
 
-    // What was detected. It counts only when something can fly to the counter.
+    // The detected block. It only counts if there is something that can fly to the counter.
     struct Match {
         const Block *block = nullptr;
         const Norvex::View *doober = nullptr;
@@ -82,11 +82,12 @@ public:
     Ref<MechanicDefinition> mechanicProgress;
     std::vector<BlockOptionReference> variantBlockOptions;
 
-    // The configuration may choose one of the options in place of the usual looks. Its picture is loaded by the asset
-    // service, or at once.
+    // The icon of the detector, or of the option that the configuration chooses. LoadIcon loads it through the asset
+    // service, Icon at once.
     void LoadIcon(const Delegate<void(const Ref<Hostside::Sprite> &)> &onIconLoaded) const;
     Ref<Hostside::Sprite> Icon() const;
-    // From here on DooberPrototype answers with the chosen option, which the rules cannot load by themselves.
+    // Loads the doober of the option that the configuration chooses, for DooberPrototype: the rules can't load it by
+    // themselves.
     const Norvex::View *LoadDoober();
     const Norvex::View *DooberPrototype() const {
         return loadedDoober ? loadedDoober.Get() : ChooseDoober(dooberPrototype, legacyDooberPrototype);
@@ -95,7 +96,7 @@ public:
 
     Match Detect(NameId name, int32_t variantIndex, const SubstituteMap *substitutes = nullptr) const;
     Match DetectModifier(NameId name, const SubstituteMap *substitutes = nullptr) const;
-    // The block itself, or one of its live modifiers, whose name then comes back.
+    // Whether the block or one of its live modifiers counts. detectedModifier gets the name of that modifier.
     bool Detect(const BlockModel &block, NameId &detectedModifier, const SubstituteMap *substitutes = nullptr) const;
     // Adds the depths on which the blocks lie, each once.
     void GatherDepths(std::vector<int32_t> &depths, const SubstituteMap *substitutes = nullptr) const;
@@ -110,13 +111,13 @@ private:
     Ref<Norvex::View> loadedDoober;
 };
 
-// So many blocks of some kind that are still to be collected.
+// A number of blocks of some kind that are still to be collected.
 class BlockGoal : public Goal {
 public:
     Ref<BlockDetector> blockDetector;
     int32_t count = 1;
     bool collectAll = false;
-    // It never tells that it is complete.
+    // Whether the goal never reports that it is complete.
     bool lockComplete = false;
 
     BlockGoal() = default;
@@ -124,10 +125,10 @@ public:
         : blockDetector(std::move(detector)), count(count), collectAll(collectAll) {}
 
     bool IsComplete() const override { return count < 1; }
-    // How much of the break counted, and what flies.
+    // Returns how much of the break counts, and in doober what flies to the counter.
     int32_t Collect(const BreakContext &context, const Norvex::View *&doober);
     int32_t CollectModifier(NameId name, int32_t requested, const Norvex::View *&doober);
-    // Asks for one more, if it is of the right kind.
+    // Asks for one more, if the block is of the right kind. Returns whether it is.
     bool Add(NameId name, int32_t variantIndex);
     bool ContainsBreakContext(const BreakContext &context) const;
 
@@ -146,19 +147,19 @@ public:
     void CollectBreak(const BreakContext &context, uint32_t delay, Queue &queue);
     void CollectCreate(BlockModel &block, uint32_t delay, Queue &queue);
 
-    // Among the goals that are still open.
+    // Only considers goals that are still open.
     bool ContainsBreakContext(const BreakContext &context) const;
     void GatherDepths(std::vector<int32_t> &depths, const BlockDetector::SubstituteMap *substitutes = nullptr) const;
     // How many blocks of the kind are still wanted.
     int32_t GetGoalCount(NameId blockName, int32_t variantIndex) const;
     int32_t TotalGoalCount() const;
-    // Also for a goal that is complete.
+    // Also considers goals that are complete.
     bool WouldCollectBlock(NameId blockName, int32_t variantIndex) const;
-    // Whether a member has the same detector.
+    // Whether a goal of this set has the same detector.
     bool Contains(const BlockGoal &goal) const override;
-    // One for each goal.
+    // One icon for each goal.
     std::vector<Ref<Hostside::Sprite>> GetIcons() const;
-    // Adds up the goals with the same detector, and takes on the others.
+    // Adds the other set's goals. Counts for the same detector are added up.
     void UnionWith(const BlockGoalSet &other);
 
     static void Describe(TypeDescription<BlockGoalSet> type);
@@ -171,7 +172,7 @@ private:
     bool allowDetectCreate = true;
 };
 
-// Points to reach.
+// A score to reach.
 class ScoreGoal : public Goal {
 public:
     int32_t targetScore = 0;

@@ -14,31 +14,31 @@ public:
     Vector2Int offset;
     bool enforceDirectionWhenHarvesting = false;
     BlockGoalSet blockGoalSet;
-    // Else the goals of the board state are added.
+    // If false, the goals of the board state are added to blockGoalSet.
     bool ignoreBoardGoals = false;
-    // What the level gains when play moves on from this board.
+    // Moves that the level gains when play moves on from this board.
     int32_t extraMoves = 0;
 
-    // The running board. A definition's prototype has none.
+    // The running board; null in the prototype of a definition.
     std::shared_ptr<Simulator> simulator;
     std::shared_ptr<BlockGoalSet> goals;
     int32_t initialBlockGoalTotal = 0;
 
-    // A board to play, made from this prototype.
+    // Creates a board to play from this prototype.
     BoardSimulatorComponent Create(BoardInit init) const;
-    // Those of the running board.
+    // Signals of the running board.
     auto &OnMoveConsumed() const { return simulator->onMoveIncrement; }
     auto &OnScoreDelta() const { return simulator->onScoreDelta; }
-    // A server's changes to weights and goals.
+    // Applies a server's changes to colour weights and goals.
     void ApplyDelta(const Tuning::BoardDelta &delta);
-    // Lets the edge tiles be refilled from the board before, in a level whose boards form one field.
+    // In a level whose boards form one field: lets the edge tiles be refilled from the previous board.
     void BuildHarvestFactories(bool isContiguous, const BoardSimulatorComponent &prior);
 
     static void Describe(TypeDescription<BoardSimulatorComponent> type);
 };
 using BoardSimulatorComponentDefinition = Norvex::ComponentDefinitionOf<BoardSimulatorComponent>;
 
-// Goals as a part of a component set.
+// A goal set that is also a component.
 class BlockGoalSetComponent final : public BlockGoalSet,
                                     public Norvex::DefinedComponent,
                                     public Norvex::IBoundComponent {

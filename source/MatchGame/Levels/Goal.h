@@ -13,7 +13,7 @@ class Queue;
 
 using Norvex::OneShotAction;
 
-// Something that a level asks for. A copy counts on by itself and tells nobody.
+// Something that a level asks for. A copy counts on by itself and notifies nobody.
 class Goal {
 public:
     Goal() = default;
@@ -22,14 +22,14 @@ public:
     virtual ~Goal() = default;
 
     virtual bool IsComplete() const = 0;
-    // Tells of the end: to the callback, and to the set that the goal belongs to.
+    // Reports the end to the callback, and to the set that the goal belongs to.
     void Complete(bool success);
-    // Nobody hears of it any more.
+    // Removes all callbacks.
     virtual void Dispose() { onComplete.Clear(); }
 
-    // Called the first time it is found complete, with whether that was a success.
+    // Called when the goal is first found to be complete, with whether that is a success.
     OneShotAction<bool> onComplete;
-    // The asset that it was made from, if any.
+    // The asset from which the goal was made, if any.
     const DataAsset *goalDefinition = nullptr;
 
 protected:
@@ -41,8 +41,8 @@ private:
     Goal *set = nullptr;
 };
 
-// Several goals that are complete together. The last one to be completed completes the set, which then lets go of all
-// its callbacks.
+// Several goals that are complete together. The last goal to be completed completes the set, which then removes all its
+// callbacks.
 template <typename T>
 class GoalSet : public Goal {
 public:
@@ -55,7 +55,7 @@ public:
         return *this;
     }
 
-    // What is added to the list itself is heard from the next call on.
+    // Goals that are added to this list only belong to the set from the next call on.
     std::vector<T> &Goals() {
         AdoptAll();
         return goals;
@@ -96,7 +96,7 @@ private:
 // A number that a level counts towards: its moves down, its score up.
 class IntGoal : public Goal {
 public:
-    // Which number it is. Views and commands go by this.
+    // Identifies the number for views and commands.
     Ref<DataAsset> bindingKey;
 
     IntGoal() = default;
@@ -104,9 +104,9 @@ public:
         : bindingKey(std::move(bindingKey)), count(count), target(target) {}
 
     int32_t Count() const { return count; }
-    // Listeners hear of the new value while the old one still stands.
+    // Notifies the listeners of the new value before Count returns it.
     void SetCount(int32_t value);
-    // Tells views through the queue instead.
+    // Notifies views through the queue, not the listeners.
     void SetCount(int32_t value, Queue &queue);
     int32_t Target() const { return target; }
     void SetTarget(int32_t value) { target = value; }
@@ -123,7 +123,7 @@ private:
     int32_t target = 0;
 };
 
-// Authors a goal, from which others are made as copies.
+// The asset of a goal, from which goals are made as copies.
 template <typename T>
 class GoalDefinitionOf : public NamedAsset {
 public:

@@ -8,20 +8,20 @@ namespace MatchGame {
 // What the player did on the board of this level, as the game counts it. Unknown names have a count of 0.
 class IBoardStatsCollector {
 public:
-    // In place of a variant's name: all of them together.
+    // Stands for all variants together, in place of a variant's name.
     static constexpr std::string_view AnyVariant = "AnyVariant";
 
     virtual ~IBoardStatsCollector() = default;
 
-    // Those that broke. Tags of blocks count like names where the game's settings list them.
+    // Counts the blocks that broke. Tags of blocks count like names where the game's settings list them.
     virtual int32_t GetBlocksCollectedByName(std::string_view blockName, std::string_view variantName) const = 0;
     virtual int32_t GetBlocksSpawnedByName(std::string_view blockName, std::string_view variantName) const = 0;
     virtual int32_t GetBlocksTappedByName(std::string_view blockName, std::string_view variantName) const = 0;
     virtual int32_t GetDooberCollectedByName(std::string_view objectName) const = 0;
-    // The names of the two blocks in alphabetical order, without anything between them.
+    // comboName consists of the names of the two blocks in alphabetical order, without a separator.
     virtual int32_t GetCombosByName(std::string_view comboName) const = 0;
     virtual int32_t GetNumBreakersCollected() const = 0;
-    // Tutorials that have ended.
+    // How many tutorials have ended.
     virtual int32_t TutorialsShown() const { return 0; }
     virtual int32_t TappablesTapped() const = 0;
     virtual int32_t CombosMade() const = 0;
@@ -33,7 +33,7 @@ public:
     // How many of the blocks that count as explosive have broken.
     virtual int32_t Explosiveness() const = 0;
 
-    // A power has been used.
+    // Called when a power has been used.
     virtual void OnPower(std::string_view powerName) = 0;
 };
 

@@ -120,7 +120,7 @@ void LevelDefinition::SetMoveCount(int32_t value) {
 }
 
 int32_t LevelDefinition::GenerateHash() const {
-    // Stored hashes depend on nothing but the number of boards.
+    // Depends on the number of boards alone, like the hashes that are stored already.
     uint32_t hash = 36469;
     for (size_t i = 0; i < boardSimulatorPrototypes.size(); i++)
         hash *= 17;

@@ -15,9 +15,9 @@ namespace MatchGame {
 class IBoardController;
 class LevelController;
 
-// What a level is besides its boards. Each game adds its own.
+// The data of a level besides its boards. Each game adds its own.
 struct AbstractLevelModel {
-    // See LevelDifficulty.
+    // A constant of the namespace LevelDifficulty.
     int32_t difficulty = 0;
 
     virtual ~AbstractLevelModel() = default;
@@ -42,7 +42,7 @@ public:
     virtual std::shared_ptr<IBoardController> CreateBoardController(int32_t seed, const BoardInit &init) {
         return nullptr;
     }
-    // None where the level has no model of that kind.
+    // Returns null if the level has no model of type T.
     template <typename T = AbstractLevelModel>
     const T *GetModel() const {
         return dynamic_cast<const T *>(Model());
@@ -61,8 +61,8 @@ public:
     bool IsAllGameModes(std::span<const std::string> gameModes) const;
     virtual int32_t GenerateHash() const = 0;
 
-    // Whether it may be played: nothing was wrong in its file or those of its boards. What shows only now that all is
-    // loaded is reported, with file and line.
+    // Whether the level can be played: its file and those of its boards are sound. Problems that only show now that all
+    // is loaded are reported, with file and line.
     bool Check(AssetLoader &loader) const;
     // Returns the settings that nobody can have meant, such as a goal that asks for nothing or a column that runs dry.
     // Call it only for a level that passes Check.
@@ -76,7 +76,7 @@ protected:
     virtual void CheckSettings(AssetLoader &loader) const {}
 };
 
-// The numbers that a level of several boards keeps over all of them, and how its boards lie.
+// What a level of several boards counts over all of them, and how its boards lie.
 struct LevelSettings {
     Ref<DataAsset> levelGoalSetBindingKey;
     Ref<DataAsset> movesBindingKey;
@@ -85,7 +85,7 @@ struct LevelSettings {
     bool contiguous = false;
     float scoreMultiplier = 1;
 
-    // What the points of a board are worth to the level.
+    // Converts the points of a board to points of the level.
     int32_t ScoreFor(int32_t points) const;
     static void Describe(TypeDescription<LevelSettings> type);
 };
@@ -97,19 +97,19 @@ public:
     std::vector<BoardSimulatorComponent> boardSimulatorPrototypes;
     std::vector<IntGoal> intGoalPrototypes;
 
-    // It is still to be given its views, and assembled.
+    // The controller still has to get its views, and to be assembled.
     std::shared_ptr<LevelController> CreateLevelController(int32_t seed, BoardInit init) const;
     std::shared_ptr<IBoardController> CreateBoardController(int32_t seed, const BoardInit &init) override;
-    // Running ones, in their order. Those of a contiguous level are refilled from the one before.
+    // Creates the running boards, in order. In a contiguous level each one is refilled from the one before.
     std::vector<BoardSimulatorComponent> CreateBoards(BoardInit init) const;
 
-    // The first board's without one of its own.
+    // By default, the state of the first board.
     Ref<BoardStateDefinition> ActiveBoardState() const override;
-    // That of the goal that counts the moves.
+    // The count of the goal for the level's moves.
     int32_t MoveCount() const override;
     void SetMoveCount(int32_t value) override;
     int32_t GenerateHash() const override;
-    // The numbers to play with, one for each key: those with the same key are added up.
+    // Creates the numbers to play with, one for each binding key. Prototypes with the same key are added up.
     std::vector<IntGoal> CreateIntGoals() const;
 
     static void Describe(TypeDescription<LevelDefinition> type);

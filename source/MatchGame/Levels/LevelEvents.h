@@ -11,7 +11,7 @@ namespace MatchGame {
 class BlockModel;
 class BreakContext;
 
-// The steps of a level's life and a few things on its board, as they are announced to the whole program.
+// Events that are sent to the whole program: the stages of a level, and a few things that happen on its board.
 
 struct EnterPlayGameBehaviour : Norvex::GameEvent<EnterPlayGameBehaviour> {
     std::string Context;
@@ -33,9 +33,9 @@ struct LevelUnloadComplete : Norvex::GameEvent<LevelUnloadComplete> {
 };
 struct LevelDefinitionSetEvent : Norvex::ContextlessEvent {};
 
-// The level is to be won at once.
+// Asks for the level to be won at once.
 struct QuickWinLevel : Norvex::ContextlessEvent {};
-// The debug menu asks for that.
+// The debug menu asks for the level to be won at once.
 struct DebugMenuQuickWinLevel : Norvex::ContextlessEvent {};
 
 template <typename Self>
@@ -50,7 +50,7 @@ struct LevelPreWinEvent : LevelEndEvent<LevelPreWinEvent> {
     bool isLevelingUp = false;
     bool isUnlockingIsland = false;
     int32_t currentScore = 0;
-    // Of the present score. The celebration may still add some.
+    // The stars for the present score. The celebration may still add some.
     int32_t stars = 1;
     int32_t attempts = 0;
     bool isCompletingIsland = false;
@@ -67,8 +67,8 @@ struct LevelMoveConsume : Norvex::GameEvent<LevelMoveConsume> {
     int32_t value = 0;
 };
 
-// An effector has come to its end: the block that fired it, the break that set it off, and the blocks it reached, by
-// key.
+// Sent when an effector has ended, with the block that fired it, the break that set it off, and the keys of the blocks
+// that it reached.
 struct BoardEffectorComplete : Norvex::GameEvent<BoardEffectorComplete> {
     const BlockModel *blockModel = nullptr;
     const BreakContext *breakContext = nullptr;
@@ -80,7 +80,7 @@ struct InputStateChangeEvent : Norvex::GameEvent<InputStateChangeEvent> {
     int32_t InputStateTo = 0;
 };
 
-// Somebody else shows the player what to do, or no longer does.
+// Sent when something other than the board's hints begins to show the player what to do, and when it ends.
 struct DisableBoardHints : Norvex::ContextlessEvent {};
 struct EnableBoardHints : Norvex::ContextlessEvent {};
 

@@ -11,7 +11,7 @@ struct PlayedLevelGame {
     bool isWon = false;
     int32_t moves = 0;
     int32_t movesLeft = 0;
-    // Of a win.
+    // Only set for a win.
     int32_t score = 0;
     std::vector<std::pair<std::string, int32_t>> goalsLeft;
     Sha256Digest board{};
@@ -134,7 +134,8 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, SimplePlayer::Kind pl
     return running.Sum();
 }
 
-// Scores lie about a straight line: a move that is left brings its own points, and mostly some for what it sets off.
+// Scores grow with the moves left, about in a straight line, and this is its slope: a move that is left brings its own
+// points, and mostly some for what it sets off.
 double LevelGames::PointsPerMove() const {
     double usualMoves = 0;
     for (const Win &win : won)

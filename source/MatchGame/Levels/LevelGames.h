@@ -5,30 +5,30 @@
 
 namespace MatchGame {
 
-// What came of a level that was played many times.
+// The results of a level that was played many times.
 struct LevelGames {
     int32_t games = 0;
     int32_t wins = 0;
-    // That each of them began with.
+    // With how many moves each game began.
     int32_t moves = 0;
-    // Lost with moves to spare, as none of them could be made.
+    // Games that were lost with moves left, because no move was possible.
     int32_t withoutLegalMove = 0;
     struct Win {
         int32_t movesLeft;
-        // With all that it brings at the end.
+        // The final score, including all that is added at the end.
         int32_t score;
     };
-    // From the fewest points to the most.
+    // Sorted by score, the lowest first.
     std::vector<Win> won;
-    // What was missing in the others, together, by the name of the goal.
+    // What was missing in the lost games, added up by the name of the goal.
     std::map<std::string, int64_t> goalsLeft;
-    // What was still missing in the best of all games.
+    // The least that was missing in any game, by the name of the goal.
     std::map<std::string, int32_t> leastLeft;
-    // Of all final boards: the same for the same level, games and seed.
+    // The hash of all final boards: the same for the same level, games and seed.
     std::string hash;
 
-    // What a win with so many moves left usually brings, and what three in four of them do. Both are in hundreds, and 0
-    // without a win.
+    // The score that a win with so many moves left usually has, and the one that three in four wins reach. Rounded down
+    // to hundreds; 0 without a win.
     int32_t UsualScore(double movesLeft) const;
     int32_t ScoreOfMost(double movesLeft) const;
     std::string ToString() const;
@@ -37,50 +37,51 @@ private:
     double PointsPerMove() const;
 };
 
-// All that a player sees of it and that the next turn depends on.
+// Describes what a player sees of the board, and what the next turn depends on.
 std::string DescribeBoard(const BoardModel &board);
 
 struct LevelGamesInit {
     const AbstractLevelDefinition *level = nullptr;
     SimplePlayer::Kind player = SimplePlayer::Random;
     int32_t games = 1000;
-    // Of the first game. The others have the numbers behind it.
+    // The seed of the first game. The next games have the next numbers.
     int32_t seed = 1;
-    // These share the games; 0 is one for each core.
+    // How many threads share the games; 0 for one per core.
     int32_t threads = 0;
     GameCompanions companions;
-    // None for the current ones.
+    // If null, the current services are used.
     const BoardServices *services = nullptr;
 };
 
 struct PlayedLevelGame;
 
-// Plays a level many times beside all else. Until this ends, nobody may change the level and the definitions of its
-// boards.
+// Plays a level many times in the background. As long as this exists, nobody may change the level or the definitions of
+// its boards.
 class RunningLevelGames {
 public:
     explicit RunningLevelGames(const LevelGamesInit &init);
-    // Games that go on end within a move.
+    // Stops unfinished games within a move.
     ~RunningLevelGames();
     RunningLevelGames(const RunningLevelGames &) = delete;
     RunningLevelGames &operator=(const RunningLevelGames &) = delete;
 
-    // The games that are over, as far as none before them goes on: long games count as much as short ones.
+    // How many games are over. Each counts once all before it are over, so that long games count as much as short ones.
     int32_t Count() const;
     bool IsOver() const { return Count() == init.games; }
-    // Until the first so many are over.
+    // Waits until this number of games are over.
     void WaitFor(int32_t games) const;
-    // What came of those that are over, or of the first ones of these. The first game that failed throws its error.
+    // The results of the games that are over, or of the first ones of these. Throws the error of the first game that
+    // has failed.
     LevelGames Sum(int32_t most = std::numeric_limits<int32_t>::max()) const;
 
 private:
     const LevelGamesInit init;
-    // These are taken from the others when somebody asks.
+    // Finished games, taken from `games` when somebody asks for results.
     mutable std::vector<std::shared_ptr<PlayedLevelGame>> over;
     mutable BlindGames<PlayedLevelGame> games;
 };
 
-// The same, when they are all over.
+// Plays all games, and returns their results.
 LevelGames PlayGames(const AbstractLevelDefinition &level, SimplePlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads = 0, const GameCompanions &companions = {});
 

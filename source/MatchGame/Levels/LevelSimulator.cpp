@@ -51,7 +51,7 @@ void LevelSimulator::ApplyPropertyOverrides(Simulator &simulator) {
     }
 }
 
-// Turns
+// --- Turns ---
 
 void LevelSimulator::Resolve(std::string_view context, const std::function<void(bool)> &onComplete,
                              Queue *commandQueue) {
@@ -92,7 +92,7 @@ void LevelSimulator::Preview(const std::function<void()> &onComplete) {
     onPreviewComplete.Raise();
 }
 
-// Boards
+// --- Boards ---
 
 bool LevelSimulator::SelectBoard(int32_t index) {
     if (!IsInside(index, static_cast<int>(boards.size())))
@@ -117,7 +117,7 @@ void LevelSimulator::CompleteAllGoals() {
 
 void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
     const int32_t score = scoreGoal.Count() + settings.ScoreFor(points);
-    // Without a key nobody could tell the command, and rules ask whether a queue is empty.
+    // Without a key no view could use the command, and some rules check whether the queue is empty.
     if (scoreGoal.bindingKey)
         scoreGoal.SetCount(score, queue);
     else
@@ -127,7 +127,7 @@ void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
 void LevelSimulator::OnBoardBreakBlock(BreakContext &, uint32_t, Queue &) {
     if (!HasMetGoals())
         return;
-    // What is left of the turn belongs to the board on which it began.
+    // The rest of the turn still belongs to the board on which it began.
     if (SelectBoard(currentIndex + 1))
         onAdvanceNextBoard.Raise();
     else

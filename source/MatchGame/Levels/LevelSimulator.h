@@ -9,14 +9,14 @@
 
 namespace MatchGame {
 
-// Plays a level without showing it: one simulator for each board, from one board on to the next as their goals are met.
-// The level player, the soak tester and the search for moves drive it:
+// Plays a level without showing it. Each board has a simulator, and play goes on to the next board when the goals are
+// met. The level player, the soak tester and the search for moves use it like this:
 //
 //     level.CurrentBoard()->simulator->InjectInput<SwapInput>("Test", move);
 //     level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
 //     level.Resolve("Test");
 //
-// It counts no moves by itself and never says that they have run out.
+// It doesn't count moves by itself, and never reports that they have run out.
 class LevelSimulator : public Target {
 public:
     // What a win scores for every move that is left.
@@ -25,30 +25,31 @@ public:
     LevelSimulator(const AbstractLevelDefinition &level, const BoardInit &init);
     ~LevelSimulator() override;
 
-    // Resolves a whole turn, tells whether it changed anything, and then lets the handlers have the commands. A level
-    // without boards throws an InvalidOperationError.
+    // Resolves a whole turn, tells onComplete whether it changed anything, and then passes the commands to their
+    // handlers. A level without boards throws an InvalidOperationError.
     void Resolve(std::string_view context, const std::function<void(bool)> &onComplete = {},
                  Queue *commandQueue = nullptr);
 
     const std::vector<BoardSimulatorComponent> &Boards() const { return boards; }
-    // None before a board was selected.
+    // Null before a board was selected.
     BoardSimulatorComponent *CurrentBoard() { return BoardAt(currentIndex); }
     BoardSimulatorComponent *PriorBoard() { return BoardAt(priorIndex); }
     int32_t BoardIndex() const { return currentIndex; }
     bool Contiguous() const { return settings.contiguous; }
-    // The remaining moves go along, with the extra moves of the board that is left. A missing index changes nothing.
+    // Goes on to another board with the remaining moves, and the extra moves of the previous board. An index without a
+    // board changes nothing.
     bool SelectBoard(int32_t index);
 
     int32_t GetCurrentMoveCount() const { return movesGoal.Count(); }
     void SetCurrentMoveCount(int32_t value) { movesGoal.SetCount(value); }
-    // Of all boards.
+    // The score of all boards.
     int32_t GetCurrentScore() const { return scoreGoal.Count(); }
 
     // There is nothing to see, so a preview is over at once.
     void Preview(const std::function<void()> &onComplete = {});
     bool PreviewCompleted() const { return previewCompleted; }
 
-    // Called with every command of exactly the class.
+    // Adds a handler for every command of exactly this class.
     template <typename T>
     Connection SubscribeToCommand(std::function<void(T &)> handler) {
         return handlers[typeid(T)].Add(

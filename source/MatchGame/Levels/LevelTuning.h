@@ -17,7 +17,7 @@ inline constexpr int32_t EXTREME = 2;
 class ILevelTuningAdapter {
 public:
     virtual ~ILevelTuningAdapter() = default;
-    // None when it has nothing to say about the level.
+    // Returns null when there is nothing to tune in the level.
     virtual std::shared_ptr<TuningData> Apply(int32_t levelId) = 0;
     virtual bool Enabled() const = 0;
     virtual void SetEnabled(bool value) = 0;
@@ -38,7 +38,7 @@ public:
     static void Describe(TypeDescription<LevelTuningAdapterDefinition> type);
 };
 
-// Boards take the records as they are (BoardInit::tuningData), so each level gets fresh ones.
+// Boards use these records directly (BoardInit::tuningData), so each level gets new ones.
 using TuningDataList = std::vector<std::shared_ptr<TuningData>>;
 
 class ILevelTuningManager {
@@ -46,9 +46,9 @@ public:
     virtual ~ILevelTuningManager() = default;
     virtual const TuningDataList &CurrentTuningData() const = 0;
     virtual const TuningDataList &Apply(int32_t levelId) = 0;
-    // Of exactly that class; none when there is none.
+    // Returns the adapter of exactly this class; null without one.
     virtual ILevelTuningAdapter *GetAdapter(const std::type_info &type) const = 0;
-    // The first one that is a T.
+    // Returns the first adapter that is a T; null without one.
     template <typename T>
     T *GetAdapter() const {
         for (const std::unique_ptr<ILevelTuningAdapter> &adapter : Adapters()) {
@@ -89,8 +89,8 @@ private:
     TuningDataList tuningDataForLevel;
 };
 
-// The dynamic difficulty controller, one for each board. It has no rule yet, so its output stays where it is: ranges of
-// thresholds that contain 0 are in force for the whole level.
+// The dynamic difficulty controller, one for each board. It has no rule yet, so its output is always 0: the threshold
+// ranges that contain 0 apply throughout the level.
 struct PIDHelper {
     double PID = 0;
 
@@ -101,13 +101,13 @@ struct PIDHelper {
     void CalculatePid(int32_t currentMove, float currentProgression, int32_t initialMoves, float targetCompletion) {}
 };
 
-// Thresholds as remote configuration has them. Missing keys leave the defaults.
+// Reads a threshold from remote configuration. Missing keys keep their defaults.
 void ReadThreshold(const Dictionary &source, CascadeThresholdData &threshold);
 void ReadThreshold(const Dictionary &source, ColorWeightThresholdData &threshold);
 void ReadThreshold(const Dictionary &source, HinderThresholdData &threshold);
 void ReadThreshold(const Dictionary &source, BlockInjectionThresholdData &threshold);
 
-// The first range that contains the controller's output; none for an output outside of all.
+// Returns the first range that contains the controller's output; null if there is none.
 template <typename Threshold>
 const Threshold *FindThreshold(const std::vector<Threshold> &thresholds, double pid) {
     const auto found = std::find_if(thresholds.begin(), thresholds.end(),

@@ -34,7 +34,7 @@ LiveBoardServices::~LiveBoardServices() {
         Bind(nullptr);
 }
 
-// Configuration
+// --- Configuration ---
 
 // Not every game has all of the roots, nor every root its section.
 std::shared_ptr<BoardConfiguration> ReadBoardConfiguration(const ConfigRootCache &roots) {
@@ -75,7 +75,7 @@ void LiveBoardServices::OnLevelUnloaded() {
         ReadConfiguration();
 }
 
-// The level and its player
+// --- The level and its player ---
 
 const AbstractLevelDefinition *LiveBoardServices::CurrentLevel() const {
     const auto *levels = Services::Container().ResolveOpt<ILevelManager>();
@@ -100,7 +100,7 @@ void LiveBoardServices::OnEffectorComplete(const BlockModel &block, const BreakC
     events.Dispatch(event);
 }
 
-// Logging
+// --- Logging ---
 
 namespace {
 
@@ -122,7 +122,7 @@ void LiveBoardServices::LogInfo(std::string_view category, std::string_view cont
     Log(LogLevel::Info, category, context, message);
 }
 
-// Installation
+// --- Installation ---
 
 void LiveBoardServices::Describe(TypeDescription<LiveBoardServices> type) {
     type.Interface<BoardServices>().Constructor<ConfigRootCache &, EventService &, IGameplayModifierService &>();

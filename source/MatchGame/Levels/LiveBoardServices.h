@@ -36,7 +36,7 @@ public:
     void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                             std::span<BlockModel *const> effectedBlocks) const override;
 
-    // For tools that play: on or off for the next levels, or as it is configured.
+    // For tools that play levels: on or off for the next ones, or nullopt for the configured value.
     void OverrideRuntimeColorSystem(std::optional<bool> isOn);
 
     static void Describe(TypeDescription<LiveBoardServices> type);
@@ -48,7 +48,7 @@ private:
     Norvex::ConfigRootCache &roots;
     Norvex::EventService &events;
     const IGameplayModifierService &modifiers;
-    // Boards on other threads may be looking at an earlier one, so all are kept. They are few.
+    // All configurations so far, which are few: boards on other threads may still use an earlier one.
     std::deque<std::shared_ptr<const BoardConfiguration>> configurations;
     std::atomic<const std::shared_ptr<const BoardConfiguration> *> current = nullptr;
     std::optional<bool> runtimeColorOverride;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view playerContext = "LevelPlayer";
 
-// What mechanics have left that goals don't count, such as the length of a roll.
+// The steps left in mechanics that goals don't count, such as the length of a roll.
 int32_t StepsLeft(const Simulator &board) {
     int32_t steps = 0;
     for (const std::unique_ptr<Mechanic> &mechanic : board.Mechanics().Mechanics())
@@ -17,7 +17,7 @@ int32_t StepsLeft(const Simulator &board) {
     return steps;
 }
 
-// It also tells how far an ingredient has come.
+// Unlike the goals, this also measures how far an ingredient has moved.
 double MeasureProgress(Simulator &board) {
     auto *calculator = board.GetMechanic<PerMoveProgressCalculator>();
     if (!calculator)
@@ -57,10 +57,10 @@ void SimplePlayer::Make(const MatchMaker::Move &move, Simulator &board, std::str
         board.InjectInput<DoubleTapInput>(context, from);
 }
 
-// The fewest goals left, then the most progress towards them, then the most points. The clone has a future of its own,
-// for a player can't know it.
+// Prefers the fewest goals left, then the most progress towards them, then the most points. The clone draws other
+// random numbers than the board will: a player can't know those.
 MatchMaker::Move SimplePlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
-    // What has come onto the board since its start is measured from where it stands now.
+    // Progress of blocks that have come onto the board since its start is measured from where they stand now.
     position.CopyFrom(board);
     MeasureProgress(position);
 

@@ -10,15 +10,15 @@ namespace MatchGame {
 class IGamePlayer {
 public:
     virtual ~IGamePlayer() = default;
-    // The game has come to this board, or goes on there with extra moves.
+    // Called when the game has come to a board, or goes on there with extra moves.
     virtual void Enter(Simulator &) {}
     virtual bool CanMove(Simulator &board) = 0;
-    // None when there is nothing that could be done.
+    // Returns nullopt when no move is possible.
     virtual std::optional<MatchMaker::Move> ChooseMove(Simulator &board) = 0;
 };
 
-// Plays in place of a person. The greedy one tries every move on a clone of the board and takes the one that leaves the
-// least to do; the hopeless one takes the one that leaves the most.
+// Plays in place of a person. The greedy kind tries every move on a clone of the board and makes the one that leaves
+// the least to do; the hopeless kind makes the one that leaves the most.
 class SimplePlayer final : public IGamePlayer {
 public:
     enum Kind : int32_t { Random, Greedy, Hopeless };
@@ -27,7 +27,7 @@ public:
 
     bool CanMove(Simulator &board) override { return !FindMoves(board).empty(); }
     std::optional<MatchMaker::Move> ChooseMove(Simulator &board) override;
-    // For the next turn.
+    // Makes the move the input of the next turn.
     static void Make(const MatchMaker::Move &move, Simulator &board, std::string_view context = "LevelPlayer");
 
 private:
@@ -36,12 +36,12 @@ private:
 
     const Kind kind;
     RandomGenerator random;
-    // By depth. They keep from move to move what they have worked out about the shapes.
+    // By depth. They are kept, since they cache what they have worked out about the shapes.
     std::map<int, MatchMaker> matchMakers;
     // The board before a move, and after it.
     Simulator position;
     Simulator lookAhead;
-    // Scored there.
+    // The move's points in lookAhead.
     int32_t points = 0;
 };
 

@@ -48,7 +48,7 @@ void Mechanic::CopyState(const Mechanic &source) {
 Mechanic &MechanicMap::GetOrCreate(const MechanicDefinition &definition) {
     if (Mechanic *existing = Find(definition.Id()))
         return *existing;
-    // Members of lists come before their list.
+    // Creating a list adds its members first, so they come before their list.
     std::unique_ptr<Mechanic> mechanic = Create(definition);
     return *mechanics.emplace_back(std::move(mechanic));
 }

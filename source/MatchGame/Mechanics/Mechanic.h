@@ -35,24 +35,24 @@
 //     }
 //     DESCRIBED_TYPE(MechanicDefinitionOf<BreakFromTop>, "MatchGame.BreakFromTopDefinition")
 //
-// Designers then write, and name it in a board's or a list's mechanics:
+// Designers then write an asset like this, and name it among the mechanics of a board or a list:
 //
 //     {"type": "MatchGame.BreakFromTopDefinition", "name": "HoneyFromTop",
 //      "prototype": {"depthId": "board/depths/pieces", "blockDefinition": "board/blocks/honey/Honey", "damage": 1}}
 //
-// - Touch only the board, the simulator and yourself: nothing that is shared with other boards, no service, no view.
-//   What the program around says comes from simulator->Configuration() and simulator->Services().
-// - Chances come from Board().random alone, in the order and number that the rule states.
-// - Blocks are plain data in the board's memory. References to them hold until the next turn starts. What is kept
-//   longer is a BlockList, a BlockId, or a key; the state's Visit names them, and BreakContexts, or they are gone by
-//   then.
-// - Keep state small and in flat containers (std::vector): it is copied for every look-ahead. Clear scratch lists,
+// - Use only the board, the simulator and the mechanic itself: nothing that is shared with other boards, no service, no
+//   view. Configuration and services come from simulator->Configuration() and simulator->Services().
+// - Random numbers come from Board().random alone, in the order and number that the rule states.
+// - Blocks are plain data in the board's memory. References to them are valid until the next turn starts. To keep one
+//   longer, store a BlockList, a BlockId or a key. The state's Visit must name all lists, ids and BreakContexts that it
+//   keeps, or their blocks are gone by then.
+// - Keep the state small and in flat containers (std::vector): it is copied for every look-ahead. Clear scratch lists,
 //   don't make new ones: a look-ahead must not allocate.
-// - What the player sees is written to the queue: queue.Enqueue<PlayAudio>(InParallel, index, delay). The queue may
-//   be one that only counts, so never let the board depend on a command that comes back, nor draw chances for a
-//   command alone. simulator->NewQueue(order, delay) gives a queue for nested commands; enqueue it when it isn't
-//   empty.
-// - Apply tells whether it changed anything; true has the rules before it run again. So never answer true for nothing.
+// - What the player sees is written to the queue: queue.Enqueue<PlayAudio>(InParallel, index, delay). The queue may be
+//   one that only counts, so never let the board depend on a returned command, nor draw random numbers for a command
+//   alone. simulator->NewQueue(order, delay) gives a queue for nested commands; enqueue it when it isn't empty.
+// - Apply returns whether it changed anything; after true the rules before it run again. So never return true for
+//   nothing.
 // - Break blocks through the simulator (TryBreakBlock), place them through the board (SetBlockModel), and create them
 //   with their definition (CreateModel) or a factory.
 
@@ -68,24 +68,24 @@ class MechanicMap;
 // Blocks that a mechanic's state refers to.
 using BlockList = std::vector<BlockId>;
 
-// Visits what a state keeps of the board: when a turn starts, so that it stays, and after cloning, so that it becomes
-// what the clone has.
+// Visits the blocks that a mechanic's state refers to: when a turn starts, to keep them in memory, and after cloning,
+// to find those of the clone.
 class KeptBlocks {
 public:
-    // For keeping.
+    // For keeping the blocks in memory.
     explicit KeptBlocks(BoardModel &board) : board(board) {}
-    // For a clone.
+    // For finding the blocks of a clone.
     KeptBlocks(BoardModel &board, const BoardModel &source) : board(board), source(&source) {}
 
-    // In a clone a listed block becomes whatever stands on its cell, or none.
+    // In a clone, each listed block is replaced by whatever stands on its cell, if anything.
     void operator()(BlockList &list);
-    // The very block in a clone too: for what flies, or waits off the board.
+    // In a clone, these stay the very same blocks: for blocks that fly, or wait off the board.
     void Same(BlockId block);
     void Same(const BlockList &list);
     void operator()(BreakContext &context);
     void operator()(std::vector<BreakContext> &contexts);
 
-    // Whether something was kept that the turn's data belongs to.
+    // Whether something was kept that refers to the turn's data, which must then be kept, too.
     bool KeepsTurnData() const { return keepsTurnData; }
 
 private:
@@ -94,12 +94,12 @@ private:
     bool keepsTurnData = false;
 };
 
-// What designers set on every mechanic.
+// Settings that every mechanic has.
 struct MechanicSettings {
     bool isEnabled = true;
-    // False from Apply then ends the pass of the list it is in.
+    // Whether the mechanic's list stops when Apply returns false.
     bool breakIfNoChanges = false;
-    // The depth it works on.
+    // The depth on which the mechanic works.
     Ref<BoardDepthId> depthId;
     static void Describe(TypeDescription<MechanicSettings> type);
 };
@@ -116,42 +116,43 @@ public:
     Mechanic &operator=(const Mechanic &) = delete;
     virtual ~Mechanic() = default;
 
-    // A disabled one is neither applied nor asked for spawns, but it still observes.
+    // A disabled mechanic is neither applied nor asked for spawns, but it still observes.
     bool isEnabled;
     bool breakIfNoChanges;
 
-    // That of its definition.
+    // The name of the mechanic's definition.
     NameId Name() const { return name; }
     const MechanicDefinition &Definition() const { return *definition; }
     int Depth() const { return depth; }
     BoardModel &Board() const { return *board; }
 
-    // Once, on the fresh board. Clones copy the state instead.
+    // Called once, on the new board. Clones copy the state instead.
     virtual void Initialize() {}
-    // Once at the start of the level: on the board, then for what is shown.
+    // Called once at the start of the level: Finalize for the board, then FinalizeVisual for what is shown.
     virtual void Finalize(Queue &queue) {}
     virtual void FinalizeVisual(Queue &queue) {}
-    // One step of the rule: whether it changed the board or its own state.
+    // Does one step of the rule. Returns whether the board or the mechanic's state has changed.
     virtual bool Apply(Queue &queue) = 0;
-    // Asked by a spawner that may be overruled: the block to spawn, or none. The distance is that of the way it will
-    // fall.
+    // Called for a spawner that may be overruled. Returns the block to spawn, or null. distance is how far the block
+    // will fall.
     virtual BlockModel *TrySpawnBlock(TileModel &tile, int distance) { return nullptr; }
-    // Asked about every spawned block: the one to take in its place, or none.
+    // Called for every spawned block. Returns the block that is to replace it, or null.
     virtual BlockModel *TryReplaceSpawnBlock(BlockModel &block, Queue &queue) { return nullptr; }
-    // For goals that are measured by a mechanic.
+    // The progress of a goal that this mechanic measures.
     virtual int32_t TotalProgressIndex() const { return 0; }
     virtual int32_t CurrentProgressIndex() const { return 0; }
-    // A line for the tools about how it tunes the level.
+    // Tells developers how the mechanic tunes the level.
     virtual std::string TuningDetails() const { return {}; }
 
-    // The source is the same mechanic of the simulator that was cloned. MechanicOf does this for the declared state.
+    // Copies the state of the same mechanic in the simulator that was cloned. MechanicOf does this for the declared
+    // state.
     virtual void CopyState(const Mechanic &source);
     virtual void VisitState(KeptBlocks &kept) {}
-    // An error has ended the turn: forget what was under way.
+    // Called when an error has ended the turn. Forgets all that was in progress.
     virtual void Abandon() {}
 
-    // What happens on the board. A mechanic that derives from one of these hears of it, in the order of the board's
-    // mechanics. Delays are in milliseconds within the queue, to which it may write.
+    // Observers of what happens on the board. A mechanic that derives from one of these is called, in the order of the
+    // board's mechanics. It may write to the queue, within which delays are in milliseconds.
     class IResolveStartObserver {
     public:
         virtual void OnResolveStart() = 0;
@@ -160,52 +161,52 @@ public:
     public:
         virtual void OnResolveEnd(Queue &queue, bool resolveDidChange) = 0;
     };
-    // A move was counted.
+    // Called when a move was counted.
     class IMoveIncrementObserver {
     public:
         virtual void OnMoveIncrement(Queue &queue) = 0;
     };
-    // Everything that followed from a move is done.
+    // Called when everything that followed from a move is done.
     class IMoveCompleteObserver {
     public:
         virtual void OnMoveComplete() = 0;
     };
-    // An effect has created and placed a block.
+    // Called when an effect has created and placed a block.
     class ICreatedBlockObserver {
     public:
         virtual void OnCreatedBlock(BlockModel &block, uint32_t delay, Queue &queue) = 0;
     };
-    // A block is about to take damage. Changes to the context show in the break.
+    // Called before a block takes damage. Changes to the context have an effect on the break.
     class IBreakBlockObserver {
     public:
         virtual void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) = 0;
     };
-    // It has taken it; goals are collected after this.
+    // Called when a block has taken damage, before goals are collected.
     class IPostBreakBlockObserver {
     public:
         virtual void OnPostBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) = 0;
     };
-    // A cell without a block was hit: the context has no target.
+    // Called when a cell without a block was hit. The context has no target.
     class IEmptyBreakObserver {
     public:
         virtual void OnEmptyBreak(BreakContext &context, uint32_t delay, Queue &queue) = 0;
     };
-    // A block is about to become another.
+    // Called before a block becomes another.
     class IMorphBlockObserver {
     public:
         virtual void OnMorphBlock(BreakContext &context, uint32_t delay, Queue &queue) = 0;
     };
-    // A block got its key on the board.
+    // Called when a block has got its key on the board.
     class ICreateBlockObserver {
     public:
         virtual void OnCreateBlock(BlockModel &block, bool addedToCube) = 0;
     };
-    // A mechanic announces that a block's state changed.
+    // Called when a mechanic announces a change of a block's state.
     class IUpdateBlockObserver {
     public:
         virtual void OnUpdateBlock(BlockModel &block) = 0;
     };
-    // The board is about to be refilled.
+    // Called before the board is refilled.
     class IPopulateObserver {
     public:
         virtual void OnPopulate(Queue &queue) = 0;
@@ -231,12 +232,12 @@ public:
     public:
         virtual void OnGravityChanged(Queue &queue) = 0;
     };
-    // A seeker has chosen the cell it will fly to.
+    // Called when a seeker has chosen the cell to fly to.
     class ISeekerTargetedObserver {
     public:
         virtual void OnSeekerTargeted(const Vector3Int &cubeKey) = 0;
     };
-    // A swap came to nothing.
+    // Called when a swap was invalid.
     class IInvalidSwapObserver {
     public:
         virtual void OnInvalidSwap(const Vector2Int &gridKey0, const Vector2Int &gridKey1, Queue &queue) = 0;
@@ -281,8 +282,8 @@ public:
 
 struct NoState {};
 
-// The base of a mechanic with settings and state. One that extends another mechanic names it as the last argument; its
-// settings then derive from those of that mechanic.
+// The base of a mechanic with settings and state. To extend another mechanic, name it as the last argument; the
+// settings must then derive from those of that mechanic.
 template <typename SettingsType = MechanicSettings, typename StateType = NoState, typename Base = Mechanic>
 class MechanicOf : public Base {
 public:
@@ -304,13 +305,13 @@ protected:
     StateType state;
 };
 
-// Authors a mechanic.
+// The asset of a mechanic.
 class MechanicDefinition : public NamedAsset {
 public:
     // The author's note.
     std::string description;
 
-    // The map has the mechanics made before for the same simulator.
+    // The map has the mechanics that were made before for the same simulator.
     virtual std::unique_ptr<Mechanic> CreateMechanic(MechanicMap &mechanics) const = 0;
     static void Describe(TypeDescription<MechanicDefinition> type);
 };

@@ -20,9 +20,9 @@ class DynamicColorWeightsByParamConfigDefinition : public AbstractMechanicsConfi
 public:
     enum class ParamType : int32_t { MoveCount, GoalCount };
     struct ParamData {
-        // The move after which the row holds, or from how many goals on.
+        // After how many moves, or how many collected goals, the row applies.
         int32_t param = 0;
-        // By colour.
+        // Indexed by colour.
         std::vector<int32_t> colorWeights = std::vector<int32_t>(6);
         static void Describe(TypeDescription<ParamData> type);
     };

@@ -6,12 +6,12 @@
 
 namespace MatchGame {
 
-// Another mechanic of the same simulator, which is looked up once. It is a plain member of the mechanic, never a part
-// of its state: a clone finds its own.
+// Another mechanic of the same simulator, which is looked up only once. Make this a plain member of the mechanic, never
+// a part of its state: a clone must find its own.
 template <typename T>
 class MechanicLink {
 public:
-    // None where the board has no such mechanic.
+    // Returns null if the board has no such mechanic.
     T *In(const Simulator &simulator) const {
         if (!found)
             found = simulator.GetMechanic<T>();

@@ -60,7 +60,7 @@ bool MechanicList::Apply(Queue &queue) {
         if (member.isEnabled && !ApplyMember(member, queue, current) && member.breakIfNoChanges)
             state.processing = false;
         else if (simulator->BreakMechanicProcessing())
-            // The same member comes first next time.
+            // The next call goes on with this member again.
             break;
         else if (++state.mechanicIndex < static_cast<int32_t>(mechanics.size()))
             continue;
@@ -79,7 +79,7 @@ bool MechanicList::Apply(Queue &queue) {
 }
 
 bool MechanicList::ApplyMember(Mechanic &member, Queue &queue, Queue *&current) {
-    // What the member before has written in vain is dropped.
+    // Drops the queue of the previous member if that has changed nothing.
     if (!SharesQueue())
         current = &simulator->NewQueue(Queue::Order::Series);
     if (!simulator->Apply(member, *current))

@@ -5,9 +5,10 @@
 namespace MatchGame {
 
 struct MechanicListSettings : MechanicSettings {
-    // After a pass in which something changed comes another one.
+    // Whether another pass follows a pass in which something has changed.
     bool looping = false;
-    // What a member wrote is handed on as soon as it has changed something, and else dropped.
+    // Whether each member writes to a queue of its own, which is dropped if the member has changed nothing, unless it
+    // is the last one.
     bool useSeparateCommandQueues = false;
     // Lets the presentation catch up between two passes.
     bool breakProcessingAfterIteration = false;
@@ -15,7 +16,7 @@ struct MechanicListSettings : MechanicSettings {
 };
 
 struct MechanicListState {
-    // A run is under way. It goes on with the same member when a turn was paused.
+    // Whether a run is in progress. If the turn was paused, it goes on with the same member.
     bool processing = false;
     int32_t mechanicIndex = 0;
     int32_t loopCount = 0;
@@ -30,7 +31,7 @@ public:
 
     using MechanicOf::MechanicOf;
 
-    // In order; one mechanic may be a member of several lists. Absent definitions are left out.
+    // Adds the members in order, without null ones. A mechanic may be a member of several lists.
     void Fill(const std::vector<Ref<MechanicDefinition>> &definitions, MechanicMap &map);
     const std::vector<Mechanic *> &Members() const { return mechanics; }
 
@@ -42,14 +43,14 @@ public:
     void Abandon() override { state = {}; }
 
 protected:
-    // Whether a new run may start, and what else its start does.
+    // ShouldApply tells whether a new run may start, and DoApply is called when it does.
     virtual bool ShouldApply() { return true; }
     virtual void DoApply() {}
 
 private:
     friend class MechanicSwitchListDefinition;
 
-    // All members write to one queue, which is handed on in the end. Otherwise each has its own.
+    // Whether all members write to one queue, which is passed on in the end. Otherwise each has its own.
     bool SharesQueue() const { return !settings.useSeparateCommandQueues || groupsBatches; }
     bool ApplyMember(Mechanic &member, Queue &queue, Queue *&current);
     void HandOver(Queue &queue, Queue *&current);
@@ -57,7 +58,7 @@ private:
     void StopRunaway();
 
     std::vector<Mechanic *> mechanics;
-    // All commands of a run form one group of batches.
+    // Whether all commands of a run form one group of batches.
     bool groupsBatches = false;
 };
 
@@ -80,8 +81,8 @@ public:
     }
 };
 
-// A list for which the configuration chooses the members when it is made. With the switch on, its commands can be
-// played as batches, side by side.
+// A list whose members are chosen by a switch in the configuration. With the switch on, its commands can be played as
+// batches, side by side.
 class MechanicSwitchListDefinition : public MechanicDefinition {
 public:
     std::vector<Ref<MechanicDefinition>> definitions;

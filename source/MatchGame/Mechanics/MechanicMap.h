@@ -8,23 +8,22 @@ namespace MatchGame {
 class BoardServices;
 struct BoardConfiguration;
 
-// All mechanics of one simulator, by the names of their definitions. Their order, in which they came, is the order in
-// which they observe.
+// All mechanics of one simulator, by the names of their definitions. They observe in the order in which they were made.
 class MechanicMap {
 public:
     MechanicMap(Simulator &simulator, BoardModel &board) : simulator(simulator), board(board) {}
-    // Without any mechanics. New ones are made as the configuration says.
+    // Removes all mechanics. New ones are made with this configuration.
     void Reset(std::shared_ptr<const BoardConfiguration> newConfiguration);
 
-    // The one of that name, made where there is none yet.
+    // Finds the mechanic by the definition's name, or makes it.
     Mechanic &GetOrCreate(const MechanicDefinition &definition);
-    // One that belongs to the caller alone, who also initialises it and copies its state. It observes nothing.
+    // Makes a mechanic for the caller alone, who must also initialise it and copy its state. It observes nothing.
     std::unique_ptr<Mechanic> Create(const MechanicDefinition &definition);
-    // None for an absent name.
+    // Returns null for an unknown name.
     Mechanic *Find(NameId name) const;
     const std::vector<std::unique_ptr<Mechanic>> &Mechanics() const { return mechanics; }
 
-    // For definitions that choose by it what to make.
+    // Some definitions use this to choose the mechanic that they create.
     const std::shared_ptr<const BoardConfiguration> &Configuration() const { return configuration; }
     const BoardServices &Services() const;
 
@@ -50,7 +49,7 @@ public:
     static void Describe(TypeDescription<InputDefinitionOf> type) { type.template Base<InputDefinition>(); }
 
 private:
-    // A mechanic that takes another kind of value is passed over.
+    // Skips a mechanic that takes another type of value.
     template <typename T>
     static void Bind(Mechanic &mechanic, InputOf<T> &input) {
         if (auto *handler = dynamic_cast<IInputHandler<T> *>(&mechanic))

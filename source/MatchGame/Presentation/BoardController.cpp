@@ -28,7 +28,7 @@ BoardController::~BoardController() {
         if (!goals)
             continue;
         goals->Reset();
-        // The level may have held them back.
+        // The level may have switched the check marks off.
         for (GoalView *goal : goals->GoalViews())
             goal->SetEnableCheckmark(true);
     }
@@ -87,7 +87,7 @@ void BoardController::ResolveMechanic(std::string_view context, const ResolveCal
         return EndResolve(onComplete, RunMechanic(counted, mechanic, none), nullptr);
     }
     if (currentPowersQueue) {
-        // Its callback comes where its own commands begin.
+        // Called where this mechanic's own commands begin.
         auto *reached = currentPowersQueue->Enqueue<ExecuteAction>(InSeries, Action(), 0u);
         const bool didChange = RunMechanic(counted, mechanic, *currentPowersQueue);
         reached->action = Action(this, [this, onComplete, didChange] { EndResolve(onComplete, didChange, nullptr); });
@@ -111,7 +111,7 @@ bool BoardController::RunMechanic(const std::string &context, const MechanicDefi
 }
 
 Routine BoardController::PlayMechanic(ResolveCallback onComplete, bool didChange, Queue &queue) {
-    // Somebody may have joined after the last command was played.
+    // Another mechanic may have joined after the last command was played.
     do {
         Completion played;
         executor.Resolve(queue, played.Callback());
@@ -123,7 +123,7 @@ Routine BoardController::PlayMechanic(ResolveCallback onComplete, bool didChange
 
 void BoardController::EndResolve(const ResolveCallback &onComplete, bool didChange, Queue *playedQueue) {
     --resolveCount;
-    // What is called here may start the next turn, and may end the level and this with it.
+    // The callbacks may start the next turn, or end the level and destroy this controller.
     const LifeMark life(*this);
     Guarded([&] { onComplete(didChange); });
     if (life.IsAlive())

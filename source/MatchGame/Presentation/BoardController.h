@@ -64,10 +64,10 @@ class LiquidController;
 // take a given time.
 class BoardController final : public IBoardController, private RoutineOwner {
 public:
-    // The view must be as large as the simulator's board. It belongs to this from now on.
+    // The view must be as large as the simulator's board. The controller takes ownership of it.
     BoardController(std::shared_ptr<Simulator> simulator, BoardView &boardView);
     ~BoardController() override;
-    // Both from a start position, with the template of its board definition.
+    // Makes simulator and view from a start position. The view's template is that of the board definition.
     static std::shared_ptr<BoardController> Create(const BoardStateDefinition &state, const BoardInit &init,
                                                    Transform *parent = nullptr);
 
@@ -82,13 +82,13 @@ public:
 
     void Resolve(std::string_view context, const ResolveCallback &onComplete = {},
                  bool useCommandQueue = true) override;
-    // With a queue of the simulator that may hold commands already; without one nothing is shown.
+    // The queue is one of the simulator's, and may hold commands already. Without it nothing is shown.
     void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue);
     void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                          const MechanicDefinition &mechanic, bool useCommandQueue = true) override;
-    // Turns and single mechanics that are being shown. Nobody starts a move while there are any.
+    // The number of turns and single mechanics that are being shown. No move may start while there are any.
     int32_t ResolveCount() const { return resolveCount; }
-    // From here on turns change nothing: another engine plays the level.
+    // If set, turns change nothing, because another engine plays the level.
     bool forceSkipResolve = false;
 
     int32_t GetCurrentMoveCount() const override { return simulator->CurrentMoveCount(); }
@@ -100,76 +100,77 @@ public:
 
     // --- Commands ---
 
-    // Subscribe, SetPreProcessor, GetHandler.
+    // For Subscribe, SetPreProcessor and GetHandler.
     Executor &Commands() { return executor; }
-    // Plays a command that is no part of a turn: ExecuteCommand<PlayAudio>({}, soundIndex, 0u). The arguments are those
-    // of its Set.
+    // Plays a command that is not part of a turn: ExecuteCommand<PlayAudio>({}, soundIndex, 0u). The arguments are
+    // those of its Set.
     template <typename T, typename... Arguments>
     void ExecuteCommand(const Action &onComplete, Arguments &&...arguments) {
         Queue &queue = simulator->RecordingQueue();
         queue.Enqueue<T>(InSeries, std::forward<Arguments>(arguments)...);
         ExecuteCommand(queue, onComplete);
     }
-    // The same for what was written to a recording queue of the simulator.
+    // Plays a recording queue of the simulator that is not part of a turn.
     void ExecuteCommand(Queue &queue, const Action &onComplete = {}) { StartRoutine(PlayByItself(queue, onComplete)); }
-    // A sound of the board; -1 is none.
+    // Plays a sound of the board; -1 is none.
     void PlayAudio(int32_t audioIndex, const Action &onComplete = {});
 
     // --- Block views ---
 
-    // A view for the block, on its own cell or another one. A trigger lets it appear: it starts at a scale of 0, which
-    // the animation brings back. None when its kind has no look; the callback comes then too.
+    // Creates a view for the block, on its own cell or another one. With a trigger it starts at a scale of 0, and the
+    // animation must make it appear. Returns null when the block's kind has no view, but calls back then, too.
     BlockView *CreateBlockView(const BlockModel &block) { return CreateBlockView(block, block.cubeKey); }
     BlockView *CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
                                const Norvex::AnimatorViewParameter *animTrigger = nullptr,
                                const Action &onComplete = {}, bool deparentChildrenInAnim = false);
-    // Shows the block inside the view, in place of what was shown there before.
+    // Shows the block inside the view, and replaces what was shown there before.
     void AddContainedBlockPreview(BlockView &view, const BlockModel &block);
-    // A key that has a view already throws a DuplicateKeyError.
+    // Throws a DuplicateKeyError if the key has a view already.
     void MapBlockView(int32_t blockKey, BlockView &view);
-    // Takes the view off the board; it is the caller's then.
+    // Takes the view off the board, and gives it to the caller.
     BlockView *UnmapBlockView(int32_t blockKey);
     bool HasBlockView(int32_t blockKey) const { return TryGetBlockView(blockKey) != nullptr; }
     BlockView *TryGetBlockView(int32_t blockKey) const;
-    // Reports a missing view.
+    // Reports an error if the block has no view.
     BlockView *GetBlockView(int32_t blockKey) const;
-    // In the world.
+    // In world coordinates.
     Vector3 GetBlockPosition(int32_t blockKey) const;
     void DiscardBlockView(int32_t blockKey);
 
     struct BreakOptions {
-        // Else it only lost a layer.
+        // If false, the block has only lost a layer.
         bool completelyBroken = false;
         const Norvex::AnimatorViewParameter *animTrigger = nullptr;
         bool waitForAnims = false;
-        // The view stays.
+        // Whether only effects are shown, and the view stays.
         bool effectsOnly = false;
         float speed = 1;
     };
-    // With its sounds and effects. Afterwards the view is gone.
+    // Plays a break with its sounds and effects. Afterwards the view is gone.
     void BreakBlockView(int32_t blockKey, const BreakContext &context, const BreakOptions &options,
                         const Action &onComplete);
     void BreakBlockView(BlockView &view, const BreakContext &context, const BreakOptions &options,
                         const Action &onComplete);
 
-    // Changes of one block can be played in another order than they were made in: one that comes late is passed over.
+    // Changes of one block can be played in another order than they were made in. This lets handlers skip one that
+    // comes too late.
     bool IfViewAlreadyProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) const;
     void MarkProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) { processedViewOrders[blockKey] = viewOrderId; }
     void ClearProcessedViewOrderMap() { processedViewOrders.clear(); }
 
-    // All block views anew, as the board is now.
+    // Makes all block views again, for the present board.
     void SyncBlockViewsWithModel();
-    // Lets the characters of the present views act on the board, in place of those that did before.
+    // Lets the characters of the present views act on the board, instead of those before.
     void SyncCharacterEffectsControllerWithModel();
-    // All blocks and tiles.
+    // Hides all blocks and tiles.
     void HideBoardView();
-    // Without its block views, for tools that change the board.
+    // Removes the block views. For tools that change the board.
     void Resize(const Vector2Int &gridSize);
 
     // --- Placing other views ---
 
     // Offsets are in the board's units. A depth offset of 1 lies half a layer above, 0 half a layer below. With rescale
-    // the view keeps its own scale below its new parent, else its size on the screen.
+    // the view keeps its own scale below its new parent, otherwise its size on the screen.
     void PlaceView(Norvex::View &view, int32_t blockKey, const Vector2 &offset, int32_t depthOffset, bool rescale);
     void PlaceView(Norvex::View &view, const Vector3Int &cubeKey, const Vector2 &offset, int32_t depthOffset,
                    bool rescale);
@@ -180,22 +181,22 @@ public:
 
     // --- The liquid ---
 
-    // Shows it anew, at the level that the rules have.
+    // Shows the liquid again, at the level that the rules have.
     void SyncLiquidViewWithModel();
-    // None for a board without a liquid.
+    // Returns null for a board without a liquid.
     LiquidController *GetLiquidController();
 
     // --- Goals ---
 
     std::vector<Ref<BlockGoalViewSet>> blockGoalViewSets;
     std::vector<Ref<BlockGoalViewSet>> questGoalViewSets;
-    // Pictures and numbers for the level's goals, once the board has been finalised.
+    // Shows pictures and numbers for the level's goals. Called once the board has been finalised.
     void InitializeBlockGoalViews();
     void SyncGoalViewsWithModel();
 
     // --- What features keep for this board ---
 
-    // Made at the first use, and gone with the board.
+    // Returns the board's only T, which the first call makes. It is destroyed with the board.
     template <typename T>
     T &Part() {
         std::shared_ptr<void> &part = parts[typeid(T)];
@@ -214,7 +215,7 @@ private:
     std::string CountedContext(std::string_view context) const;
     bool RunSimulator(const std::string &context, Queue *queue);
     bool RunMechanic(const std::string &context, const MechanicDefinition &mechanic, Queue &queue);
-    // Tells everybody. What was played is given back, unless it belongs to somebody else.
+    // Notifies the listeners, and releases the played commands, unless they belong to somebody else.
     void EndResolve(const ResolveCallback &onComplete, bool didChange, Queue *playedQueue);
     void DisableBlockViewAnimators();
 
@@ -226,7 +227,7 @@ private:
     Ref<BoardView> boardView;
     Executor executor;
     int32_t resolveCount = 0;
-    // That of a single mechanic, while it is being played.
+    // The queue of a single mechanic, while it is being played.
     Queue *currentPowersQueue = nullptr;
     std::unordered_map<int32_t, uint32_t> processedViewOrders;
     std::unordered_map<std::type_index, std::shared_ptr<void>> parts;

@@ -13,7 +13,7 @@
 
 namespace MatchGame {
 
-// Block views
+// --- Block views ---
 
 BlockView *BoardController::CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
                                             const Norvex::AnimatorViewParameter *animTrigger, const Action &onComplete,
@@ -50,7 +50,7 @@ BlockView *BoardController::CreateBlockView(const BlockModel &block, const Vecto
     view->GetTransform()->SetLocalScale(Vector3::Zero);
     view->TriggerAnimation(animTrigger, [view, scale, rests, deparentChildrenInAnim, onComplete] {
         if (view) {
-            // The animation should have done this.
+            // Restores the scale in case the animation hasn't.
             if (view->GetTransform()->LocalScale() == Vector3::Zero)
                 view->GetTransform()->SetLocalScale(scale);
             if (deparentChildrenInAnim)
@@ -80,7 +80,7 @@ void BoardController::AddContainedBlockPreview(BlockView &view, const BlockModel
     host->SetName(PreviewName);
     for (Animator *animator : host->GetComponentsInChildren<Animator>(true))
         view.AddAnimatorToBlackList(*animator);
-    // Only what is seen of it stays.
+    // Only the preview's pictures are needed.
     for (BlockView *part : host->GetComponentsInChildren<BlockView>(true))
         DestroyImmediate(part);
     view.ResetCaches();
@@ -177,7 +177,7 @@ void BoardController::DisableBlockViewAnimators() {
     }
 }
 
-// Breaking
+// --- Breaking ---
 
 void BoardController::BreakBlockView(int32_t blockKey, const BreakContext &context, const BreakOptions &options,
                                      const Action &onComplete) {
@@ -233,7 +233,7 @@ void BoardController::PreBreak(BlockView &view, const BreakContext &context, boo
         PlayAudio(further);
 }
 
-// Placing other views
+// --- Placing other views ---
 
 void BoardController::PlaceView(Norvex::View &view, int32_t blockKey, const Vector2 &offset, int32_t depthOffset,
                                 bool rescale) {
@@ -277,7 +277,7 @@ void BoardController::MountBoardView(Transform &root) {
     boardView->GetTransform()->SetLocalScale(Vector3::One);
 }
 
-// The liquid
+// --- The liquid ---
 
 void BoardController::SyncLiquidViewWithModel() {
     parts.erase(typeid(LiquidController));
@@ -290,7 +290,7 @@ LiquidController *BoardController::GetLiquidController() {
     return Board().TryGetDefinitionOfType<LiquidConfigDefinition>() ? &Part<LiquidController>() : nullptr;
 }
 
-// Goals
+// --- Goals ---
 
 void BoardController::InitializeBlockGoalViews() {
     const BlockGoalSet *goals = simulator->GetBlockGoalSet();

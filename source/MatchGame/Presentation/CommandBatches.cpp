@@ -34,7 +34,7 @@ std::vector<std::vector<size_t>> FindBatchDependencies(std::span<Command *const>
         for (int32_t key : batch.dependencyKeys) {
             const auto [last, isFirst] = lastOnCell.try_emplace(key, i);
             const size_t before = std::exchange(last->second, i);
-            // A key may come twice.
+            // A batch may have the same key twice.
             if (isFirst || before == i)
                 continue;
             const std::vector<size_t> &shared = dependencies[before];

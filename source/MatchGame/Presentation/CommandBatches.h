@@ -6,9 +6,9 @@
 
 namespace MatchGame {
 
-// For every batch of a group, in the order in which they were written, those before it that have to be over first:
-// two that touch a common cell play one after the other. Some kinds may share a cell: drops, and a break with what
-// it sets off. Such a batch starts together with the one before it on that cell.
+// Returns, for each batch of a group, the earlier batches that must be over before it starts: two batches that touch a
+// common cell are played one after the other. Some types may share a cell: drops, and a break with what it sets off.
+// Such a batch starts together with the one before it on that cell.
 std::vector<std::vector<size_t>> FindBatchDependencies(std::span<Command *const> batches);
 
 }

@@ -25,7 +25,7 @@ public:
             token->completion = nullptr;
     }
 
-    // There is one.
+    // Call this only once.
     Action Callback() {
         const auto shared = std::make_shared<Token>(this);
         token = shared.get();

@@ -17,11 +17,11 @@ DESCRIBED_TYPE(HandlerDefinition, "MatchGame.HandlerDefinition")
 
 namespace {
 
-// Calls, in its turn, what somebody has put between the commands.
+// Calls the functions that rules have put between the commands.
 class ExecuteActionHandler final : public Handler<ExecuteAction> {
 protected:
     void Handle(ExecuteAction &command, BoardController &, const Action &onComplete) override {
-        // It may end the level, and the command with it.
+        // A copy: the action may end the level, and destroy the command with it.
         const Action action = command.action;
         action();
         onComplete();

@@ -17,25 +17,25 @@ class Completion;
 // plays its members one after another or together; the batches of a group play side by side as far as they touch
 // different cells (see CommandBatches.h).
 //
-// A command is over when its handler has called back, and also when nobody is left who could: when the view that it
-// waited for has gone, or the handler has failed. So a turn always comes to its end. A second call changes nothing.
+// A command is over when its handler has called back, and also when nobody can call back any more, because the view is
+// gone or the handler has failed. So a turn always comes to its end. A second call changes nothing.
 class Executor final : public Target, private RoutineOwner {
 public:
     // Two handlers for one class of commands throw a DuplicateKeyError.
     Executor(BoardController &board, const BoardDefinition &definition);
-    // What is being played stops where it is.
+    // Stops whatever is being played.
     ~Executor() override;
 
     void Resolve(Command &command, const Action &onComplete = {});
-    // The queue is emptied on the way. Members may still be added to it meanwhile.
+    // Empties the queue on the way. Commands may still be added to it meanwhile.
     void Resolve(Queue &queue, const Action &onComplete = {});
-    // Everything in it at once and in its order, whatever the queues and delays say. The queue stays as it is.
+    // Plays all commands of the queue at once and in their order, without delays. The queue keeps its commands.
     void ResolveAtOnce(const Queue &queue, const Action &onComplete = {});
 
-    // Every command, when it has been handed to its handler.
+    // Raised for every command when it has been handed to its handler.
     Signal<Executor, Command &> onResolve;
 
-    // Commands of exactly the class, before they are shown.
+    // Calls back for commands of exactly this class, before they are shown.
     template <typename T>
     Connection Subscribe(Delegate<void(T &)> listener) {
         return HandlerOf<T>().onHandle.Add(std::move(listener));
@@ -48,12 +48,12 @@ public:
     void Unsubscribe(Connection listener) {
         HandlerOf<T>().onHandle.Remove(listener);
     }
-    // None clears it.
+    // Null removes the pre-processor.
     template <typename T>
     void SetPreProcessor(typename Handler<T>::PreProcessor preProcessor) {
         HandlerOf<T>().preProcessor = std::move(preProcessor);
     }
-    // The board's handler of this class; none where it shows that command in another way.
+    // Returns the board's handler of class H; null if another handler shows that command.
     template <typename H>
     H *GetHandler() const {
         for (const auto &[type, handler] : handlers) {
@@ -63,11 +63,11 @@ public:
         return nullptr;
     }
 
-    // The one whose handler is running, for reports of what goes wrong there.
+    // The command whose handler is running, for error reports.
     static const DebuggableCommand *CurrentDebuggableCommand() { return currentDebuggableCommand; }
 
 private:
-    // Within a batch, members that are batches themselves are passed over: they have their own turn.
+    // InBatch skips members that are batches themselves: they are played in their own turn.
     enum class Mode { Plain, InBatch };
 
     template <typename T>

@@ -19,30 +19,30 @@ class MechanicDefinition;
 // and with the current board for everything about its blocks and views.
 class IBoardController : public Target {
 public:
-    // Gets whether the board has changed.
+    // Called with whether the board has changed.
     using ResolveCallback = Delegate<void(bool)>;
 
-    // The one that is being played; a board gives itself. None before a level has selected one.
+    // The board that is being played; a single board returns itself. Null before a level has selected one.
     virtual BoardController *CurrentBoard() = 0;
     virtual std::vector<BoardController *> Boards() = 0;
 
-    // Plays a turn with the inputs as they are set. The callback comes once, when everything has been shown; the next
-    // turn may be started from there. Without a command queue nothing is shown, and it comes at once.
+    // Plays a turn with the inputs as they are set. The callback is called once, when everything has been shown, and
+    // may start the next turn. Without a command queue nothing is shown, and it is called at once.
     virtual void Resolve(std::string_view context, const ResolveCallback &onComplete = {},
                          bool useCommandQueue = true) = 0;
     // Applies one mechanic by itself. While another such call is being shown, this one's commands join its queue.
     virtual void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                                  const MechanicDefinition &mechanic, bool useCommandQueue = true) = 0;
-    // A turn or single mechanic has been shown, and its callback has been called.
+    // Raised when a turn or single mechanic has been shown, after its callback.
     Signal<IBoardController, bool> onResolve;
 
     virtual int32_t GetCurrentMoveCount() const = 0;
     virtual void SetCurrentMoveCount(int32_t value) = 0;
     virtual bool IsGameOver() const = 0;
 
-    // The rules' start of the level, and then all views as the board has become.
+    // Lets the rules start the level, and then updates all views to the board.
     virtual void FinalizeBoard(bool syncViews) = 0;
-    // Below another transform, at its place and scale.
+    // Puts the board's view below another transform, at its position and scale.
     virtual void MountBoardView(Hostside::Transform &root) = 0;
 
 protected:

@@ -11,7 +11,7 @@ class IBoardPicture {
 public:
     virtual ~IBoardPicture() = default;
 
-    // The middle of the cell; none while it shows no board.
+    // The middle of the cell; nullopt while no board is shown.
     virtual std::optional<Vector2> ScreenPointOf(const Vector2Int &cell) const = 0;
 };
 

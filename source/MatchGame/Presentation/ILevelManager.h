@@ -17,13 +17,13 @@ class BlockGoalSet;
 class IBoardController;
 class Simulator;
 
-// How the level that is loaded stands.
+// The state of the loaded level.
 enum class LevelState : int32_t { UNLOADED, PLAYING, WON, LOST };
-// Which engine plays it: the second one plays prototypes.
+// The engine that plays the level: NEW_ENGINE plays prototypes.
 enum class LevelType : int32_t { ORIGINAL, NEW_ENGINE };
 
-// Asked after every turn, with whether the goals are met. True holds the win back until a later turn; the answer of
-// whoever came last counts.
+// Handlers that are called after every turn, with whether the goals are met. If the last one returns true, the win is
+// held back until a later turn.
 class MoveCompleteHook {
 public:
     using Handler = Delegate<bool(bool hasWon)>;
@@ -44,32 +44,32 @@ private:
 // The service that plays one level at a time, as everything around the board sees it.
 class ILevelManager : public Target {
 public:
-    // Below it stands everything that belongs to the level.
+    // The parent of everything that belongs to the level.
     virtual Hostside::SceneObject *LevelRoot() const = 0;
-    // None between levels.
+    // Null between levels.
     virtual IBoardController *GetBoardController() const = 0;
     virtual LevelState LevelStatus() const = 0;
     // The level that is loaded, if any.
     virtual const AbstractLevelDefinition *LoadedLevel() const { return nullptr; }
-    // The one that has been chosen, if any: changes to the levels wait until the player leaves it.
+    // The level that was chosen, if any: changes to the levels wait until the player leaves it.
     virtual const AbstractLevelDefinition *GetLevelDefinition() const { return nullptr; }
-    // The one that the map holds ready for the player, if any.
+    // The level that the map holds ready for the player, if any.
     virtual const AbstractLevelDefinition *UpcomingLevel() const { return nullptr; }
     bool AnyLevelsCached() const { return GetLevelDefinition() || UpcomingLevel(); }
     virtual LevelType GetLevelType() const { return LevelType::ORIGINAL; }
-    // Of all goals together, when the level began.
+    // The sum of all goals when the level began.
     virtual int32_t GameStartGoalCount() const { return 0; }
-    // The part of the goal with that index that is done, in percent; none where there was nothing to do. Tools name
-    // goals, a board and a level of their own; else they are those that are played.
+    // How much of the goal with this index is done, in percent; nullopt if there was nothing to do. Tools pass goals, a
+    // board and a level of their own. By default, those that are being played are used.
     virtual std::optional<float> GoalRatio(int32_t index, const BlockGoalSet *goals = nullptr,
                                            const Simulator *simulator = nullptr,
                                            const AbstractLevelDefinition *level = nullptr) const {
         return {};
     }
-    // The callback comes when the board is there.
+    // The callback is called when the board is ready.
     virtual void LoadLevel(const Action &onComplete) = 0;
 
-    // What the level has besides its board, such as its moves and its score, by its class.
+    // Returns a part of the level besides its board, such as its moves or its score, by its class.
     template <typename T>
     T *GetModule() const {
         for (Target *module : Modules()) {

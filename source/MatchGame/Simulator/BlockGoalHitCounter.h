@@ -4,20 +4,20 @@
 
 namespace MatchGame {
 
-// Estimates how many hits the blocks of a kind still need, where one hit for each would be too few.
+// Estimates how many hits the blocks of a kind still need, if one hit for each block would be too few.
 class HitCounter : public NamedAsset {
 public:
-    // What a simulator keeps for the counter from its start on; a clone has the same.
+    // Cells that a counter remembers from the start of the level. The simulator stores them, and clones copy them.
     using Start = std::vector<Vector2Int>;
 
     virtual Start Initialize(BoardModel &board) const { return {}; }
-    // The block count is what a goal still wants.
+    // blockCount is how many blocks a goal still needs.
     virtual int32_t GetHitCount(const BlockDefinition &block, BoardModel &board, int32_t blockCount,
                                 const Start &start) const = 0;
     static void Describe(TypeDescription<HitCounter> type);
 };
 
-// One for each block on the board.
+// Counts one hit for each block on the board.
 class BoardHitCounter : public HitCounter {
 public:
     int32_t GetHitCount(const BlockDefinition &block, BoardModel &board, int32_t blockCount,
@@ -25,7 +25,7 @@ public:
     static void Describe(TypeDescription<BoardHitCounter> type);
 };
 
-// Which kinds of blocks have a counter of their own.
+// The hit counters for kinds of blocks.
 class BlockGoalHitCounter : public NamedAsset {
 public:
     struct Entry {
@@ -37,9 +37,9 @@ public:
 
     std::vector<Entry> blockHitCounterList;
 
-    // A kind that is listed twice throws a DuplicateKeyError.
+    // Throws a DuplicateKeyError if a kind is listed twice.
     Starts Initialize(BoardModel &board) const;
-    // None for a kind without a counter.
+    // Returns nullopt for a kind without a counter.
     std::optional<int32_t> TryGetBlockHitCount(const BlockDefinition &block, BoardModel &board, int32_t blockCount,
                                                const Starts &starts) const;
     static void Describe(TypeDescription<BlockGoalHitCounter> type);

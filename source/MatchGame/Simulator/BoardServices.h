@@ -26,15 +26,15 @@ class BreakContext;
 
 enum class GameplayModifierType : int32_t { SeekerCombiner = 0, TappableBreakers = 10, RainbowEnhancer = 20 };
 
-// The live configuration as the rules see it. A simulator takes one picture for each turn, so nothing changes on the
-// way; what is not configured has its default.
+// The live configuration for the board's rules. A simulator takes a snapshot for each turn, so nothing changes
+// meanwhile. Settings that aren't configured have their default.
 struct BoardConfiguration {
     Norvex::GameplayConfig gameplay;
     Norvex::EffectConfig effects;
     Norvex::BlockConfig blocks;
     Norvex::DooberConfig doobers;
 
-    // The board engine.
+    // Settings of the board engine.
     int32_t minMoveCount = std::numeric_limits<int32_t>::min();
     int32_t maxMoveCount = std::numeric_limits<int32_t>::max();
     std::map<Properties::Key, std::map<std::string, int32_t>> propertyOverrides;
@@ -42,13 +42,13 @@ struct BoardConfiguration {
     std::map<NameId, bool> objectBlockerOverrides;
     bool useRuntimeColorSystem = false;
 
-    // Gameplay modifiers (see GameplayModifiers.h). Those that are listed are on or off whatever a level offers.
+    // Gameplay modifiers (see GameplayModifiers.h). An entry switches a modifier on or off, whatever the level says.
     std::map<GameplayModifierType, bool> forcedModifiers;
     bool enableNewGameplay = true;
     std::optional<bool> unprotectOnBreakerBreak;
 };
 
-// For how many more levels a kind of help rests, after it was given.
+// After a kind of help was given: for how many more levels it is not given again.
 struct TuningCooldowns {
     int32_t boosterCascades = 0;
     int32_t boosterCascadesV2 = 0;
@@ -56,40 +56,40 @@ struct TuningCooldowns {
     int32_t cascadeBlocksV2 = 0;
 };
 
-// What the rules need from the program around them. The engine core binds its own; as it stands here nothing is
-// configured, errors go to the standard error output, and nobody listens.
+// What the board's rules need from the rest of the program. The engine core binds its own subclass; in this base class
+// nothing is configured, errors go to the standard error output, and events are ignored.
 //
-// Clones use the same one from any thread, but raise no events.
+// Clones use the same services from any thread, but raise no events.
 class BoardServices {
 public:
     virtual ~BoardServices() = default;
 
-    // Never none. A changed configuration is a new one.
+    // Never null. A changed configuration is a new object.
     virtual const std::shared_ptr<const BoardConfiguration> &Configuration() const;
-    // Whether the player has the modifier. Rules ask GameplayModifierHelper, which knows the rest.
+    // Whether the player has the modifier. Mechanics use GameplayModifierHelper, which checks all conditions.
     virtual bool IsModifierEnabled(GameplayModifierType modifier) const { return false; }
-    // Whether the feature that lets levels bring modifiers is ready.
+    // Whether the feature for modifiers of levels is ready.
     virtual bool MayLevelsEnableModifiers() const { return true; }
     // The level that is being played, if any.
     virtual const AbstractLevelDefinition *CurrentLevel() const { return nullptr; }
-    // The category is a class, the context the operation in it.
+    // The category is a class, and the context a function of the class.
     virtual void LogError(std::string_view category, std::string_view context, const std::string &message) const;
     virtual void LogWarning(std::string_view category, std::string_view context, const std::string &message) const;
     virtual void LogInfo(std::string_view category, std::string_view context, const std::string &message) const {}
-    // In seconds; 0 while nothing is shown.
+    // In seconds; 0 if nothing is displayed.
     virtual float DurationOf(const Norvex::TweenDefinition &tween) const { return 0; }
     virtual float DurationOf(const Hostside::AnimationClip &clip) const { return 0; }
-    // How much the player's specials have broken so far, for analytics.
+    // For analytics: how much the player's special blocks have broken so far.
     virtual int32_t Explosiveness() const { return 0; }
-    // None where nothing outlasts a level. Only the board that is played may write them.
+    // Null if nothing is kept between levels. Only the board that is played may change the cooldowns.
     virtual TuningCooldowns *Cooldowns() const { return nullptr; }
-    // An effector has come to its end.
+    // Called when an effector has finished.
     virtual void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                                     std::span<BlockModel *const> effectedBlocks) const {}
 
-    // What boards use that were given none of their own.
+    // Used by boards that were given no other services.
     static const BoardServices &Current();
-    // The services must outlive their use; none brings back the plain ones.
+    // The services must exist as long as they are bound; null restores the default ones.
     static void Bind(const BoardServices *services);
 };
 

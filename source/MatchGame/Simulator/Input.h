@@ -13,22 +13,22 @@ class BoardModel;
 class MechanicDefinition;
 class MechanicMap;
 
-// A slot through which something from outside a turn reaches the rules: a swap, a tap, a booster, the end of the level.
-// Whoever has something to say sets a value and resolves a turn; the mechanic that uses the value clears it.
+// A value that reaches the mechanics from outside of a turn: a swap, a tap, a booster, the end of the level. The caller
+// sets the value and resolves a turn; the mechanic that uses the value clears it.
 class Input {
 public:
     virtual ~Input() = default;
 
-    // Who set the value, for reports.
+    // The caller who set the value, for reports.
     std::string context;
 
     virtual bool HasValue() const = 0;
     virtual void Clear() = 0;
-    // The state as a text, where there is one worth mentioning: an empty text otherwise.
+    // The value as a text for reports; empty if there is nothing worth mentioning.
     virtual std::string GetState() const = 0;
-    // Whether the touched cells are a value that this input takes.
+    // Whether the touched cells are a valid value for this input.
     virtual bool IsValid(const std::vector<Vector2Int> &cells, const BoardModel &board) const { return true; }
-    // The source is of the same class.
+    // The source must be of the same class.
     virtual void CopyFrom(const Input &source) = 0;
 };
 
@@ -36,13 +36,13 @@ template <typename T>
 class InputOf : public Input {
 public:
     bool HasValue() const override { return hasValue; }
-    // Without a value it throws an InvalidOperationError.
+    // Throws an InvalidOperationError if there is no value.
     const T &Value() const {
         if (!hasValue)
             throw InvalidOperationError("Input has no value");
         return value;
     }
-    // Forgets who set the old one.
+    // Clears the context of the old value.
     void SetValue(T newValue) {
         value = std::move(newValue);
         hasValue = true;
@@ -73,20 +73,20 @@ private:
     bool hasValue = false;
 };
 
-// What a mechanic derives from to receive an input. It has none where the board has no such input.
+// The base of mechanics that receive an input. The input is null if the board has none of this kind.
 template <typename T>
 class IInputHandler {
 public:
     InputOf<T> *input = nullptr;
 
-    // The input's value, none without one.
+    // Returns null if there is no value.
     const T *InputValue() const { return input && input->HasValue() ? &input->Value() : nullptr; }
 
 protected:
     ~IInputHandler() = default;
 };
 
-// Authors an input of a board, and names the mechanics that receive it.
+// The asset of a board's input, with the mechanics that receive it.
 class InputDefinition : public NamedAsset {
 public:
     std::vector<Ref<MechanicDefinition>> subscribers;

@@ -6,7 +6,7 @@
 
 namespace MatchGame {
 
-// Two cells: a swap.
+// Two cells, for example of a swap.
 struct DualVector2 {
     Vector2Int vector0;
     Vector2Int vector1;
@@ -18,7 +18,7 @@ struct DualVector3 {
     bool operator==(const DualVector3 &) const = default;
 };
 
-// The values of inputs as reports show them. A value type of a further input brings its own.
+// The texts of input values in reports. For an input with another type of value, add an overload.
 std::string InputText(bool value);
 std::string InputText(int32_t value);
 std::string InputText(const Vector2Int &value);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int32_t MaxAllowedMoveCount = 100;
 
-// Entries that don't convert are left out.
+// Skips entries that can't be converted.
 template <typename Result>
 std::map<std::string, Result> ReadMap(const Dictionary &dictionary) {
     std::map<std::string, Result> map;

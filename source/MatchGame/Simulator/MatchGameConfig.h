@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// The live configuration under "matchGame": the board engine's settings for every level. Each change is read on top of
-// what was there before.
+// The live configuration under "matchGame": the board engine's settings for all levels. Maps of overrides that a change
+// doesn't contain stay as they were.
 class MatchGameConfig : public Norvex::AbstractConfigRoot {
 public:
     static constexpr int32_t DEFAULT_MIN_MOVECOUNT = 5;
@@ -20,7 +20,7 @@ public:
     std::map<std::string, bool> mechanicEnableOverrides;
     std::map<std::string, bool> objectBlockerOverrides;
 
-    // Anything but a dictionary changes nothing.
+    // Ignores anything but a dictionary.
     void FromObject(const Value &value) override;
     void ApplyTo(BoardConfiguration &configuration) const;
     static void Describe(TypeDescription<MatchGameConfig> type);
@@ -29,8 +29,8 @@ private:
     void ReadMoveCountRange(const Dictionary &range);
 };
 
-// The live configuration under "newGameplay": switches of the newer features. A change that comes while a level is
-// loaded waits until the level was left, when Apply is called without a value.
+// The live configuration under "newGameplay": switches of newer features. If it changes while a level is loaded, the
+// change is stored until the level ends; then Apply must be called without a value.
 class NewGameplayConfig : public Norvex::AbstractConfigRoot {
 public:
     bool enabled = true;
@@ -44,7 +44,7 @@ public:
 
     void FromObject(const Value &value) override;
     void FromObject(const Value &value, bool isLevelLoaded);
-    // False when there was nothing to apply.
+    // Returns false if there is nothing to apply.
     bool Apply(Value value = {});
     void ApplyTo(BoardConfiguration &configuration) const;
     static void Describe(TypeDescription<NewGameplayConfig> type);

@@ -4,17 +4,18 @@
 
 #include "Foundation/Geometry.h"
 
-// What a level's difficulty tuning tells single mechanics. The records that the simulator itself reads stand in
+// The difficulty tuning of a level for single mechanics. The records that the simulator itself reads are in
 // TuningData.h.
 namespace MatchGame {
 
-// Blocks to create where a seeker breaks.
+// How many blocks to create where a seeker breaks.
 struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> {
     int32_t amount = 0;
 };
 
-// When cascades are planted: once moves and goals have both passed their thresholds. A percentage counts where it is
-// set, else the number. The direction says from which side the threshold is passed, and 0 switches the point off.
+// When cascades are planted: once the remaining moves and goals have both passed their thresholds. A percentage above 0
+// replaces the count. The direction is 1 if more than the threshold must be left, -1 if less, and 0 to disable the
+// point.
 struct ActivationPoint {
     int32_t movesPct = 0;
     int32_t movesCount = 0;
@@ -27,12 +28,12 @@ struct ActivationPoint {
     int32_t maxCascadingPieces = 0;
     std::vector<SpawnData> spawnBlocks;
     int32_t maxSpawnBlocks = 0;
-    // At once when an in-game booster was used.
+    // Activates the point at once if an in-game booster is used.
     bool activateOnIGB = false;
     bool indirectMatch = false;
 };
 
-// -1 is no bound. Without an upper bound the lower one doesn't count either.
+// -1 means no limit. Without a maximum, the minimum is ignored.
 struct ActivationPointListCondition {
     int32_t minStartMoveCount = -1;
     int32_t maxStartMoveCount = -1;
@@ -51,24 +52,24 @@ struct ConditionalActivationPointList {
 struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningData> {
     int32_t spawnBlockCooldown = 0;
     int32_t igbCooldown = 0;
-    // Whether it goes on after moves were bought.
+    // Whether cascades are still planted after moves were bought.
     bool postDBenabled = false;
-    // Progress counts hits on blockers.
+    // Whether progress includes hits on blockers.
     bool blockerHitCount = false;
-    // One after another, and from the start again, once moves were bought.
+    // How many cascades follow each purchase of moves. After the last entry the list starts again.
     std::vector<int32_t> desperateBuyCascades;
     std::vector<ActivationPoint> activationPointList;
-    // The first one that accepts the level's number of moves takes the place of the usual list.
+    // The first list that accepts the level's number of moves replaces activationPointList.
     std::vector<ConditionalActivationPointList> conditionalActivationPointLists;
 
-    // The list in force: the one that was chosen for the level, or else the one for so many moves.
+    // Returns the list that was selected for the level; before that, the one for this number of moves.
     const std::vector<ActivationPoint> &ActivationPointsFor(int32_t moveCount) const {
         const size_t index = selected.value_or(FindList(moveCount));
         return index < conditionalActivationPointLists.size()
                    ? conditionalActivationPointLists[index].activationPointList
                    : activationPointList;
     }
-    // Chooses it for all boards of the level, once. Not for clones, which share the record.
+    // Selects the list for all boards of the level, at the first call only. Not for clones, which share the record.
     const std::vector<ActivationPoint> &SelectActivationPointList(int32_t moveCount) {
         selected = selected.value_or(FindList(moveCount));
         return ActivationPointsFor(moveCount);
@@ -104,24 +105,24 @@ struct CascadesGeneratorV2Data {
 
 struct CascadesGeneratorV2TuningData : SharedTuningDataOf<CascadesGeneratorV2TuningData> {
     bool capCascadingPieces = false;
-    // Each part of the curve produces cascades once.
+    // Whether each section of the curve produces cascades only once.
     bool limitCascades = false;
     int32_t spawnBlockCooldown = 0;
     int32_t igbCooldown = 0;
     std::vector<int32_t> desperateBuyCascades;
-    // From the highest percentage of moves down.
+    // From the highest percentage of moves to the lowest.
     std::vector<Tuning::CascadesGeneratorV2Data> activationCurve;
 };
 
 struct DynamicColorWeightsTuningData : SharedTuningDataOf<DynamicColorWeightsTuningData> {
     int32_t attempts = 0;
-    // Days since the first attempt.
+    // The days since the first attempt.
     int32_t timeGap = 0;
     int32_t dynamicRatio = 0;
     std::string details;
 };
 
-// Cells that random effects must hit first, each for one kind of block.
+// Cells that random effects must hit first, each with the name of a block kind.
 struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
     struct EffectRandomSetPosition {
         std::string blockName;
@@ -133,7 +134,7 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
         setPositionList.push_back({std::move(blockName), gridKey});
         reserved.push_back(gridKey);
     }
-    // Takes the first one for the kind off the list.
+    // Returns the first cell for the block kind, and takes it off the list.
     std::optional<Vector2Int> GetSetPosition(std::string_view blockName) {
         for (auto position = setPositionList.begin(); position != setPositionList.end(); ++position) {
             if (position->blockName != blockName)
@@ -145,7 +146,7 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
         return std::nullopt;
     }
     bool HasSetPosition() const { return !setPositionList.empty(); }
-    // Also after it was taken: chance keeps off these cells.
+    // Stays true when the cell is off the list: random choices avoid these cells.
     bool IsPositionReserved(const Vector2Int &gridKey) const {
         return std::find(reserved.begin(), reserved.end(), gridKey) != reserved.end();
     }

@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// For blocks that have to come down to others, such as a way out: each counts for the steps that it has left.
+// For blocks that have to move down to a target block, such as an exit: counts the steps that all of them have left.
 class PathHitCounter : public HitCounter {
 public:
     Ref<BlockDefinition> targetBlockDefinition;
@@ -17,11 +17,11 @@ public:
     static void Describe(TypeDescription<PathHitCounter> type);
 
 protected:
-    // From each of the places, as often as it is listed.
+    // Adds up the steps from all places, as often as they are listed.
     int32_t CountSteps(BoardModel &board, std::span<const Vector2Int> places) const;
 };
 
-// Blocks that are still to come count for the way from where the level's first one stood.
+// Also counts blocks that haven't appeared yet, each with the steps from where the level's first one stood.
 class CollectiblePathHitCounter : public PathHitCounter {
 public:
     Ref<BlockDefinition> collectibleBlockDefinition;

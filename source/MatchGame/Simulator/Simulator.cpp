@@ -22,7 +22,7 @@ Simulator::Simulator(std::unique_ptr<BoardModel> boardModel, const BoardInit &in
     moves.initialMoveCount = moves.currentMoveCount = GetMovesCount(init.moveCount.value_or(0));
     initialGoalCount = TotalGoalCount(false);
 
-    // What a mechanic sets up here is for those after it; the turn starts without it.
+    // Mechanics may leave something for the next ones in the turn's data, which is reset afterwards.
     const size_t count = mechanicsMap.Mechanics().size();
     for (size_t i = 0; i < count; i++) {
         Mechanic &mechanic = *mechanicsMap.Mechanics()[i];
@@ -110,7 +110,7 @@ void Simulator::ForEachEvent(Visitor visit) {
 }
 
 void Simulator::Observe(Mechanic &mechanic) {
-    // Asking it about every event takes a cast each, so that is done once for each class.
+    // Finding out whether a mechanic observes an event takes a cast, so this is done only once for each class.
     thread_local std::unordered_map<std::type_index, std::vector<bool>> observedEvents;
     const auto [known, isNew] = observedEvents.try_emplace(typeid(mechanic));
     std::vector<bool> &isObserved = known->second;
@@ -126,7 +126,7 @@ void Simulator::Observe(Mechanic &mechanic) {
     });
 }
 
-// Cloning
+// --- Cloning ---
 
 std::unique_ptr<Simulator> Simulator::Clone() const {
     auto clone = std::make_unique<Simulator>();
@@ -136,7 +136,7 @@ std::unique_ptr<Simulator> Simulator::Clone() const {
 
 namespace {
 
-// Plain copies of what the other one holds, into what is there already.
+// Copies the object itself, not the pointer, and reuses an existing object.
 template <typename T>
 void CopyShared(std::shared_ptr<T> &own, const std::shared_ptr<T> &other) {
     if (!other)
@@ -156,7 +156,7 @@ void Simulator::CopyFrom(const Simulator &source) {
     if (configuration != source.configuration)
         configuration = source.configuration;
     board->CopyFrom(*source.board);
-    // Mechanics may refer to the goals.
+    // Comes first, as mechanics may refer to the goals.
     CopyShared(blockGoalSet, source.blockGoalSet);
     CopyMechanics(source);
 
@@ -203,7 +203,7 @@ void Simulator::CopyFrom(const Simulator &source) {
 bool Simulator::HasMechanicsOf(const Simulator &source) const {
     const auto &own = mechanicsMap.Mechanics();
     const auto &others = source.mechanicsMap.Mechanics();
-    // What the configuration had chosen for the one must be right for the other.
+    // Mechanics depend on the configuration with which they were created, so it must be the same.
     return mechanicsMap.Configuration() == source.mechanicsMap.Configuration() &&
            std::equal(others.begin(), others.end(), own.begin(), own.end(),
                       [](const auto &a, const auto &b) { return &a->Definition() == &b->Definition(); });
@@ -217,7 +217,7 @@ void Simulator::CopyMechanics(const Simulator &source) {
         CreateMechanics();
         for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics())
             Observe(*mechanic);
-        // Those that were made later observe nothing.
+        // Mechanics that were created later observe no events.
         for (const std::unique_ptr<Mechanic> &mechanic : others)
             mechanicsMap.GetOrCreate(mechanic->Definition());
     }
@@ -231,7 +231,7 @@ void Simulator::CopyMechanics(const Simulator &source) {
         inputs[i]->CopyFrom(*source.inputs[i]);
 }
 
-// Data slots, inputs and tuning
+// --- Data slots, inputs and tuning ---
 
 namespace {
 
@@ -301,7 +301,7 @@ int32_t Simulator::GetMovesCount(int32_t designedMoveCount) {
     if (const auto *start = GetTuningData<LevelStartDTSTuningData>()) {
         count = start->moveCount;
     } else if (auto *hardDelta = GetTuningData<EveryoneHardDeltaTuningData>()) {
-        // The product is one of floats, and a half goes to the even neighbour.
+        // Rounds a product of floats; halves are rounded to the even number.
         const int32_t rounded = Math::RoundToInt(hardDelta->moveModifier * static_cast<float>(count));
         hardDelta->moveCountDelta = rounded - count;
         count = rounded;

@@ -13,9 +13,9 @@ namespace MatchGame {
 class CreateBlock;
 
 // Runs the turns of one board. A turn applies the board's mechanics in order, each again as long as it changes
-// something, and the mechanics write what the player is to see into a queue. No view is touched.
+// something. They write commands for what the player will see into a queue; no view is touched.
 //
-// Whoever drives it sets an input and calls Resolve:
+// The caller sets an input and calls Resolve:
 //
 //     simulator.GetInput<SwapInput>()->SetValue({{2, 0}, {2, 1}});
 //     do {
@@ -24,130 +24,131 @@ class CreateBlock;
 //     } while (simulator.IsPaused());
 //     simulator.ReleaseCommands();
 //
-// To look ahead, clone it and resolve the clone; one clone can be used again and again (CopyFrom), and threads may
-// clone the same simulator while it rests.
+// To look ahead, clone the simulator and resolve the clone. A clone can be used again with CopyFrom, and several
+// threads may clone the same simulator as long as it isn't resolving.
 class Simulator : public Target {
 public:
     Simulator(std::unique_ptr<BoardModel> board, const BoardInit &init);
-    // For CopyFrom.
+    // An empty clone for CopyFrom.
     Simulator();
     ~Simulator() override;
 
-    // Continues from the same state and draws the same numbers, but reaches nothing outside of itself.
+    // The clone continues from the same state with the same random numbers, but has no effect outside of itself.
     std::unique_ptr<Simulator> Clone() const;
-    // The same in a simulator that was a clone before; what it had allocated serves again.
+    // Like Clone, but reuses this clone and its memory.
     void CopyFrom(const Simulator &source);
     bool IsClone() const { return isClone; }
 
-    // Turns
+    // --- Turns ---
 
-    // Runs a turn, or goes on with a paused one: whether anything has changed in it so far. Without a queue nothing
-    // is written; with one that counts it runs exactly as one that is shown.
+    // Runs a turn, or continues a paused one. Returns whether the turn has changed anything so far. Without a queue no
+    // commands are written; with a counting queue the turn runs exactly like one that is shown.
     bool Resolve(std::string_view context, Queue *commandQueue = nullptr, bool allowBreakMechanicProcessing = false);
-    // A queue for Resolve: one that is recorded and played, with commands of its own, or one that only counts.
+    // Queues for Resolve: one records commands to be played, the other only counts them.
     Queue &RecordingQueue();
     Queue &CountingQueue();
-    // Grows with each call of Resolve. No queue of an earlier call may be written to.
+    // Increased by each call of Resolve. Queues of earlier calls may not be written to.
     uint32_t ResolveCount() const { return resolveCount; }
-    // The turn waits for its commands to be played. Call Resolve again then.
+    // Whether the turn waits for its commands to be played. Then call Resolve again.
     bool IsPaused() const { return turn.resolving && turn.breakMechanicProcessing; }
-    // For applying a single mechanic: opens a turn, which the next Resolve continues.
+    // Starts a turn for applying single mechanics. The next Resolve continues it.
     void StartResolve(std::string_view context, Queue &queue);
     bool ResolveMechanic(Queue &queue, Mechanic &mechanic);
     void EndResolve(Queue &queue);
     bool IsResolving() const { return turn.resolving; }
 
-    // For mechanics: asks to pause, which is granted where the driver allows it; or, by force, ends the turn.
+    // For mechanics: pauses the turn if the caller of Resolve allows it; with forceBreakResolve, ends the turn.
     bool TryBreakMechanicProcessing(bool forceBreakResolve);
     bool BreakMechanicProcessing() const { return turn.breakMechanicProcessing; }
     void SetAllowBreakMechanicProcessing(bool allow);
-    // No further mechanic is taken up: the turn ends after the current one.
+    // If true, the turn ends after the current mechanic.
     bool BreakResolveProcessing() const { return turn.breakResolveProcessing; }
     void SetBreakResolveProcessing(bool value) { turn.breakResolveProcessing = value; }
-    // Blocks were broken since the post-process mechanic ran.
+    // Whether blocks were broken since the post-process mechanic last ran.
     bool ShouldRunPostProcessMechanic() const { return turn.shouldRunPostProcessing; }
     void RunPostProcessMechanic(Queue &queue);
 
-    // At the start of the level.
+    // Called at the start of the level.
     void Finalize(Queue *commandQueue = nullptr);
     void FinalizeVisual(Queue *commandQueue = nullptr);
 
-    // A queue for nested commands, of the kind that the turn has. Enqueue it where it belongs when it isn't empty.
+    // Creates a queue for nested commands, of the same kind as the turn's. Enqueue it if it isn't empty in the end.
     Queue &NewQueue(Queue::Order order, uint32_t delay = 0);
-    // Call this when a recording queue has been played: it and its commands may not be used afterwards. What another
-    // turn has written stays. Without a queue everything is taken back.
+    // Call this when a recording queue has been played: neither the queue nor its commands may be used afterwards.
+    // Without a queue, the commands of all turns are released.
     void ReleaseCommands(Queue &queue);
     void ReleaseCommands();
     CommandBatchManager &BatchManager() { return commands->batchManager; }
     CommandStore &Commands() { return *commands; }
 
-    // Moves, cascades and score
+    // --- Moves, cascades and score ---
 
     int32_t InitialMoveCount() const { return moves.initialMoveCount; }
     int32_t CurrentMoveCount() const { return moves.currentMoveCount; }
     void SetCurrentMoveCount(int32_t value) { moves.currentMoveCount = value; }
-    // Moves made.
+    // How many moves were made.
     int32_t IncrementMoveCount() const { return moves.incrementMoveCount; }
-    // The move budget for a designed number of moves, after all tuning.
+    // Returns the designed number of moves after all tuning.
     int32_t GetMovesCount(int32_t designedMoveCount);
-    // Counts a move of the player.
+    // Counts a move by the player.
     void IncrementMove(Queue &queue);
     int32_t CascadesCount() const { return turn.cascadesCount; }
-    // The next TryIncrementCascades counts a cascade, once.
+    // Makes the next TryIncrementCascades count a cascade, once.
     void ShouldIncrementCascades() { turn.shouldIncrementCascades = true; }
     bool TryIncrementCascades(Queue &queue);
-    // Nobody hears of a 0. The simulator keeps no total.
+    // Raises onScoreDelta, unless the count is 0. The simulator keeps no total.
     void IncrementScore(int32_t count, Queue &queue);
     int32_t InitialGoalCount() const { return initialGoalCount; }
     int32_t GoalCountWithBlockerHits() const { return goalCountWithBlockerHits; }
-    // What is left now; by hits, where the board has a counter for them.
+    // How many goals are left. With useHitCount, in hits instead of blocks if the board has a hit counter.
     int32_t TotalGoalCount(bool useHitCount) const;
 
-    // Breaking
+    // --- Breaking ---
 
-    // Hits a block: whether a layer went. Checks protection, the wanted property and the instigator; a hit that takes
-    // no whole layer is spent on the block all the same.
+    // Hits a block, and returns whether it lost a layer. Blocks can be protected, or lack the required property. Too
+    // weak a hit still reduces the hit points.
     bool TryBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
-    // Its steps, for rules that have something to do between them.
+    // The steps of TryBreakBlock, for mechanics that do something between them.
     void FillBreakContextTargetData(BreakContext &context);
     bool CanBreakBlock(BreakContext &context);
     void BreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
-    // Numbers the changes of views, so that they show in order.
+    // Numbers the changes of views. A change that comes after one with a higher number isn't shown.
     uint32_t GetViewOrderId() { return ++currentViewOrderId; }
 
-    // Keeps a block from being hit again as often as its BreakCadence says. The offset is the hit cell within a large
-    // block.
+    // Protects a block from being hit more often than its BreakCadence allows. The offset is the cell that was hit
+    // within a large block.
     void AddProtectedBlockKey(BlockModel &block, bool allowMulti, bool breakTag, const Vector2Int &offset = {});
     void AddProtectedBlockKeyInstigator(const BreakContext &context);
     void RemoveProtectedBlockKey(BlockModel &block);
     bool HasProtectedBlockKey(const BlockModel &block) const;
-    // A tag is the cell within the block, and the block's key. One that was added twice is removed twice.
+    // A key consists of the cell within the block and the block's key. One that was added twice must be removed twice.
     void AddProtectedBreakTag(const Vector3Int &key) { protection.breakTag.push_back(key); }
     void RemoveProtectedBreakTag(const Vector3Int &key);
     bool HasProtectedBreakTag(const BlockModel &block) const;
     void ClearProtectedBlockKeys(BreakCadence cadence);
     void ClearProtectedBlockKeysInstigator() { protection.instigator.clear(); }
 
-    // Breaks that the match mechanic performs on its next pass.
+    // Breaks that the match mechanic performs in its next pass.
     void AddBlockToDeferredBreak(const BreakContext &context, bool top);
     std::optional<BreakContext> GetNextBlockToDeferredBreak();
     void RemoveBlockFromDeferredBreak(const BlockModel &block);
     void RemoveBlockFromDeferredBreak(int32_t blockKey);
 
-    // Spawning
+    // --- Spawning ---
 
     struct SpawnedBlock {
         BlockModel *block;
-        // Shows it; none where commands are only counted. Who changes the block changes this too.
+        // The command that shows the block; null if commands are only counted. Whoever changes the block must change
+        // this, too.
         CreateBlock *command;
     };
-    // Fills the tile's cell from its spawner: none when that has nothing to give.
+    // Fills the tile's cell from its spawner. Returns null if that has no block.
     BlockModel *TrySpawnBlock(TileModel &tile, int distance, int depth, int offset,
                               const Norvex::AnimatorViewParameter *animation, Queue &queue);
-    // What the current refill has spawned and is still on the board.
+    // The blocks that the current refill has spawned, and that are still on the board.
     const std::vector<SpawnedBlock> &GetSpawnedBlocks();
     void ClearSpawnedBlocks() { spawnedBlocks.clear(); }
-    // Shows a new block, and lets goals count it. Every created block goes through this.
+    // Displays a new block, and lets goals count it. Must be called for every created block.
     struct CreateBlockOptions {
         std::optional<Vector2Int> offset;
         const Norvex::AnimatorViewParameter *animTrigger = nullptr;
@@ -158,13 +159,13 @@ public:
     };
     CreateBlock *ShowCreatedBlock(BlockModel &block, Queue &queue, bool parallel, const CreateBlockOptions &options);
 
-    // What a factory needs to make a block like this one.
+    // Returns the data from which a factory can create such a block.
     BlockData ConvertToBlockData(const BlockModel &block) const;
 
-    // Tiles that are refilled with the blocks of the board before, instead of by their spawners.
+    // Tiles that are refilled with blocks of the previous board, instead of by their spawners.
     std::vector<HarvestedBlockModelFactory> tileFactoryOverrides;
 
-    // What the rules share
+    // --- Shared by all mechanics ---
 
     BoardModel &Board() const { return *board; }
     int32_t BoardIndex() const { return boardIndex; }
@@ -175,22 +176,23 @@ public:
     RuntimeColorInfo *GetRuntimeColorInfo() const { return runtimeColorInfo.get(); }
     bool SkipProcessForNewEngine() const { return skipProcessForNewEngine; }
 
-    // The configuration as it was when the turn started.
+    // The configuration at the start of the turn.
     const BoardConfiguration &Configuration() const { return *configuration; }
     const BoardServices &Services() const { return *services; }
 
-    // Small values by key. Further keys come behind these. Whoever lets a power act sets PowerActing for that time.
+    // The keys of small values that mechanics share. Add new keys at the end. PowerActing must be set while a power
+    // acts.
     enum class DataKey : int32_t { None, GameOver, NoLegalMoves, GameMode, FromUserInput, ForceShuffle, PowerActing };
     int32_t GetIntData(DataKey key, int32_t defaultValue = 0) const;
     bool GetBoolData(DataKey key, bool defaultValue = false) const { return GetIntData(key, defaultValue) != 0; }
-    // Empty when it was never set.
+    // Empty if it was never set.
     const std::string &GetStringData(DataKey key) const;
     void SetIntData(DataKey key, int32_t value);
     void SetBoolData(DataKey key, bool value) { SetIntData(key, value); }
     void SetStringData(DataKey key, std::string value);
 
     const std::vector<std::unique_ptr<Input>> &Inputs() const { return inputs; }
-    // The first of the class or one derived from it; none when the board has no such input.
+    // Returns the first input of this class or a subclass; null if there is none.
     template <typename T>
     T *GetInput() const {
         for (const std::unique_ptr<Input> &input : inputs) {
@@ -200,7 +202,7 @@ public:
         return nullptr;
     }
     Input *GetInput(const Type &type) const;
-    // Does nothing where the board has no such input, or one for other values.
+    // Does nothing if the board has no such input, or one for values of another type.
     template <typename T, typename Value>
     void InjectInput(std::string_view context, Value value) {
         if (auto *input = dynamic_cast<InputOf<Value> *>(GetInput<T>())) {
@@ -209,7 +211,7 @@ public:
         }
     }
 
-    // The mechanic of that definition. One that the board doesn't have is made, but takes part in nothing by itself.
+    // Returns the mechanic for the definition. If the board has none, one is created, but it takes part in no turn.
     Mechanic &GetMechanic(const MechanicDefinition &definition) { return mechanicsMap.GetOrCreate(definition); }
     template <typename T>
     T *GetMechanic() const {
@@ -219,7 +221,7 @@ public:
         }
         return nullptr;
     }
-    // In the order in which they were made.
+    // In the order of their creation.
     template <typename T>
     std::vector<T *> GetMechanics() const {
         return AllOfKind<T>(mechanicsMap.Mechanics());
@@ -227,7 +229,7 @@ public:
     const MechanicMap &Mechanics() const { return mechanicsMap; }
     Mechanic *RuntimeColorWeightMechanic() const { return runtimeColorWeightMechanic; }
 
-    // The first tuning record of the kind; none without one.
+    // Returns the first tuning record of this type; null without one.
     template <typename T>
     T *GetTuningData() const {
         for (const std::shared_ptr<TuningData> &data : tuningData) {
@@ -243,12 +245,12 @@ public:
     const std::vector<std::shared_ptr<TuningData>> &AllTuningData() const { return tuningData; }
     void AddTuningEnabled(const std::string &tuningKey);
     bool TuningEnabled(std::string_view name) const;
-    // What the tools show about moves and difficulty.
+    // A text about moves and difficulty for developer tools.
     std::string GetTuningDetails() const;
 
     const SimulatorStateLogger &StateLogger() const { return stateLogger; }
 
-    // Events. Rules raise them with the functions below.
+    // Events. Mechanics raise them with the functions below.
 
     MechanicEvent<&Mechanic::IResolveStartObserver::OnResolveStart> onResolveStart;
     MechanicEvent<&Mechanic::IResolveEndObserver::OnResolveEnd> onResolveEnd;
@@ -279,7 +281,7 @@ public:
     void InvokeOnCreatedBlockEvent(BlockModel &block, uint32_t delay, Queue &queue);
     void InvokeUpdateBlockEvent(BlockModel &block);
     void InvokeOnBreakBlockEvent(BreakContext &context, uint32_t delay, Queue &queue);
-    // Then lets the goals collect the break, unless the game is over.
+    // Raises the event, and then lets the goals count the break if the game isn't over.
     void InvokeOnPostBreakBlockEvent(BreakContext &context, uint32_t delay, Queue &queue);
     void InvokeOnEmptyBreakEvent(BreakContext &context, uint32_t delay, Queue &queue);
     void InvokeOnMorphBlockEvent(BreakContext &context, uint32_t delay, Queue &queue);
@@ -304,7 +306,7 @@ private:
         bool shouldRunPostProcessing = false;
         bool shouldIncrementCascades = false;
         int32_t cascadesCount = 0;
-        // The mechanic to apply next, in the order of the board; -1 for none.
+        // The index of the next mechanic in the board's order; -1 for none.
         int32_t current = -1;
         int32_t repetitions = 0;
     };
@@ -315,7 +317,7 @@ private:
         int32_t baseMoveCount = 0;
         int32_t finalMoveCount = 0;
     };
-    // Protected cells: the cell within the block, and the block's key.
+    // A protected cell: its position within the block, and the block's key.
     using ProtectedKeys = std::vector<Vector3Int>;
     struct Protection {
         ProtectedKeys cascade;
@@ -323,7 +325,7 @@ private:
         ProtectedKeys reduce;
         ProtectedKeys turn;
         ProtectedKeys breakTag;
-        // Block, instigator and its type.
+        // The keys of block and instigator, and the instigator's type.
         ProtectedKeys instigator;
     };
 
@@ -340,20 +342,20 @@ private:
     void ListenToBoard();
     void CreateMechanics();
     CommandStore &UnusedStore();
-    // All that is written from now on belongs to the queue.
+    // From now on commands are written for this queue.
     void Record(Queue &queue);
     template <typename Visitor>
     void ForEachEvent(Visitor visit);
     void Observe(Mechanic &mechanic);
     void CopyMechanics(const Simulator &source);
     bool HasMechanicsOf(const Simulator &source) const;
-    // On record.
+    // Names the mechanic in the state logger while it is applied.
     bool Apply(Mechanic &mechanic, Queue &queue);
     void SetNextMechanic();
     void ResolveMechanics(Queue &queue);
     void StopRunaway(const Mechanic &mechanic);
     void CloseAfterError();
-    // Between two turns: gives back the blocks and lists that nothing refers to any more.
+    // Called between two turns: frees blocks and lists that are no longer used.
     void FreeBoard();
     void OnCreateBlock(BlockModel &block, bool addedToCube);
     void OnDirtyBoard();
@@ -389,7 +391,7 @@ private:
     bool skipProcessForNewEngine = false;
     int32_t initialGoalCount = 0;
     int32_t goalCountWithBlockerHits = 0;
-    // What the board's hit counters remember of its start.
+    // Cells that the board's hit counters remember from the start of the level.
     std::vector<std::vector<Vector2Int>> hitCounterStarts;
     std::shared_ptr<BlockGoalSet> blockGoalSet;
     std::shared_ptr<QuestGoalSet> questGoalSet;
@@ -405,10 +407,10 @@ private:
     bool gameEndWeightsReset = false;
     std::vector<SpawnedBlock> spawnedBlocks;
 
-    // One for each turn that is still being played, and the one that is written to.
+    // One for each turn that is still being played, and one for the current turn.
     std::vector<std::unique_ptr<CommandStore>> stores;
     CommandStore *commands;
-    // For turns that are not recorded. They are used again when the next turn starts.
+    // Queues of turns that aren't recorded. They are reused when the next turn starts.
     std::vector<std::unique_ptr<Queue>> countingQueues;
     size_t usedCountingQueues = 0;
     bool isRecording = false;

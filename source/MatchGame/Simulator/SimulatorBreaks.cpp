@@ -2,7 +2,7 @@
 
 #include "MatchGame/Effects/BreakActionDefinition.h"
 
-// How blocks are broken, and kept from being broken too often.
+// How blocks are broken, and protected from being broken too often.
 namespace MatchGame {
 
 using Key = Properties::Key;
@@ -88,7 +88,7 @@ void Simulator::FillBreakContextTargetData(BreakContext &context) {
 }
 
 bool Simulator::IsProtected(const BreakContext &context, const Vector3Int &hit) const {
-    // A multi-hitter's combo hits again what another combo has only just hit.
+    // A multi-hitter's combo may hit a block that another combo has hit in the same cascade.
     const bool passesCascade = context.instigatorType == BreakContext::Type::Combo &&
                                Contains(protection.multiBreak, hit) &&
                                board->GetProperties().GetBoolFromBlockName(context.instigator.name, Key::MultiHitter);
@@ -120,7 +120,7 @@ bool Simulator::CanBreakBlock(BreakContext &context) {
 
     if (block.Break(context, board->GetProperties(), true))
         return true;
-    // It takes no whole layer, but it is spent on the block.
+    // The hit is too weak for a whole layer, but reduces the hit points.
     block.Break(context, board->GetProperties(), false);
     return false;
 }

@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// Something that happens while a simulator works. The mechanics that observe it hear of it first, in the order of the
-// board's mechanics, then whoever subscribed from outside. Clones have the same mechanics and no outside subscribers.
+// An event of a simulator. Mechanics that observe it are called first, in the order of the board's mechanics, and then
+// the subscribers from outside. A clone has the same mechanics, but no subscribers.
 //
 //     simulator.onPostBreakBlock.Add(Delegate(this, &LevelSimulator::OnBoardBreakBlock));
 template <auto handler>

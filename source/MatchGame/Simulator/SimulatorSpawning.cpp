@@ -3,7 +3,7 @@
 #include "MatchGame/Board/RandomBlockModelFactory.h"
 #include "MatchGame/Commands/BlockCommands.h"
 
-// How new blocks come to the board.
+// How new blocks are created.
 namespace MatchGame {
 
 BlockModel *Simulator::TrySpawnBlock(TileModel &tile, int distance, int depth, int offset,
@@ -56,7 +56,7 @@ void Simulator::ResetWeightsAfterGame() {
 
 CreateBlock *Simulator::ShowCreatedBlock(BlockModel &block, Queue &queue, bool parallel,
                                          const CreateBlockOptions &options) {
-    // Goals count what is created, shown or not.
+    // Goals also count blocks that aren't displayed.
     if (blockGoalSet)
         blockGoalSet->CollectCreate(block, options.delay, queue);
     return queue.Enqueue<CreateBlock>(parallel, block, options.offset, options.animTrigger, options.delay,
@@ -78,7 +78,7 @@ const std::vector<Simulator::SpawnedBlock> &Simulator::GetSpawnedBlocks() {
 
 BlockData Simulator::ConvertToBlockData(const BlockModel &block) const {
     BlockData data = board->Store(block);
-    // The definitions say which variants they are.
+    // The stored definitions say which variants they are.
     for (BlockVariantData &variant : data.variants)
         variant.variantIndex = 0;
     for (ModifierData &modifier : data.modifiers)

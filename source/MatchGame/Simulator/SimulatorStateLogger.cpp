@@ -7,7 +7,7 @@ namespace MatchGame {
 
 namespace {
 
-// "Spawner.OnBreakBlock()"
+// For example "Spawner.OnBreakBlock()".
 std::string TextOf(const SimulatorStateLogger::Event &event) {
     const std::string_view observer = event.observer ? Type::OfObject(*event.observer).Name() : "Subscribers";
     return std::string(observer) + "." + event.name + "()";

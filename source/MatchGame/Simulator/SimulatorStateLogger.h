@@ -10,11 +10,11 @@ namespace MatchGame {
 class Input;
 class Mechanic;
 
-// What a simulator is doing right now: which turn, on which inputs, inside which mechanics and observers. Commands keep
-// copies, so that a report can say where each was written.
+// What a simulator is doing right now: the turn, its inputs, and the mechanics and observers that are running. Commands
+// keep copies, so that an error report can say where a command was written.
 class SimulatorStateLogger {
 public:
-    // An observer that is being called, or whoever subscribed from outside.
+    // A mechanic that is being called as an observer; null for subscribers from outside.
     struct Event {
         const Mechanic *observer;
         const char *name;
@@ -29,13 +29,14 @@ public:
     void PushMechanic(const Mechanic &mechanic) { mechanics.push_back(&mechanic); }
     void PopMechanic() { mechanics.pop_back(); }
 
-    // Its observers are then named one after the other; none stands for subscribers.
+    // Called when an event is raised. SetObserver names each observer before it is called, with null for subscribers
+    // from outside.
     void PushEventStack(const char *name) { events.push_back({nullptr, name}); }
     void SetObserver(const Mechanic *observer) { events.back().observer = observer; }
     void PopEventStack() { events.pop_back(); }
 
     void ClearStacks() { mechanics.clear(), events.clear(); }
-    // The states of those that hold a value.
+    // Stores the states of all inputs that have a value.
     void SetInputState(const std::vector<std::unique_ptr<Input>> &inputs);
     void SetMoveCounts(int32_t initialMoveCount, int32_t currentMoveCount) {
         InitialMoveCount = initialMoveCount;
@@ -46,7 +47,7 @@ public:
     std::string BuildReport() const;
 
 private:
-    // Innermost last. A snapshot has them the other way round.
+    // The innermost one is the last; in a snapshot it is the first.
     std::vector<const Mechanic *> mechanics;
     std::vector<Event> events;
 };

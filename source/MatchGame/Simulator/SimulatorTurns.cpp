@@ -42,7 +42,7 @@ void Simulator::ResolveMechanics(Queue &queue) {
         else if (++turn.repetitions > MechanicList::MAX_LOOPS)
             StopRunaway(mechanic);
     }
-    // A paused turn goes on with the same mechanic.
+    // A paused turn isn't ended: it continues with the same mechanic later.
     if (turn.current < 0)
         EndResolve(queue);
 }
@@ -100,7 +100,7 @@ bool Simulator::ResolveMechanic(Queue &queue, Mechanic &mechanic) {
     bool changed = false;
     try {
         changed = mechanic.isEnabled && Apply(mechanic, queue);
-        // After a pause the same mechanic is applied again, and then this is made up for.
+        // If the turn is paused, this is done after the same mechanic has been applied again.
         if (!turn.breakMechanicProcessing) {
             if (changed && turn.shouldRunPostProcessing)
                 RunPostProcessMechanic(queue);
@@ -181,7 +181,7 @@ void Simulator::Finalize(Queue *commandQueue) {
     Record(queue);
     if (finalizeMechanic && finalizeMechanic->isEnabled)
         finalizeMechanic->Finalize(queue);
-    // A live delta may have brought other goals.
+    // The server's changes to the level may have brought other goals.
     initialGoalCount = TotalGoalCount(false);
     goalCountWithBlockerHits = TotalGoalCount(true);
 }
@@ -193,7 +193,7 @@ void Simulator::FinalizeVisual(Queue *commandQueue) {
         finalizeVisualMechanic->FinalizeVisual(queue);
 }
 
-// Queues
+// --- Queues ---
 
 void Simulator::Record(Queue &queue) {
     isRecording = queue.IsRecording();
@@ -237,7 +237,7 @@ void Simulator::ReleaseCommands() {
         store->Release();
 }
 
-// Counting
+// --- Moves, cascades and score ---
 
 void Simulator::IncrementMove(Queue &queue) {
     Queue &moveQueue = NewQueue(Queue::Order::Parallel);
@@ -264,7 +264,7 @@ void Simulator::IncrementScore(int32_t count, Queue &queue) {
         onScoreDelta.Raise(count, queue);
 }
 
-// Events
+// --- Raising events ---
 
 void Simulator::OnCreateBlock(BlockModel &block, bool addedToCube) {
     onCreateBlock.Raise(stateLogger, "OnCreateBlock", block, addedToCube);

@@ -9,22 +9,24 @@
 
 namespace MatchGame {
 
-// What a level's difficulty tuning tells a board. Each kind is a record of its own; mechanics take the first of the
-// kind they want (Simulator::GetTuningData). Records are plain data: a clone of the simulator copies them by
-// assignment, or shares those that no turn changes.
+// The difficulty tuning of a level for its boards. Each kind of tuning is a record of its own, and mechanics use the
+// first record of a kind (Simulator::GetTuningData). Records are plain data: clones of a simulator copy them by
+// assignment, or share them if no turn changes them.
 class TuningData {
 public:
     virtual ~TuningData() = default;
 
-    // The configuration entry it came from.
+    // The id of the record's configuration entry.
     std::string id;
 
     virtual std::unique_ptr<TuningData> Clone() const = 0;
-    // False for a record of another kind.
+    // Returns false if the source is of another type.
     virtual bool CopyFrom(const TuningData &source) = 0;
     virtual bool IsShared() const { return false; }
 };
 
+// The base of records, which adds the copying:
+//
 //     struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> { int32_t amount = 0; };
 template <typename Record>
 class TuningDataOf : public TuningData {
@@ -40,14 +42,14 @@ public:
     }
 };
 
-// A record that a board and its clones have in common, so that a mechanic's state may point into it.
+// The base of records that a board shares with its clones. The state of mechanics may point into them.
 template <typename Record>
 class SharedTuningDataOf : public TuningDataOf<Record> {
 public:
     bool IsShared() const override { return true; }
 };
 
-// Records that add moves to the level.
+// The base of records that add moves to the level.
 class IMovesModifierTuningData {
 public:
     virtual int32_t MovesModifier() const = 0;
@@ -69,20 +71,20 @@ struct EveryoneHardDeltaTuningData : TuningDataOf<EveryoneHardDeltaTuningData> {
     int32_t consecutiveLosses = 0;
     int32_t consecutiveWins = 0;
     int64_t timeDiff = 0;
-    // What the modifier came to, once the simulator has applied it.
+    // The number of moves that the modifier has added. Set by the simulator.
     int32_t moveCountDelta = 0;
     std::string details;
 };
 
 namespace Tuning {
 
-// A server-side change of one board. Lists that are absent change nothing.
+// A change of one board by the server. Lists that aren't set change nothing.
 struct BoardDelta {
     std::optional<bool> rcwEnabled;
     std::string baseColorRatio;
     std::string dcwColorRatio;
     int32_t colorPriorityId = -1;
-    // New weights by colour; a negative one keeps the old.
+    // New weights for each colour; a negative one keeps the old weight.
     std::optional<std::vector<int32_t>> colorFactory;
     std::optional<std::vector<int32_t>> colorFactoryDcw;
     std::optional<std::vector<std::string>> objectiveTypes;
@@ -92,7 +94,7 @@ struct BoardDelta {
 struct LevelDelta : SharedTuningDataOf<LevelDelta> {
     std::optional<std::vector<BoardDelta>> board;
     int32_t moveAdjustment = 0;
-    // Above 0 it takes the place of the designed number.
+    // If above 0, it replaces the designed number of moves.
     int32_t moveCount = 0;
     int32_t levelRevisionModifier = 1;
 
@@ -107,7 +109,7 @@ struct SpawnData {
     int32_t weight = 0;
 };
 
-// A range of the difficulty controller's output, from the minimum up to but without the maximum.
+// A range of the difficulty controller's output. The maximum is not part of it.
 struct ThresholdData {
     float Min = 0;
     float Max = 0;
@@ -130,7 +132,7 @@ struct BlockInjectionThresholdData : ThresholdData {
 // The difficulty that the server chose at the start of the level.
 struct LevelStartDTSTuningData : SharedTuningDataOf<LevelStartDTSTuningData> {
     int32_t moveCount = 0;
-    // By board.
+    // The colour weights of each board.
     std::vector<std::vector<int32_t>> colorWeights;
     float alpha = 0;
     float beta = 0;

@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-// A look-ahead asks for no memory, once it is warm.
+// Counts allocations: only the first look-ahead may allocate memory.
 #include "../../CountAllocations.h"
 
 using namespace MatchGame;
@@ -15,7 +15,7 @@ struct ListingState {
     std::vector<int32_t> counters = {1, 2, 3, 4, 5, 6, 7, 8};
     void Visit(KeptBlocks &kept) { kept(blocks); }
 };
-// As much state as mechanics usually have.
+// A mechanic with a typical amount of state.
 class Listing : public MechanicOf<MechanicSettings, ListingState>, public Mechanic::IBreakBlockObserver {
 public:
     using MechanicOf::MechanicOf;

@@ -19,8 +19,8 @@ extern thread_local int64_t allocations;
 
 namespace {
 
-// A board of 9 by 9 with refill and two kinds of blockers, on which a rainbow lies beside a line: all blocks of the
-// line's colour become lines and go off.
+// A board of 9 by 9 with refill and two kinds of blockers, on which a rainbow lies beside a line: swapping them turns
+// all blocks of the line's colour into lines, and fires these.
 TestBoard &RainbowBoard() {
     static TestBoard &test = *new TestBoard;
     if (test.simulator)
@@ -68,7 +68,7 @@ TestBoard &RainbowBoard() {
     test.AddInput<SwapInput>({&match});
     test.Start({"RGBYPRGBY", "GBYPRGBYP", "BYPRGBYPR", "YCCRGBCCG", "PRGHSLPRG", "RGBHBHRGB", "GBYPRGBYP", "BYPRGBYPR",
                 "YPRGBYPRG"});
-    // A board in play knows its ways and has its factories.
+    // Fills the caches, as on a board that is being played.
     test.simulator->Resolve("Warm up");
     test.Board().GetBlockModelFactory(&test.colors);
     return test;

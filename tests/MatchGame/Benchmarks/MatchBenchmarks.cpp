@@ -10,7 +10,7 @@
 
 using namespace MatchGame;
 
-// Counted in BoardBenchmarks.cpp.
+// From CountAllocations.h, which BoardBenchmarks.cpp includes.
 extern thread_local int64_t allocations;
 
 namespace {
@@ -40,7 +40,7 @@ struct OrdinaryBoard {
         test.SpawnColors();
         test.Start({"RRGYBPPGY", "GYPPGYRRB", "PBRGWBYGP", "YRGSIRBPY", "BGYRBGRYG", "GPBYGIPBR", "RYRPYWGRP",
                     "YGPBRYBGB", "PRYGPGYRB"});
-        // Fall and match until all is quiet, and make what is made once for each board.
+        // Plays all matches of the start, and fills the caches of the board.
         test.simulator->Resolve("Start");
         test.Board().ColorFactory();
     }
@@ -70,7 +70,7 @@ void FindMoves(benchmark::State &state) {
 }
 BENCHMARK(FindMoves);
 
-// Nothing to do: the passes of match, refill and shuffle that find that out.
+// A turn without any change, in which match, refill and shuffle find nothing to do.
 void QuietTurn(benchmark::State &state) {
     OrdinaryBoard board;
     for (auto _ : state)
@@ -78,7 +78,7 @@ void QuietTurn(benchmark::State &state) {
 }
 BENCHMARK(QuietTurn);
 
-// Tries every legal move on a copy, with all that follows from it.
+// Plays every legal move on a clone, with all its consequences.
 void LookAhead(benchmark::State &state) {
     OrdinaryBoard board;
     std::vector<MatchMaker::Move> moves;

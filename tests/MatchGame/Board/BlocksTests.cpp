@@ -9,7 +9,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// A layer of the given kind, outside of any rule.
+// A variant without any mechanics.
 struct Layer {
     Layer(DisplayType type, std::initializer_list<int32_t> hitPoints, int32_t hp, uint64_t displayFlag = 0) {
         VariantDefinition &kind = test.Make<VariantDefinition>("Kind");
@@ -19,7 +19,7 @@ struct Layer {
         test.Start({"."});
         variant = &test.Board().CreateBlock().AddVariant(kind, {.displayFlag = displayFlag, .hp = hp});
     }
-    // The layers that went, the damage left over and the hit points.
+    // Returns how many layers were lost, the damage left over, and the hit points left.
     std::vector<int> Hit(int damage) {
         const int layers = variant->DecrementHp(damage, false);
         return {layers, damage, variant->hp};
@@ -166,7 +166,7 @@ TEST(BlocksTests, DefinitionsMakeBlocks) {
     EXPECT_FALSE(data.Matches(board, block));
 }
 
-// Factories
+// --- Factories ---
 
 std::vector<int32_t> SharesOf(std::initializer_list<int32_t> weights,
                               std::initializer_list<int32_t> dynamicWeights = {}, int32_t ratio = 0) {

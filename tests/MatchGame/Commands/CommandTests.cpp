@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Sounds by index; nested queues in brackets, parallel ones round.
+// The queue's sounds by index. Nested queues are in brackets: round ones for parallel queues, square ones for others.
 std::string TextOf(const Queue &queue) {
     std::string text;
     for (const Command *command : queue.Commands()) {
@@ -89,7 +89,7 @@ TEST(CommandTests, ABreakOutlastsItsTurn) {
         &*queue.Enqueue<MorphBlock>(InSeries, *test.At(1, 0), block, MorphBlock::Options{}, 0u, &context)
               ->breakContext};
 
-    // The next turn gives the block and the list back, and uses their places again.
+    // The next turn frees the block and the list, and reuses their memory.
     board.SetBlockModel(block.cubeKey, nullptr);
     test.simulator->Resolve("Next");
     board.SetBlockModel({0, 0, 0}, &board.CreateBlock(*test.At(1, 0)));
@@ -100,7 +100,7 @@ TEST(CommandTests, ABreakOutlastsItsTurn) {
     }
 }
 
-// Goals
+// --- Goals ---
 
 struct GoalTest : testing::Test {
     void Collect(int32_t count, int32_t clones = 0) {
@@ -200,7 +200,7 @@ TEST(CommandTests, IntegerGoalsTellTheirViews) {
     EXPECT_EQ(dynamic_cast<const Queue &>(*queue.Commands()[0]).Commands().size(), 2u);
 }
 
-// Levels
+// --- Levels ---
 
 TEST(CommandTests, LevelsOfSeveralBoards) {
     TestBoard test;

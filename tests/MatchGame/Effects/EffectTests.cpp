@@ -18,7 +18,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// A board on which specials go off: the first rule hits chosen cells, then the effectors do their work.
+// A board with special blocks: the first mechanic hits chosen cells, and the second one fires the effectors.
 struct EffectTest : testing::Test {
     EffectTest() {
         hit.propertyCheck = Key::Breakable;
@@ -196,7 +196,7 @@ TEST_F(EffectTest, AMorphBreaksAStrongModifierFirst) {
     test.AddToLegend('l', test.piece, 0).modifiers.push_back({.modifierDefinition = &lock, .hp = 1});
     auto &morph = test.Make<MorphEffectDefinition>("Morph");
     BlockDefinition &special = test.DefineSpecial('S', "Special");
-    // Modifiers are listed by name.
+    // Modifiers are found by name, so this other asset stands for the lock, too.
     auto &lockName = test.Make<VariantDefinition>("Lock");
     morph.breakModifiersFirst = {&lockName};
     morph.breakModifierEffect = &hit;
@@ -285,7 +285,7 @@ TEST(BoardAssetsTest, AllCanBeCopied) {
     EXPECT_GT(count, 50);
 }
 
-// Break actions
+// --- Break actions ---
 
 struct BreakActionTest : EffectTest {
     template <typename Action>

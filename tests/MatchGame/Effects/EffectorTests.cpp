@@ -17,7 +17,7 @@ using Steps = std::vector<std::string>;
 
 namespace {
 
-// Takes down where it is applied, and when: "3,4@100".
+// Logs the cell and the delay of each application: "3,4@100".
 class TracingEffect : public EffectDefinition {
 public:
     bool Apply(Simulator &, const Vector3Int &cubeKey, Queue &, const EffectCall &call) const override {
@@ -53,7 +53,7 @@ struct EffectorTest : testing::Test {
         test.simulator->StartResolve("Test", test.simulator->RecordingQueue());
         queue = &test.simulator->NewQueue(Queue::Order::Series);
     }
-    // What each step does, until there is none left.
+    // Returns what each step of the effector has logged.
     std::vector<Steps> Fire(const EffectorDefinition &effector, const Vector2Int &cell, const EffectorCall &call = {}) {
         EffectorEnumerator enumerator =
             effector.CreateEnumerator(*test.simulator, *test.At(cell.x, cell.y), *queue, call);
@@ -101,7 +101,7 @@ TEST_F(EffectorTest, RaysGoStepByStepUntilAllHaveLeftTheBoard) {
     EXPECT_EQ(
         Fire(line, {7, 0}),
         std::vector({Steps({"8,0@100", "6,0@100", "5,0@200", "4,0@300", "3,0@400", "2,0@500", "1,0@600", "0,0@700"})}));
-    // A direction without a length leads nowhere.
+    // A ray without a direction reaches no cell.
     line.shape.roots = {Rays({{0, 0}})};
     EXPECT_THAT(Fire(line, {7, 0}), ElementsAre(IsEmpty()));
 }
@@ -165,7 +165,7 @@ TEST_F(EffectorTest, DistanceTakesTheNearestWholeNumber) {
     auto &wave = Define<DistanceEffectorDefinition>();
     wave.delaysPerDistance = {0, 100, 200};
     Start({"RGB", "RGB", "RGB", "RGB"});
-    // A cell across the corner lies 1.41 away, two cells and one aside 2.24.
+    // The distances are 1.41 to the diagonal neighbour, and 2.24 to the cell two up and one aside.
     EXPECT_EQ(Fire(wave, {0, 0})[0], Steps({"0,0@0", "0,1@100", "1,0@100", "1,1@100", "0,2@200", "0,3@200", "1,2@200",
                                             "1,3@200", "2,0@200", "2,1@200", "2,2@200", "2,3@200"}));
 }
@@ -191,7 +191,7 @@ TEST_F(EffectorTest, AListFiresItsMembersTogether) {
 }
 
 struct ColorEffectorTest : EffectorTest {
-    // The cells that are reached, in the order of the board.
+    // The sorted cells that the effector reaches.
     std::vector<std::string> Cells(const EffectorCall &call = {}) {
         Steps steps = Fire(rainbow, {0, 0}, call)[0];
         for (std::string &step : steps)
@@ -204,7 +204,7 @@ struct ColorEffectorTest : EffectorTest {
 };
 
 TEST_F(ColorEffectorTest, ChoosesTheColour) {
-    // The rainbow itself has the first colour, red.
+    // The rainbow itself is red, the first colour.
     Start({"GBB", "GRY", "SGB"});
     BreakContext cause;
     EXPECT_THAT(Cells({.breakContext = &cause}), ElementsAre("0,0", "1,1"));
@@ -217,7 +217,7 @@ TEST_F(ColorEffectorTest, ChoosesTheColour) {
     cause.instigator.Set(test.At(1, 1));
     EXPECT_THAT(Cells({.breakContext = &cause}), ElementsAre("2,1")) << "Its own colour doesn't count";
 
-    // Of green and blue with three each, green comes to three first.
+    // Green and blue both have three blocks, but green is the first to reach three.
     rainbow.targetInstigatorColor = false;
     rainbow.mostPresentColor = true;
     EXPECT_THAT(Cells(), ElementsAre("0,1", "0,2", "1,0"));
@@ -233,7 +233,7 @@ TEST_F(ColorEffectorTest, FurtherColoursFollowAndTheSourceIsHitAtTheEnd) {
     std::vector<uint32_t> breaks;
     test.simulator->onBreakBlock.Add([&](BreakContext &, uint32_t delay, Queue &) { breaks.push_back(delay); });
     const Steps steps = Fire(rainbow, {0, 0}, {.parentDelay = 5})[0];
-    // Red is the rarest, but it comes first. Two of the other four colours follow.
+    // Red is the rarest colour, but hit first. Two of the other four follow.
     ASSERT_GE(steps.size(), 6u);
     EXPECT_TRUE(steps[0].ends_with("@5") && steps[1].ends_with("@55")) << steps[0] << steps[1];
     EXPECT_TRUE(steps[2].ends_with("@1105")) << steps[2];
@@ -250,7 +250,7 @@ TEST_F(ColorEffectorTest, PassesOverWhatTheFilterAndTheTilesRefuse) {
     test.Board().GetTileModel({1, 1}).AddTileProperty({.key = Key::IsBlocked, .value = 2, .depthId = &depth}, 7);
     test.Board().GetTileModel({2, 1}).AddTileProperty({.key = Key::IsBlocked, .value = 1, .depthId = &depth}, 7);
     EXPECT_THAT(Cells(), ElementsAre("0,1", "2,1"));
-    // Something flies to red blocks, and the effect would follow its arrival.
+    // A firework flies to each red block; the effect would come after its arrival.
     const auto &together = dynamic_cast<const Queue &>(*queue->Commands()[1]);
     ASSERT_EQ(together.Commands().size(), 2u);
     EXPECT_EQ(dynamic_cast<const ShowFirework &>(*dynamic_cast<const Queue &>(*together.Commands()[0]).Commands()[0])

@@ -24,7 +24,8 @@ struct TargetingTest : testing::Test {
         test.Start(std::move(rows), 1, std::move(furtherDepths));
         selector.Initialize(SceneOf(*test.simulator));
     }
-    // The letters of the cells in the order in which they are handed out; in brackets what no rule asks for.
+    // The letters of the cells in the order in which the selector returns them; in brackets if they aren't primary
+    // targets.
     std::string Letters(int32_t total = 1) {
         selector.Reset();
         std::string letters;
@@ -47,7 +48,7 @@ struct TargetingTest : testing::Test {
         }
         return rule;
     }
-    // What a rule gives to the blocks of the bottom row.
+    // The values that a rule gives to the blocks of the bottom row.
     std::vector<int32_t> Values(const TargetRuleDefinition &definition) {
         const TargetScene scene = SceneOf(*test.simulator);
         const std::unique_ptr<TargetRule> rule = definition.Create(scene);
@@ -71,7 +72,7 @@ TEST_F(TargetingTest, HandsOutWhatIsWantedFirst) {
     BlockDefinition &spared = test.DefineBlock('X', "Spared");
     test.SetProperty(spared, Key::DisableTargeting, 1);
     Start({"BGWXY.R"});
-    // Both rules see a block that two of them score.
+    // The target rule wants R and G, the fallback rule Y, and none B.
     EXPECT_EQ(Letters(), "RG(Y)(B)");
     test.simulator->AddProtectedBlockKey(*test.At(6, 0), false, false);
     EXPECT_EQ(Letters(), "G(Y)(B)");
@@ -165,7 +166,7 @@ TEST_F(TargetingTest, GoalsDecide) {
     Start({"RGBY"}, {{"..g."}});
     EXPECT_THAT(Values(objectives), ElementsAre(1, 0, 1, 0));
 
-    // Jam spreads under pieces; the level wants more of it.
+    // The level needs more grass, so cells without it are the targets.
     auto &spread = test.Make<SpreadObjectiveRuleDefinition>("Spread");
     spread.invertedGoal.targetBlock = &grass;
     grassGoal.blocks[0].anyVariant = true;

@@ -25,7 +25,7 @@ struct OneBoardLevel : AbstractLevelDefinition {
 
 struct LevelSimulatorTest : testing::Test {
     LevelSimulatorTest() {
-        // A turn takes one piece off the bottom row.
+        // Each turn breaks one piece of the bottom row.
         test.AddRule("Take", [](Simulator &simulator, Queue &queue) {
             for (int x = 0; x < simulator.Board().Size().x; x++) {
                 BreakContext context;

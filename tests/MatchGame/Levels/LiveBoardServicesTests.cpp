@@ -20,7 +20,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// The sections that the game keeps in a root of its own.
+// A configuration root that holds sections for the engine, as the game has one.
 struct SectionsConfig : AbstractConfigRoot, IGameplayConfigProvider, IEffectConfigProvider {
     void FromObject(const Value &value) override {
         gameplay = std::make_shared<GameplayConfig>();

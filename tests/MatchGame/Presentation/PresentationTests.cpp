@@ -10,7 +10,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// Playing commands
+// --- Playing commands ---
 
 TEST_F(PresentedBoardTest, QueuesPlayInSeriesAndInParallel) {
     Start({"R"});
@@ -52,7 +52,7 @@ TEST_F(PresentedBoardTest, BatchesWaitOnlyForThoseOnTheirCells) {
         batch.Enqueue<Timed>(InSeries, static_cast<int>(i), batches[i].seconds);
         batch.dependencyKeys = batches[i].cells;
         batch.MarkAsBatch(batches[i].type);
-        // Within another one it is passed over, because it has its own turn.
+        // Each batch lies inside the previous one, but is played on its own.
         (previous ? *previous : queue).Enqueue(batch, InSeries);
         previous = &batch;
     }
@@ -74,7 +74,7 @@ TEST_F(PresentedBoardTest, EveryCommandComesToItsEndOnce) {
             }
             if (command.index == 3)
                 board.View().blockViewMap.begin()->second->OnHidden().Set(onComplete);
-            // Any other one is forgotten.
+            // Any other sound never completes.
         }
     };
     AddHandler<Fickle>();
@@ -98,7 +98,7 @@ TEST_F(PresentedBoardTest, EveryCommandComesToItsEndOnce) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("No such sound")));
 }
 
-// Turns
+// --- Turns ---
 
 TEST_F(PresentedBoardTest, TurnsEndInOrderAndMayStartTheNext) {
     int passes = 0;
@@ -111,7 +111,7 @@ TEST_F(PresentedBoardTest, TurnsEndInOrderAndMayStartTheNext) {
     board->Resolve("First", [&](bool) {
         Log("first")();
         board->Resolve("Second", [&](bool) { Log("second")(); });
-        // Other commands must not take the place of those that still wait.
+        // This command must not replace the ones that are still waiting.
         board->ExecuteCommand<Timed>({}, 9, 0.0f);
         EXPECT_EQ(board->ResolveCount(), 1);
     });
@@ -197,7 +197,7 @@ TEST_F(PresentedBoardTest, SingleMechanicsJoinTheOneBeingShown) {
     EXPECT_EQ(board->ResolveCount(), 0);
 }
 
-// Views
+// --- Views ---
 
 TEST_F(PresentedBoardTest, ViewsFollowTheBoard) {
     test.DefineBlock('W', "Wall");

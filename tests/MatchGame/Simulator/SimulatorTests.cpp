@@ -15,7 +15,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// Takes down what the rules report.
+// Stores the errors that are logged.
 class Log : public BoardServices {
 public:
     void LogError(std::string_view, std::string_view, const std::string &message) const override {
@@ -30,14 +30,14 @@ public:
 struct SimulatorTest : testing::Test {
     SimulatorTest() { test.init.services = &log; }
 
-    // A rule that reports a change that many times and writes its letter each time it is applied.
+    // Returns true this many times, and logs its letter whenever it is applied.
     TestBoard::Rule Changes(char letter, int times) {
         return [this, letter, times](Simulator &, Queue &) mutable {
             trace += letter;
             return times-- > 0;
         };
     }
-    // Every turn hits this cell.
+    // Adds a mechanic that hits this cell in every turn.
     void HitEveryTurn(const Vector2Int &cell, int damage = 1) {
         test.AddRule("Hit", [=](Simulator &simulator, Queue &queue) {
             BreakContext context;
@@ -61,7 +61,7 @@ std::vector<std::string> CommandNames(const Queue &queue) {
     return names;
 }
 
-// Turns
+// --- Turns ---
 
 TEST_F(SimulatorTest, AMechanicCanBeTheLastOfItsTurn) {
     test.AddRule("A", [this](Simulator &simulator, Queue &) {
@@ -189,7 +189,7 @@ TEST_F(SimulatorTest, ListsHandOnWhatTheirMembersWrite) {
         board.Start({"R"});
         Queue &queue = board.simulator->RecordingQueue();
         board.simulator->Resolve("Turn", &queue);
-        // With queues of their own, what idle members wrote is dropped, but for the last one.
+        // With separate queues, what members that change nothing have written is dropped, except for the last one's.
         EXPECT_EQ(queue.Commands().size(), separate ? 5u : 4u);
     }
 }
@@ -216,7 +216,7 @@ TEST_F(SimulatorTest, SwitchedListsGroupTheirBatches) {
     EXPECT_EQ(trace, "");
 }
 
-// Counting
+// --- Counting ---
 
 TEST_F(SimulatorTest, CountsMovesAndCascades) {
     test.AddRule("Move", [](Simulator &simulator, Queue &queue) {
@@ -291,7 +291,7 @@ TEST_F(SimulatorTest, MoveBudgets) {
                 HasSubstr("Design Moves: 18 Delta: Move Adjustment: -3 Final Moves: 20\n"));
 }
 
-// Breaking
+// --- Breaking ---
 
 TEST_F(SimulatorTest, ProtectionLastsAsLongAsTheCadence) {
     BlockDefinition &crate = test.DefineBlock('C', "Crate", {{Key::Breakable, 1}}, 9);
@@ -382,7 +382,7 @@ TEST_F(SimulatorTest, AHitThatTakesNoLayerIsSpentAllTheSame) {
     EXPECT_EQ(test.At(0, 0)->GetHp(true), 0) << "Its one layer had gone before, so nothing breaks it now";
 }
 
-// Spawning
+// --- Spawning ---
 
 TEST_F(SimulatorTest, SpawnsFromTilesAndShowsWhereFrom) {
     test.SpawnFrom("GY");
@@ -421,9 +421,9 @@ TEST_F(SimulatorTest, AfterTheGameAllColoursAreEquallyLikely) {
     EXPECT_THAT(letters, ElementsAre('B', 'P', 'R', 'Y')) << "Also the rare one, but none that is switched off";
 }
 
-// Cloning
+// --- Cloning ---
 
-// Remembers blocks and a number, and recolours by chance what it remembers.
+// Remembers blocks and a number, and gives the blocks random colours.
 struct PainterSettings : MechanicSettings {};
 struct PainterState {
     BlockList listed;
@@ -508,7 +508,7 @@ TEST_F(SimulatorTest, DeferredBreaksLiveOnInClones) {
     EXPECT_FALSE(live.GetNextBlockToDeferredBreak());
 }
 
-// Inputs and reports
+// --- Inputs and reports ---
 
 TEST_F(SimulatorTest, InputsReachTheirMechanics) {
     struct Settings : MechanicSettings {};

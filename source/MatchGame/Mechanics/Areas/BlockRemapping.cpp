@@ -62,7 +62,7 @@ bool BlockRemapping::RemapContainedBlocks(BlockModel &container) {
 
 void BlockRemapping::Replace(const BlockModel &block, Queue &queue) {
     const BlockDefinition *kind = ReplacementOf(block);
-    // A kind may be listed twice.
+    // A kind may be listed twice, so the block may be gone already.
     if (!kind || !Board().IsOnBoard(block))
         return;
     BlockModel &newBlock = kind->CreateModel(block.VariantIndex(), Board());

@@ -5,7 +5,7 @@
 
 namespace MatchGame {
 
-// One kind of block in the place of another. It says nothing unless it names both.
+// Replaces one kind of block by another. Ignored unless both are set.
 struct BlockRemap {
     Ref<BlockDefinition> origBlock;
     Ref<BlockDefinition> newBlock;
@@ -14,11 +14,11 @@ struct BlockRemap {
     static void Describe(TypeDescription<BlockRemap> type);
 };
 
-// Whoever replaces kinds of blocks for a level holds one of these.
+// The kinds of blocks that are replaced in a level.
 struct BlockRemapGroup {
     std::vector<BlockRemap> list;
 
-    // For the blocks that are made from now on.
+    // Applies to the blocks that are made from now on.
     void Register(BoardModel &board) const;
     static void Describe(TypeDescription<BlockRemapGroup> type);
 };
@@ -31,21 +31,21 @@ struct BlockRemappingSettings : MechanicSettings {
     static void Describe(TypeDescription<BlockRemappingSettings> type);
 };
 
-// The number of a group, from 1.
+// The number of a group in remapData, from 1.
 class BlockRemappingInput : public InputOf<int32_t> {};
 
-// Replaces kinds of blocks for the rest of the level, on the board and inside other blocks, as the group says that its
-// input names. Colours and contents stay.
+// Replaces kinds of blocks for the rest of the level, on the board and inside other blocks. The input names the group
+// of replacements. Colours and contents stay.
 class BlockRemapping final : public MechanicOf<BlockRemappingSettings>, public IInputHandler<int32_t> {
 public:
     using MechanicOf::MechanicOf;
 
-    // Never counts as a change.
+    // Always returns false: replacements don't count as a change.
     bool Apply(Queue &queue) override;
 
 private:
     const BlockDefinition *ReplacementOf(const BlockModel &block) const;
-    // Whether any of them changed.
+    // Returns whether any contained block was replaced.
     bool RemapContainedBlocks(BlockModel &container);
     void Replace(const BlockModel &block, Queue &queue);
 

@@ -27,7 +27,7 @@ BlockModel *DisplayCase::CaseAt(const Vector2Int &gridKey) const {
     return found;
 }
 
-// Breaks
+// --- Noticing breaks ---
 
 void DisplayCase::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     BlockModel *displayCase = isEnabled && context.target ? CaseAt(context.target->GridKey()) : nullptr;
@@ -53,7 +53,7 @@ bool DisplayCase::IsContentGone(const BlockModel &displayCase) const {
     return std::ranges::count(state.allowDisplayCaseBreak, displayCase.key) > 0;
 }
 
-// A step
+// --- Hits and refills ---
 
 bool DisplayCase::Apply(Queue &queue) {
     if (simulator->GetBoolData(Simulator::DataKey::GameOver))

@@ -5,14 +5,14 @@
 namespace MatchGame {
 
 struct DisplayCaseSettings : MechanicSettings {
-    // The kind whose effect shows a refill, where the configuration wants one.
+    // The kind of block whose effect view shows a refill, if the configuration enables that.
     Ref<BlockDefinition> displayCaseBlockDefinition;
     std::vector<Ref<BlockDefinition>> displayCases;
-    // Of each hit on a case.
+    // The damage of each hit on a case.
     int32_t damage = 0;
-    // It is refilled even when the hit that goes with that destroys it.
+    // Whether a case is refilled even if it doesn't survive the hit that goes with that.
     bool spawnOnFinalBreak = false;
-    // It is hit when its content was destroyed, and not for every refill.
+    // Whether a case is hit when its content was destroyed, and not for every refill.
     bool breakWhenBlockInsideBroken = false;
 
     Ref<Norvex::AnimatorViewParameter> animScaleIn;
@@ -23,13 +23,13 @@ struct DisplayCaseSettings : MechanicSettings {
 
 struct DisplayCaseState {
     BlockList activeDisplayCases;
-    // The keys of those whose content was destroyed since the last step.
+    // The keys of the cases whose content was destroyed since the last step.
     std::vector<int32_t> allowDisplayCaseBreak;
     void Visit(KeptBlocks &kept) { kept.Same(activeDisplayCases); }
 };
 
-// Cases that keep their cell filled at the mechanic's depth, and wear out by that. What comes is one of the board's
-// colours, or what the factory makes that the case's FactoryId names. One whose Active is 0 rests.
+// Cases that keep their cell filled at the mechanic's depth, and wear out by that. New blocks have one of the board's
+// colours, or come from the factory that the case's FactoryId names. A case whose data field Active is 0 does nothing.
 class DisplayCase final : public MechanicOf<DisplayCaseSettings, DisplayCaseState>,
                           public Mechanic::IBreakBlockObserver,
                           public Mechanic::IDirtyBoardObserver {
@@ -47,13 +47,13 @@ private:
     bool IsContentGone(const BlockModel &displayCase) const;
     void NoteContentBreak(BlockModel &displayCase, const BlockModel &target);
 
-    // What all cases do is shown together; their final effects go to the queue before that.
+    // `together` has what is shown for all cases side by side. Final effects go to the queue before that.
     bool Step(BlockModel &displayCase, Queue &together, Queue &queue);
     bool Refill(const BlockModel &displayCase, Queue &together);
     const BlockModelFactoryDefinition *FactoryOf(const BlockModel &displayCase) const;
     bool Hit(BlockModel &displayCase, bool isFinal, Queue &together, Queue &queue);
 
-    // A hit changes the list of cases.
+    // A copy of the list of cases, which hits change.
     BlockList visited;
 };
 

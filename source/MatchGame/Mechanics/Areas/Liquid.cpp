@@ -21,7 +21,7 @@ void Liquid::Initialize() {
     isEnabled = state.config != nullptr;
     if (!isEnabled)
         return;
-    // The first setting is a change, whatever it is.
+    // So setting the first level always counts as a change.
     state.liquidLevel = state.roundedLiquidLevel = -1;
     state.turnTimer = state.config->turnTimer;
 }
@@ -37,7 +37,7 @@ bool Liquid::UnderLiquid(const TileModel *tile) const {
     return tile && !tile->noLiquid && tile->gridKey.y * liquidRow < state.roundedLiquidLevel;
 }
 
-// A step
+// --- Fillers and drainers ---
 
 void Liquid::TryProcessLiquidBlock(const BreakContext &context) {
     if (!IsActive() || simulator->GetBoolData(Simulator::DataKey::GameOver) || !context.target ||
@@ -69,7 +69,7 @@ bool Liquid::Apply(Queue &queue) {
     state.turnTimer = config.turnTimer;
     if (delta != 0 && SetLiquidLevel(state.liquidLevel + delta))
         UpdateLiquid(1, queue);
-    // Those that the moving liquid has broken or morphed don't move it again.
+    // Fillers and drainers that the moving liquid has broken or morphed don't move it again.
     state.fillersBroken = state.drainersBroken = 0;
     return delta != 0;
 }
@@ -84,7 +84,7 @@ void Liquid::Enter(Queue &queue) {
     simulator->InvokeOnGravityChanged(queue);
 }
 
-// The level
+// --- The level of the liquid ---
 
 bool Liquid::SetLiquidLevel(int32_t level) {
     const LiquidConfigDefinition &config = *state.config;
@@ -154,7 +154,7 @@ void Liquid::OnGravityChanged(Queue &queue) {
     }
 }
 
-// Bobbing
+// --- Floating blocks ---
 
 void Liquid::OnPopulate(Queue &queue) {
     if (IsActive() && queue.IsWanted())

@@ -16,39 +16,39 @@ class MorphEffectDefinition;
 class LiquidConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     static constexpr int32_t FIXED_POINT_CONVERSION = 100;
-    // From here on a row counts as flooded.
+    // A row counts as flooded when the liquid has come this far within it.
     static constexpr int32_t ROUND_VALUE = 70;
 
     int32_t drainStep = 100;
-    // No more drainers come at the minimum.
+    // Whether drainers stop spawning at the minimum.
     bool drainerToggle = true;
     int32_t fillStep = 100;
-    // No more fillers come at the maximum, which the board must be high enough to reach.
+    // Whether fillers stop spawning at the maximum. The board must be high enough to reach it.
     bool fillerToggle = true;
     int32_t levelMax = 900;
     int32_t levelMin = 0;
-    // It rises to this at the entrance.
+    // The level to which the liquid rises at the start.
     int32_t levelStart = 500;
-    // What the timer adds when it runs out.
+    // Added to the level when the timer runs out.
     int32_t levelStep = 50;
     bool skipFirstAnim = false;
-    // In moves without a filler or drainer broken; 0 for no timer.
+    // The timer runs out after this many moves without a broken filler or drainer; 0 for no timer.
     int32_t turnTimer = 0;
     static void Describe(TypeDescription<LiquidConfigDefinition> type);
 };
 
 struct LiquidSettings : MechanicSettings {
-    // Breaking these raises and lowers the level. The generic ones are never kept from spawning.
+    // Breaking fillers raises the level, and breaking drainers lowers it. The generic kinds never stop spawning.
     Ref<BlockDefinition> fillerBlock;
     Ref<BlockDefinition> genericFillerBlock;
     Ref<BlockDefinition> drainerBlock;
     Ref<BlockDefinition> genericDrainerBlock;
-    // For those on the board when no more of them come.
+    // For the fillers or drainers on the board, when no more of them spawn.
     Ref<MorphEffectDefinition> fillerMorph;
     Ref<MorphEffectDefinition> drainerMorph;
 
     float gameEntranceTimeScale = 2;
-    // Dry, afloat in an odd column, and in an even one.
+    // Animations of blocks that are dry, afloat in an odd column, and afloat in an even one.
     Ref<Norvex::TriggerAnimatorViewParameter> floatOff;
     Ref<Norvex::TriggerAnimatorViewParameter> floatOn;
     Ref<Norvex::TriggerAnimatorViewParameter> floatReverse;
@@ -67,7 +67,7 @@ struct LiquidState {
     const LiquidConfigDefinition *config = nullptr;
     int32_t liquidLevel = 0;
     int32_t roundedLiquidLevel = 0;
-    // Since the last step.
+    // Counted since the last step.
     int32_t fillersBroken = 0;
     int32_t drainersBroken = 0;
     int32_t turnTimer = 0;
@@ -75,11 +75,11 @@ struct LiquidState {
     bool fillerEnabled = true;
     bool drainerEnabled = true;
     bool didGameEntrance = false;
-    // What each block was told last, by the tile on which it stood then.
+    // The last animation of each block, by the tile on which it stood then.
     std::vector<Animation> animationMap;
 };
 
-// A liquid that rises and falls. What is under it floats upwards, and some blocks break when it reaches them. Its input
+// A liquid that rises and falls. Blocks under it float upwards, and some blocks break when it reaches them. The input
 // is the entrance of the level.
 class Liquid final : public MechanicOf<LiquidSettings, LiquidState>,
                      public IInputHandler<bool>,
@@ -109,12 +109,12 @@ private:
     using Animation = LiquidState::Animation;
     using Float = LiquidState::Float;
 
-    // The configuration may switch the mechanic on for boards without a liquid.
+    // The configuration may switch the mechanic on for boards without a liquid, which have no config.
     bool IsActive() const { return state.config && isEnabled; }
     void TryProcessLiquidBlock(const BreakContext &context);
     void Enter(Queue &queue);
 
-    // Whether it changed.
+    // Returns whether the level has changed.
     bool SetLiquidLevel(int32_t level);
     void UpdateLiquid(float timeScale, Queue &queue);
     void ApplyLiquidToTiles();

@@ -8,7 +8,7 @@
 namespace MatchGame {
 
 const ObjectBlockerData *ObjectBlockers::FindData(NameId name) const {
-    // As the board was made: a change within a level would leave stamps behind.
+    // The configuration with which the board was made: a change within a level would leave tile properties behind.
     const std::map<NameId, bool> &overrides = simulator->Mechanics().Configuration()->objectBlockerOverrides;
     const ObjectBlockerData *found = nullptr;
     for (const ObjectBlockerData &data : settings.objectBlockers) {

@@ -6,9 +6,9 @@
 namespace MatchGame {
 
 struct ObjectBlockerData {
-    // The configuration's "objectBlockerOverrides" come before this.
+    // The configuration's "objectBlockerOverrides" take precedence over this.
     bool enabled = true;
-    // A note for the tools.
+    // Only used by developer tools.
     bool blockTile = true;
     Ref<BlockDefinition> block;
     std::vector<TilePropertyValue> tileProperties;
@@ -27,7 +27,7 @@ struct ObjectBlockersState {
     };
 
     std::vector<Object> activeObjectBlockers;
-    // Large ones that are destroyed, and cover their tiles until the next step.
+    // Large objects that were destroyed, but cover their tiles until the next step.
     std::vector<Object> breakObjectBlockers;
     bool didBreak = false;
 };
@@ -52,7 +52,7 @@ public:
 private:
     using Object = ObjectBlockersState::Object;
 
-    // None for a kind that is not listed, or switched off.
+    // Returns null for a kind that is not listed, or switched off.
     const ObjectBlockerData *FindData(NameId name) const;
     std::vector<Object>::iterator FindActive(const BlockModel &block);
     void InitObjectBlockers();

@@ -15,7 +15,8 @@ struct SpreaderPriority {
 };
 
 struct SpreaderSettings : MechanicSettings {
-    // What spreads: a block that takes the place of its neighbour, or a modifier with the effect that lays it on one.
+    // What spreads: either a block that replaces its neighbour, or a modifier, with the effect that puts it on the
+    // neighbour.
     Ref<BlockDefinition> spreaderBlock;
     Ref<VariantDefinition> spreaderModifier;
     Ref<AddModifierEffectDefinition> addModifierEffect;
@@ -23,7 +24,8 @@ struct SpreaderSettings : MechanicSettings {
     Ref<Norvex::AnimatorViewParameter> anim;
 
     std::vector<SpreaderPriority> priorities;
-    // Kinds that are always, and never, grown into. Others are if they have BreakNeighbors.
+    // Kinds of blocks that the spreader always grows into, and those that it never does. Others need the property
+    // BreakNeighbors.
     std::vector<Ref<BlockDefinition>> enabledList;
     std::vector<Ref<BlockDefinition>> disabledList;
     bool doNotSpreadInLiquid = false;
@@ -31,11 +33,11 @@ struct SpreaderSettings : MechanicSettings {
 };
 
 struct SpreaderState {
-    // Since the last step.
+    // Whether a block of the spreader was hit since the last step.
     bool hasBroken = false;
 };
 
-// A blocker that grows into one neighbouring cell at each step, unless one of its blocks was hit since the last.
+// A blocker that grows into one neighbouring cell at each step, unless one of its blocks was hit since the last step.
 class Spreader final : public MechanicOf<SpreaderSettings, SpreaderState>, public Mechanic::IBreakBlockObserver {
 public:
     using MechanicOf::MechanicOf;
@@ -55,7 +57,7 @@ private:
     bool IsValidTarget(BlockModel &block) const;
     int32_t PriorityOf(const BlockModel &block) const;
 
-    // That of this simulator, looked up at the first need.
+    // The liquid of this simulator, looked up when it is first needed.
     std::optional<const Liquid *> liquidMechanic;
     Blocks activeSpreaders;
     Blocks candidates;

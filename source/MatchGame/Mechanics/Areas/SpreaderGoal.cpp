@@ -19,7 +19,7 @@ void AddHashKey(std::vector<int32_t> &keys, int32_t key) {
 
 }
 
-// The goal
+// --- The goal ---
 
 void SpreaderGoal::Initialize() {
     BlockGoalSet *goals = simulator->GetBlockGoalSet();
@@ -45,14 +45,14 @@ bool SpreaderGoal::CanBeCovered(const Vector3Int &cubeKey, BoardModel &board) co
     return settings.createEffect->IsTargetPosValid(cubeKey, board, std::nullopt, settings.spreaderBlock->Id(), false);
 }
 
-// Spreading
+// --- Spreading ---
 
 void SpreaderGoal::ResetTempValues() {
     state.tempInstigatorSpreaders.clear();
     state.tempBlockedNeighbors.clear();
 }
 
-// Asked, not heard: a clone has no subscribers.
+// Checks for a new cascade at each use, since nothing notifies a clone.
 void SpreaderGoal::FollowCascade() {
     if (std::exchange(state.cascade, simulator->CascadesCount()) != simulator->CascadesCount())
         ResetTempValues();
@@ -129,7 +129,7 @@ bool SpreaderGoal::TryAddSpreader(const Vector3Int &cell, uint32_t delay, Queue 
     return true;
 }
 
-// Cells
+// --- Covered cells ---
 
 bool SpreaderGoal::ContainsSpreaderGoal(const Vector3Int &cell) const {
     if (HasHashKey(state.tempInstigatorSpreaders, GridToHashKey(cell.XY())))

@@ -7,16 +7,16 @@ namespace MatchGame {
 class SpawnBlockEffectDefinition;
 
 struct SpreaderGoalSettings : MechanicSettings {
-    // The cover. It lies at its default depth.
+    // The cover, which lies at its default depth.
     Ref<BlockDefinition> spreaderBlock;
-    // Makes it, and says which cells can be covered.
+    // Creates the cover, and decides which cells can be covered.
     Ref<SpawnBlockEffectDefinition> createEffect;
     // -1 plays none.
     int32_t audioClipIndex = -1;
-    // Kinds that don't carry the cover along their way, unless they are combined with one of the second list.
+    // Kinds of blocks that don't carry the cover along their way, unless they are combined with one of the second list.
     std::vector<Ref<BlockDefinition>> noShootThrough;
     std::vector<Ref<BlockDefinition>> shootThroughSecondaryInstigators;
-    // Blocks at these depths stop the cover, but for the exceptions.
+    // Blocks at these depths stop the cover, except for those in spreadBlockerExceptions.
     std::vector<Ref<BoardDepthId>> blockerDepths;
     Ref<BlockDefinitionList> spreadBlockerExceptions;
     static void Describe(TypeDescription<SpreaderGoalSettings> type);
@@ -24,7 +24,7 @@ struct SpreaderGoalSettings : MechanicSettings {
 
 struct SpreaderGoalState {
     bool levelHasSpreaderGoal = false;
-    // For this cascade: the cells that count as covered, and the ways from cell to cell that are closed.
+    // Only for the present cascade: the cells that count as covered, and the ways from cell to cell that are blocked.
     int32_t cascade = 0;
     std::vector<int32_t> tempInstigatorSpreaders;
     std::vector<int32_t> tempBlockedNeighbors;
@@ -55,7 +55,7 @@ public:
     void OnBooster(Queue &queue, BoosterContext &context) override;
     void OnResolveEnd(Queue &, bool) override { ResetTempValues(); }
 
-    // The cells that can still be covered.
+    // The number of cells that can still be covered.
     int32_t NumSpreaderGoalsLeft() const { return NumSpreaderGoalsLeft(Board()); }
     int32_t NumSpreaderGoalsLeft(BoardModel &board) const;
 
@@ -68,7 +68,7 @@ private:
     bool TryAddSpreader(const Vector3Int &cell, uint32_t delay, Queue &queue);
 
     bool ContainsSpreaderGoal(const Vector3Int &cell) const;
-    // A source of zero is none.
+    // A source of (0, 0, 0) means none.
     bool ContainsSpreadBlocker(const Vector3Int &cell, const Vector3Int &source = {}) const;
     bool CanSpreadFrom(const Vector3Int &cell) const {
         return ContainsSpreaderGoal(cell) && !ContainsSpreadBlocker(cell);

@@ -12,18 +12,18 @@ struct TilePropertiesData {
 };
 
 struct TemporaryTilePropertiesSettings : MechanicSettings {
-    // Of two entries for one kind the later counts.
+    // The later of two entries for one kind counts.
     std::vector<TilePropertiesData> tileModifiers;
     static void Describe(TypeDescription<TemporaryTilePropertiesSettings> type);
 };
 
 struct TemporaryTilePropertiesState {
-    // Where each of them stood when it was stamped last.
+    // The tiles on which each block has last put its properties.
     std::vector<TileStamp> activeTileModifyingBlocks;
 };
 
-// Blocks that move, and give the tiles under them other properties. These are lifted for each refill, and laid again
-// at each step and at the end of the turn.
+// Blocks that move, and give the tiles under them other properties. The properties are removed for each refill, and put
+// back at each step and at the end of the turn.
 class TemporaryTileProperties final : public MechanicOf<TemporaryTilePropertiesSettings, TemporaryTilePropertiesState>,
                                       public Mechanic::ICreateBlockObserver,
                                       public Mechanic::IResolveEndObserver,
@@ -40,7 +40,7 @@ public:
     void OnResolveEnd(Queue &, bool) override { OnDirtyBoard(); }
     void OnPopulate(Queue &) override { UnBlockTiles(); }
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
-    // Stamps anew where the blocks are now. The board doesn't call this by itself.
+    // Puts the properties on the tiles under the blocks. The board doesn't call this by itself.
     void OnDirtyBoard();
 
 private:

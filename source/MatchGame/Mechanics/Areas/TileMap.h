@@ -7,7 +7,7 @@ namespace MatchGame {
 
 struct TileMapSettings : MechanicSettings {
     Ref<BlockDefinition> tileBlock;
-    // Each step tells all blocks anew, and counts as a change.
+    // Whether each step updates all blocks, and counts as a change.
     bool enableApply = false;
     static void Describe(TypeDescription<TileMapSettings> type);
 };
@@ -37,7 +37,7 @@ public:
     void OnCreatedBlock(BlockModel &block, uint32_t delay, Queue &queue) override;
 
 private:
-    // The block of the surface that lies so far from another, if any.
+    // Returns the surface's block at an offset from another one; null if there is none.
     const BlockModel *TileAt(const BlockModel &origin, const Vector2Int &offset) const;
     Neighbors BuildNeighbors(const BlockModel &tile, const BlockModel *ignoreBlock) const;
     int32_t NextOrder(const BlockModel &tile);

@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// The properties that a block has put on the tiles it covers. It knows where, so they can be lifted when the block has
-// moved on, or is gone.
+// Puts properties on the tiles that a block covers, and remembers these, to remove the properties when the block has
+// moved or is gone.
 class TileStamp {
 public:
     explicit TileStamp(const BlockModel &block)

@@ -25,7 +25,7 @@ bool BreakFromTop::Apply(Queue &queue) {
         changed |= Hit(*target, *top, work);
         if (target->IsBroken())
             std::erase(state.activeTargets, target->Id());
-        // The breaks may have taken others off the list.
+        // The breaks may have taken other blocks off the list.
         i = std::min(i, state.activeTargets.size());
     }
     if (!work.IsEmpty())

@@ -6,10 +6,10 @@ namespace MatchGame {
 
 struct BreakFromTopSettings : MechanicSettings {
     Ref<BlockDefinition> blockDefinition;
-    // What must lie on top of it.
+    // A property that the block on top must have.
     Properties::Key checkProperty = Properties::Key::Matchable;
     bool variantMustMatch = false;
-    // It works only where this is the gravity.
+    // Works only where gravity has this direction.
     Directions::Key gravity = Directions::Key::S;
     int32_t breakEffectViewIndex = -1;
     int32_t damage = 0;
@@ -21,7 +21,7 @@ struct BreakFromTopState {
     void Visit(KeptBlocks &kept) { kept(activeTargets); }
 };
 
-// Blocks that are hit by what comes to lie on them, which is used up.
+// Blocks that are hit when another block comes to lie on them, which destroys that other one.
 class BreakFromTop final : public MechanicOf<BreakFromTopSettings, BreakFromTopState>,
                            public Mechanic::IDirtyBoardObserver {
 public:

@@ -7,13 +7,13 @@ namespace MatchGame {
 struct BreakIntervalSettings : MechanicSettings {
     struct IntervalData {
         Ref<BlockDefinition> blockDefinition;
-        // How often it is applied before a block of the kind breaks, and before that starts to count. The block's own
-        // fields say it, within these bounds.
+        // Limits for two data fields of the block: Interval is the number of steps until it breaks, Delay the number of
+        // steps before that count starts.
         int32_t minInterval = 0;
         int32_t maxInterval = 0;
         int32_t minDelay = 0;
         int32_t maxDelay = 0;
-        // One time before the break.
+        // Played one step before the break.
         Ref<Norvex::AnimatorViewParameter> animWarning;
         static void Describe(TypeDescription<IntervalData> type);
     };
@@ -26,7 +26,7 @@ struct BreakIntervalState {
         int32_t blockKey;
         int32_t delay;
         int32_t interval;
-        // After a break it begins anew.
+        // Whether the interval is being counted. After a break it begins again.
         bool isRunning;
     };
     std::vector<Countdown> countdowns;

@@ -7,22 +7,23 @@ namespace MatchGame {
 struct BreakNeighborSettings : MechanicSettings {
     // What a neighbour must meet to be hit, and how it is hit.
     struct Requirements {
-        // Only by matches, combos and single breaks. With enhanced rainbows, breaks that one of these kinds causes
-        // count as well.
+        // Whether the neighbour is only hit by matches, combos and single breaks; with enhanced rainbows also by breaks
+        // that one of matchlessInstigators causes.
         bool matchRequired = false;
         std::vector<Ref<BlockDefinition>> matchlessInstigators;
         bool allowSpecialType = false;
-        // The colours must fit, or the neighbour has that of the combo.
+        // Whether the neighbour must have the colour of the broken block or, with allowComboBlockAsMatchingVariant, of
+        // the combo.
         bool variantMustMatch = false;
         bool allowComboBlockAsMatchingVariant = false;
-        // However many blocks of the match lie beside it.
+        // Whether a match hits the neighbour only once, however many of the match's blocks lie beside it.
         bool oncePerMatchId = false;
-        // The hit points it must have; 0 and 0 for any.
+        // The hit points that the neighbour may have, from and to; 0 and 0 for any.
         int32_t hpRequirementMin = 0;
         int32_t hpRequirementMax = 0;
 
         bool skipInstigatorVariantCheck = false;
-        // It takes on the broken block's colour first.
+        // Whether the neighbour takes on the broken block's colour first.
         bool morphToMatchedVariant = false;
         int32_t breakEffectViewIndex = -1;
         bool breakEffectViewUseMatchedVariant = false;
@@ -35,7 +36,7 @@ struct BreakNeighborSettings : MechanicSettings {
         static void Describe(TypeDescription<Requirements> type);
     };
     struct AffectedNeighbor {
-        // Any kind without it.
+        // Null for any kind of block.
         Ref<BlockDefinition> blockDefinition;
         Requirements requirements;
         static void Describe(TypeDescription<AffectedNeighbor> type);
@@ -43,13 +44,13 @@ struct BreakNeighborSettings : MechanicSettings {
     struct AffectedModifier {
         Ref<ModifierDefinition> modifierDefinition;
         Requirements requirements;
-        // Only on these kinds.
+        // Whether the modifier only counts on affectedBlocks.
         bool affectedBlocksOnly = false;
         std::vector<Ref<BlockDefinition>> affectedBlocks;
         static void Describe(TypeDescription<AffectedModifier> type);
     };
 
-    // The first that fits a neighbour holds, modifiers before kinds.
+    // The first entry that fits a neighbour applies, modifiers before kinds of blocks.
     std::vector<AffectedModifier> affectedModifiers;
     std::vector<AffectedNeighbor> affectedNeighbors;
     // Kinds and modifiers without requirements of their own.
@@ -65,7 +66,7 @@ struct BreakNeighborState {
         int32_t matchId;
         bool operator==(const Seen &) const = default;
     };
-    // Neighbours that were hit since it was last applied.
+    // Neighbours that were hit since the last step, each with the match that hit it.
     std::vector<Seen> seenMatchId;
     bool didBreak = false;
     bool EnhanceRainbows = false;
@@ -87,14 +88,15 @@ private:
 
     const Requirements *RequirementsFor(const BlockModel &neighbor) const;
     bool AcceptsType(const Requirements &requirements, const BreakContext &context) const;
-    // The variant that the hit must pretend to come from, -1 for its own; none when the colours don't fit.
+    // Returns the variant from which the hit must seem to come, -1 for the broken block's own; nullopt if the colours
+    // don't fit.
     std::optional<int32_t> MatchColor(const Requirements &requirements, const BlockModel &neighbor,
                                       const BreakContext &context) const;
     void Hit(BlockModel &neighbor, const Vector3Int &cubeKey, const BreakContext &cause, uint32_t delay, Queue &queue);
     void MorphTo(BlockModel &neighbor, const BlockModel &broken) const;
 
-    // Blocks that set off one another. Damage lands only after their neighbours were hit, so each takes part once, or
-    // it would never end.
+    // Blocks that are setting each other off. Damage lands only after the neighbours were hit, so each may take part
+    // only once, or this would never end.
     std::vector<const BlockModel *> chain;
 };
 

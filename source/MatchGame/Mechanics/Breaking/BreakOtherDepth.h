@@ -5,15 +5,15 @@
 namespace MatchGame {
 
 struct BreakOtherDepthSettings : MechanicSettings {
-    // Of several on one cell the one at the greatest depth is hit.
+    // If there are several on one cell, the one at the greatest depth is hit.
     std::vector<Ref<BlockDefinition>> blocksToBreak;
-    // Broken kinds that pass even if something is left of them, and those that pass only with a break action of their
-    // own.
+    // Kinds of broken blocks that count even if something is left of them, and kinds that count only with an overridden
+    // break action.
     std::vector<Ref<BlockDefinition>> ignoreDamageCheck;
     std::vector<Ref<BlockDefinition>> requiresOverrideBreakAction;
     int32_t breakEffectViewIndex = -1;
     int32_t damage = 0;
-    // The hit scores in the colour of the broken block.
+    // Whether the hit scores in the colour of the broken block.
     bool copyInstigatorColor = false;
     static void Describe(TypeDescription<BreakOtherDepthSettings> type);
 };
@@ -22,7 +22,7 @@ struct BreakOtherDepthState {
     bool didBreak = false;
 };
 
-// What lies under or over a block breaks with it.
+// Breaks the blocks under or over a broken one.
 class BreakOtherDepth final : public MechanicOf<BreakOtherDepthSettings, BreakOtherDepthState>,
                               public Mechanic::IBreakBlockObserver {
 public:

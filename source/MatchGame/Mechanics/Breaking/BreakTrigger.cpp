@@ -26,7 +26,7 @@ void BreakTrigger::CopyState(const Mechanic &source) {
 
 bool BreakTrigger::Apply(Queue &queue) {
     bool changed = std::exchange(state.didChangeImmediately, false);
-    // Breaks on the way add further ones.
+    // Breaks within the loop may add further firings.
     for (size_t i = 0; i < state.enumerators.size(); i++) {
         BreakTriggerState::Firing *firing = state.enumerators[i];
         EffectorEnumerator &enumerator = firing->enumerator;
@@ -84,7 +84,7 @@ void BreakTrigger::Keep(const EffectorEnumerator &enumerator, const BreakContext
     state.enumerators.push_back(firing);
 }
 
-// The effects go by what the break has yielded in the end.
+// Updates the firings: their effects depend on the final results of the break.
 void BreakTrigger::OnPostBreakBlock(BreakContext &context, uint32_t, Queue &) {
     for (BreakTriggerState::Firing *firing : state.enumerators) {
         if (firing->context.viewOrderId == context.viewOrderId)

@@ -10,7 +10,7 @@ struct BreakTriggerSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> activateEveryBreak;
     // Kinds whose effector does all its steps at once, within the break.
     std::vector<Ref<BlockDefinition>> immediatelyProcessBlockBreakEffector;
-    // Views that show the broken block in them.
+    // Effectors whose view shows a copy of the broken block.
     std::vector<Ref<EffectorControllerDefinition>> passInBlockViewCopy;
     static void Describe(TypeDescription<BreakTriggerSettings> type);
 };
@@ -20,19 +20,19 @@ struct BreakTriggerState {
     struct Firing {
         EffectorEnumerator enumerator;
         BreakContext context;
-        // Which call of Resolve its queue belongs to.
+        // The call of Resolve to which the enumerator's queue belongs.
         uint32_t resolveCount;
     };
-    // They lie in the turn's memory.
+    // The firings lie in the turn's memory.
     std::vector<Firing *> enumerators;
-    // An effector that was done at once has changed the board.
+    // Whether an effector has changed the board by doing all its steps at once.
     bool didChangeImmediately = false;
 
     void Visit(KeptBlocks &kept);
 };
 
-// Special blocks go off when they are broken: fires the effector of each such block, and lets all that are at work take
-// turns, a step each, until they are done.
+// Special blocks go off when they are broken: this fires the effector of each such block, and lets all running
+// effectors take turns, a step each, until they are done.
 class BreakTrigger final : public MechanicOf<BreakTriggerSettings, BreakTriggerState>,
                            public Mechanic::IBreakBlockObserver,
                            public Mechanic::IPostBreakBlockObserver {

@@ -40,7 +40,7 @@ bool BreakSpecialBlocks::Apply(Queue &queue) {
 
 void DelayedBreak::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     const BlockModel *block = context.target;
-    // With a break action of its own it is the real break that comes back.
+    // A block whose break action is overridden is in its real break already.
     if (!block || block->name != IdOf(settings.block) || block->useOverrideBreakAction ||
         std::any_of(state.blocksToBreak.begin(), state.blocksToBreak.end(),
                     [&](const BreakContext &other) { return other.target == block; }))
@@ -55,7 +55,7 @@ void DelayedBreak::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &qu
 bool DelayedBreak::Apply(Queue &queue) {
     if (state.blocksToBreak.empty())
         return false;
-    // What is hit on the way waits for the next time.
+    // Blocks that these breaks hit wait for the next step.
     breaking.clear();
     std::swap(breaking, state.blocksToBreak);
     for (BreakContext &context : breaking) {

@@ -7,12 +7,12 @@ namespace MatchGame {
 class EffectDefinition;
 
 struct BreakSpecialBlocksSettings : MechanicSettings {
-    // All blocks of these kinds that have these properties.
+    // Affects all blocks of these kinds that have these properties.
     std::vector<Ref<BlockDefinition>> blocksToAffect;
     std::vector<Properties::Key> filterProperties;
     Ref<EffectDefinition> effectDefinition;
     bool applyInParallel = false;
-    // They break on the next pass, in place of the effect.
+    // Whether the blocks break on the next pass instead of getting the effect.
     bool deferredBreak = false;
     static void Describe(TypeDescription<BreakSpecialBlocksSettings> type);
 };
@@ -29,7 +29,7 @@ private:
 
 struct DelayedBreakSettings : MechanicSettings {
     Ref<BlockDefinition> block;
-    // How it really breaks.
+    // The break action for the delayed break.
     Ref<BreakActionDefinition> breakAction;
     Ref<Norvex::AnimatorViewParameter> animHit;
     static void Describe(TypeDescription<DelayedBreakSettings> type);
@@ -40,7 +40,7 @@ struct DelayedBreakState {
     void Visit(KeptBlocks &kept) { kept(blocksToBreak); }
 };
 
-// Blocks that only take note of a hit and break later, when this is applied.
+// Blocks that don't break when they are hit, but at the next step.
 class DelayedBreak final : public MechanicOf<DelayedBreakSettings, DelayedBreakState>,
                            public Mechanic::IBreakBlockObserver {
 public:

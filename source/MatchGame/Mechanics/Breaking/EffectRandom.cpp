@@ -60,7 +60,7 @@ void EffectRandom::GetRandomBlockModels(int32_t count) {
     paintedBlocks.clear();
     for (const Ref<BlockDefinition> &kind : settings.blocksToAffect)
         Board().GetBlocksWithName(IdOf(kind), blockModels, settings.requiredProperties);
-    // Until the first move, what the level's designer has painted is left alone if possible.
+    // Before the first move, blocks that the level's designer has painted are left alone if possible.
     if (simulator->IncrementMoveCount() < 1) {
         std::copy_if(blockModels.rbegin(), blockModels.rend(), std::back_inserter(paintedBlocks),
                      [](const BlockModel *block) { return block->wasPainted; });

@@ -9,13 +9,13 @@ class EffectDefinition;
 struct EffectRandomSettings : MechanicSettings {
     Ref<EffectDefinition> effectDefinition;
     bool applyInParallel = false;
-    // Only blocks of these kinds that have all of the properties.
+    // Affects only blocks of these kinds that have all of the properties.
     std::vector<Ref<BlockDefinition>> blocksToAffect;
     std::vector<Properties::Key> requiredProperties;
     static void Describe(TypeDescription<EffectRandomSettings> type);
 };
 
-// Applies an effect to so many blocks by chance, when an input asks for it.
+// Applies an effect to random blocks. The input is the number of blocks.
 class EffectRandom : public MechanicOf<EffectRandomSettings>, public IInputHandler<int32_t> {
 public:
     using MechanicOf::MechanicOf;
@@ -26,7 +26,7 @@ protected:
 
 private:
     void GetRandomBlockModels(int32_t count);
-    // Tuning may name cells that come first, and that chance keeps off otherwise.
+    // Tuning may name cells that come first, and that are never chosen at random.
     void PreferSetPositions(const EffectDefinition &effect);
 
     Blocks blockModels;
@@ -34,12 +34,12 @@ private:
 };
 
 struct RankedEffectRandomSettings : EffectRandomSettings {
-    // By rank, from 1 on. They take the place of the single effect.
+    // The effects by rank, from 1 on. They replace the single effect.
     std::vector<Ref<EffectDefinition>> effectDefinitions;
     static void Describe(TypeDescription<RankedEffectRandomSettings> type);
 };
 
-// The same at one of several strengths: the input's x is the number of blocks, its y the rank of the effect.
+// Like EffectRandom, but with several effects: the input's x is the number of blocks, its y the rank of the effect.
 class RankedEffectRandom final : public MechanicOf<RankedEffectRandomSettings, NoState, EffectRandom>,
                                  public IInputHandler<Vector2Int> {
 public:
@@ -49,12 +49,12 @@ public:
 
 struct ReplaceContext {
     int32_t count = 0;
-    // The morph effect works in its other way.
+    // Whether the morph effect uses its alternative behaviour.
     bool altMorphBehavior = false;
 };
 std::string InputText(const ReplaceContext &value);
 
-// The same for boosters that the player takes into the level.
+// Like EffectRandom, for boosters that the player takes into the level.
 class ReplaceRandomWithBlock final : public MechanicOf<EffectRandomSettings, NoState, EffectRandom>,
                                      public IInputHandler<ReplaceContext> {
 public:

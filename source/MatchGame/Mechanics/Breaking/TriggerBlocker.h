@@ -8,23 +8,23 @@ struct TriggerBlockerSettings : MechanicSettings {
     // The blocks that fire, and those that make them fire.
     Ref<BlockDefinition> originBlock;
     Ref<BlockDefinition> triggerBlock;
-    // Configuration can name trigger blocks for which the second one holds.
+    // effectorOption is used if the configuration names the trigger block.
     Ref<EffectorDefinition> effector;
     Ref<EffectorDefinition> effectorOption;
 
-    // With how many hit points a trigger must be hit.
+    // Hits only count while the trigger has these hit points.
     int32_t triggerHp = 1;
-    // Every trigger is hit each time, but for those over a cell where one of these holds.
+    // Whether each step hits every trigger, except for those that the next settings spare by what lies on their cell.
     bool breakTriggerOnTurn = false;
     bool disableIfTargetModified = false;
     bool disableIfTargetEmpty = false;
     bool disableIfTargetFiltered = false;
-    // What the filter asks for.
+    // What disableIfTargetFiltered checks.
     std::vector<Properties::Key> targetFilterProperties;
     bool checkPropertiesOnBlockName = false;
     bool checkIfObjectIsBlocked = false;
 
-    // An origin over an empty cell shows nothing.
+    // Whether a firing block over an empty cell shows nothing.
     bool targetMustExistForAnim = false;
     // In milliseconds.
     uint32_t applyDelay = 0;
@@ -37,9 +37,9 @@ struct TriggerBlockerSettings : MechanicSettings {
 struct TriggerBlockerState {
     BlockList activeOrigins;
     BlockList activeTriggers;
-    // Those that fire next. One may fire several times.
+    // The blocks that fire at the next step, as often as they are listed.
     BlockList triggerOrigins;
-    // Triggers that outlasted the hit.
+    // Triggers that were hit, but not destroyed.
     BlockList resetTriggers;
     void Visit(KeptBlocks &kept);
 };
@@ -62,7 +62,7 @@ private:
     bool HitTriggers(Queue &queue, Queue &resetQueue);
     void Reset(BlockModel &trigger, Queue &resetQueue);
     void DoTrigger(const BlockModel &origin, Queue &effectQueue, Queue &applyQueue);
-    // What lies on the mechanic's depth in the same cell.
+    // Returns the block at the mechanic's depth on the same cell.
     BlockModel *GuardedBlock(const BlockModel &block) const;
     const EffectorDefinition *Effector() const;
 };

@@ -6,13 +6,13 @@
 namespace MatchGame {
 
 struct AntiCascadesSettings : MechanicSettings, MatchRules {
-    // From so many cascades in a move on.
+    // Applies from this many cascades in a move on.
     int32_t maxCascades = 0;
     static void Describe(TypeDescription<AntiCascadesSettings> type);
 };
 
-// Ends long chains of matches: new blocks that would match at once get another colour. The level's difficulty may ask
-// for it earlier, by chance.
+// Ends long chains of matches: new blocks that would match at once get another colour. The server's difficulty can make
+// this happen earlier, at random.
 class AntiCascades final : public MechanicOf<AntiCascadesSettings, ChosenShapes> {
 public:
     explicit AntiCascades(const Settings &settings) : MechanicOf(settings), matchMaker(Depth()) {}

@@ -15,7 +15,7 @@ BlockModel *InjectByChance(BoardModel &board, const InjectedBlocks &blocks, int3
 
 }
 
-// A level without such tuning draws no number for it.
+// Disabled without such tuning, so that it draws no random numbers.
 void GlobalBlockInjector::Initialize() {
     const auto *tuning = simulator->GetTuningData<GlobalBlockInjectorTuningData>();
     isEnabled = tuning && !tuning->blockData.empty();

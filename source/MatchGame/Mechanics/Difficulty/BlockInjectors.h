@@ -4,12 +4,12 @@
 #include "MatchGame/Mechanics/Difficulty/InjectedBlocks.h"
 #include "MatchGame/Mechanics/MechanicLink.h"
 
-// Spawn overrides that now and then bring a block of the level's tuning in place of the spawner's own. Tiles can opt
-// out ("disableGlobalInjection").
+// Spawn overrides that sometimes spawn a block from the level's tuning in place of the spawner's own. Tiles can opt out
+// ("disableGlobalInjection").
 namespace MatchGame {
 
 struct BlockInjectorSettings : MechanicSettings {
-    // The greatest chance, in parts of the range.
+    // The highest probability of such a block, in parts of weightRange.
     int32_t weightCap = 0;
     int32_t weightRange = 10000;
     static void Describe(TypeDescription<BlockInjectorSettings> type);
@@ -20,7 +20,7 @@ struct GlobalInjection {
     int32_t weight = 0;
 };
 
-// With the same chance throughout the level.
+// Injects blocks with the same probability throughout the level.
 class GlobalBlockInjector final : public MechanicOf<BlockInjectorSettings, GlobalInjection> {
 public:
     using MechanicOf::MechanicOf;
@@ -37,7 +37,8 @@ struct DTSInjection {
     const InjectedBlocks *currentFactory = nullptr;
 };
 
-// As the range says in which the difficulty controller's output lies. It also stands in the turn.
+// Injects blocks by the range of the tuning in which the difficulty controller's output lies. To choose the range, it
+// must also be among the turn's mechanics.
 class DTSBlockInjector final : public MechanicOf<BlockInjectorSettings, DTSInjection> {
 public:
     using MechanicOf::MechanicOf;

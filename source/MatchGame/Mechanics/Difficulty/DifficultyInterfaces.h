@@ -2,7 +2,7 @@
 
 #include "MatchGame/Board/BoardDefinition.h"
 
-// What rules ask of the mechanics that tune a level's difficulty. They find them with Simulator::GetMechanic.
+// Interfaces of the mechanics that tune a level's difficulty, for other rules. Simulator::GetMechanic finds them.
 namespace MatchGame {
 
 // Compares the player's progress with what the level wants.
@@ -15,10 +15,10 @@ protected:
     ~IDifficultyController() = default;
 };
 
-// Shares out the board's colours.
+// Decides how often each of the board's colours comes.
 class IRuntimeColorWeight {
 public:
-    // Strict: one unusable ratio is enough to say no.
+    // With strict, one invalid ratio is enough to return false.
     virtual bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict) const = 0;
 
 protected:

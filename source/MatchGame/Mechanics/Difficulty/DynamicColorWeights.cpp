@@ -90,7 +90,7 @@ bool DynamicColorWeights::ApplyDCWByParam() {
     return true;
 }
 
-// Scales the two heaviest colours. Of equal ones the earlier is the heavier.
+// Scales the two heaviest colours. The earlier of two with equal weights counts as heavier.
 bool DynamicColorWeights::ApplyDTS() {
     const bool isControlled = state.usingDTS && state.dtsTuningData->enablePid;
     const IDifficultyController *controller = isControlled ? perMoveDTS.In(*simulator) : nullptr;

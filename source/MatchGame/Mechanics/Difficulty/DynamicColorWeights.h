@@ -17,7 +17,7 @@ struct DynamicColorWeightsSettings : MechanicSettings {
         static void Describe(TypeDescription<BreakGoalOverride> type);
     };
 
-    // Further colours keep their weights.
+    // Colours from this index on keep their weights.
     int32_t maxColors = 0;
     std::vector<BreakGoalOverride> breakGoalOverrides;
     static void Describe(TypeDescription<DynamicColorWeightsSettings> type);
@@ -26,20 +26,20 @@ struct DynamicColorWeightsSettings : MechanicSettings {
 struct DynamicColorWeightsState {
     const LevelStartDTSTuningData *dtsTuningData = nullptr;
     const DynamicColorWeightsTuningData *tuningData = nullptr;
-    // None where the level's own table is not in use.
+    // Null if the level has no table, or doesn't use it.
     const DynamicColorWeightsByParamConfigDefinition *dcwByParamConfig = nullptr;
     int32_t currentDCWByParamIndex = -1;
     int32_t totalGoals = 0;
-    // By colour, as they were last set.
+    // The weights that were last set, by colour.
     std::span<const int32_t> baseColorWeights;
     int32_t dynamicRatio = 0;
     bool usingDTS = false;
     bool usingPlayerRatio = false;
 };
 
-// Changes how often the board's colours come: as the server's difficulty says, as the level's own table says for the
-// moves made or the goals collected, or, without either, towards their dynamic weights by the player's ratio. It stands
-// at the start of the level and in the turn.
+// Changes how often the board's colours come: by the server's difficulty, by the level's own table for the moves made
+// or the goals collected, or, without either, towards their dynamic weights by the player's ratio. It must be among the
+// mechanics for the start of the level and for the turn.
 class DynamicColorWeights final : public MechanicOf<DynamicColorWeightsSettings, DynamicColorWeightsState> {
 public:
     using MechanicOf::MechanicOf;
@@ -51,18 +51,18 @@ public:
 
 private:
     using ParamType = DynamicColorWeightsByParamConfigDefinition::ParamType;
-    // Of the goals that are measured by their count, and what the mechanics report for the others.
+    // remaining is for goals that are measured by their count, extra for those that mechanics measure.
     struct GoalProgress {
         int32_t remaining = 0;
         int32_t extra = 0;
     };
 
-    // None where the colours don't come by weight.
+    // Null if the board's colours aren't drawn by weight.
     RandomBlockModelFactory *ColorFactory() const;
     GoalProgress MeasureGoals() const;
-    // -1 for none.
+    // Returns -1 if no row applies.
     int32_t ChooseParamRow() const;
-    // Each tells whether it has changed weights.
+    // Both return whether they have changed weights.
     bool ApplyDCWByParam();
     bool ApplyDTS();
     void UpdateColorWeights(std::span<const int32_t> weights);

@@ -26,7 +26,7 @@ void DynamicGoalUpdate::TieGoals() {
     GoalAt(target).lockComplete = true;
 }
 
-// A level delta may have replaced the goals in the meantime.
+// A level delta may have replaced the goals since Initialize.
 void DynamicGoalUpdate::Finalize(Queue &queue) {
     TieGoals();
     if (IsAtWork())
@@ -42,7 +42,7 @@ void DynamicGoalUpdate::OnCreatedBlock(BlockModel &block, uint32_t, Queue &queue
         queue.Enqueue<UpdateBlockGoalView>(InParallel, UpdateBlockGoalView::UpdateType::ADD, state.targetGoalIndex, 1);
 }
 
-// This is heard before the goals collect the break.
+// Called before the goals collect the break, so a goal that this completes still has a count of 1.
 void DynamicGoalUpdate::OnBreakBlock(BreakContext &context, uint32_t, Queue &queue) {
     if (!IsAtWork())
         return;

@@ -13,7 +13,7 @@ struct DynamicGoalUpdateSettings : MechanicSettings {
         static void Describe(TypeDescription<BlockGoalVariant> type);
     };
 
-    // What is made, and what makes it.
+    // The goal that grows, and those that it is tied to.
     BlockGoalVariant targetBlockGoalVariant;
     std::vector<BlockGoalVariant> otherTargetBlockGoalVariantList;
     static void Describe(TypeDescription<DynamicGoalUpdateSettings> type);
@@ -25,14 +25,15 @@ struct DynamicGoals {
         int32_t goalIndex;
     };
 
-    // -1 where the level doesn't have goals for both sides.
+    // -1 if the level lacks this goal or those that it is tied to.
     int32_t targetGoalIndex = -1;
-    // Those that are not complete yet.
+    // The other goals that are not complete yet.
     std::vector<Other> open;
 };
 
-// Ties one goal to others: it grows by one with every block of its kind that is made, and shows as done only when the
-// others are. The gameplay configuration switches it on. It stands at the start of the level, after the deltas.
+// Ties one goal to others: it grows by one with every block of its kind that is made, and is only shown as complete
+// when the others are. The gameplay configuration switches this on. It must be among the mechanics for the start of the
+// level, after the one that applies level deltas.
 class DynamicGoalUpdate final : public MechanicOf<DynamicGoalUpdateSettings, DynamicGoals>,
                                 public Mechanic::ICreatedBlockObserver,
                                 public Mechanic::IBreakBlockObserver {
@@ -46,9 +47,9 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
-    // Finds them and locks the target. Without goals for both sides the mechanic is off.
+    // Finds the goals, and locks the one that grows. If one side is missing in the level, the mechanic is disabled.
     void TieGoals();
-    // The last one that counts such blocks; -1 for none.
+    // Returns the index of the last goal that counts such blocks; -1 for none.
     int32_t FindGoal(const DynamicGoalUpdateSettings::BlockGoalVariant &wanted) const;
     BlockGoal &GoalAt(int32_t index) const;
     bool IsAtWork() const;

@@ -12,15 +12,15 @@ namespace MatchGame {
 class InjectedBlocks {
 public:
     InjectedBlocks() = default;
-    // Each entry with its own weight.
+    // Adds each entry with its own weight.
     InjectedBlocks(const BoardModel &board, std::span<const int32_t> colorIndices, std::span<const SpawnData> spawns);
 
-    // What the board doesn't know is left out, as is a colour that is not among the indices.
+    // Leaves out blocks that the board doesn't know, and colours that are not among the indices.
     void AddBlockWeight(const BoardModel &board, std::span<const int32_t> colorIndices, const SpawnData &spawn,
                         int32_t weight);
-    // Of all that was asked for, also of what was left out.
+    // The weight of all that was added, also of what was left out.
     int32_t TotalWeight() const { return totalWeight; }
-    // None when there is nothing that may be spawned.
+    // Returns null when there is nothing that may be spawned.
     BlockModel *Create(BoardModel &board) const;
 
 private:

@@ -4,19 +4,19 @@
 
 namespace MatchGame {
 
-// One of the counters that let a kind of help rest for some levels.
+// One of the counters that pause a kind of help for some levels.
 class LevelCooldown {
 public:
     explicit LevelCooldown(int32_t TuningCooldowns::*counter) : counter(counter) {}
 
-    // At the start of a level: whether the help may be given in it.
+    // Called at the start of a level. Returns whether the help may be given in it.
     bool CountDown(const Simulator &simulator) const {
         int32_t *levels = In(simulator);
         if (levels && *levels > 0)
             --*levels;
         return !levels || *levels == 0;
     }
-    // A look-ahead leaves it as it is.
+    // Does nothing in a look-ahead.
     void Start(const Simulator &simulator, int32_t levelCount) const {
         if (int32_t *levels = In(simulator))
             *levels = std::max(levelCount, 0);

@@ -9,7 +9,7 @@ namespace MatchGame {
 struct MBMAnalyticsState {
     struct Move {
         int32_t number;
-        // The share of the goals that is reached, and what the move's specials have broken.
+        // The share of the goals that is reached, and how many explosive blocks have broken in the move.
         float goalProgress;
         int32_t explosiveness;
     };
@@ -19,7 +19,7 @@ struct MBMAnalyticsState {
     std::vector<Move> moves;
 };
 
-// Takes down the progress of every move, for the level's analytics.
+// Records the progress of every move, for the level's analytics.
 class MBMAnalytics final : public MechanicOf<MechanicSettings, MBMAnalyticsState> {
 public:
     static constexpr std::string_view T_PROG = "tProg";

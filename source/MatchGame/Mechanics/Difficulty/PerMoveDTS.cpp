@@ -15,7 +15,7 @@ void PerMoveDTS::Finalize(Queue &) {
     const LevelStartDTSTuningData *tuning = FindTuning();
     if (!tuning)
         return;
-    // Several boards share the moves of their level, which a board gets when play comes to it.
+    // The boards of a level share its moves, and each board gets them only when play comes to it.
     const auto *level = dynamic_cast<const LevelDefinition *>(simulator->Services().CurrentLevel());
     state.initialMoves = level ? level->MoveCount() : simulator->CurrentMoveCount();
     state.processedMove = -1;

@@ -11,12 +11,12 @@ class PerMoveProgressCalculator;
 struct DifficultyProgress {
     PIDHelper controller;
     int32_t initialMoves = 0;
-    // Moves left at the last step, -1 before the first, and moves used by then.
+    // The moves left at the last step (-1 before the first), and the moves used by then.
     int32_t processedMove = 0;
     int32_t moveNumber = 0;
 };
 
-// Tells the difficulty controller after each move how far the player has come. Only for levels that are tuned so, on
+// Tells the difficulty controller after each move how far the player has come. Only for levels with such tuning, on
 // boards that measure progress.
 class PerMoveDTS final : public MechanicOf<MechanicSettings, DifficultyProgress>, public IDifficultyController {
 public:
@@ -32,12 +32,12 @@ public:
 
     void Initialize() override;
     void Finalize(Queue &queue) override;
-    // The progress is that of the move before where this comes first in the board's order.
+    // Uses the progress of the previous move if this comes before the progress calculator among the board's mechanics.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
 
 private:
-    // None where the level is not tuned so.
+    // Returns null if the level has no such tuning.
     const LevelStartDTSTuningData *FindTuning() const;
     const PerMoveProgressCalculator *FindProgress();
 

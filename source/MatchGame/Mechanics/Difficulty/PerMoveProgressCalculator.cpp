@@ -11,7 +11,7 @@ namespace MatchGame {
 
 bool GoalProgressCalculator::CanUse(const Simulator &simulator) const {
     const AbstractLevelDefinition *level = simulator.Services().CurrentLevel();
-    // A simulation loads no level.
+    // In simulations no level is loaded.
     return (level ? level->GameMode() : simulator.GetStringData(Simulator::DataKey::GameMode)) == GameMode();
 }
 

@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// Measures how far the player has come towards the goals of a level, in the way of one game mode. Each board has its
-// own, which look-ahead copies too.
+// Measures how far the player has come towards the goals of a level, in the way of one game mode. Each board and each
+// clone has its own.
 class GoalProgressCalculator {
 public:
     static constexpr int32_t CURRENT_BOARD = -1;
@@ -13,24 +13,25 @@ public:
     virtual ~GoalProgressCalculator() = default;
 
     virtual std::string GameMode() const = 0;
-    // Whether the level that is being played is of that mode.
+    // Whether the level that is being played has this game mode.
     virtual bool CanUse(const Simulator &simulator) const;
-    // At the start of the level: takes the goals of its boards as they were designed.
+    // Called at the start of the level. Takes the goals of its boards as they were designed.
     virtual void Init(const Simulator &simulator);
-    // Then: measures the board as it really is, and sets its total.
+    // Called after Init. Measures the board as it really is, and sets its total.
     virtual void Finalize(Simulator &simulator) = 0;
     // From 0 to 1.
     virtual double CalculateProgress(Simulator &simulator) { return 1; }
 
-    // What a calculator remembers beyond the totals goes into these too. The source is of the same class.
+    // For calculators that remember more than the totals. The source is of the same class.
     virtual void CopyFrom(const GoalProgressCalculator &source);
     virtual void Visit(KeptBlocks &kept) {}
 
-    // Where the board lies in its level: 0 of 1 outside of one.
+    // The board's index in its level, and the number of boards; 0 and 1 without a level.
     int32_t BoardIndex() const { return boardIndex; }
     int32_t BoardCount() const { return static_cast<int32_t>(totalGoals.size()); }
 
-    // Goal units: of the boards before this one, of those after it, of all, and of one. There are none beyond the last.
+    // The number of goals: of the boards before this one, of those after it, of all, and of one. An index without a
+    // board has 0.
     int32_t GoalsCompletedBoards() const;
     int32_t GoalsRemainingBoards() const;
     int32_t TotalGoalsAllBoards() const;
@@ -40,12 +41,12 @@ protected:
     void SetTotalGoals(int32_t count) { totalGoals[boardIndex] = count; }
 
 private:
-    // By board.
+    // One number for each board.
     std::vector<int32_t> totalGoals{0};
     int32_t boardIndex = 0;
 };
 
-// Authors a calculator.
+// The asset of a calculator.
 class GoalProgressCalculatorDefinition : public DataAsset {
 public:
     virtual std::unique_ptr<GoalProgressCalculator> CreateCalculator() const = 0;
@@ -53,16 +54,16 @@ public:
 };
 
 struct PerMoveProgressCalculatorSettings : MechanicSettings {
-    // All that can be used for the level are.
+    // All of these that suit the level are used.
     std::vector<Ref<GoalProgressCalculatorDefinition>> progressCalculators;
-    // When none of them can.
+    // For levels that none of progressCalculators suits.
     Ref<GoalProgressCalculatorDefinition> defaultProgressCalculator;
     static void Describe(TypeDescription<PerMoveProgressCalculatorSettings> type);
 };
 
 struct MeasuredProgress {
     double mean = 0;
-    // The calculators in use, and what each has found.
+    // The indices of the calculators in use, and what each has measured.
     std::vector<size_t> active;
     std::vector<double> perMode;
 };
@@ -72,12 +73,12 @@ class PerMoveProgressCalculator final : public MechanicOf<PerMoveProgressCalcula
 public:
     explicit PerMoveProgressCalculator(const Settings &settings);
 
-    // The mean of all calculators in use, and that of each.
+    // The mean progress of all calculators in use, and that of each.
     double Progress() const { return state.mean; }
     const std::vector<double> &PerModeProgress() const { return state.perMode; }
 
     void Initialize() override { isEnabled = true; }
-    // The mode of the level is not known before.
+    // Chooses the calculators: the level's game mode is not known before.
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override;
     void CopyState(const Mechanic &source) override;
@@ -86,7 +87,7 @@ public:
 private:
     void Add(const Ref<GoalProgressCalculatorDefinition> &definition);
 
-    // The default one comes last.
+    // The default calculator comes last; candidateCount doesn't include it.
     std::vector<std::unique_ptr<GoalProgressCalculator>> calculators;
     size_t candidateCount;
 };

@@ -4,10 +4,10 @@
 
 namespace MatchGame {
 
-// Makes a variant of the block that of another colour. False where its kind has none of that colour.
+// Gives a variant of the block another colour. Returns false if the block's kind has no variant of that colour.
 bool SetColor(const BoardModel &board, BlockModel &block, Variant &variant, int32_t color);
 
-// Gives the block another colour as long as it matches where it stands. When no colour is left, the last one stays.
+// Changes the block's colour until it no longer matches where it stands. If every colour matches, the last one stays.
 void PreventMatch(BoardModel &board, MatchMaker &matchMaker, const MatchShapesDefinition &shapes, BlockModel &block);
 
 }

@@ -22,7 +22,7 @@ void AddError(RuntimeColorWeight::Errors *errors, const std::string &message) {
         errors->push_back(message);
 }
 
-// As authored, whatever has become of them on a board. Only random factories have weights.
+// The colours as designed, whatever their weights on a board are now. Only random factories have weights.
 struct DesignedColors {
     explicit DesignedColors(const BlockModelFactoryDefinition *colorFactory)
         : factory(colorFactory ? colorFactory->Create() : nullptr) {
@@ -30,12 +30,12 @@ struct DesignedColors {
             entries = colors->Entries();
     }
 
-    // The entries' blocks belong to it.
+    // Owns the blocks that the entries refer to.
     std::unique_ptr<BlockModelFactory> factory;
     std::vector<ColorEntry> entries;
 };
 
-// The given colours, then the others from the greatest weight down.
+// Returns the given colours, then the others from the greatest weight down.
 template <typename WeightOf>
 std::vector<int32_t> OrderColors(std::vector<int32_t> order, std::vector<ColorEntry> designed, WeightOf weightOf) {
     std::stable_sort(designed.begin(), designed.end(),
@@ -53,7 +53,7 @@ class BakedColors {
 public:
     BakedColors(const RuntimeColorWeightSettings &settings, BoardModel &board) : settings(settings), board(board) {}
 
-    // The most important first.
+    // Returns the baked colours, the most important first.
     std::vector<int32_t> Find(const BlockGoalSet *goals) {
         if (goals && Has(settings.bakedColorChecksPerformed, Check::Goals))
             AddGoals(*goals);
@@ -75,7 +75,7 @@ private:
         int32_t value;
     };
 
-    // None for colours that never count.
+    // Null for colours that never count as baked.
     int32_t *PriorityOf(int32_t color) {
         const Ref<ColorSet> &names = board.Definition().colorSet;
         const ColorSet::Color *named = names ? names->GetColor(color) : nullptr;
@@ -99,7 +99,7 @@ private:
             return invalid.block && invalid.block->Id() == block && Has(invalid.checkTypeFlags, check);
         });
     }
-    // "Any colour" is none by itself.
+    // "Any colour" is no colour by itself.
     static bool HasColor(const VariantDefinition *variant) {
         return variant && variant->hasColor && variant->Name() != VariantDefinition::ANY_VARIANT;
     }
@@ -127,7 +127,7 @@ private:
         }
     }
 
-    // A colour on the board matters little, even if it is a goal: there is some of it already.
+    // A colour that is on the board gets a low priority, even if it is a goal: there is some of it already.
     void AddBoard() {
         board.ForEachBlock([&](const BlockModel &block) {
             if (!block.HasColor() || !Counts(block.name, Check::Board))
@@ -144,7 +144,7 @@ private:
     }
 
     void AddSpawners() {
-        // The colours that are to be weighed say nothing about what is needed.
+        // Skips the factory whose colours are to be weighted: it says nothing about what is needed.
         walked = {board.ColorFactoryDefinition()};
         for (const TileModel &tile : board.Tiles())
             AddFactory(tile.spawnerFactory);
@@ -209,7 +209,7 @@ void RuntimeColorWeight::ApplyColorInfo() {
         return;
     std::optional<RuntimeColorInfo> &applied = state.appliedColorInfo;
     if (!info->enabled) {
-        // Where nothing was applied, the weights may be those that a server has sent.
+        // If nothing was applied, the weights may be those that a server has sent.
         if (!applied)
             return;
         applied.reset();
@@ -350,7 +350,7 @@ std::optional<RuntimeColorWeight::ColorRatio> RuntimeColorWeight::ParseColor(con
     for (std::string &part : Split(text, '.')) {
         if (part.empty())
             return std::nullopt;
-        // As behind a decimal point, 5 means 50 of 100.
+        // Works like decimals: with 100 fractions "5" means 50.
         if (!ratio.empty() && part.size() < digits)
             part.resize(digits, '0');
         const std::optional<int32_t> number = TryParse<int32_t>(part);

@@ -9,7 +9,7 @@
 namespace MatchGame {
 
 struct RuntimeColorWeightSettings : MechanicSettings {
-    // Where to look for baked colours, which the level can't do without. The numbers add up.
+    // Where to look for baked colours, which the level can't do without. These are flags.
     enum class BakedColorCheckFlags : int32_t { None = 0, Goals = 1, Board = 2, Spawner = 4 };
     // A kind of block whose colours don't count for some of the checks.
     struct InvalidBlockInfo {
@@ -21,22 +21,22 @@ struct RuntimeColorWeightSettings : MechanicSettings {
     BakedColorCheckFlags bakedColorChecksPerformed = BakedColorCheckFlags::None;
     // How many whole colours a ratio may ask for. No more colours than the maximum get a weight.
     Vector2Int wholeColorRange{1, 6};
-    // The smallest fraction of a colour, and the fractions that make a whole one where a level doesn't say.
+    // The smallest fraction of a colour, and how many fractions make a whole colour if the level doesn't say.
     Vector2Int fractionalColorRange{0, 100};
-    // Whole colours and a fraction, in place of ratios that can't be read.
+    // The number of whole colours and a fraction, for ratios that can't be read.
     Vector2Int fallbackBaseColors{5, 0};
     Vector2Int fallbackDCWColors{4, 5};
-    // The weight of a colour that is added for the baked ones: in percent of a whole colour, or of the last fraction
-    // where the ratio has one.
+    // The weight of a colour that is added for the baked ones if the ratio has too few: in percent of a whole colour,
+    // or of the last fraction if there is one.
     Vector2Int increaseColorsPercentage{30, 50};
     std::vector<InvalidBlockInfo> invalidBlocks;
-    // These never count as baked.
+    // Colours that never count as baked.
     Ref<ColorSet> nonBakedColors;
     static void Describe(TypeDescription<RuntimeColorWeightSettings> type);
 };
 
 struct RuntimeColorWeightState {
-    // What the colours were shared out by; none while they are as designed.
+    // What the colours were weighted by; nullopt while their weights are as designed.
     std::optional<RuntimeColorInfo> appliedColorInfo;
 };
 
@@ -51,12 +51,12 @@ public:
         int32_t base = 0;
         int32_t dcw = 0;
     };
-    // By colour. Those without any weight are missing.
+    // Weights by colour. Colours without any weight are missing.
     using WeightTable = std::map<int32_t, Weights>;
 
     using MechanicOf::MechanicOf;
     void Initialize() override;
-    // Again, as other mechanics may have changed the ratios.
+    // Applies the ratios again, as other mechanics may have changed them.
     void Finalize(Queue &queue) override { ApplyColorInfo(); }
     bool Apply(Queue &queue) override { return false; }
     std::string TuningDetails() const override;
@@ -65,14 +65,14 @@ public:
         return ValidateColorRatios(colorInfo, strict, nullptr);
     }
 
-    // These serve tools too, without a simulator. What is wrong is added to the errors, if given.
+    // Tools can use these without a simulator. Problems are added to errors, unless that is null.
     bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict, Errors *errors) const;
-    // Without a board there are no baked colours.
+    // If board is null, there are no baked colours.
     WeightTable GetColorTableWeights(const BlockModelFactoryDefinition *colorFactory, const RuntimeColorInfo &colorInfo,
                                      BoardModel *board, const BlockGoalSet *goals, Errors *errors) const;
 
 private:
-    // Whole colours, then the fractions of further ones.
+    // The number of whole colours, then the fraction of each further one.
     using ColorRatio = std::vector<int32_t>;
 
     void ApplyColorInfo();

@@ -58,7 +58,7 @@ bool Match::Apply(Queue &queue) {
     return changed;
 }
 
-// Swaps
+// --- Swaps ---
 
 bool Match::ApplySwap(DualVector2 swap, Queue &queue) {
     const bool allowSwapWithNoBlock = Board().variables.GetBool(Variables::Key::AllowSwapWithNoBlock);
@@ -126,7 +126,7 @@ void Match::EnqueueSwap(Queue &swapQueue, const DualVector2 &swap, BatchType typ
     queue.Enqueue(swapQueue, InSeries);
 }
 
-// A pass
+// --- Matches, combos and single breaks ---
 
 bool Match::ApplyMatches(Queue &queue) {
     breakList.clear();
@@ -139,7 +139,7 @@ bool Match::ApplyMatches(Queue &queue) {
         return false;
 
     Queue &shown = simulator->NewQueue(Queue::Order::Parallel);
-    // Where only batches are played, sound and combo must be in one too.
+    // If only batches are played, the sound and the combo must be in one, too.
     if (shown.IsRecording() && !breakList.empty() && breakList.front().target)
         shown.MarkAsBatch(BatchType::MATCH, *breakList.front().target);
     PlayCascadeSound(shown);
@@ -213,7 +213,7 @@ void Match::MakeCombo() {
     breakList.push_back(second);
 }
 
-// The primary block's effector speaks for both.
+// The primary block's effector stands for both blocks.
 void Match::ChooseComboEffects(const Combo &combo, BlockModel &primary, BlockModel &secondary, BreakContext &context) {
     const auto &options = combo.breakEffectorOptions;
     if (options.empty())
@@ -270,7 +270,7 @@ void Match::HandleDeferredBreaks() {
     }
 }
 
-// What comes of it
+// --- Showing and breaking what was found ---
 
 void Match::PlayCascadeSound(Queue &queue) {
     const std::vector<int32_t> &sounds = settings.cascadeSounds;
@@ -342,7 +342,7 @@ void Match::BreakTwice(BreakContext &context, Queue &queue) {
         kind = Board().GetBlockDefinition(block.name);
     BlockModel *fresh = kind ? &kind->CreateModel(block.VariantIndex(), Board()) : nullptr;
     const Vector3Int cubeKey = block.cubeKey;
-    // What a break yields is its own, so the second one begins like the first.
+    // A fresh copy for the second break, since the first one writes its results into the context.
     BreakContext again = context;
     simulator->TryBreakBlock(context, context.breakDelay, queue);
     if (!fresh)

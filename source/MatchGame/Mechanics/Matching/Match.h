@@ -17,28 +17,28 @@ struct MatchSettings : MechanicSettings, MatchRules {
         static void Describe(TypeDescription<SpawnSound> type);
     };
 
-    // No special is made in the place of these.
+    // Blocks that are never replaced by a new special.
     std::vector<Ref<BlockDefinition>> doNotSpawnOver;
     std::vector<SpawnSound> spawnSounds;
-    // No specials while the end of the level is played.
+    // Whether no specials are made while the end of the level is played.
     bool preventBlockCreationOnLevelEnd = false;
-    // Matches go on along the directions of their shape's cells.
+    // Whether matches go on along the directions of their shape's cells.
     bool breakMatchExtensions = false;
     // How blocks fly into a special, and which of them never do.
     Ref<Norvex::TweenDefinition> combineTweenDefinition;
     Ref<Norvex::AnimatorViewParameter> animCombine;
     std::vector<Ref<BlockDefinition>> doNotCombine;
-    // Those that fly still set off what breaking them does.
+    // Whether blocks that fly into a special still fire their effectors.
     bool allowEffectorsWithCombine = false;
     Ref<Norvex::AnimatorViewParameter> animCreate;
-    // The spawn score of a special is a percentage of the match's points, not a bonus.
+    // Whether the spawn score of a special is a percentage of the match's points, not a bonus.
     bool useSpawnScoreAsMultiplier = false;
-    // In seconds. One that comes to nothing takes the other time for each way.
+    // In seconds. A swap that is taken back uses refusedSwapDuration for each way.
     float swapDuration = 0.2f;
     float refusedSwapDuration = 0.2f;
-    // By the number of cascades; the last one goes on.
+    // By the number of cascades. The last one is also for all further cascades.
     std::vector<int32_t> cascadeSounds;
-    // Configuration picks one.
+    // The configuration chooses one of these.
     std::vector<Ref<MatchSpawnEffectDefinition>> matchSpawnEffectList;
     Ref<Norvex::VibrationDefinition> matchVibration;
     // -1 plays none.
@@ -62,12 +62,12 @@ struct MatchState {
     int32_t matchId = 0;
     // Grows with each match of a turn.
     int32_t scoreMultiplier = 1;
-    // A block broke with its effector since the last pass.
+    // Whether a block has broken with its effector since the last pass.
     bool forceApply = false;
 };
 
-// The player's swap, and everything that matches: swaps two blocks, breaks what that or the last fall has brought
-// together, makes specials and gives points. A swap that comes to nothing is taken back.
+// Handles the player's swap, and everything that matches: swaps two blocks, breaks the matches that the swap or the
+// last fall has formed, makes specials and gives points. A swap without any effect is taken back.
 class Match final : public MechanicOf<MatchSettings, MatchState>,
                     public IInputHandler<DualVector2>,
                     public Mechanic::IResolveStartObserver,
@@ -90,7 +90,7 @@ private:
         Vector2Int cell;
         Blocks blocks;
     };
-    // A match with its score, for those who watch.
+    // A match with its score, for showing it.
     struct Made {
         const Shape *shape;
         Vector2Int cell;
@@ -119,15 +119,15 @@ private:
         std::span<T> Used() { return {entries.data(), count}; }
     };
 
-    // Swaps
+    // --- Swaps ---
     bool ApplySwap(DualVector2 swap, Queue &queue);
-    // The command that shows it, where commands are recorded.
+    // Returns the command that shows the swap; null if none are recorded.
     Commands::SwapBlocks *MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination,
                                      int32_t audioIndex, Queue &queue);
     void ShowTrail(const BlockModel &block, Directions::Key direction, Queue &queue);
     void EnqueueSwap(Queue &swapQueue, const DualVector2 &swap, CommandBatchManager::BatchType type, Queue &queue);
 
-    // What breaks in this pass
+    // --- Matches, combos and single breaks ---
     bool ApplyMatches(Queue &queue);
     void MakeCombo();
     void ChooseComboEffects(const Combo &combo, BlockModel &primary, BlockModel &secondary, BreakContext &context);
@@ -139,7 +139,7 @@ private:
     const Shape *FindBestFit(const BlockGroup &group, Vector2Int &cell);
     void AddStraggler(Found &found, BlockGroup &group);
     void Break(const Found &found, int32_t variantIndex, Queue &queue);
-    // The damage that breaks the weakest of them.
+    // The damage that breaks the weakest of the blocks.
     int32_t DamageFor(const Blocks &blocks) const;
     BreakContext ContextFor(const Found &found, const BlockSpawnEffect &effect) const;
     void MakeSpecial(const Found &found, const BlockSpawnEffect &effect, Made &made);
@@ -147,12 +147,12 @@ private:
     const BlockSpawnEffect &SpawnEffectOf(const Shape &shape) const;
     int32_t ScoreOf(const Found &found, int32_t points) const;
 
-    // What comes of it
+    // --- Showing and breaking what was found ---
     void PlayCascadeSound(Queue &queue);
     void ShowMatches(Queue &queue);
     void ShowCombining(const Made &made, Queue &queue);
     void BreakBlocks(Queue &queue);
-    // Then a fresh block on the same cell.
+    // Breaks the target, and then a new block on the same cell.
     void BreakTwice(BreakContext &context, Queue &queue);
     void SpawnBlocks(Queue &queue);
     void PlaySpawnSound(const BlockModel &special, Queue &queue);
@@ -164,7 +164,7 @@ private:
     const Combo *madeCombo = nullptr;
     std::vector<BreakContext> breakList;
     std::vector<MadeSpecial> spawnList;
-    // For each cell the shape from which its search goes on; -1 when none is left.
+    // For each cell the index of the shape with which its search goes on.
     Grid<int32_t> nextShapes;
     Reused<Found> foundMatches;
     Reused<Made> madeMatches;

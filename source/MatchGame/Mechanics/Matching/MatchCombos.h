@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// Which configuration flag lets the morph effect of a combo work in its other way.
+// The configuration flag that makes the morph effect of a combo use its alternative behaviour.
 enum class MorphAltType : int32_t { NONE, LINE_BREAKER, X_BREAKER, BOMB_BREAKER, SEEKER_BREAKER };
 
 // What happens when two specials are swapped into each other. One of them is the primary block, which does the combo's
@@ -12,30 +12,31 @@ enum class MorphAltType : int32_t { NONE, LINE_BREAKER, X_BREAKER, BOMB_BREAKER,
 struct Combo {
     Ref<BlockDefinition> block0;
     Ref<BlockDefinition> block1;
-    // Else it is the same with the two the other way round.
+    // If false, the combo also works the other way round.
     bool orderMatters = false;
-    // The primary one. Without it that is the block that was moved.
+    // The kind of the primary block; null for the block that was moved.
     Ref<BlockDefinition> primaryBlock;
-    // The kind whose colour the other one takes on.
+    // The kind of the block that gives the other one its colour.
     Ref<BlockDefinition> passVariant;
-    // What the primary block sets off. Configuration picks one.
+    // What the primary block sets off. The configuration chooses one of these.
     std::vector<Ref<EffectorDefinition>> breakEffectorOptions;
-    // The variant for the effectors of both; -1 for their own.
+    // The variant for the effectors of both blocks; -1 for their own.
     int32_t forceEffectorVariant = -1;
-    // How the blocks of the two kinds break, in place of their own way.
+    // Replace the break actions of the blocks of the two kinds.
     Ref<BreakActionDefinition> breakAction0;
     Ref<BreakActionDefinition> breakAction1;
-    // Afterwards a fresh block of the kind breaks on the same cell; the second one may be of another kind.
+    // Whether a new block of the same kind breaks on the cell afterwards; for the secondary block, it may be of another
+    // kind.
     bool cloneAndBreakPrimaryBlock = false;
     bool cloneAndBreakSecondaryBlock = false;
     Ref<BlockDefinition> replaceSecondaryBlockDefinition;
     // In milliseconds.
     uint32_t clonedBreakSecondaryDelay = 0;
-    // The secondary block rides on the view of the primary one.
+    // Whether the secondary block is shown on the view of the primary one.
     bool attachSecondaryViewOnPrimaryView = false;
-    // Else its own effector is silent.
+    // Whether the secondary block's effector fires, too.
     bool enableSecondaryEffector = false;
-    // Configuration says whether the breaks of a morph come one by one.
+    // Whether the configuration decides if the breaks of a morph come in parallel or one by one.
     bool enableConfigurableMorphBreakParallel = false;
     MorphAltType morphAltType = MorphAltType::NONE;
 
@@ -62,15 +63,15 @@ public:
 // same pair.
 class MatchCombos {
 public:
-    // No combos without a definition.
+    // Null for no combos.
     explicit MatchCombos(const Ref<MatchCombosDefinition> &definition);
 
     void AddCombo(const Combo &combo);
-    // For the block that was moved and the one it was moved onto; none when they make no combo.
+    // Returns the combo of the moved block and the one that it was moved onto; null when they make no combo.
     const Combo *GetCombo(NameId block0, NameId block1) const;
     // Whether there is any combo that begins with the kind.
     bool InCombo(NameId block) const;
-    // Every combo has at least one such block: usually the special, when the other one is an ordinary piece.
+    // Whether the kind is a lead. Every combo has at least one lead, usually the special.
     bool IsLead(NameId block) const { return std::find(leads.begin(), leads.end(), block) != leads.end(); }
 
 private:

@@ -45,8 +45,8 @@ void Match::FindMatches(BlockGroup &group) {
     }
 }
 
-// The first shape of the list that fits anywhere, at the cell that was found first. What is taken away from a group
-// only makes shapes fit less, so each cell goes on with the shape that fitted there last.
+// Returns the first shape of the list that fits anywhere, and the first cell where it does. A group only ever loses
+// blocks, so at each cell the search goes on with the shape that fitted there last.
 const Shape *Match::FindBestFit(const BlockGroup &group, Vector2Int &cell) {
     const std::vector<Shape> &shapes = state.shapes->shapes;
     const auto count = static_cast<int32_t>(shapes.size());
@@ -129,7 +129,7 @@ void Match::Break(const Found &found, int32_t variantIndex, Queue &queue) {
     int32_t points = 0;
     canSpawnOn.clear();
     for (BlockModel *item : found.blocks) {
-        // A tile may hand the hit on to another depth.
+        // A tile may redirect the hit to another depth.
         const int32_t depth = Board().GetIntFromTileModel(item->cubeKey, Key::InterceptDepth, true);
         BlockModel *target =
             depth >= 0 && depth != item->Depth() ? Board().TryGetBlockModel(Vector3Int(item->GridKey(), depth)) : item;
@@ -188,7 +188,7 @@ void Match::MakeSpecial(const Found &found, const BlockSpawnEffect &effect, Made
     }
 }
 
-// After a swap that is where the moved block came to stand.
+// After a swap this is the tile that the moved block has come to.
 const TileModel &Match::GetMostRecentlyChangedTile(const Blocks &blocks) const {
     const TileModel *latest = nullptr;
     for (const BlockModel *block : blocks) {

@@ -19,7 +19,7 @@ std::vector<Cells> SimplestShapes(const MatchShapesDefinition &shapes) {
         Cells cells;
         for (const ShapeModel::Root &root : shape.shapeModel.roots)
             cells.push_back(root.position);
-        // Without cells it fits every block.
+        // A shape without cells fits every block.
         if (cells.empty())
             cells.emplace_back();
         if (std::ranges::any_of(simplest, [&](const Cells &other) { return Contains(cells, other); }))
@@ -62,7 +62,7 @@ void MatchFilter::MarkGroup(int32_t place) {
 
 bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes) {
     Prepare(shapes, board.GridSize());
-    // There are blocks that are not as simple as that, such as some of several colours.
+    // Whether everything may match, because there are blocks that can't be judged so simply.
     bool everything = false;
     colors.assign(size_t(PlaceOf({preparedSize.x, 0}) + margin), noColor);
     for (const TileModel &tile : board.Tiles()) {
@@ -76,7 +76,7 @@ bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefi
         if (!is(Key::Matchable) || !is(Key::Breakable))
             continue;
         colors[size_t(PlaceOf(tile.gridKey))] = block->VariantIndex();
-        // Groups may change their colour on the way, or have a block in more than one cell.
+        // With such blocks, a group may change its colour from block to block, or have a block in more than one cell.
         everything |= block->variants.size() > 1 || block->GridSize() != Vector2Int::One;
     }
     isMatching.assign(colors.size(), everything);

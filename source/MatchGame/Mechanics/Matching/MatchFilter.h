@@ -5,15 +5,15 @@
 
 namespace MatchGame {
 
-// The cells of shapes: who forms any of the definition's, forms one of these.
+// The cells of the simplest shapes. Blocks that form any of the definition's shapes also form one of these.
 std::vector<std::vector<Vector2Int>> SimplestShapes(const MatchShapesDefinition &shapes);
 
 // Tells at a glance where a board has matches. Most boards have none, and then nothing needs to be searched.
 class MatchFilter {
 public:
-    // Takes a picture of the board: whether it may have a match.
+    // Examines the board, and returns whether it may have a match.
     bool Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes);
-    // Whether what stands there may hang together with one.
+    // Whether the block on the cell may be connected with a match.
     bool MayMatch(const Vector2Int &cell) const { return isMatching[size_t(PlaceOf(cell))]; }
 
 private:
@@ -21,18 +21,18 @@ private:
 
     void Prepare(const MatchShapesDefinition &shapes, const Vector2Int &size);
     int32_t PlaceOf(const Vector2Int &cell) const { return margin + cell.x * stride + cell.y; }
-    // With all of its colour that hangs together with it.
+    // Marks the cell, and all cells of its colour that are connected with it.
     void MarkGroup(int32_t place);
 
-    // What the shapes were prepared for.
+    // The shapes and the board size that this was prepared for.
     const MatchShapesDefinition *preparedShapes = nullptr;
     Vector2Int preparedSize;
-    // For each shape where its other cells lie, seen from the first one.
+    // For each shape the distances of its other cells from the first one.
     std::vector<std::vector<int32_t>> distances;
     int32_t stride = 0;
     int32_t margin = 0;
 
-    // Column by column, with cells between and around them that are always empty.
+    // The colours of the cells, column by column. Cells between and around the columns are always empty.
     std::vector<int32_t> colors;
     std::vector<uint8_t> isMatching;
 };

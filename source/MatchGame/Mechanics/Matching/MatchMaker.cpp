@@ -41,7 +41,7 @@ void BlockGroup::Remove(const BlockModel &block) {
 class MatchMaker::View {
 public:
     View(const BoardModel &board, int depth) : board(board), depth(depth) {}
-    // Either block may be none, but the other one then goes to its cell.
+    // One of the blocks may be null: then the other one goes to the empty cell.
     View(const BoardModel &board, int depth, const Move &move, BlockModel *block0, BlockModel *block1)
         : View(board, depth) {
         swapped = {{{block0 ? block0->GridKey() : move[0], block1}, {block1 ? block1->GridKey() : move[1], block0}}};
@@ -49,7 +49,7 @@ public:
     }
 
     const BoardModel &board;
-    // Where the blocks of the swap stand now.
+    // The two cells of the swap, with the blocks that it brings there.
     std::array<Member, 2> swapped;
 
     Member At(const Vector2Int &cell) const {
@@ -76,7 +76,7 @@ private:
     bool isSwapped = false;
 };
 
-// Groups
+// --- Groups ---
 
 void MatchMaker::Visit(const Member &member) {
     if (std::exchange(visited[member.cell], true))
@@ -90,7 +90,7 @@ void MatchMaker::Flood(const View &view, const Member &start) {
     group.Clear(view.board.GridSize());
     if (!view.CanMatch(start))
         return;
-    // A neighbour's own neighbours come before the next neighbour.
+    // A depth-first search: a neighbour's own neighbours come before the next neighbour.
     Visit(start);
     while (!path.empty()) {
         Step &step = path.back();
@@ -130,7 +130,7 @@ const Shape *MatchMaker::FindMatch(const BoardModel &board, const MatchShapesDef
     return MatchesAnyShape(shapes, GetConnectedObjects(board, block));
 }
 
-// Matches
+// --- Matches ---
 
 void MatchMaker::GetMatchedBlocks(const Shape &shape, const BlockGroup &from, const Vector2Int &cell,
                                   Blocks &matchedBlocks, bool matchExtensions, const MatchShapesDefinition &shapes) {
@@ -182,7 +182,7 @@ void MatchMaker::AddPerpendicular(const Shape &shape, const BlockGroup &from, Bl
                 arm.Add({next, block});
                 next += step;
             }
-            // What matches by itself is left for that.
+            // Blocks that match by themselves are left for that match.
             if (MatchesAnyShape(shapes, arm))
                 continue;
             for (const Member &member : arm.Members())
@@ -202,7 +202,7 @@ const Combo *MatchMaker::MatchesAnyCombo(const BoardModel &board, const MatchCom
     return combos.GetCombo(block0->name, block1->name);
 }
 
-// Moves
+// --- Moves ---
 
 bool MatchMaker::IsValidMove(const BoardModel &board, const Move &move, const MatchShapesDefinition &shapes,
                              const MatchCombos &combos, bool allowSingles) {
@@ -219,7 +219,7 @@ bool MatchMaker::IsValidMove(const BoardModel &board, const Move &move, const Ma
     if (MatchesAnyCombo(board, combos, block0, block1))
         return true;
 
-    // Both may match where they come to stand.
+    // Both blocks may match at their new cells.
     const View view(board, depth, move, block0, block1);
     for (const Member &moved : {view.swapped[1], view.swapped[0]}) {
         StartSearch(board);
@@ -266,7 +266,7 @@ void MatchMaker::FindMoves(const BoardModel &board, const MatchShapesDefinition 
             continue;
         check(cell, cell + Vector2Int::Up);
         check(cell, cell + Vector2Int::Right);
-        // Between two blocks the other one has the swap.
+        // If there is a block on that side, the swap with it is listed already.
         for (const Vector2Int &side : {Vector2Int::Left, Vector2Int::Down}) {
             if (!board.HasBlockModel(Vector3Int(cell + side, depth)))
                 check(cell, cell + side);

@@ -7,7 +7,7 @@
 
 namespace MatchGame {
 
-// What a mechanic takes for a match: a part of the settings of all that look for matches or moves.
+// What counts as a match. These settings are part of all mechanics that look for matches or moves.
 struct MatchRules {
     Ref<MatchShapesDefinition> matchShapes;
     // Chooses other shapes for some boards.
@@ -25,12 +25,12 @@ struct MatchRules {
     }
 };
 
-// What they gave the mechanic for its board.
+// The shapes that MatchRules gave a mechanic for its board.
 struct ChosenShapes {
     const MatchShapesDefinition *shapes = nullptr;
 };
 
-// Empty, and of that size. The memory serves again.
+// Empties the grid and gives it this size. Reuses the memory if the size is the same.
 template <typename T>
 void ResetGrid(Grid<T> &grid, const Vector2Int &size) {
     if (grid.Size() == size)
@@ -39,7 +39,7 @@ void ResetGrid(Grid<T> &grid, const Vector2Int &size) {
         grid = Grid<T>(size);
 }
 
-// Blocks of a colour that hang together: in the order in which the search came upon them, and by cell.
+// Connected blocks of one colour: in the order in which the search found them, and by cell.
 class BlockGroup {
 public:
     struct Member {
@@ -50,7 +50,7 @@ public:
     const Vector2Int &Size() const { return byCell.Size(); }
     const std::vector<Member> &Members() const { return members; }
     int32_t Count() const { return static_cast<int32_t>(members.size()); }
-    // None outside of the board, too.
+    // Returns null if the group has no block there, also outside of the board.
     BlockModel *Find(const Vector2Int &cell) const { return byCell.HasKey(cell) ? byCell[cell] : nullptr; }
 
     void Clear(const Vector2Int &gridSize);
@@ -64,8 +64,8 @@ private:
 
 // Finds groups of blocks, the shapes that they form, and the moves that would form one, at one depth of a board.
 //
-// It only reads the board: a swap is looked at as if it had been made. Its lists are used again from call to call, so
-// every mechanic has a match maker of its own.
+// It only reads the board: a swap is examined as if it had been made. Its lists are reused from call to call, so every
+// mechanic has a match maker of its own.
 class MatchMaker {
 public:
     // Two cells to swap, or the same cell twice for a tap.
@@ -73,32 +73,32 @@ public:
 
     explicit MatchMaker(int depth) : depth(depth) {}
 
-    // The blocks that are reached from this one by steps between neighbours with a colour in common. Only coloured
-    // blocks that can be matched and broken take part. Those that were found since StartSearch are passed over.
+    // Returns the blocks that are reached from this one by steps between neighbours with a colour in common. Only
+    // coloured blocks that can be matched and broken take part. Blocks that were found since StartSearch are skipped.
     BlockGroup &GetConnectedObjects(const BoardModel &board, BlockModel &block);
     void StartSearch(const BoardModel &board) { ResetGrid(visited, board.GridSize()); }
     bool WasFound(const BlockModel &block) const { return visited[block.GridKey()]; }
 
-    // The first shape that the group forms somewhere; none when there is none.
+    // Returns the first shape that the group forms; null when it forms none.
     static const Shape *MatchesAnyShape(const MatchShapesDefinition &shapes, const BlockGroup &group);
-    // The same for the group of the block.
+    // Returns the first shape that the block's group forms; null for none.
     const Shape *FindMatch(const BoardModel &board, const MatchShapesDefinition &shapes, BlockModel &block);
-    // What a match of the shape takes of the group when it is anchored at the cell; nothing when it doesn't fit there.
-    // Extensions go on along the directions of the shape's cells.
+    // Adds the blocks of the group that match when the shape is anchored at the cell, if it fits there. With
+    // matchExtensions the match goes on along the directions of the shape's cells.
     void GetMatchedBlocks(const Shape &shape, const BlockGroup &group, const Vector2Int &cell, Blocks &matchedBlocks,
                           bool matchExtensions, const MatchShapesDefinition &shapes);
 
-    // The combo of a block that was moved and the one it was moved onto.
+    // Returns the combo of a moved block and the one that it was moved onto; null for none.
     static const Combo *MatchesAnyCombo(const BoardModel &board, const MatchCombos &combos, BlockModel *block0,
                                         BlockModel *block1);
 
-    // Whether the player's swap or tap would do something: match, set off a combo or, with singles, break a block that
-    // needs no match for that.
+    // Whether the player's swap or tap would do something: match, set off a combo or, with allowSingles, break a block
+    // that needs no match for that.
     bool IsValidMove(const BoardModel &board, const Move &move, const MatchShapesDefinition &shapes,
                      const MatchCombos &combos, bool allowSingles);
     bool HasValidMove(const BoardModel &board, const MatchShapesDefinition &shapes, const MatchCombos &combos,
                       bool allowSingles);
-    // All of them, column by column. A swap stands with the block that is lower or further left, or that goes to an
+    // Finds all moves, column by column. A swap begins with the lower or left block, or with the one that goes to an
     // empty cell.
     void FindMoves(const BoardModel &board, const MatchShapesDefinition &shapes, const MatchCombos &combos,
                    std::vector<Move> &moves);

@@ -7,10 +7,10 @@ namespace MatchGame {
 
 // One way to match blocks of a colour.
 struct Shape {
-    // The special that such a match makes; none for a plain match.
+    // The special that such a match makes; null for a plain match.
     Ref<BlockDefinition> spawnBlockDefinition;
     ShapeModel shapeModel;
-    // From the cell where it was found: where the match is shown.
+    // Where the match is shown, relative to the cell where it was found.
     Vector2 shapeCenter;
     // A line across the match breaks with it when it is at least this long, counting the matched block. 0 for none.
     int32_t breakPerpendicular = 0;
@@ -30,7 +30,7 @@ public:
     static void Describe(TypeDescription<MatchShapesDefinition> type);
 };
 
-// Gives a board other shapes when gameplay modifiers are on. What isn't set is not chosen.
+// Gives a board other shapes when gameplay modifiers are on. Shapes that aren't set are never chosen.
 class ShapeSetSelector : public NamedAsset {
 public:
     Ref<MatchShapesDefinition> matchShapesWithSquare;
@@ -46,11 +46,11 @@ public:
 // How the blocks of a match gather when it makes a special.
 struct BlockSpawnEffect {
     Ref<BlockDefinition> spawnBlockDefinition;
-    // The others fly to the special's cell instead of breaking where they are.
+    // Whether the other blocks fly to the special's cell instead of breaking in place.
     bool combineBlocks = false;
-    // What flies looks like the special.
+    // Whether the flying blocks look like the special.
     bool useSpawnedBlockForCombining = false;
-    // One block of the colour that is left over beside the match breaks with it.
+    // Whether one more block of the same colour that lies beside the match breaks with it.
     bool breakStraggler = false;
     static void Describe(TypeDescription<BlockSpawnEffect> type);
 };
@@ -59,7 +59,7 @@ class MatchSpawnEffectDefinition : public NamedAsset {
 public:
     std::vector<BlockSpawnEffect> blockSpawnEffectList;
 
-    // What holds for plain matches, and for specials that aren't listed, is that nothing gathers.
+    // For plain matches, and for specials that aren't listed, the returned effect lets no blocks gather.
     const BlockSpawnEffect &GetBlockSpawnEffect(const Ref<BlockDefinition> &special) const;
     static void Describe(TypeDescription<MatchSpawnEffectDefinition> type);
 };

@@ -25,7 +25,7 @@ void MoveFilter::Prepare(const MatchShapesDefinition &shapes, const Vector2Int &
     preparedSize = size;
     const std::vector<Cells> simplest = SimplestShapes(shapes);
 
-    // No distance reaches farther than a shape beside the swapped cells.
+    // How far a pattern can reach: as far as a shape beside the swapped cells.
     Vector2Int reach = Vector2Int::One;
     for (const Cells &cells : simplest) {
         for (const Vector2Int &a : cells) {
@@ -55,7 +55,7 @@ void MoveFilter::AddPatterns(const std::vector<Cells> &simplest, Direction direc
             // The moved block fills each cell of the shape in turn.
             for (const Vector2Int &filled : cells) {
                 const Vector2Int anchor = to - filled;
-                // The cell that it comes from is of another colour then.
+                // The cell that the block has left has another colour then.
                 if (Contains(cells, from - anchor))
                     continue;
                 Pattern &pattern = patterns[direction].emplace_back(Pattern{BitOf(from)});
@@ -87,7 +87,7 @@ void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &
     taps.assign(words + 2 * margin, 0);
     for (const TileModel &tile : board.Tiles()) {
         const int32_t bit = BitOf(tile.gridKey);
-        // What such a tile says about a block changes when the block moves.
+        // The properties that such a tile gives to a block change when the block moves.
         if (!tile.properties.empty() &&
             (tile.FindProperty(Key::Matchable, depth) || tile.FindProperty(Key::Breakable, depth)))
             Set(special, bit);
@@ -98,7 +98,7 @@ void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &
             block->HasColor() && board.GetBool(*block, Key::Matchable) && board.GetBool(*block, Key::Breakable);
         if (isMatchable)
             Set(ColorSet(block->VariantIndex()), bit);
-        // Groups may change their colour on the way, or a swap move more than one cell.
+        // With such blocks, a group may change its colour from block to block, or a swap may move more than one cell.
         if (isMatchable && block->variants.size() > 1)
             everything = true;
         if (block->GridSize() != Vector2Int::One && (isMatchable || board.GetBool(*block, Key::Movable)))

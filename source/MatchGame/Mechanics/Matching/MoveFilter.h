@@ -12,7 +12,7 @@ namespace MatchGame {
 // not as simple as that, such as blocks of several colours, is let through.
 class MoveFilter {
 public:
-    // Takes a picture of the board.
+    // Examines the board. Call this before MayBeValid.
     void Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes, const MatchCombos &combos);
     // Whether the swap of two neighbours, or the tap on a cell that is given twice, may do something.
     bool MayBeValid(const Vector2Int &first, const Vector2Int &second) const;
@@ -20,7 +20,8 @@ public:
 private:
     using Cells = std::vector<Vector2Int>;
     using Bits = std::vector<uint64_t>;
-    // Distances in bits: a swap does something when all of these, seen from its lower or left cell, are of one colour.
+    // Distances in bits from the lower or left cell of a swap. If all of the cells there are of one colour, the swap
+    // does something.
     using Pattern = std::vector<int32_t>;
     enum Direction { Up, Right };
 
@@ -33,7 +34,7 @@ private:
     int32_t BitOf(const Vector2Int &cell) const { return cell.x * stride + cell.y; }
     void Set(Bits &bits, int32_t bit) const { bits[margin + (bit >> 6)] |= uint64_t(1) << (bit & 63); }
     bool IsSet(const Bits &bits, int32_t bit) const { return bits[margin + (bit >> 6)] >> (bit & 63) & 1; }
-    // 64 bits from any place on.
+    // Returns 64 bits from this index on.
     uint64_t Load(const Bits &bits, int32_t bit) const {
         const uint64_t *word = &bits[margin + (bit >> 6)];
         const int32_t shift = bit & 63;
@@ -46,14 +47,14 @@ private:
         return all;
     }
 
-    // What the patterns were made for.
+    // The shapes and the board size that the patterns were made for.
     const MatchShapesDefinition *preparedShapes = nullptr;
     Vector2Int preparedSize;
     std::array<std::vector<Pattern>, 2> patterns;
-    // The shapes themselves: where one is there already, anything may happen.
+    // Patterns of complete shapes: where one is on the board already, any move may do something.
     std::vector<Pattern> ready;
-    // From column to column. Between them are cells that are always empty, and so are some words before and behind all
-    // cells.
+    // The number of bits from column to column. Cells between the columns are always empty, and so are the words of the
+    // margin before and after all cells.
     int32_t stride = 0;
     int32_t words = 0;
     int32_t margin = 0;

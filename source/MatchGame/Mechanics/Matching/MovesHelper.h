@@ -2,13 +2,13 @@
 
 #include "MatchGame/Mechanics/Matching/MatchMaker.h"
 
-// Finders of the moves that a player could make, for hints and for whoever plays by itself.
+// Finders of the moves that a player could make, for hints and for automatic players.
 namespace MatchGame {
 
 class IMovesHelper {
 public:
     virtual ~IMovesHelper() = default;
-    // Two cells to swap, or one cell twice for a tap. They take the place of what the list had.
+    // Replaces the content of the list. A move has two cells to swap, or one cell twice for a tap.
     virtual void FindBlocks(const BoardModel &board, std::vector<MatchMaker::Move> &moves) = 0;
     std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) {
         std::vector<MatchMaker::Move> moves;
@@ -38,7 +38,7 @@ private:
     const MatchShapesDefinition *shapes = nullptr;
 };
 
-// What a board on which groups are tapped away takes for a group.
+// What counts as a group, on boards where groups are tapped away.
 struct CollapseConfigDefinition {
     struct CollapseGroupDefinition {
         int32_t numRequired = 0;
@@ -77,7 +77,7 @@ private:
     MatchMaker matchMaker;
 };
 
-// The asset of a finder. It must outlast those that it creates.
+// The asset of a finder. It must outlast the finders that it creates.
 template <typename Helper>
 class MovesHelperDefinitionOf : public NamedAsset {
 public:

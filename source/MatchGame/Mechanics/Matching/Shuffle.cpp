@@ -59,7 +59,7 @@ void Shuffle::CollectPool() {
     blocks.clear();
     positions.clear();
     movedBlocks.clear();
-    // The lists keep their room. Those behind the colours that are found stay empty.
+    // The lists keep their memory. If this board has fewer colours, the last ones stay empty.
     for (ColorBlocks &list : colorBlocks)
         list.blocks.clear();
     size_t colorCount = 0;
@@ -90,20 +90,20 @@ void Shuffle::CollectPool() {
     ShuffleList(found, Board().random);
 }
 
-// A place for a few blocks
+// --- Placing a few blocks for a move ---
 
 bool Shuffle::FindMove() {
     placements.clear();
     fallback.clear();
     if (FindMatch() || FindCombo())
         return true;
-    // A match that is there at once is better than nothing.
+    // As a last resort, the blocks match at once.
     placements.swap(fallback);
     return !placements.empty();
 }
 
 bool Shuffle::FindMatch() {
-    // Nothing is placed yet, so this list is free.
+    // Borrows a list that is only needed later.
     std::vector<Vector3Int> &cells = freePositions;
     auto assign = [&](std::vector<Placement> &list, const ColorBlocks &color) {
         for (size_t i = 0; i < cells.size(); i++)
@@ -129,7 +129,7 @@ bool Shuffle::FindMatch() {
     return false;
 }
 
-// Goes on from cell to free cell until they form a shape, together with what stays where it is.
+// Goes on from cell to free cell until the path forms a shape, together with blocks that stay in place.
 bool Shuffle::FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor) {
     const auto length = static_cast<int32_t>(path.size());
     if (length == state.shapes->MaxShapeSize() || length == static_cast<int32_t>(color.blocks.size()) ||
@@ -155,7 +155,7 @@ bool Shuffle::FormsShape(const Vector3Int &anchor, int32_t color) const {
     });
 }
 
-// Puts one of the cells beside the shape, from where a swap completes it. The search may have passed cells that the
+// Moves one of the cells beside the shape, from where a swap completes it. The search may have passed cells that the
 // shape doesn't need: moving one of those would leave a match.
 bool Shuffle::MoveOneAside(std::vector<Vector3Int> &cells, int32_t color) {
     for (Vector3Int &cell : cells) {
@@ -193,7 +193,7 @@ bool Shuffle::FindCombo() {
         if (isPiece(block) && IsShuffleable(*block))
             pieces.push_back(block);
     }
-    // One alone is not enough, not even beside a piece that stays.
+    // One piece alone is not enough, not even beside a piece that stays.
     if (pieces.size() < 2)
         return false;
     ShuffleList(pieces, Board().random);
@@ -244,7 +244,7 @@ void Shuffle::Place() {
     }
 }
 
-// All others
+// --- Placing the remaining blocks ---
 
 void Shuffle::PlaceOthers() {
     ShuffleList(blocks, Board().random);
@@ -272,7 +272,7 @@ void Shuffle::PlaceOthers() {
     movedBlocks.insert(movedBlocks.end(), blocks.begin(), blocks.end());
 }
 
-// Tries the free cells for one block. If it matches on all of them, a block that stood well makes room.
+// Tries the free cells for one block. If it matches on all of them, a block that stood well is taken up to make room.
 void Shuffle::PlaceElsewhere() {
     BlockModel *block = dirtyBlocks.front();
     dirtyBlocks.erase(dirtyBlocks.begin());

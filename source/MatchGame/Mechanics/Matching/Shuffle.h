@@ -16,10 +16,10 @@ public:
 struct ShuffleSettings : MechanicSettings, MatchRules {
     // How often a block that matches where it came to stand is tried elsewhere.
     int32_t maxIterations = 500;
-    // In milliseconds, and what is shown then.
+    // The delay in milliseconds, and the effect.
     uint32_t delay = 0;
     Ref<EffectorControllerDefinition> effectorViewDefinition;
-    // Blocks that break alone don't count as moves.
+    // Whether blocks that break alone don't count as moves.
     bool shuffleSingles = false;
     static void Describe(TypeDescription<ShuffleSettings> type);
 };
@@ -37,7 +37,7 @@ public:
 
     void Initialize() override { state.shapes = &settings.SelectShapes(Board()); }
     bool Apply(Queue &queue) override;
-    // How often it has done so in this game.
+    // How often the board was shuffled in this game.
     int32_t Count() const { return state.count; }
 
 private:
@@ -54,7 +54,7 @@ private:
     bool HasValidMove() { return matchMaker.HasValidMove(Board(), *state.shapes, combos, !settings.shuffleSingles); }
     void CollectPool();
     bool IsShuffleable(BlockModel &block) const;
-    // Find places for a few blocks from where one swap does something.
+    // Places a few blocks so that a swap can match them, or set off a combo.
     bool FindMove();
     bool FindMatch();
     bool FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor);
@@ -81,7 +81,7 @@ private:
     std::vector<ColorBlocks> colorBlocks;
     // The cells of the shape that is being looked for.
     std::vector<Vector3Int> path;
-    // Those that leave a move, and those that would match at once.
+    // Blocks with their new cells: for a possible move, or as a fallback for a match at once.
     std::vector<Placement> placements;
     std::vector<Placement> fallback;
     Blocks cleanBlocks;

@@ -5,11 +5,11 @@
 namespace MatchGame {
 
 struct BlockSpinnerSettings : MechanicSettings {
-    // They turn clockwise, unless their Direction is CCW.
+    // Spinners turn clockwise, unless their Direction is CCW.
     std::vector<Ref<BlockDefinition>> blockSpinners;
     // The depths whose blocks are turned.
     std::vector<Ref<BoardDepthId>> moveDepthIds;
-    // All four cells must hold a block at the mechanic's own depth.
+    // Whether all four cells must hold a block at the mechanic's own depth.
     bool spinOnlyWhenFull = false;
     Ref<Norvex::TweenDefinition> blockTween;
     Ref<Norvex::AnimatorViewParameter> animClockwise;
@@ -22,8 +22,8 @@ struct BlockSpinnerState {
     void Visit(KeptBlocks &kept) { kept.Same(activeSpinners); }
 };
 
-// Turns the blocks of a square of four cells by a quarter. The spinner stands in the square's north-west corner, and
-// one block that can't ride holds all of it.
+// Turns the blocks of a square of four cells by a quarter. The spinner stands in the square's north-west corner. One
+// block that can't be moved stops the whole square.
 class BlockSpinner final : public MechanicOf<BlockSpinnerSettings, BlockSpinnerState>,
                            public Mechanic::IDirtyBoardObserver {
 public:
@@ -35,12 +35,12 @@ public:
 
 private:
     bool SpinnerHasEmptyGrid(const Vector2Int &gridKey) const;
-    // Both are false when the square can't turn.
+    // Both return false when the square can't turn.
     bool GatherRiders(const Vector2Int &gridKey);
     bool ProcessPosition(const Vector3Int &cubeKey, Blocks &list) const;
     void Spin(BlockModel &spinner, Queue &queue);
 
-    // For each cell of the square, clockwise.
+    // The blocks on each cell of the square, clockwise.
     std::array<Blocks, 4> riders;
 };
 

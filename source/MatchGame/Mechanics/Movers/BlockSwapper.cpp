@@ -39,7 +39,7 @@ BlockSwapper::BlockSwapper(const Settings &settings) : MechanicOf(settings) {
         depths.push_back(Depth());
 }
 
-// The sets
+// --- Sets of swappers ---
 
 void BlockSwapper::OnDirtyBoard() {
     state = {};
@@ -104,7 +104,7 @@ void BlockSwapper::MarkFirstActive(const Set &set, Queue &queue) {
     }
 }
 
-// A swap
+// --- Swapping ---
 
 bool BlockSwapper::Apply(Queue &queue) {
     if (simulator->GetBoolData(Simulator::DataKey::GameOver))
@@ -148,7 +148,7 @@ bool BlockSwapper::Gather(const Set &set) {
         for (const int32_t depth : depths) {
             const Vector3Int cubeKey(swapper->GridKey(), depth);
             BlockModel *block = Board().TryGetBlockModel(cubeKey);
-            // A large block is passed on only by its own cell.
+            // A block that covers several cells is passed on only by its own cell.
             const bool isLoad = block && block->cubeKey == cubeKey;
             isUsable |= isLoad || (!block && settings.allowEmptySwap);
             if (!isLoad)

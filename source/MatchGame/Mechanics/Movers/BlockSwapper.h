@@ -6,16 +6,18 @@ namespace MatchGame {
 
 struct BlockSwapperSettings : MechanicSettings {
     Ref<BlockDefinition> blockSwapper;
-    // The depths whose blocks are passed on; without any, the mechanic's own.
+    // The depths whose blocks are passed on. If empty, only the mechanic's own.
     std::vector<Ref<BoardDepthId>> depthsToSwap;
-    // Where there are some, a set swaps only with one of them on it. They need not be able to ride.
+    // If there are any, a set only swaps with one of these on it. They are passed on even if other movers can't move
+    // them.
     std::vector<Ref<BlockDefinition>> mandatoryBlocksToSwap;
-    // So many swappers of a set must be usable. One without a block is that only if empty swaps are allowed.
+    // How many swappers of a set must be usable. A swapper without a block is only usable if allowEmptySwap is set.
     int32_t minBlockCount = 0;
     bool allowEmptySwap = false;
-    // Swappers with the same OrderId take their turns by chance.
+    // Whether swappers with the same OrderId are in random order.
     bool randomOnSameOrderId = false;
-    // One swapper of a set is marked, and the mark goes round with the blocks. The others start empty.
+    // Whether one swapper of a set is marked as active. The mark goes round with the blocks, and the others start
+    // empty.
     bool showOnlyOneActive = false;
     bool disableAfterSwap = false;
 
@@ -33,7 +35,7 @@ struct BlockSwapperSettings : MechanicSettings {
 struct BlockSwapperState {
     struct Set {
         int32_t key = 0;
-        // Its stretch of the members.
+        // The range of the set's swappers in members.
         size_t first = 0;
         size_t count = 0;
         size_t active = 0;
@@ -42,18 +44,18 @@ struct BlockSwapperState {
 
     BlockList activeSwappers;
     std::vector<Set> sets;
-    // Set after set, each by OrderId.
+    // All swappers, set after set, each set sorted by OrderId.
     BlockList members;
 
     void Visit(KeptBlocks &kept) { kept.Same(activeSwappers); }
 };
 
-// Passes what stands on each swapper of a set to the next one, and from the last to the first. A set are the swappers
-// of one variant and SetId.
+// Passes what stands on each swapper of a set to the next one, and from the last to the first. Swappers of the same
+// variant and SetId form a set.
 class BlockSwapper final : public MechanicOf<BlockSwapperSettings, BlockSwapperState>,
                            public Mechanic::IDirtyBoardObserver {
 public:
-    // Entries and exits share their sets; the third kind has its own.
+    // Enter and Exit swappers can share a set; CB_Swapper ones have their own.
     enum class SwapperSubType : int32_t { Enter, Exit, CB_Swapper };
 
     explicit BlockSwapper(const Settings &settings);
@@ -61,12 +63,12 @@ public:
     void Initialize() override { OnDirtyBoard(); }
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override;
-    // The sets start anew.
+    // Forms the sets again.
     void OnDirtyBoard() override;
 
-    // The swapper's set in its order; empty when it has none.
+    // Returns the swapper's set in order; empty if it has none.
     std::span<const BlockId> GetSwapperList(const BlockModel &swapper) const;
-    // Opens the CB_Swapper on the cell: false when there is none.
+    // Opens the CB_Swapper on the cell. Returns false if there is none.
     bool CBSwapperOpen(const Vector2Int &gridKey, Queue &queue);
 
 private:
@@ -81,7 +83,7 @@ private:
     }
     void MarkFirstActive(const Set &set, Queue &queue);
     bool BlockedAt(const Vector2Int &gridKey) const;
-    // Finds the usable swappers and their blocks: whether they are enough.
+    // Finds the usable swappers and their blocks, and returns whether there are enough.
     bool Gather(const Set &set);
     void AdvanceMark(Set &set, Queue &queue);
     void PassOn(Queue &queue);

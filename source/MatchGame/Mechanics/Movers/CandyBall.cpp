@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// Away from the other cell of the swap.
+// Returns the direction away from the other cell of the swap.
 Directions::Key DirectionOfPush(const BreakContext &context) {
     using enum Directions::Key;
     const Vector3Int &own = context.target->cubeKey;
@@ -27,7 +27,7 @@ void CandyBall::Initialize() {
         isEnabled = false;
 }
 
-// Hits
+// --- Hits ---
 
 void CandyBall::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     BlockModel *ball = context.target;
@@ -57,7 +57,7 @@ void CandyBall::OnBooster(Queue &, BoosterContext &context) {
     }
 }
 
-// Rolling
+// --- Rolling ---
 
 bool CandyBall::Apply(Queue &queue) {
     if (simulator->GetBoolData(Simulator::DataKey::GameOver))
@@ -124,7 +124,7 @@ void CandyBall::Step(const Roll &roll, const Vector3Int &cubeKey, BlockModel *ot
     roll.queue.Enqueue(step, InSeries);
 }
 
-// Portals
+// --- Portals ---
 
 void CandyBall::PassPortal(Roll &roll, const Vector2Int &exit, BlockModel *other) {
     PortalPreSwap(roll, other);

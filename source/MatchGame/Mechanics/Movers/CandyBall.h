@@ -6,7 +6,7 @@ namespace MatchGame {
 
 struct CandyBallSettings : RollerSettings {
     Ref<BlockDefinition> candyballBlock;
-    // A ball that a booster or a power hits breaks where it stands.
+    // Whether a ball that a booster or a power hits breaks where it stands.
     bool breakOnBoosterHit = false;
     bool powerBreaksEnabled = false;
     bool animatePortals = false;
@@ -22,7 +22,7 @@ struct CandyBallState {
         uint32_t delay;
     };
 
-    // All since the mechanic was last applied.
+    // All of these are collected from one step to the next.
     std::vector<Push> candyBallsToMove;
     BlockList currentBoosterTargets;
     BlockList brokenAtOnce;
@@ -56,15 +56,16 @@ private:
     };
 
     bool IsPowerBreak(const BreakContext &context) const;
-    // False when the roll is over.
+    // Returns false when the roll is over.
     bool Advance(Roll &roll);
     bool IsBlocked(const Vector2Int &gridKey, Directions::Key direction) const;
-    // Both trade places with the other block, if there is one.
+    // Both swap the ball with the other block, if there is one.
     void Step(const Roll &roll, const Vector3Int &cubeKey, BlockModel *other);
     void PassPortal(Roll &roll, const Vector2Int &exit, BlockModel *other);
     void PortalPreSwap(const Roll &roll, const BlockModel *other);
     void PortalPostSwap(Roll &roll, const BlockModel *other);
-    // Between two points that are given from the block's cell. It is cut off at the edge of the board.
+    // Slides the block's view between two points, which are relative to its cell. The view is cut off at the edge of
+    // the board.
     void SlideAtPortal(const BlockModel &block, const Vector2Int &from, const Vector2Int &to, uint32_t delay,
                        Queue &queue) const;
 

@@ -48,7 +48,7 @@ bool CinnamonRoll::Apply(Queue &queue) {
         rolls.clear();
         return false;
     }
-    // Those that face west go first, then east, south and north.
+    // Rolls that face west go first, then east, south and north.
     StableSortBy(rolls, [&](const auto &hits) { return -static_cast<int32_t>(CinDir(*Board().Find(hits.roll))); });
     rollsToBreak.clear();
     neighborsToBreak.clear();

@@ -5,22 +5,22 @@
 namespace MatchGame {
 
 struct CinnamonRollSettings : RollerSettings {
-    // Its variants face north, south, east and west, unless they have a direction of their own.
+    // The variants of this block face north, south, east and west, unless they have their own direction.
     Ref<BlockDefinition> cinnamonRollBlock;
-    // This variant faces where its display flag says.
+    // The variant that faces in the direction of its display flag.
     int32_t randomVariantIndex = 4;
-    // A roll breaks before one of these.
+    // A roll breaks when it meets one of these.
     std::vector<Ref<BlockDefinition>> breakSelfOnHit;
     bool usePortals = false;
-    // Behind a portal it faces away from the exit.
+    // Whether a roll turns away from the exit when it leaves a portal.
     bool moveAwayFromPortals = true;
-    // A block takes every bump of one application, not only the first.
+    // Whether a block is hit by every bump of one step, not only by the first.
     bool enableBreakSameNeighbor = false;
-    // Also one that is protected.
+    // Whether rolls also break protected blocks.
     bool forceBreakNeighbor = false;
     // -1 plays none.
     int32_t moveSound = -1;
-    // For the views; the rules don't read it.
+    // Only used by views.
     Ref<Norvex::AnimatorViewParameter> waitForSwapAnim;
     static void Describe(TypeDescription<CinnamonRollSettings> type);
 };
@@ -31,7 +31,7 @@ struct CinnamonRollState {
         int32_t count;
     };
 
-    // Since the mechanic was last applied.
+    // The rolls that were hit since the last step.
     std::vector<Hits> cinnamonRollsToMove;
 
     void Visit(KeptBlocks &kept) {
@@ -58,7 +58,8 @@ private:
     };
 
     Directions::Key CinDir(const BlockModel &roll) const;
-    // Moves are written to the roll's steps, bumps to the acts. False when it goes no further.
+    // Moves the roll by one step. Writes moves to steps, and bumps to acts. Returns false when the roll goes no
+    // further.
     bool Step(BlockModel &roll, Queue &steps, Queue &acts);
     bool BreaksSelfAt(const Vector2Int &gridKey) const;
     Queue &NewBatch(const BlockModel &roll) const;

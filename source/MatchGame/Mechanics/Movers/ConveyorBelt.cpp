@@ -12,7 +12,7 @@ namespace MatchGame {
 
 namespace {
 
-// The cell before the piece, from which a block slides in that comes through a link. Caps have none.
+// The cell before the piece. A block that comes through a link slides in from there. Caps have none.
 std::optional<Vector3> EntryPointOf(const BlockModel &belt, int depth) {
     using enum Directions::Key;
     // Each way of arriving has three variants: straight on, and two corners.
@@ -24,7 +24,7 @@ std::optional<Vector3> EntryPointOf(const BlockModel &belt, int depth) {
 
 }
 
-// The chains
+// --- Chains of belt pieces ---
 
 void ConveyorBelt::Initialize() {
     state.config = Board().TryGetDefinitionOfType<ConveyorBeltConfigDefinition>();
@@ -117,7 +117,7 @@ const TileModel *ConveyorBelt::GetConveyorTarget(const TileModel &tile) const {
     return target ? &Board().GetTileModel(*target) : nullptr;
 }
 
-// A step
+// --- Carrying blocks ---
 
 bool ConveyorBelt::Apply(Queue &queue) {
     if (simulator->GetBoolData(Simulator::DataKey::GameOver))
@@ -127,7 +127,7 @@ bool ConveyorBelt::Apply(Queue &queue) {
         if (IsHeld(piece))
             unmovableGroupIds.push_back(piece.groupId);
     }
-    // All are picked up before the first is put down.
+    // All blocks are picked up before the first is put down.
     rides.clear();
     for (const Piece &piece : state.pieces) {
         if (std::ranges::count(unmovableGroupIds, piece.groupId) > 0)
@@ -205,7 +205,7 @@ void ConveyorBelt::Place(BlockModel &block, const Ride &ride, bool isCreated, Qu
     queue.Enqueue<MoveBlock>(InParallel, block, 0u, options);
 }
 
-// That is no break: nothing is scored or collected.
+// This is no break: nothing is scored or collected.
 void ConveyorBelt::Discard(BlockModel &block, Queue &queue) {
     discarded.push_back(&block);
     queue.Enqueue<DiscardBlockView>(InParallel, block, 0u);

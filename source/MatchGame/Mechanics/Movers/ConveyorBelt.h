@@ -10,30 +10,31 @@ namespace MatchGame {
 struct ConveyorBeltData {
     Vector2Int fromGridKey;
     Vector2Int toGridKey;
-    // Every breakable kind may be taken off here, not only the despawnable ones.
+    // Whether every breakable block may be taken off here, not only despawnable ones.
     bool allowDespawnAll = false;
-    // What is taken off is not replaced.
+    // Whether blocks are taken off even if no factory replaces them.
     bool emptySpawner = false;
-    // Its blocks fill the gaps that pass, and replace what is taken off.
+    // Its blocks fill the gaps that pass, and replace those that are taken off.
     Ref<BlockModelFactoryDefinition> factoryDefinition;
     static void Describe(TypeDescription<ConveyorBeltData> type);
 };
 
-// The links of a board's belts. Of two that leave the same cell the later one counts.
+// The links of a board's belts. If two leave the same cell, the later one counts.
 class ConveyorBeltConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     std::vector<ConveyorBeltData> data;
-    // The board has got or lost columns at the left, or rows at the bottom.
+    // Called when the board has got or lost columns at the left, or rows at the bottom.
     void Shift(const Vector2Int &delta);
     static void Describe(TypeDescription<ConveyorBeltConfigDefinition> type);
 };
 
 struct ConveyorBeltSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> conveyorBelts;
-    // What links may take off the belt, and what they never do. Both happen only at the mechanic's own depth.
+    // Blocks that links may take off the belt, and blocks that they never do. Only those at the mechanic's own depth
+    // are taken off.
     std::vector<Ref<BlockDefinition>> despawnable;
     std::vector<Ref<BlockDefinition>> neverDespawnable;
-    // The depths whose blocks ride.
+    // The depths whose blocks are carried.
     std::vector<Ref<BoardDepthId>> moveDepthIds;
     Ref<Norvex::TweenDefinition> blockTween;
     Ref<Norvex::AnimatorViewParameter> animMove;
@@ -46,7 +47,7 @@ struct ConveyorBeltState {
         Vector2Int gridKey;
         // The pieces of a group move together or not at all.
         int32_t groupId = 0;
-        // The index of the piece that it feeds, in a group that is valid.
+        // The index of the piece to which this one leads, in a valid group.
         int32_t next = -1;
     };
 
@@ -74,16 +75,16 @@ public:
     bool Apply(Queue &queue) override;
     void OnDirtyBoard() override;
 
-    // The piece on the cell. With a previous one, only if it takes up what that one gives.
+    // Returns the piece on the cell. With checkPrevBelt, only if that piece leads into it.
     BlockModel *GetConveyorBelt(const Vector2Int &gridKey, const BlockModel *checkPrevBelt = nullptr) const;
-    // The cell that the piece feeds.
+    // Returns the cell that the piece leads to.
     Vector2Int GetTargetKey(const BlockModel &belt) const;
     const TileModel *GetConveyorTarget(const TileModel &tile) const override;
 
 private:
     using Piece = ConveyorBeltState::Piece;
     struct Ride {
-        // None for a gap.
+        // Null for a gap.
         BlockModel *block;
         const BlockModel *origin;
         const BlockModel *target;
@@ -92,7 +93,7 @@ private:
     Blocks GatherPieces() const;
     void SetUp(const Blocks &belts);
     void WalkGroup(int32_t start, int32_t groupId);
-    // -1 where there is no piece.
+    // Returns -1 without a piece there.
     int32_t IndexAt(const Vector2Int &gridKey) const;
     const ConveyorBeltData *LinkFrom(const Vector2Int &gridKey) const;
 

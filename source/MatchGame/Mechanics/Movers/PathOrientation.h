@@ -9,8 +9,8 @@ class BlockModel;
 // How the pieces of a path that is laid out on the board, such as a belt, lead into each other. A piece's orientation
 // is the Direction of its first variant, or else that variant's index.
 struct PathOrientation {
-    // The way in which something arrives, then, at a corner, the way in which it leaves. A cap is the end of a path
-    // that arrives that way, and leads back.
+    // The direction in which something arrives and, at a corner, the one in which it leaves. A cap is the end of a
+    // path, and leads back.
     enum class Key : int32_t {
         Up,
         UpLeft,
@@ -30,11 +30,12 @@ struct PathOrientation {
         RightCap
     };
 
-    // The cell that the piece leads to; its own where it has no orientation.
+    // The cell that the piece leads to; its own cell if it has no orientation.
     static Vector2Int GetTargetKey(const BlockModel &block);
-    // Whether the next piece takes up what the first one gives, wherever the two lie. Either may be none.
+    // Whether the first piece leaves in the direction in which the next one arrives, wherever they lie. Either may be
+    // null.
     static bool CanLink(const BlockModel *block, const BlockModel *next);
-    // Whether the first piece leads onto the cell of the second. Either may be none.
+    // Whether the first piece leads onto the cell of the second. Either may be null.
     static bool AreConnected(const BlockModel *from, const BlockModel *to);
 };
 

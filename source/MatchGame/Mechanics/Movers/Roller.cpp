@@ -20,7 +20,7 @@ void Roller::Animate(const BlockModel &block, const Animations &animations, Dire
         queue.Enqueue<AnimateBlock>(InParallel, block, delay, animations[index].Get(), false);
 }
 
-// Portals
+// --- Portals ---
 
 void Roller::PairPortals() {
     const auto blocksOf = [&](const std::vector<Ref<BlockDefinition>> &kinds) {
@@ -68,7 +68,7 @@ void Roller::AnimatePortal(const BlockModel &block, uint32_t delay, Queue &queue
     }
 }
 
-// Obstacles and the end
+// --- Obstacles, and the end of a roll ---
 
 BlockModel *Roller::BlockInTheWay(const Vector2Int &gridKey, int depth) const {
     const Vector3Int cubeKey(gridKey, depth);

@@ -9,10 +9,10 @@ class AnimationClip;
 namespace MatchGame {
 
 struct RollerSettings : MechanicSettings {
-    // What it does to a block that can't move, unless that is of a kind not to be hit.
+    // The damage to a block that can't move, unless its kind is in doNotHit.
     int32_t damage = 1;
     std::vector<Ref<BlockDefinition>> doNotHit;
-    // How it breaks in the end. Its own break action only tells of the hit.
+    // How a roller breaks in the end. Its own break action only reports hits.
     Ref<BreakActionDefinition> breakAction;
     std::vector<Ref<BlockDefinition>> portalInletDefinitions;
     std::vector<Ref<BlockDefinition>> portalOutletDefinitions;
@@ -20,7 +20,7 @@ struct RollerSettings : MechanicSettings {
     // For north, south, east and west.
     std::vector<Ref<Norvex::AnimatorViewParameter>> moveAnims;
     std::vector<Ref<Norvex::AnimatorViewParameter>> breakAnims;
-    // Its last break waits for as long as this takes.
+    // The last break waits for as long as this clip takes.
     Ref<Hostside::AnimationClip> bonkDurationClip;
     static void Describe(TypeDescription<RollerSettings> type);
 };
@@ -40,7 +40,8 @@ struct RollerState {
     }
 };
 
-// What the mechanics share whose blocks roll over the board: through portals, past what can move, and into what can't.
+// The base of mechanics whose blocks roll over the board: through portals, past blocks that can move, and into those
+// that can't.
 class Roller : public MechanicOf<RollerSettings, RollerState> {
 public:
     using MechanicOf::MechanicOf;
@@ -48,22 +49,23 @@ public:
 protected:
     using Animations = std::vector<Ref<Norvex::AnimatorViewParameter>>;
 
-    // What is none of the four sides counts as north.
+    // Directions other than the four sides count as north.
     static Vector2Int GetDirectionalStep(Directions::Key direction);
-    // Nothing for a direction that has no animation.
+    // Does nothing for a direction that has no animation.
     static void Animate(const BlockModel &block, const Animations &animations, Directions::Key direction,
                         uint32_t delay, Queue &queue);
 
-    // Each inlet with the first outlet of its variant and portal id, if that is still free.
+    // Pairs each inlet with the first outlet of its variant and portal id, if that is still free.
     void PairPortals();
-    // Where the block comes out, if it stands on the end of a portal that faces this way.
+    // Returns the other end of the portal if the block stands on an end that faces in this direction; null otherwise.
     const BlockModel *OnPortal(const BlockModel &block, Directions::Key direction) const;
-    // Away from the end on the block's cell; None without one.
+    // Returns the direction away from the portal end on the block's cell; None without one.
     Directions::Key UpdateDirectionFromPortal(const BlockModel &block) const;
-    // Both ends of the portal on the block's cell.
+    // Animates both ends of the portal on the block's cell.
     void AnimatePortal(const BlockModel &block, uint32_t delay, Queue &queue) const;
 
-    // The block that is in the way on a cell: at the roller's depth, or at the one to which the tile redirects.
+    // Returns the block that is in the way on a cell: at the roller's depth, or at the depth to which the tile
+    // redirects.
     BlockModel *BlockInTheWay(const Vector2Int &gridKey, int depth) const;
     BreakContext BumpOf(const BlockModel &roller, const BlockModel &obstacle) const;
     void BreakForGood(BlockModel &roller, uint32_t delay, Queue &queue);

@@ -40,7 +40,7 @@ bool RotateBreaker::Rotate(BlockModel &block, Queue &queue) const {
     const std::vector<Directions::Key> &sequence = SequenceOf(block);
     if (sequence.empty())
         return false;
-    // A direction that is not in the sequence stands behind its end.
+    // After a direction that is not in the sequence, the sequence begins again.
     const auto position =
         block.HasDataField(positionKey)
             ? block.GetDataField(positionKey, false)

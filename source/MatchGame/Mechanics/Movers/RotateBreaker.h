@@ -5,11 +5,11 @@
 
 namespace MatchGame {
 
-// The ways in which a board's rotate breakers turn. A block names its own by its SequenceId.
+// Sequences of directions in which a board's rotate breakers turn. A block chooses one by its SequenceId.
 class RotateBreakerConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     struct Sequence {
-        // For designers.
+        // Only for designers.
         std::string name;
         std::vector<Directions::Key> sequence;
         static void Describe(TypeDescription<Sequence> type);

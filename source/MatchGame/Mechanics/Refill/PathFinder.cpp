@@ -7,12 +7,12 @@ namespace MatchGame {
 
 namespace {
 
-// Between a tile and the one above it.
+// The altitude from a tile to the one above it.
 constexpr uint32_t altitudeStep = 100;
 
 }
 
-// The board
+// --- Reading the board ---
 
 bool PathFinder::Sync(BoardModel &newBoard, bool force) {
     board = &newBoard;
@@ -48,7 +48,7 @@ void PathFinder::SyncPortals() {
                 board->GetBlocksWithName(definition->Id(), blocks);
         }
     };
-    // They keep their room, as look-aheads come here too.
+    // These lists keep their memory, since look-aheads come here, too.
     thread_local Blocks inlets, outlets;
     gather(portalInletDefinitions, inlets);
     gather(portalOutletDefinitions, outlets);
@@ -78,7 +78,8 @@ void PathFinder::SyncAltitudes() {
                     break;
                 chain.push_back(tile);
             }
-            // From the end of the fall upwards. Behind a hole the height of a portal's exit doesn't count any more.
+            // Goes from the end of the fall upwards. Behind a hole the height of a portal's exit doesn't count any
+            // more.
             uint32_t portalAltitude = 0;
             for (; !chain.empty(); chain.pop_back()) {
                 TileModel &tile = board->GetTileModel(chain.back()->gridKey);
@@ -93,7 +94,7 @@ void PathFinder::SyncAltitudes() {
     }
 }
 
-// Tiles
+// --- Tiles ---
 
 bool PathFinder::IsEmpty(const TileModel &tile) const {
     if (tile.isEmpty || tile.isBlockedCanFallthrough)
@@ -152,7 +153,7 @@ bool PathFinder::IsWalled(const TileModel &from, const TileModel &to) const {
     return from.IsBlockedByDirection(direction) || to.IsBlockedByDirection(Directions::GetOpposite(direction));
 }
 
-// Ways
+// --- Paths ---
 
 PathFinder::Path &PathFinder::GetDropPath(const BlockModel *block, const TileModel &start, Pass pass, uint32_t position,
                                           bool usePortals) {
@@ -185,7 +186,7 @@ PathFinder::Path &PathFinder::GetDropPath(const BlockModel *block, const TileMod
 
         if (!IsSpot(*tile)) {
             if (pass == Pass::Straight && tile->canFallThrough && IsEmpty(*tile)) {
-                // Holes can lie in a circle.
+                // Remembers the hole, since holes can lie in a circle.
                 visited.push_back(tile);
                 continue;
             }
@@ -218,7 +219,7 @@ bool PathFinder::StartAtSpawner(const TileModel &tile) {
 }
 
 TileModel *PathFinder::FindSlide(const TileModel &obstacle) const {
-    // As seen by who falls: to the left first.
+    // The left side comes first, as seen with gravity pointing down.
     const Vector2Int down = Directions::GetVector(obstacle.currentGravity);
     for (const Vector2Int &toSide : {Vector2Int(down.y, -down.x), Vector2Int(-down.y, down.x)}) {
         TileModel *side = toSide == Vector2Int::Zero ? nullptr : board->TryGetTileModel(obstacle.gridKey + toSide);
@@ -232,7 +233,7 @@ bool PathFinder::IsUsableSide(const TileModel &obstacle, const TileModel &side) 
     if (!side.canFallThrough || side.currentGravity != obstacle.currentGravity || !IsSpot(side) || HasVisited(side) ||
         IsWalled(obstacle, side))
         return false;
-    // What can fall into the spot from above comes first.
+    // A block that can fall into the spot from above comes first.
     const TileModel *above = GetNextTileDown(side, true);
     BlockModel *block = above && !IsWalled(*above, side) ? board->GetBlockModel(above->gridKey, depth) : nullptr;
     return !block || !board->GetBool(*block, Properties::Key::Movable);
@@ -263,7 +264,7 @@ void PathFinder::AddStep(const TileModel &tile, Directions::Key direction) {
         AddTransit(transit);
     transits.clear();
     path.push_back({.gridKey = tile.gridKey, .z = z, .outlet = true});
-    // The next step has a point of its own.
+    // The next step gets a waypoint of its own.
     lastDirection = Directions::Key::Any;
 }
 
@@ -281,7 +282,7 @@ void PathFinder::AddTransit(const Transit &transit) {
     path.push_back({.gridKey = outletTile->gridKey, .z = z});
 }
 
-// Scores
+// --- Path scores ---
 
 int32_t PathFinder::GetPathScore(const TileModel &tile, std::span<BlockModel *const> targets, bool flatScore,
                                  const ITileConveyor *conveyor) {

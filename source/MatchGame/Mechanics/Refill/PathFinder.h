@@ -10,7 +10,7 @@ class KeptBlocks;
 // Something that carries blocks from tile to tile beside gravity, such as a belt.
 class ITileConveyor {
 public:
-    // Where a block on this tile is carried next; none where it stays.
+    // Returns the tile to which a block is carried next from this one; null if it stays.
     virtual const TileModel *GetConveyorTarget(const TileModel &tile) const = 0;
 
 protected:
@@ -33,45 +33,46 @@ public:
         : depth(depth), portalInletDefinitions(portalInlets), portalOutletDefinitions(portalOutlets) {}
     virtual ~PathFinder() = default;
 
-    // Chooses the board for all that follows. Portals and altitudes are looked up the first time and when forced:
-    // whether they were.
+    // Sets the board for the next searches. Looks up portals and altitudes at the first call, or if force is true, and
+    // returns whether it did.
     bool Sync(BoardModel &newBoard, bool force);
-    // The same knowledge, on a copy of the board.
+    // Copies what the source has looked up, for a clone.
     void CopyFrom(const PathFinder &source);
-    // For the state of a mechanic that keeps it.
+    // Must be called when the state of the mechanic that keeps this is visited.
     void Visit(KeptBlocks &kept);
 
-    // The way of a block that stands on the tile, or, without one, of a block that the tile's spawner would bring:
-    // empty when it has nowhere to go. It lasts until the next search.
+    // Returns the path of a block that stands on the tile or, if block is null, of one that the tile's spawner would
+    // bring. It is empty when there is nowhere to go, and valid until the next search.
     //
-    // With a position above 0 the path claims its tiles. One that reaches a tile claimed by a lower position is given
-    // up, and one that meets itself ends there.
+    // With a position above 0 the path claims its tiles. A path that reaches a tile claimed by a lower position is
+    // given up, and one that meets itself ends there.
     Path &GetDropPath(const BlockModel *block, const TileModel &start, Pass pass, uint32_t position, bool usePortals);
     void ResetFootprint() { footprint.assign(board->Tiles().size(), 0); }
 
-    // What it takes to get a block from the tile down to one of the targets: a step for each tile, or else what it
-    // takes to clear the blocks in between. 0 when it is there, or can't get there.
+    // Returns the effort to get a block from the tile down to one of the targets: with flatScore 1 for each tile that
+    // isn't free, otherwise what it takes to clear the blocks in between. 0 when it is there already, or can't get
+    // there.
     int32_t GetPathScore(const TileModel &tile, std::span<BlockModel *const> targets, bool flatScore,
                          const ITileConveyor *conveyor);
 
-    // Blocks that may not enter a portal again.
+    // A disabled outlet keeps one block from entering the portal again.
     void ResetDisabledOutlets() { disabledOutlets.clear(); }
     void DisableOutlet(const Vector2Int &inlet, const BlockModel &block) {
         disabledOutlets.emplace_back(GridToHashKey(inlet), block.key);
     }
 
-    // A place where a falling block can come to rest.
+    // Whether a falling block can come to rest on the tile.
     bool IsSpot(const TileModel &tile) const {
         return !tile.isEmpty && !tile.isBlockedCanFallthrough &&
                !board->HasBlockModel(Vector3Int(tile.gridKey, depth)) &&
                (tile.properties.empty() || !tile.FindProperty(Properties::Key::IsTileBlocked, depth));
     }
-    // Without one nothing can fall.
+    // Whether blocks can come to rest anywhere. If not, nothing can fall.
     bool HasSpot() const;
     bool HasPortals() const { return !portals.empty(); }
-    // Nothing that stands there is in the way.
+    // Whether falling blocks can pass the tile.
     bool IsEmpty(const TileModel &tile) const;
-    // The tile to which blocks fall from this one, or in reverse the one above; none at the end of the fall.
+    // Returns the tile to which blocks fall from this one, or with reverse the one above; null at the end of the fall.
     TileModel *GetNextTileDown(const TileModel &tile, bool reverse = false) const;
 
 protected:
@@ -90,7 +91,7 @@ protected:
     const Portal *FindPortal(const TileModel &tile) const;
     Directions::Key DirectionOf(BlockId portalBlock) const;
     virtual TileModel *GetPortalExit(const Portal &portal, const TileModel &tile) const;
-    // The next tile for whatever may take portals.
+    // Returns the next tile down, also through a portal.
     TileModel *GetNextTile(const TileModel &tile) const;
     bool OutletDisabled(const TileModel &tile, const BlockModel *block) const;
     bool IsWalled(const TileModel &from, const TileModel &to) const;
@@ -102,7 +103,7 @@ protected:
     bool StartAtSpawner(const TileModel &tile);
     bool Claim(const TileModel &tile, uint32_t position);
     void AddStep(const TileModel &tile, Directions::Key direction);
-    // Into the inlet, and out of the outlet.
+    // Adds the way into the inlet, and out of the outlet.
     void AddTransit(const Transit &transit);
     int32_t ScoreFrom(const TileModel &tile, int32_t score);
     int32_t ScoreOfStep(const TileModel &next) const;
@@ -116,18 +117,18 @@ protected:
 
     bool isSynchronized = false;
     std::vector<Portal> portals;
-    // Tile and block key.
+    // The keys of the inlet's tile and of the block.
     std::vector<std::pair<int32_t, int32_t>> disabledOutlets;
 
-    // The search that is running.
+    // The state of the search that is running.
     Path path;
     int32_t z = 0;
     Directions::Key lastDirection = Directions::Key::None;
     std::vector<const TileModel *> visited;
     std::vector<Transit> transits;
-    // A hole that feeds blocks: it is part of the way once something lies behind it.
+    // A hole with a spawner. It becomes part of the path once the path goes on behind it.
     const TileModel *spawnerHole = nullptr;
-    // By tile, the position that claimed it.
+    // The position that has claimed each tile; 0 for none.
     std::vector<uint32_t> footprint;
 
     struct {

@@ -2,7 +2,7 @@
 
 namespace MatchGame {
 
-// Tiles
+// --- Tiles ---
 
 bool PathFinderV2::IsEmptySpot(const TileModel &tile) const {
     return !tile.isEmpty && !board->HasBlockModel(Vector3Int(tile.gridKey, depth)) &&
@@ -25,7 +25,7 @@ TileModel *PathFinderV2::GetPortalExit(const Portal &portal, const TileModel &ti
     return leadsDown ? board->TryGetTileModel(board->Find(portal.outlet)->GridKey()) : nullptr;
 }
 
-// The time line
+// --- The time line ---
 
 void PathFinderV2::ClearStepHistory() {
     stepHistory.resize(board->Tiles().size());
@@ -47,7 +47,7 @@ void PathFinderV2::Take(const TileModel &tile, uint32_t step) {
     fallThroughStepHistory.clear();
 }
 
-// Ways
+// --- Paths ---
 
 PathFinder::Path &PathFinderV2::GetDirectDropPath(const BlockModel *block, const TileModel &tile, bool usePortals,
                                                   uint32_t stepStart) {
@@ -78,7 +78,7 @@ PathFinder::Path &PathFinderV2::GetDiagonalDropPath(const BlockModel &block, con
         if (!target || !IsEmptySpot(*target) || !target->canFallThrough ||
             target->currentGravity != tile.currentGravity || IsTaken(*target, step))
             continue;
-        // One way round the corner is enough.
+        // One open way round the corner is enough.
         if (IsWalled(tile, board->GetTileModel(tile.gridKey + toSide)) && IsWalled(*below, *target))
             continue;
         path.push_back(WaypointOn(*target, step));
@@ -129,7 +129,7 @@ void PathFinderV2::AddPortalStep(const Portal &portal, const TileModel &exit, ui
         waypoint.fallThrough = IsFallThroughSpot(exit);
         waypoint.step = step;
     }
-    // The next step has a point of its own.
+    // The next step gets a waypoint of its own.
     lastDirection = Directions::Key::Any;
 }
 

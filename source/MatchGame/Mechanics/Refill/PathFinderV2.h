@@ -4,28 +4,28 @@
 
 namespace MatchGame {
 
-// Plans falls on a time line: a move of one tile is one step, and no way enters a tile at a step at which an earlier
-// one stands there. Portals and altitudes are those of the plain path finder.
+// Plans falls on a time line: a block moves by one tile in each step, and no path enters a tile at a step at which an
+// earlier path is there. Portals and altitudes are those of the plain path finder.
 //
-// A way is empty when there is nowhere to go, and lasts until the next search.
+// A path is empty when there is nowhere to go, and is valid until the next search.
 class PathFinderV2 final : public PathFinder {
 public:
     using PathFinder::PathFinder;
 
-    // A waypoint for each step, not only for each straight piece.
+    // Whether paths have a waypoint for each step, not for each straight section.
     bool TrackFullPath() const { return trackFullPath; }
     void SetTrackFullPath(bool tracks) { trackFullPath = tracks; }
-    // Forgets the ways that were planned. Call it after Sync, before the first search.
+    // Forgets the paths that were planned. Call this after Sync, before the first search.
     void ClearStepHistory();
 
-    // Straight down, through holes and portals. The first move is made at the given step.
+    // Returns the path straight down, through holes and portals. The first move is made at stepStart.
     Path &GetDirectDropPath(const BlockModel *block, const TileModel &tile, bool usePortals, uint32_t stepStart);
-    // The same for a new block, which is on the spawner's tile at the step.
+    // Returns the path straight down for a new block, which is on the spawner's tile at this step.
     Path &GetDropPathFromSpawner(const TileModel &tile, bool usePortals, uint32_t step);
-    // One slide round a corner: to the left, as seen by who falls, or else to the right.
+    // Returns one slide round a corner: to the left, or if that fails to the right, as seen with gravity pointing down.
     Path &GetDiagonalDropPath(const BlockModel &block, const TileModel &tile, uint32_t step);
 
-    // Where a block can come to rest, and what it can only pass.
+    // Whether a block can come to rest on the tile, and whether it can only pass.
     bool IsEmptySpot(const TileModel &tile) const;
     bool IsFallThroughSpot(const TileModel &tile) const;
     bool HasEmptySpot() const;
@@ -35,13 +35,13 @@ public:
     }
 
 private:
-    // Whatever the gravity behind it is.
+    // Ignores gravity behind the exit, unlike PathFinder.
     TileModel *GetPortalExit(const Portal &portal, const TileModel &tile) const override;
     bool IsStepFree(const TileModel &next) const override { return next.canFallThrough && IsFallThroughSpot(next); }
 
     void StartSearch(const BlockModel *block);
     void Fall(const BlockModel *block, const TileModel &start, bool usePortals, uint32_t step);
-    // The tile, if the search may go there.
+    // Returns null if the search may not go there.
     const TileModel *Enter(const TileModel *tile, uint32_t step) const;
     void AddPortalStep(const Portal &portal, const TileModel &exit, uint32_t step);
     void AddFallStep(const TileModel &tile, Directions::Key direction, uint32_t step);
@@ -50,9 +50,10 @@ private:
     void Take(const TileModel &tile, uint32_t step);
 
     bool trackFullPath = false;
-    // By tile, the steps at which some way stands there.
+    // For each tile the steps at which some path is there.
     std::vector<std::vector<uint32_t>> stepHistory;
-    // Tile and step, for what the running search has passed: they count once it has found a spot behind them.
+    // The tiles that the running search has passed, each with its step. They only count if it finds a place to rest
+    // further on.
     std::vector<std::pair<size_t, uint32_t>> fallThroughStepHistory;
 };
 

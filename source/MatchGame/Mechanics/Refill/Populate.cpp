@@ -8,7 +8,7 @@
 namespace MatchGame {
 
 void Populate::Initialize() {
-    // The stepped refill works in its place.
+    // PopulateV2 does the work instead.
     if (simulator->Configuration().gameplay.populateV2)
         isEnabled = false;
     Refill::Initialize();
@@ -55,11 +55,11 @@ void Populate::MarkAround(const Vector2Int &gridKey) {
     }
 }
 
-// Falling
+// --- Falling ---
 
 bool Populate::MergeStraight(Queue &queue) {
     ClearRoutes();
-    // Most blocks lie on others.
+    // A quick check, since most blocks lie on others.
     const auto mayFall = [&](const TileModel &tile) {
         const TileModel *next = pathFinder.GetNextTileDown(tile);
         return next && (pathFinder.IsSpot(*next) || pathFinder.IsEmpty(*next));
@@ -109,7 +109,7 @@ bool Populate::DropMovedBlocks(Queue &queue) {
     return !Routes().empty();
 }
 
-// Spawning
+// --- Spawning ---
 
 bool Populate::Spawn(Pass pass, Queue &queue) {
     spawners.clear();
@@ -144,7 +144,7 @@ bool Populate::SpawnFrom(Spawner &spawner, Pass pass, Queue &queue) {
         return false;
     }
     Queue &spawnQueue = simulator->NewQueue(Queue::Order::Parallel, spawner.spawned * settings.delayPerSpawn);
-    // What stands in a hole is only passed by.
+    // A block that stands in a hole is only passed, and put back.
     BlockModel *passed = Board().GetBlockModel(tile.gridKey, Depth());
     BlockModel *block = simulator->TrySpawnBlock(*spawner.tile, static_cast<int>(path.size()), Depth(), 1,
                                                  settings.animSpawn.Get(), spawnQueue);

@@ -7,7 +7,7 @@ namespace MatchGame {
 struct PopulateSettings : RefillSettings {
     // Milliseconds between the blocks that a spawner feeds at once. With 0 they start one behind the other instead.
     uint32_t delayPerSpawn = 150;
-    // The spawners take turns, a block each. Otherwise one is done before the next begins.
+    // Whether the spawners take turns, with a block each. Otherwise one is done before the next begins.
     bool spawnBreadthFirst = false;
     Ref<Norvex::AnimatorViewParameter> animSpawnDropStart;
     Ref<Norvex::AnimatorViewParameter> animSpawnDropComplete;
@@ -47,7 +47,7 @@ private:
 
     const Settings &settings;
     PathFinder pathFinder;
-    // By tile: nothing else can slide.
+    // Whether each tile has an empty spot beside it. Blocks on other tiles can't slide.
     std::vector<uint8_t> isNearSpot;
     std::vector<Spawner> spawners;
 };

@@ -18,7 +18,7 @@ void PopulateV2::Initialize() {
 void PopulateV2::Finalize(Queue &) {
     spawners.clear();
     for (const TileModel &tile : Board().Tiles()) {
-        // A liquid may turn its gravity later.
+        // Even if it isn't active now: a liquid may turn gravity later.
         if (tile.spawnerFactory)
             spawners.push_back({tile.gridKey});
     }
@@ -57,7 +57,7 @@ bool PopulateV2::Fill(Queue &queue) {
     return !Routes().empty();
 }
 
-// Spawning
+// --- Spawning ---
 
 bool PopulateV2::Spawn(Queue &queue) {
     bool hasSpawned = false;
@@ -76,7 +76,7 @@ bool PopulateV2::DoSpawn(Spawner &spawner, Queue &queue) {
     Path &path = pathFinderV2.GetDropPathFromSpawner(tile, true, spawner.spawned);
     if (path.empty())
         return false;
-    // What stands in a hole is only passed by.
+    // A block that stands in a hole is only passed, and put back.
     BlockModel *passed = Board().GetBlockModel(tile.gridKey, Depth());
     const Vector2Int behind = Directions::GetVector(tile.spawnerDirection) * -1;
     Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
@@ -104,7 +104,7 @@ void PopulateV2::WaitInSpawner(Path &path, const Vector2Int &behind, uint32_t pl
         path[i].inSpawnerDepth = place - i;
 }
 
-// Falling
+// --- Falling ---
 
 bool PopulateV2::Merge() {
     bool hasMoved = false;
@@ -115,7 +115,7 @@ bool PopulateV2::Merge() {
             if (!block || !Fall(*block))
                 continue;
             moved = true;
-            // That is so once a block has gone round in a circle.
+            // usePortals is false once a block has gone round in a circle.
             if (!usePortals)
                 LetInWhatHasWaited();
         }
@@ -142,7 +142,7 @@ bool PopulateV2::DiagonalMerge() {
         const TileModel *next = TileBelow(tile);
         return next && pathFinderV2.IsEmptySpot(*next);
     };
-    // Only the blocks of one altitude slide: what they set free may be filled straight from above.
+    // Only blocks of one altitude slide at a time: the tiles that they leave may be filled straight from above.
     std::optional<uint32_t> altitude;
     for (uint16_t place : SlideOrder(isAboveSpot)) {
         const TileModel &tile = Board().Tiles()[place];
@@ -161,7 +161,7 @@ uint32_t PopulateV2::NextStepOf(const BlockModel &block) const {
     return route != moved.end() ? route->path.back().step + 1 : 0;
 }
 
-// What is shown
+// --- Commands ---
 
 void PopulateV2::DropAtOnce(const Route &route, Queue &queue) {
     Queue &batch = simulator->NewQueue(Queue::Order::Parallel);

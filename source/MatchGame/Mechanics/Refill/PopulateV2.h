@@ -7,10 +7,11 @@ namespace MatchGame {
 
 class DropBlock;
 
-// Gravity and refill on a time line, in place of Populate where the configuration says so. No two blocks are on one
-// tile at the same step, and each makes its whole way in one fall.
+// Gravity and refill on a time line, in place of Populate if the configuration says so. No two blocks are on one tile
+// at the same step, and each makes its whole way in one fall.
 //
-// It looks for the spawners when it is finalised, so it belongs to the board's start as well as to its turn.
+// It looks for the spawners in Finalize, so it must be among the mechanics for the start of the level as well as for
+// the turn.
 class PopulateV2 final : public Refill {
 public:
     explicit PopulateV2(const Settings &settings)
@@ -24,7 +25,7 @@ public:
 private:
     struct Spawner {
         Vector2Int gridKey;
-        // In the refill that is running.
+        // How many blocks the running refill has spawned.
         uint32_t spawned = 0;
     };
 
@@ -35,11 +36,11 @@ private:
     void WaitInSpawner(Path &path, const Vector2Int &behind, uint32_t place) const;
     bool Merge();
     bool Fall(BlockModel &block);
-    // Blocks that chase a gap round a ring take every step on its tiles, and would keep out for good what could fill
-    // it.
+    // Lets blocks fall that were kept out: others that follow a gap round a ring take every step on its tiles, and
+    // would do so for ever.
     void LetInWhatHasWaited();
     bool DiagonalMerge();
-    // The first one after its route so far.
+    // The first step after the block's route so far.
     uint32_t NextStepOf(const BlockModel &block) const;
 
     void DropAtOnce(const Route &route, Queue &queue);
@@ -47,7 +48,7 @@ private:
     DropBlock *Drop(const BlockModel &block, const Path &path, Queue &queue) const;
 
     PathFinderV2 pathFinderV2;
-    // The lowest row first.
+    // Sorted by row, the lowest first.
     std::vector<Spawner> spawners;
     Path singleStep;
 };

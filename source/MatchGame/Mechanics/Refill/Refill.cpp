@@ -49,7 +49,7 @@ bool Refill::RaisePopulateEvent(Queue &queue) {
     return queue.IsWanted();
 }
 
-// The order of tiles
+// --- The order of tiles ---
 
 void Refill::SortTiles() {
     const std::span<TileModel> tiles = Board().Tiles();
@@ -86,7 +86,7 @@ const std::vector<uint16_t> &Refill::SortForSlides() {
     };
     if (slideOrder.size() != tiles.size())
         slideOrder.assign(state.tileOrders[leftPriority].rbegin(), state.tileOrders[leftPriority].rend());
-    // Little changes from one sweep to the next, so each tile is near its place.
+    // An insertion sort: little changes from one sweep to the next, so each tile is near its place.
     for (size_t i = 1; i < slideOrder.size(); i++) {
         const uint16_t place = slideOrder[i];
         size_t to = i;
@@ -97,7 +97,7 @@ const std::vector<uint16_t> &Refill::SortForSlides() {
     return slideOrder;
 }
 
-// Moves
+// --- Moves ---
 
 bool Refill::Follow(BlockModel &block, const Path &path) {
     if (path.empty() || DetectedCycle(path.back().gridKey, block))
@@ -110,7 +110,7 @@ bool Refill::Follow(BlockModel &block, const Path &path) {
 bool Refill::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
     if (!state.cycleDetection.CycleDetected(gridKey, block))
         return false;
-    // Most circles lead through portals: try without them first. One of gravity alone would never end.
+    // Most circles lead through portals, so this tries without them first. One of gravity alone would never end.
     if (!usePortals || !std::exchange(state.letsCirclePass, false))
         return true;
     state.cycleDetection.Reset();

@@ -14,8 +14,8 @@ struct RefillSettings : MechanicSettings {
     static void Describe(TypeDescription<RefillSettings> type);
 };
 
-// Which blocks have come to rest where since the board began to settle: a block that comes back is going round in a
-// circle.
+// Remembers where blocks have come to rest since the board began to settle: a block that comes back to a tile is going
+// round in a circle.
 class CycleDetection {
 public:
     void VisitTile(const Vector2Int &gridKey, const BlockModel &block) {
@@ -31,21 +31,21 @@ private:
 };
 
 struct RefillState {
-    // How often it was applied since the board began to settle, and the board's change counter when it had settled
-    // last.
+    // The number of steps since the board began to settle, and the board's change counter when it had settled last.
     uint32_t iteration = 0;
     uint32_t nextChangeIteration = 0;
     bool dirty = false;
     uint32_t dropDelay = 0;
     CycleDetection cycleDetection;
-    // One while the board settles, and one more whenever a block has taken a portal, as it takes each only once.
+    // Whether one more circle is allowed. Set when the board begins to settle, and when a block has taken a portal,
+    // which it does only once.
     bool letsCirclePass = true;
-    // The places of the tiles from the lowest altitude up, with ties going east, and going west.
+    // The indices of the tiles, from the lowest altitude up. Ties go east in one list, and west in the other.
     std::array<std::vector<uint16_t>, 2> tileOrders;
 };
 
-// What the two ways of gravity and refill, Populate and PopulateV2, have in common: the order of the tiles, the routes
-// of blocks, and that nothing falls in a circle for ever. A board may have both; the configuration chooses one.
+// The base of Populate and PopulateV2, the two ways of gravity and refill. It sorts the tiles, keeps the routes of
+// blocks, and prevents that blocks fall in a circle for ever. A board may have both; the configuration chooses one.
 class Refill : public MechanicOf<RefillSettings, RefillState>,
                public Mechanic::IDirtyBoardObserver,
                public Mechanic::IGravityChangedObserver {
@@ -71,12 +71,12 @@ protected:
     // The path finder is a member of the derived class.
     Refill(const RefillSettings &settings, PathFinder &finder) : MechanicOf(settings), finder(finder) {}
 
-    // Lets fall and spawns until nothing moves any more: whether anything did.
+    // Lets blocks fall and spawns new ones until nothing moves. Returns whether anything did.
     virtual bool Fill(Queue &queue) = 0;
 
-    // Orders of the tiles, by their places. For straight falls the lowest come first.
+    // The indices of the tiles in the order for straight falls: the lowest tiles come first.
     const std::vector<uint16_t> &FallOrder() const { return state.tileOrders[leftPriority]; }
-    // For slides the highest do, and among them those from which a block could go down.
+    // The tiles in the order for slides: the highest first, and among them those from which a block could go down.
     template <typename Predicate>
     const std::vector<uint16_t> &SlideOrder(Predicate isAboveSpot) {
         for (TileModel &tile : Board().Tiles())
@@ -92,12 +92,12 @@ protected:
         return block && Board().GetBool(*block, Properties::Key::Movable) ? block : nullptr;
     }
 
-    // Takes the block along the path, unless that is empty or closes a circle.
+    // Moves the block along the path, unless that is empty or closes a circle. Returns whether it did.
     bool Follow(BlockModel &block, const Path &path);
-    // Adds to the block's route. The offset leads from its cell to where a new route begins.
+    // Adds the path to the block's route. offset leads from the block's cell to where a new route begins.
     void MergePath(BlockModel &block, const Path &path, const Vector2Int &offset = {});
     void MoveBlock(BlockModel &block, const Path &path);
-    // In the order of the blocks' first moves.
+    // The routes in the order of the blocks' first moves.
     std::span<const Route> Routes() const { return {routes.data(), routeCount}; }
     void ClearRoutes() { routeCount = 0; }
 
@@ -113,7 +113,7 @@ private:
     PathFinder &finder;
     bool leftPriority = true;
     std::vector<uint16_t> slideOrder;
-    // The first ones are in use, the others keep their memory.
+    // The first routeCount routes are in use; the others keep their memory.
     std::vector<Route> routes;
     size_t routeCount = 0;
 };

@@ -34,7 +34,7 @@ const BreakSeekersSettings::EffectData *BreakSeekers::EffectDataOf(const BlockMo
     return found != settings.effectsData.rend() ? &*found : nullptr;
 }
 
-// Taking off
+// --- Taking off ---
 
 void BreakSeekers::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     BlockModel *block = context.target;
@@ -59,7 +59,7 @@ void BreakSeekers::LaunchBonusSeekers(const BlockModel &seeker, uint32_t delay, 
         seeker.name == IdOf(settings.bonusSeekerDefinition) && seeker.VariantIndex() == settings.bonusSeekerVariant;
     if (isBonus)
         return;
-    // Whatever a bonus seeker turns out to be, it brings no further ones.
+    // Set to 0 meanwhile, as bonus seekers never bring further ones.
     const int32_t amount = std::exchange(state.bonusSeekers, 0);
     for (int32_t i = 0; i < amount; i++) {
         BlockModel &bonus = settings.bonusSeekerDefinition->CreateModel(settings.bonusSeekerVariant, Board());
@@ -73,7 +73,7 @@ void BreakSeekers::LaunchBonusSeekers(const BlockModel &seeker, uint32_t delay, 
     state.bonusSeekers = amount;
 }
 
-// Seeking and landing
+// --- Seeking and landing ---
 
 bool BreakSeekers::Apply(Queue &queue) {
     if (state.brokenSeekers.empty())
@@ -125,7 +125,7 @@ std::optional<Vector3Int> BreakSeekers::FindTarget(const BlockModel &seeker, std
                 rule->enabled = spread = false;
         }
     }
-    // Other rules put the cells in another order.
+    // Switching the rules for spreading on or off changes the order of the cells.
     if (lastSpread.value_or(spread) != spread)
         selector.Reset();
     lastSpread = spread;
@@ -152,7 +152,7 @@ void BreakSeekers::BreakSeeker(const Flight &flight, Queue &queue) {
     simulator->TryBreakBlock(context, 0, queue);
 }
 
-// Priority marks
+// --- Priority marks ---
 
 TileModel::MetaData *BreakSeekers::MarkAt(const Vector2Int &gridKey) const {
     TileModel *tile = settings.priorityTileId ? Board().TryGetTileModel(gridKey) : nullptr;
@@ -190,7 +190,7 @@ void BreakSeekers::OnResolveEnd(Queue &, bool) {
     state.prevPriorities.clear();
 }
 
-// The flight
+// --- The flight ---
 
 template <typename T>
 const T *BreakSeekers::SelectSeekerTargetOption(const std::vector<T> &options) const {
@@ -215,7 +215,7 @@ void BreakSeekers::MoveSeeker(BlockModel &seeker, const Vector3Int &target, uint
     if (!highlight || !*highlight)
         return ShowFlight(seeker, origin, delay, sortingOrder, flight);
     const BlockModel &block = *Board().GetBlockModel(target);
-    // A seeker flies only once.
+    // Unique, since a seeker flies only once.
     const AttachViewToBlock::Identifier identifier{uint64_t(seeker.key), uint64_t(block.key)};
     ChangeSortingDepths(target.XY(), false, flight);
     ChangeSortingLayer(&block, false, flight);
@@ -260,7 +260,7 @@ void BreakSeekers::ChangeSortingDepths(const Vector2Int &gridKey, bool restoreCa
         ChangeSortingLayer(Board().TryGetBlockModel({gridKey, DepthOf(shifted)}), restoreCached, queue);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BreakSeekersSettings::FireworkIndicesOption::Describe(TypeDescription<FireworkIndicesOption> type) {
     type.Fields<&FireworkIndicesOption::fireworkIndices>();

@@ -8,48 +8,48 @@ namespace MatchGame {
 
 struct BreakSeekersSettings : MechanicSettings {
     struct FireworkIndicesOption {
-        // By the seeker's variant, else the first one; -1 for none.
+        // By the seeker's variant; further ones use the first. -1 for none.
         std::vector<int32_t> fireworkIndices;
         static void Describe(TypeDescription<FireworkIndicesOption> type);
     };
     struct EffectData {
         std::vector<Ref<BlockDefinition>> seekers;
-        // What flies along. Configuration picks one.
+        // The fireworks that fly along. The configuration chooses an option.
         std::vector<FireworkIndicesOption> fireworkIndicesOption;
         // Fired where a seeker takes off.
         Ref<EffectorDefinition> originEffector;
         static void Describe(TypeDescription<EffectData> type);
     };
 
-    // They have a SeekerBreakActionDefinition, and break with this action where they land.
+    // Seekers must have a SeekerBreakActionDefinition, and break with overrideBreakAction where they land.
     std::vector<Ref<BlockDefinition>> seekers;
     Ref<BreakActionDefinition> overrideBreakAction;
-    // The last one for a kind holds.
+    // The last entry for a kind counts.
     std::vector<EffectData> effectsData;
 
     TargetSelector::Settings targetSelector;
-    // Marks cells that a level wants to be sought: with a "priority", until the block at its "depth" has gone "hp"
-    // times.
+    // Marks cells that seekers should prefer in a level: with a "priority", until the block at the "depth" has been
+    // broken "hp" times.
     Ref<TileMetaDataId> priorityTileId;
-    // Only seekers that take off from such a block look for cells to which it could spread.
+    // Only seekers that take off from such a block look for cells to which the block could spread.
     Ref<BlockDefinition> spreadBlock;
 
-    // What tuning sends along with every seeker. It must be one of the seekers.
+    // The seeker that tuning sends along with every other one. It must be among the seekers.
     Ref<BlockDefinition> bonusSeekerDefinition;
     int32_t bonusSeekerVariant = 0;
 
-    // The flight, and what marks its target. Configuration picks one of each.
+    // The flight, and the view that marks its target. The configuration chooses one of each.
     std::vector<Ref<Norvex::TweenDefinition>> tween;
     std::vector<Ref<Norvex::View>> targetHighlightView;
-    // A marked target is shown in this layer, with what lies on its cell at these depths; 0 leaves them in theirs.
+    // The sorting layer of a marked target, and of the blocks on its cell at these depths; 0 keeps their own.
     int32_t highlightedSortingLayer = 0;
     std::vector<Ref<BoardDepthId>> highlightShiftedDepths;
-    // Characters follow it with their eyes.
+    // Whether characters follow the seeker with their eyes.
     bool lookAtSeeker = false;
     bool syncTweensWithFirework = false;
     // Milliseconds from one seeker to the next.
     uint32_t breakInterval = 0;
-    // Which of the configured speeds it has. Without the getter that is 1.
+    // Which of the configured speeds is used. Without configSpeedGetter the speed is 1.
     EffectorDefinition::EffectorSpeedType effectorSpeedType = EffectorDefinition::EffectorSpeedType::NONE;
     Ref<Norvex::EffectorSpeedFloatGetter> configSpeedGetter;
 
@@ -59,7 +59,7 @@ struct BreakSeekersSettings : MechanicSettings {
 struct BreakSeekersState {
     struct Seeker {
         BlockId block;
-        // That of the break by which it took off.
+        // From the break by which the seeker took off.
         int32_t effectorVariant;
     };
     struct Priority {
@@ -67,9 +67,9 @@ struct BreakSeekersState {
         int32_t value;
     };
 
-    // They have taken off, and wait for a target.
+    // Seekers that have taken off, and wait for a target.
     std::vector<Seeker> brokenSeekers;
-    // Of the marks that have drawn a seeker in this turn, and draw no other until its end.
+    // Priorities of marks that have attracted a seeker. They attract no other in this turn.
     std::vector<Priority> prevPriorities;
     int32_t bonusSeekers = 0;
 
@@ -113,9 +113,9 @@ private:
     const Settings::EffectData *EffectDataOf(const BlockModel &seeker) const;
     void LaunchBonusSeekers(const BlockModel &seeker, uint32_t delay, Queue &queue);
 
-    // Leaves in the flights those that have found a target.
+    // Finds the targets, and removes seekers without one from the flights.
     void PlaceSeekers(Queue &queue);
-    // The spread state is that of the seeker before, if any.
+    // lastSpread tells whether the previous seeker could spread a block, if there was one.
     std::optional<Vector3Int> FindTarget(const BlockModel &seeker, std::optional<bool> &lastSpread);
     bool ContainsSpreadBlock(const Vector2Int &gridKey) const;
     void BreakSeeker(const Flight &flight, Queue &queue);
@@ -132,7 +132,7 @@ private:
     template <typename T>
     const T *SelectSeekerTargetOption(const std::vector<T> &options) const;
 
-    // It looks through the board anew in every Apply, so nothing that it has found needs to be kept.
+    // The selector looks through the board again in every Apply, so nothing that it has found needs to be kept.
     TargetSelector selector;
     std::vector<Flight> flights;
 };

@@ -12,10 +12,10 @@ struct BlockReplacementsSettings : MechanicSettings {
     struct BlockDefinitionMap {
         Ref<BlockDefinition> definition;
         Ref<BlockDefinition> replacement;
-        // The colour of all new blocks. With -1 each has a random one, or keeps its own.
+        // The colour of all new blocks. With -1 each has a random one, or that of the old block.
         int32_t overrideIndex = -1;
         bool randomColor = false;
-        // The rule holds only while this does, if there is one.
+        // If set, the rule only applies while this is valid.
         Ref<Norvex::AssetValidator> validator;
         static void Describe(TypeDescription<BlockDefinitionMap> type);
     };
@@ -24,7 +24,7 @@ struct BlockReplacementsSettings : MechanicSettings {
     static void Describe(TypeDescription<BlockReplacementsSettings> type);
 };
 
-// Exchanges kinds of blocks for others when the level starts. The new ones keep the look and the modifiers.
+// Replaces kinds of blocks by others when the level starts. The new blocks keep the look and the modifiers.
 class BlockReplacements final : public MechanicOf<BlockReplacementsSettings> {
 public:
     using BlockDefinitionMap = BlockReplacementsSettings::BlockDefinitionMap;

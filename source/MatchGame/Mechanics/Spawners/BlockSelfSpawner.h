@@ -21,8 +21,8 @@ struct BlockSelfSpawnerState {
     void Visit(KeptBlocks &kept) { kept(hitBlocks); }
 };
 
-// Blocks that leave another in their place, from the factory that their FactoryId names. A hit does nothing to them at
-// first; when the mechanic's turn comes it takes one layer, however hard it was.
+// Blocks that leave another one in their place, from the factory that their FactoryId names. A hit does nothing to them
+// until the mechanic is applied: then it takes one layer, however hard it was.
 class BlockSelfSpawner final : public MechanicOf<BlockSelfSpawnerSettings, BlockSelfSpawnerState>,
                                public Mechanic::IBreakBlockObserver {
 public:
@@ -34,13 +34,13 @@ public:
     void Abandon() override;
 
 private:
-    // Shows the hits together, then what their effectors do.
+    // Applies the hits, which are shown together, and then their effectors.
     void Settle(std::span<BreakContext> hits, Queue &queue);
     void Crack(BreakContext &hit, Queue &effectQueue);
     void Spawn(const BlockModel &spawner, Queue &effectQueue);
 
     std::vector<BreakContext> currentHitBlocks;
-    // Those whose hit is being settled.
+    // Blocks whose hit is being applied.
     Blocks brokenBlocks;
 };
 

@@ -24,7 +24,7 @@ bool BlockSpawner::IsAsleep() const {
     return !settings.processWhenGameOver && simulator->GetBoolData(Simulator::DataKey::GameOver);
 }
 
-// Hearing of hits
+// --- Noticing hits ---
 
 void BlockSpawner::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     if (!context.target || context.target->name != IdOf(settings.blockSpawner) || IsAsleep())
@@ -81,7 +81,7 @@ void BlockSpawner::Charge(BreakContext &context, uint32_t delay, Queue &queue) {
                                          false, false, std::nullopt);
 }
 
-// Answering them
+// --- Reacting to hits ---
 
 bool BlockSpawner::Apply(Queue &queue) {
     if (state.hitSpawners.empty() || IsAsleep())
@@ -125,7 +125,7 @@ void BlockSpawner::ApplyBatched(Queue &queue) {
             for (const BlockModel *block : spawnedBlocks)
                 CommandBatchManager::AddDependencyTo(batch, *block);
         }
-        // For lists that don't play their batches.
+        // So that lists which don't group their batches play it, too.
         queue.Enqueue(batch, InSeries);
     }
 }
@@ -134,7 +134,7 @@ void BlockSpawner::Process(BreakContext &hit, const Queues &queues, bool isBatch
     BlockModel &spawner = *hit.target;
     bool emits = settings.spawnEveryHit;
     Queue *breakQueue = nullptr;
-    // The hit itself has left the spawner as it was.
+    // The hit did no damage, so the spawner breaks here.
     if (hit.disableBreakEffector || hit.damage == 0) {
         emits |= settings.damage >= spawner.GetHp(true);
         breakQueue = &simulator->NewQueue(Queue::Order::Parallel);

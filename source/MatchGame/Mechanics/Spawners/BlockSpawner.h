@@ -10,13 +10,13 @@ struct BlockSpawnerSettings : MechanicSettings {
     // How blocks of one kind serve as targets.
     struct TargetData {
         Ref<BlockDefinition> block;
-        // Higher ones are served first.
+        // Targets with a higher priority come first.
         int32_t priority = 0;
-        // Only a block of its own kind lands on it, and takes over its hit points.
+        // Whether only blocks of the target's kind land on it, and take over its hit points.
         bool stackOnly = false;
-        // Unless the spawner has a spawn zone: then others do too.
+        // Whether other blocks land on it, too, if the spawner has a spawn zone.
         bool stackCanBreakOnSpawnZone = false;
-        // It is broken, never replaced.
+        // Whether the target is always broken, never replaced.
         bool breakOnly = false;
         bool requiresSpawnZone = false;
         bool useDefaultTargetProperties = false;
@@ -34,44 +34,45 @@ struct BlockSpawnerSettings : MechanicSettings {
     // The spawners, and what a hit does to them.
     Ref<BlockDefinition> blockSpawner;
     std::vector<int32_t> ignoreVariants;
-    // In place of the hit's own.
+    // Replaces the damage of the hit.
     int32_t damage = 0;
     Ref<BreakActionDefinition> spawnerBreakAction;
     Ref<EffectorDefinition> hitEffector;
     bool processWhenGameOver = false;
-    // Not only the hit that bursts it emits, and several hits in one pass all count.
+    // Whether every hit emits blocks, not only the one that bursts the spawner, and also each of several hits in one
+    // pass.
     bool spawnEveryHit = false;
-    // Only hits that take all that is left count, and nothing is emitted.
+    // Whether only hits that take all that is left count. Then nothing is emitted.
     bool onlyOnCompletelyBroken = false;
-    // No batches, whatever the configuration says.
+    // Whether batches are never used, whatever the configuration says.
     bool forceNormalApplyFlow = false;
 
     // What is emitted. Variants without spawn data emit numSpawns from the factory that their FactoryId names.
     std::vector<SpawnData> spawnData;
     int32_t numSpawns = 0;
-    // The block that the spawner contains comes first.
+    // Whether the block that the spawner contains is emitted first.
     bool generatePreview = false;
-    // A coloured block takes the colour of the one that it lands on.
+    // Whether a coloured block takes the colour of the one that it lands on.
     bool matchTargetVariant = false;
 
-    // Where it lands. A target without a rule of its own must have all properties of one of the two lists.
+    // Where the blocks land. A target without a rule of its own must have all properties of one of the two lists.
     std::vector<TargetData> targetData;
     std::vector<PropertyKeyValue> targetProperties;
     std::vector<PropertyKeyValue> targetProperties2;
-    // One block lands on the spawner's own cell: the first, or the last.
+    // Whether one block lands on the spawner's own cell: the first one, or the last.
     bool targetBrokenSpawner = false;
     bool targetBrokenSpawnerLast = false;
     bool targetEmptyZoneTiles = false;
     bool replaceTargetsOnly = false;
-    // Only targets with a priority that lie in the zone and are no goals come before others.
+    // Whether targets are only preferred if they have a priority, lie in the spawner's zone and are no goals.
     bool useFallbackSorting = false;
-    // On free tiles instead of blocks. The block at the filter's depth must be a valid target; without a filter, those
-    // that are present at the other depths.
+    // Whether the blocks land on free tiles, not on other blocks. The block at the filter's depth must be a valid
+    // target; without a filter, those at propertyCheckDepths.
     bool useTileTargeting = false;
     Ref<BoardDepthId> tileFilterDepthId;
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
 
-    // The flight. The offset is in cells from the spawner's, the delay in milliseconds.
+    // The flight of the blocks. The offset is in cells from the spawner, the delay in milliseconds.
     Ref<Norvex::TweenDefinition> tweener;
     Vector2 spawnOffset;
     uint32_t delayPerSpawn = 0;
@@ -80,11 +81,11 @@ struct BlockSpawnerSettings : MechanicSettings {
     bool changeSortingLayer = false;
     std::string sortingLayer;
     Ref<Norvex::AnimatorViewParameter> animSpawn;
-    // By colour. For a block without one the default, where -1 is any of them.
+    // By the colour of the block. Blocks without one use the default, where -1 is a random one of these.
     std::vector<int32_t> fireworkIndices;
     int32_t defaultFireworkIndex = 0;
 
-    // The spawner's own show. Charge is played when the last hit lands, release when it bursts.
+    // The spawner's own effects. charge is played when the last hit lands, release when the spawner bursts.
     Ref<Norvex::AnimatorViewParameter> animHit;
     bool waitForAnimHit = false;
     bool waitBeforeApplyingHitEffector = false;
@@ -100,7 +101,7 @@ struct BlockSpawnerSettings : MechanicSettings {
 };
 
 struct BlockSpawnerState {
-    // Whether a kind was a goal when it was first asked for.
+    // Whether a kind of block was a goal when that was first asked.
     struct CachedGoal {
         NameId name;
         int32_t variantIndex;
@@ -108,7 +109,7 @@ struct BlockSpawnerState {
     };
 
     std::vector<BreakContext> hitSpawners;
-    // Those that burst in this pass.
+    // Spawners that burst in this pass.
     BlockList brokenSpawners;
     std::vector<CachedGoal> cachedGoalCount;
     bool commandBatch = false;
@@ -131,7 +132,7 @@ public:
     void Abandon() override;
 
 private:
-    // What is shown, one after the other.
+    // Queues that are played one after the other.
     struct Queues {
         Queue &effect;
         Queue &target;
@@ -144,7 +145,7 @@ private:
         bool isGoal = false;
     };
     struct Candidate {
-        // None for an empty tile.
+        // Null for an empty tile.
         BlockModel *block;
         Vector3Int cubeKey;
         TargetSortingData sorting;
@@ -159,7 +160,7 @@ private:
     };
     enum class Landing { Refused, Plain, Stack, Break };
 
-    // Hits (BlockSpawner.cpp)
+    // --- Hits: BlockSpawner.cpp ---
 
     bool IsAsleep() const;
     bool Reacts(const BreakContext &context) const;
@@ -172,7 +173,7 @@ private:
     Queues NewQueues() const;
     static void HandOver(const Queues &queues, Queue &queue);
 
-    // Targets and emission (BlockSpawnerEmission.cpp)
+    // --- Targets and emission: BlockSpawnerEmission.cpp ---
 
     void GenerateTargetData();
     bool IsGoal(const BlockModel &block);
@@ -182,14 +183,14 @@ private:
     void GetTargetList(int32_t zone);
     Landing LandingOn(const BlockModel *target, const BlockModel &spawned, int32_t zone) const;
     bool MakeRoom(BlockModel &target, Landing landing, Queue &targetQueue);
-    // Both tell how many blocks were emitted.
+    // Both return how many blocks were emitted.
     int32_t ExplodeSpawnerOnTargets(BlockModel &spawner, const Queues &queues, bool targetSpawner);
     int32_t ExplodeSpawnerOnTiles(BlockModel &spawner, const Queues &queues);
     bool EmitOnOwnCell(BlockModel &spawner, const Spawn &spawn, int32_t zone, const Queues &queues);
     bool EmitOnTarget(BlockModel &spawner, const Spawn &spawn, int32_t zone, const Queues &queues);
 
     bool IsTileUsable(const TileModel &tile, int32_t zone) const;
-    // Lists the zone's tiles at the first call.
+    // Lists the zone's usable tiles at the first call, and returns whether any are left.
     bool HasTiles(int32_t zone);
     std::optional<Vector2Int> TakeTiles(int32_t zone, const Vector2Int &size);
 
@@ -203,7 +204,7 @@ private:
     void Raise(const BlockModel &block, uint32_t delay, const Queues &queues) const;
     int32_t FireworkFor(const BlockModel &block) const;
 
-    // Of one Apply, for all its spawners: what one has used is not offered to the next.
+    // Shared by all spawners of one Apply, so that each target is used only once.
     std::vector<BreakContext> currentHitSpawners;
     std::vector<Candidate> targetMap;
     std::vector<Candidate> targetList;
@@ -213,10 +214,10 @@ private:
     uint32_t currentSpawnCount = 0;
 };
 
-// For spawners that emit in a way of their own.
+// For spawners with a special way to emit blocks.
 class CustomBlockSpawnerHandler : public DataAsset {
 public:
-    // How many blocks were emitted.
+    // Returns how many blocks were emitted.
     virtual int32_t OnExplode(BlockSpawner &mechanic, BlockModel &spawner, BoardModel &board, Simulator &simulator,
                               Queue &effectQueue, Queue &targetQueue, Queue &resetViewQueue) const = 0;
 };

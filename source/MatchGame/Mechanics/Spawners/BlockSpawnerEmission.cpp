@@ -13,7 +13,7 @@
 // Which blocks a spawner emits, and where they land.
 namespace MatchGame {
 
-// Targets
+// --- Targets ---
 
 void BlockSpawner::GenerateTargetData() {
     targetMap.clear();
@@ -118,7 +118,7 @@ int32_t BlockSpawner::ExplodeSpawnerOnTargets(BlockModel &spawner, const Queues 
         if (!spawn.block)
             break;
         const bool mayStay = !settings.targetBrokenSpawnerLast || emitted == source.numToSpawn - 1;
-        // The own cell is offered once, also where a rule refuses it.
+        // The spawner's own cell is offered only once, even if a rule refuses it.
         if (mayStay && std::exchange(targetSpawner, false) && EmitOnOwnCell(spawner, spawn, zone, queues))
             continue;
         if (!EmitOnTarget(spawner, spawn, zone, queues))
@@ -157,7 +157,7 @@ bool BlockSpawner::EmitOnTarget(BlockModel &spawner, const Spawn &spawn, int32_t
     return false;
 }
 
-// Tiles
+// --- Tiles ---
 
 bool BlockSpawner::IsTileUsable(const TileModel &tile, int32_t zone) const {
     const auto blockAt = [&](int32_t depth) { return Board().TryGetBlockModel(Vector3Int(tile.gridKey, depth)); };
@@ -185,7 +185,7 @@ bool BlockSpawner::HasTiles(int32_t zone) {
     return std::ranges::any_of(tileMap, [&](const TileModel *tile) { return tile->spawnZone == zone; });
 }
 
-// The north-west corner of the first place that has room.
+// Takes the first free place of this size, and returns its north-west corner.
 std::optional<Vector2Int> BlockSpawner::TakeTiles(int32_t zone, const Vector2Int &size) {
     if (!HasTiles(zone))
         return std::nullopt;
@@ -223,7 +223,7 @@ int32_t BlockSpawner::ExplodeSpawnerOnTiles(BlockModel &spawner, const Queues &q
     return emitted;
 }
 
-// The blocks
+// --- Blocks to emit ---
 
 BlockSpawner::Source BlockSpawner::GetSpawnFactory(const BlockModel &spawner) const {
     for (const SpawnData &data : settings.spawnData) {
@@ -261,7 +261,7 @@ void BlockSpawner::Stack(BlockModel &block, int32_t hp, Queue &targetQueue) cons
         targetQueue.Enqueue<MorphBlock>(InParallel, block, block, MorphBlock::Options{.ignoreForStats = true}, 0u);
 }
 
-// The flight
+// --- The flight ---
 
 void BlockSpawner::AnimateSpawnBlock(const Vector3Int &cubeKey, BlockModel &block, const BlockModel &spawner,
                                      uint32_t delay, const Queues &queues) {
@@ -290,7 +290,7 @@ void BlockSpawner::AnimateSpawnBlock(const Vector3Int &cubeKey, BlockModel &bloc
     }
 }
 
-// Over the other blocks, until all have landed.
+// Shows the block over the others until all have landed.
 void BlockSpawner::Raise(const BlockModel &block, uint32_t delay, const Queues &queues) const {
     if (settings.changeSortingOrder) {
         queues.effect.Enqueue<SetSortingOrder>(InSeries, block, delay, settings.sortingOrder, true, false);

@@ -9,11 +9,12 @@ class BreakImmortalActionDefinition;
 class GoalContainerConfigDefinition;
 
 struct DestructibleGoalSpawnerSettings : MechanicSettings {
-    // The kinds of the goals that they serve.
+    // The kinds of blocks that the goals ask for.
     std::vector<Ref<BlockDefinition>> blocksSpawned;
     std::vector<Ref<BlockDefinition>> destructibleBlockSpawners;
     Ref<BreakImmortalActionDefinition> breakImmortalAction;
-    // What is released, but for its kind: that is the first of the detector which the spawner's GoalContainerId names.
+    // The item that is released. Its kind is replaced by the first one of the detector that the spawner's
+    // GoalContainerId names.
     Ref<BlockModelFactoryDefinitionOf<SimpleBlockModelFactory>> factoryDefinition;
     bool useCharacter = false;
     Ref<Norvex::AnimatorViewParameter> numberReveal;
@@ -23,7 +24,7 @@ struct DestructibleGoalSpawnerSettings : MechanicSettings {
 struct DestructibleGoalSpawnerState {
     const GoalContainerConfigDefinition *config = nullptr;
     BlockList activeBlocks;
-    // What is still wanted, and what the spawners show.
+    // How many items are still wanted, and how many the spawners show.
     int32_t numGoals = 0;
     int32_t lastNumGoals = 0;
     bool finalized = false;
@@ -44,9 +45,9 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
-    // Once the level's deltas have set the goals.
+    // Called once the level's deltas have set the goals.
     void CountGoals();
-    // None where the level doesn't say what the spawner holds.
+    // Returns null if the level doesn't say what the spawner holds.
     BlockModel *CreateItem(const BlockModel &spawner);
     void UpdateGoalData(uint32_t delay, Queue &queue);
     void Destroy(BlockModel &spawner, Queue &queue);

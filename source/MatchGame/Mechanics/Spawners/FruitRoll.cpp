@@ -26,7 +26,7 @@ const BlockDataField *DirectionFieldOf(const BlockModel &piece) {
     return variant ? FindDataField(variant->dataFields, BlockDataField::Key::Direction) : nullptr;
 }
 
-// The last one for an index behind the end.
+// The last animation is also for indices behind the end.
 const Norvex::AnimatorViewParameter *RollAnimation(const FruitRollSettings::Animations &animations, size_t index) {
     return animations[std::min(index, animations.size() - 1)].Get();
 }
@@ -83,7 +83,7 @@ PreviewGenerator *FruitRoll::PreviewGenerator() {
     return *previewGenerator;
 }
 
-// Finding the rolls
+// --- Finding the rolls ---
 
 void FruitRoll::InitFruitRolls() {
     activeFruitRolls.clear();
@@ -96,7 +96,7 @@ void FruitRoll::InitFruitRolls() {
     CreateGroups();
 }
 
-// Protections go by a roll's number, and outlast this.
+// Keeps the entries of old rolls, since protections are stored by a roll's index.
 void FruitRoll::CreateGroups() {
     state.pieces.clear();
     for (Roll &roll : state.rolls)
@@ -139,10 +139,10 @@ std::optional<size_t> FruitRoll::RollOf(const BlockModel *piece) const {
     return std::nullopt;
 }
 
-// Hits
+// --- Hits ---
 
 void FruitRoll::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
-    // The tail that this breaks is known by its break action.
+    // Only a tail that this mechanic breaks has an overridden break action.
     if (!isEnabled || !context.target || context.target->useOverrideBreakAction)
         return;
     const std::optional<size_t> roll = RollOf(context.target);
@@ -184,7 +184,7 @@ void FruitRoll::BreakTail(size_t index, const BreakContext &hit, Queue &breakQue
 
     RemoveTileProperties(tail);
     Roll &roll = state.rolls[index];
-    // Unless the break has had the rolls found anew.
+    // The break may have caused the rolls to be found again.
     if (RollOf(&tail) == index) {
         roll.count--;
         state.brokenCount++;
@@ -237,7 +237,7 @@ void FruitRoll::FactorySpawn(const BlockModel &head, const BlockModel &tail, Que
     queue.Enqueue<MoveBlock>(InSeries, *block, 0u, MoveBlock::Options());
 }
 
-// Protection
+// --- Protection ---
 
 bool FruitRoll::IsGuarded(size_t index, const BreakContext &hit) const {
     const Roll &roll = state.rolls[index];
@@ -311,7 +311,7 @@ void FruitRoll::RemoveTileProperties(const BlockModel &piece) const {
     Board().GetTileModel(piece).RemoveTileProperties(piece.key);
 }
 
-// Looks
+// --- Appearance ---
 
 void FruitRoll::UpdateStates(Queue &queue) {
     for (const Roll &roll : state.rolls)

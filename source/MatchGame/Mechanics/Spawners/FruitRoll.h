@@ -11,9 +11,9 @@ struct FruitRollSettings : MechanicSettings {
 
     // The kinds of the pieces. Their own break action must leave them standing.
     std::vector<Ref<BlockDefinition>> fruitRolls;
-    // That of the piece which goes.
+    // The break action of the piece that is removed.
     Ref<BreakActionDefinition> breakAction;
-    // Their hits pass a roll's protection, and leave none.
+    // Kinds of blocks whose hits ignore a roll's protection, and cause none.
     std::vector<Ref<BlockDefinition>> noProtectionFromInstigators;
     // Kinds whose tail stays a corner when the configuration says so.
     std::vector<Ref<BlockDefinition>> fruitRollCornerTailUpdateList;
@@ -28,7 +28,7 @@ struct FruitRollSettings : MechanicSettings {
     Ref<Norvex::View> convertToTailEffect;
     bool waitForBreakAnim = false;
     bool discardImmediately = false;
-    // Milliseconds from a break to the new looks, where the configuration has both play together.
+    // Milliseconds from a break to the new looks, if the configuration plays both together.
     uint32_t breakScrollDelay = 0;
 
     static void Describe(TypeDescription<FruitRollSettings> type);
@@ -36,11 +36,11 @@ struct FruitRollSettings : MechanicSettings {
 
 struct FruitRollState {
     struct Roll {
-        // Its pieces in the list of all: the head, and how many are left behind it.
+        // The index of the head in pieces, and how many pieces are left, with the head.
         int32_t first = 0;
         int32_t count = 0;
         int32_t maxCount = 0;
-        // Against all hits, against seekers, against matches.
+        // Against all hits, against seekers, and against matches.
         bool isProtected = false;
         bool isTargetProtected = false;
         bool isMatchProtected = false;
@@ -51,11 +51,11 @@ struct FruitRollState {
         bool operator==(const InstigatorProtection &) const = default;
     };
 
-    // Roll after roll, each from head to tail.
+    // All pieces, roll after roll, each from head to tail.
     BlockList pieces;
     std::vector<Roll> rolls;
     std::vector<InstigatorProtection> instigatorProtectedGroups;
-    // With the pieces that belong to no roll.
+    // Includes pieces that belong to no roll.
     int32_t totalCount = 0;
     int32_t brokenCount = 0;
     bool didBreak = false;
@@ -94,7 +94,7 @@ public:
 
     // Whether a roll is only protected against what has just hit it.
     bool UnprotectTarget() const;
-    // The board's; none without one.
+    // Returns null if the board has none.
     MatchGame::PreviewGenerator *PreviewGenerator();
 
 private:
@@ -110,7 +110,7 @@ private:
     void InitFruitRolls();
     void CreateGroups();
     void AssignGroupId(const BlockModel &head);
-    // The piece on the cell; none without one.
+    // Returns the piece on the cell; null if there is none.
     BlockModel *GetFruitRoll(const Vector2Int &gridKey) const;
     std::optional<size_t> RollOf(const BlockModel *piece) const;
     BlockModel &PieceOf(const Roll &roll, int32_t index) const {

@@ -86,7 +86,7 @@ int32_t GoalContainer::CurrentGoalCount() const {
     return sum;
 }
 
-// Groups and sets
+// --- Groups and sets ---
 
 void GoalContainer::SetActiveGoalContainers() {
     found.clear();
@@ -135,7 +135,7 @@ GoalContainer::GoalData *GoalContainer::CurrentSet(int32_t key) {
 
 bool GoalContainer::IsAtWork() const { return isEnabled && !simulator->GetBoolData(Simulator::DataKey::GameOver); }
 
-// Filling
+// --- Filling ---
 
 void GoalContainer::OnMorphBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     if (settings.allowMorphs)
@@ -200,7 +200,7 @@ void GoalContainer::ShowFeeding(const BlockModel &container, const BlockModel &f
 
 void GoalContainer::BreakContainer(GoalData &set, int32_t index, Queue &queue) {
     BlockModel &container = ContainerOf(set, index);
-    // It leaves its set first: the break may bring more to take in.
+    // The container leaves its set first, since the break may bring more to collect.
     const auto members = state.activeGoalContainers.begin() + set.first;
     std::rotate(members + index, members + index + 1, members + set.count);
     if (--set.count > 0)
@@ -220,7 +220,7 @@ void GoalContainer::BreakContainer(GoalData &set, int32_t index, Queue &queue) {
         state.didBreak = true;
 }
 
-// Hits on the containers themselves
+// --- Hits on the containers themselves ---
 
 void GoalContainer::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     if (!IsAtWork() || !settings.allowDirectBreaks || !context.target || context.target->useOverrideBreakAction)
@@ -267,7 +267,7 @@ void GoalContainer::SpareFromBooster(const BlockModel &container) {
         std::erase(*currentBoosterTargets, &container);
 }
 
-// Looks
+// --- Appearance ---
 
 void GoalContainer::OnPopulate(Queue &queue) {
     for (GoalData &set : state.goalMap) {

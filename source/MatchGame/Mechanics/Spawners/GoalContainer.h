@@ -8,39 +8,40 @@ class GoalContainerConfigDefinition;
 
 struct GoalContainerSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> goalContainers;
-    // What feeds the containers of its colour, unless the level's GoalContainerConfigDefinition says what does.
+    // Blocks that fill the containers of their colour, unless the level's GoalContainerConfigDefinition is used.
     std::vector<Ref<BlockDefinition>> goalTargets;
     bool useConfig = false;
-    // For a full container, where the level says what it takes.
+    // For a full container, if the level's GoalContainerConfigDefinition is used.
     Ref<BreakActionDefinition> breakAction;
     bool dontUpdateActiveIndexEachTurn = false;
-    // A block that becomes another is taken in as if it broke.
+    // Whether a block that becomes another is collected as if it broke.
     bool allowMorphs = false;
-    // A hit on the container itself fills it by boosterDamage.
+    // Whether a hit on the container itself fills it by boosterDamage.
     bool allowDirectBreaks = false;
     int32_t boosterDamage = 0;
-    // With direct breaks, any block that has ProtectOnBreak is protected as its hit is heard of, but for these. List
-    // the kinds of a BlockSelfSpawner: it would pass the hit over.
+    // With direct breaks, any block with ProtectOnBreak is protected as soon as its hit is reported, except for these.
+    // List the kinds of a BlockSelfSpawner, or it ignores the hit.
     std::vector<Ref<BlockDefinition>> dontProtect;
 
     // The flight into the container.
     Ref<Norvex::TweenDefinition> tweener;
     int32_t flyingSound = -1;
     int32_t collectSound = -1;
-    // For the containers of the current set, and for those of the sets behind it.
+    // For the containers of the current set, and for those of later sets.
     Ref<Norvex::AnimatorViewParameter> animActive;
     Ref<Norvex::AnimatorViewParameter> animNext;
     Ref<Norvex::AnimatorViewParameter> animInactive;
     Ref<Norvex::AnimatorViewParameter> animTotallyInactive;
-    // Played to its end before these change.
+    // Played to its end before the animations above change.
     Ref<Norvex::AnimatorViewParameter> animWait;
-    // In percent.
+    // How full the container is, in percent.
     Ref<Norvex::AnimatorViewParameter> animFill;
     Ref<Norvex::AnimatorViewParameter> animBounce;
     bool useCharacter = false;
     Ref<Norvex::AnimatorViewParameter> numberReveal;
 
-    // animInactive where it is a flag, and animFill where it is a float; else none. The presentation knows.
+    // Return animInactive if it is a flag, and animFill if it is a float; otherwise null. The presentation, which knows
+    // the types, implements them.
     const Norvex::AnimatorViewParameter *InactiveFlag() const;
     const Norvex::AnimatorViewParameter *FillParameter() const;
 
@@ -56,19 +57,19 @@ struct GoalContainerState {
     struct GoalData {
         int32_t key = 0;
         int32_t setId = 0;
-        // Those that are left, in the list of all.
+        // Where the set's remaining containers are in activeGoalContainers.
         int32_t first = 0;
         int32_t count = 0;
         int32_t activeIndex = 0;
-        // One has just left: the next keeps its turn, and shows that at the next refill.
+        // Set when a container has just left the set. The next one keeps its turn, and shows that at the next refill.
         bool dontUpdateActiveIndex = false;
         bool updateOnPopulate = false;
     };
 
     const GoalContainerConfigDefinition *config = nullptr;
-    // Set after set; in each those that are left, in their order, then those that are gone.
+    // Set after set. In each set the remaining containers come first, in their order, then those that are gone.
     std::vector<Container> activeGoalContainers;
-    // Group after group, each by ascending setId.
+    // All sets, group after group, each group sorted by setId.
     std::vector<GoalData> goalMap;
     bool didBreak = false;
     bool dirty = false;
@@ -79,9 +80,9 @@ struct GoalContainerState {
     }
 };
 
-// Blocks that take in what other blocks yield for the goals, and break when their CurrentGoalCount reaches their
-// GoalCount. Those that want the same form a group, and in it sets by their SetId. Of the first set that has any left
-// one container is active, and each Apply passes that on by their OrderId: so it belongs where it runs once a move.
+// Blocks that collect what other blocks yield for the goals, and break when their CurrentGoalCount reaches their
+// GoalCount. Containers that want the same form a group, which SetId divides into sets. In the first set that has
+// containers left, one is active, and each Apply activates the next one by OrderId. So apply this once in each move.
 class GoalContainer final : public MechanicOf<GoalContainerSettings, GoalContainerState>,
                             public Mechanic::IPostBreakBlockObserver,
                             public Mechanic::IResolveEndObserver,
@@ -98,7 +99,7 @@ public:
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override;
 
-    // What all containers take, and what they have. One that is gone counts as full.
+    // How much all containers take, and have. One that is gone counts as full.
     int32_t TotalGoalCount() const;
     int32_t CurrentGoalCount() const;
 
@@ -114,14 +115,14 @@ private:
     void SetActiveGoalContainers();
     int32_t KeyOfContainer(const BlockModel &container) const;
     std::optional<int32_t> KeyOfFood(const BlockModel &block) const;
-    // None when the group has no containers left.
+    // Returns null when the group has no containers left.
     GoalData *CurrentSet(int32_t key);
     BlockModel &ContainerOf(const GoalData &set, int32_t index) const {
         return *Board().Find(state.activeGoalContainers[set.first + index].block);
     }
     bool IsAtWork() const;
 
-    // How much it has taken.
+    // Fills the set's active container. Returns how much it has taken.
     int32_t Feed(GoalData &set, const BlockModel &food, int32_t amount, Queue &queue);
     void ShowFeeding(const BlockModel &container, const BlockModel &food, int32_t amount, Queue &queue) const;
     void HitContainer(BlockModel &container, uint32_t delay, Queue &queue);
@@ -132,7 +133,7 @@ private:
     void ShowContents(BlockModel &container, Queue &queue) const;
 
     Blocks found;
-    // Those of the booster that is at work in this turn.
+    // The targets of the booster that is used in this turn.
     Blocks *currentBoosterTargets = nullptr;
 };
 

@@ -37,7 +37,7 @@ void PreviewGenerator::TryGeneratePreviews(Queue &queue) {
             if (Board().spawningState.IsBlockDisabled(carrier->GetContainedBlocks()[i].name))
                 carrier->RemoveContainedBlock(i);
         }
-        // Of a chain only the loose end shows one.
+        // In a chain only the loose end shows a preview.
         constexpr auto origin = BlockDataField::Key::Origin;
         const bool mayShow = !carrier->HasDataField(origin, true) || carrier->GetDataField(origin, true) == -1;
         if (mayShow && carrier->GetContainedBlocks().empty() && GeneratePreview(*carrier))

@@ -10,12 +10,12 @@ struct PreviewGeneratorSettings : MechanicSettings {
 };
 
 struct PreviewGeneratorState {
-    // Spares the search on a board that has never had one.
+    // Whether the board has ever had a carrier. If not, none is searched for.
     bool hasCarriers = false;
 };
 
-// Decides in advance which block a carrier will hand out, and puts it inside: there the player sees it, and the
-// mechanic that releases it finds it. It never reports a change.
+// Decides in advance which block a carrier will release, and puts it inside the carrier: there the player sees it, and
+// the mechanic that releases it finds it. Apply always returns false.
 class PreviewGenerator final : public MechanicOf<PreviewGeneratorSettings, PreviewGeneratorState>,
                                public Mechanic::ICreateBlockObserver,
                                public Mechanic::IUpdateBlockObserver {
@@ -30,7 +30,7 @@ public:
 
 private:
     void TryGeneratePreviews(Queue &queue);
-    // Whether the carrier has got one.
+    // Returns whether the carrier has got a preview.
     bool GeneratePreview(BlockModel &carrier);
     void SettleColors(BlockModel &preview, const BlockData &data);
 

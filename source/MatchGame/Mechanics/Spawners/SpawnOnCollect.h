@@ -10,12 +10,12 @@ class SpawnOnCollectConfigDefinition : public AbstractMechanicsConfigDefinition 
 public:
     struct SpawnOnCollectData {
         BlockData block;
-        // Below 1: as many as the level starts with, but at least one.
+        // How many there must always be. Below 1: as many as the level starts with, but at least one.
         int32_t ensureCount = 0;
         static void Describe(TypeDescription<SpawnOnCollectData> type);
     };
 
-    // The spawners from which they may come; all where this is empty.
+    // The spawners from which the blocks may come; all if this is empty.
     std::vector<Ref<BlockModelFactoryDefinition>> injectableFactories;
     std::vector<SpawnOnCollectData> spawnData;
     static void Describe(TypeDescription<SpawnOnCollectConfigDefinition> type);
@@ -24,12 +24,12 @@ public:
 struct SpawnOnCollectState {
     struct InstanceData {
         const SpawnOnCollectConfigDefinition::SpawnOnCollectData *data = nullptr;
-        // What the board is owed.
+        // How many blocks are missing on the board.
         int32_t numToSpawn = 0;
-        // Settled at the first count.
+        // Set at the first count.
         int32_t ensureCount = -1;
 
-        // The list is room to count in.
+        // Counts the blocks on the board. The list is a buffer.
         void Sync(const BoardModel &board, Blocks &activeBlocks);
     };
 
@@ -37,8 +37,8 @@ struct SpawnOnCollectState {
     std::vector<InstanceData> instances;
 };
 
-// Makes up for collected blocks: each refill brings in what is missing of them. It belongs among the spawn overrides,
-// and where the level starts.
+// Replaces collected blocks at each refill. This must be among the spawn overrides, and among the mechanics for the
+// start of the level.
 class SpawnOnCollect final : public MechanicOf<MechanicSettings, SpawnOnCollectState>,
                              public Mechanic::IPopulateObserver {
 public:

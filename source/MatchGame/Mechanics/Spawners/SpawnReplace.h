@@ -8,16 +8,15 @@ struct SpawnReplaceSettings : MechanicSettings {
     BlockData origBlockData;
     BlockData replaceBlockData;
     bool maintainColor = false;
-    // The gate: it is applied for each block in question, and true has that one replaced.
+    // Applied for each block in question: true replaces the block.
     Ref<MechanicDefinition> logicMechanicDefinition;
     static void Describe(TypeDescription<SpawnReplaceSettings> type);
 };
 
-// Puts other blocks in the place of some of one kind: of those that the level starts with, and of those that are
-// spawned.
+// Replaces some blocks of one kind by others, among those that the level starts with and those that are spawned.
 class SpawnReplace final : public MechanicOf<SpawnReplaceSettings> {
 public:
-    // The gate is its own, and may be none.
+    // The gate decides which blocks are replaced. It may be null.
     SpawnReplace(const Settings &settings, std::unique_ptr<Mechanic> gate)
         : MechanicOf(settings), logicMechanic(std::move(gate)) {}
 
@@ -29,7 +28,7 @@ public:
     void VisitState(KeptBlocks &kept) override;
     void Abandon() override;
 
-    // Not placed yet.
+    // Returns a block that is not placed yet.
     BlockModel &ReplaceSpawnBlock(const BlockModel &original) const;
 
 private:

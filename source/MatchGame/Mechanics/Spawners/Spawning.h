@@ -2,19 +2,20 @@
 
 #include "MatchGame/Board/BoardModel.h"
 
-// What the mechanics share whose blocks hand out other blocks, or take them in.
+// Functions for the mechanics whose blocks release other blocks, or collect them.
 namespace MatchGame {
 
 class BlockDetector;
 class GoalContainerConfigDefinition;
 
-// The factory that the block's FactoryId names among those of the level; else the board's colours. None without both.
+// Returns the level's factory that the block's FactoryId names, or else the board's colour factory; null if there is
+// neither.
 BlockModelFactory *FactoryOf(BoardModel &board, const BlockModel &spawner);
 
-// A spawned block that spawns in its turn aims at the NextSpawnZone of the one that it came from.
+// If the spawned block is a spawner, too, sets its spawn zone to the first spawner's NextSpawnZone.
 void HandOnSpawnZone(const BlockModel &spawner, BlockModel &spawned);
 
-// The detector that the block's GoalContainerId names; none for an unknown one.
+// Returns the detector that the block's GoalContainerId names; null for an unknown one.
 const BlockDetector *DetectorOf(const GoalContainerConfigDefinition *config, const BlockModel &container);
 
 // Adds the blocks of the kinds to the list, kind by kind.

@@ -11,9 +11,9 @@ struct VariantChangerSettings : MechanicSettings {
         static void Describe(TypeDescription<VariantChangeData> type);
     };
 
-    // They lie at another depth than the mechanic's.
+    // The changers lie at another depth than the mechanic's.
     std::vector<Ref<BlockDefinition>> variantChangers;
-    // Of two entries for one colour the later holds.
+    // The later of two entries for one colour counts.
     std::vector<VariantChangeData> changeData;
     std::vector<Ref<BlockDefinition>> blockerBlacklist;
     Ref<Norvex::View> effectView;
@@ -34,7 +34,7 @@ public:
 
 private:
     const Blocks &ActiveChangers();
-    // None for a block that stays as it is.
+    // Returns null for a block that stays as it is.
     const VariantDefinition *NextVariantOf(BlockModel &block) const;
 
     Blocks activeChangers;

@@ -9,7 +9,7 @@ namespace MatchGame {
 using Key = Properties::Key;
 
 void FinalizeBoard::Finalize(Queue &queue) {
-    // Nothing is done with the first list, but the colours of a seed depend on what was drawn before them.
+    // Only drawn because the colours that belong to a seed depend on all random numbers before them.
     std::vector<int32_t> unused;
     Board().GetRandomColorIndexList(unused, false, true);
     const MatchShapesDefinition &shapes = settings.SelectShapes(Board());
@@ -152,7 +152,7 @@ std::vector<Vector2Int> FinalizeBoard::FindPreparedMatch(const std::vector<Vecto
                 return painted;
         }
     }
-    // Without any swap that completes a shape, the last one is there at once.
+    // If no swap can complete a shape, the last shape is painted as a whole.
     return painted;
 }
 
@@ -168,7 +168,7 @@ bool FinalizeBoard::MoveOneAside(std::vector<Vector2Int> &painted, const std::ar
             if (!isFree || !Board().IsPossibleSwap(cell, beside, Depth(), false, false))
                 continue;
             const Vector2Int from = std::exchange(cell, beside);
-            // What is left of a large shape can be a smaller one.
+            // The rest of a large shape can be a smaller one.
             if (!HasShape(painted, shapes))
                 return true;
             cell = from;

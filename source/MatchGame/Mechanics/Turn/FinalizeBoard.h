@@ -6,13 +6,13 @@
 namespace MatchGame {
 
 struct FinalizeBoardSettings : MechanicSettings, MatchRules {
-    // Leaves matches that are there from the start.
+    // Whether matches in the start position stay.
     bool allowMatchesOnStart = false;
     static void Describe(TypeDescription<FinalizeBoardSettings> type);
 };
 
-// Settles at the start of a level what its board leaves to chance: looks and colours, so that nothing matches yet, but
-// a move is there.
+// Chooses the random looks and colours of a board at the start of a level, so that nothing matches yet, but a move is
+// possible.
 class FinalizeBoard final : public MechanicOf<FinalizeBoardSettings> {
 public:
     explicit FinalizeBoard(const Settings &settings)
@@ -23,7 +23,7 @@ public:
 
 private:
     struct Cell {
-        // Its colour is not to be changed.
+        // Whether the block's colour must not be changed.
         bool isLocked = false;
         bool isMatchable = false;
         bool isMovable = false;
@@ -35,10 +35,10 @@ private:
     void PreventMatches(const MatchShapesDefinition &shapes);
     void EnsureMove(const MatchShapesDefinition &shapes);
     bool Fits(const Shape &shape, const Vector2Int &cell) const;
-    // The cells to paint for a match that is one swap away.
+    // Returns cells to paint in one colour for a match that is one swap away.
     std::vector<Vector2Int> FindPreparedMatch(const std::vector<Vector2Int> &anchors,
                                               const MatchShapesDefinition &shapes);
-    // Puts one of the cells beside the others, so that nothing matches yet.
+    // Moves one of the cells beside the others, so that nothing matches yet.
     bool MoveOneAside(std::vector<Vector2Int> &painted, const std::array<Vector2Int, 4> &sides,
                       const MatchShapesDefinition &shapes) const;
     bool HasShape(const std::vector<Vector2Int> &painted, const MatchShapesDefinition &shapes) const;

@@ -11,7 +11,7 @@ struct FinalizeTilesSettings : MechanicSettings {
         static void Describe(TypeDescription<BlockByDirection> type);
     };
 
-    // Blocks that close the sides that they show: the first look is north, then come south, east and west.
+    // Blocks that close the sides that their variant displays, in the order north, south, east, west.
     std::vector<Ref<BlockDefinition>> directionalBlockers;
     // Blocks that close one side each.
     std::vector<BlockByDirection> blockers;

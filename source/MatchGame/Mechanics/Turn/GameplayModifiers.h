@@ -14,17 +14,17 @@ class AbstractLevelDefinition;
 class AlternateShapeSetConfigDefinition;
 class BoardModel;
 
-// Whether a gameplay modifier is on: as configuration forces it, else when the level offers it, else when the player
+// Whether a gameplay modifier is on: if the configuration says nothing, it is when the level offers it or the player
 // has it.
 class GameplayModifierHelper {
 public:
     static bool IsModifierEnabled(GameplayModifierType type, const BoardServices &services,
                                   const AlternateShapeSetConfigDefinition *offered);
     static bool IsModifierEnabled(GameplayModifierType type, const BoardModel &board);
-    // Without a level, or one that says nothing, the level that is being played counts.
+    // If level is null or offers nothing, the level that is being played counts.
     static bool IsModifierEnabled(GameplayModifierType type, const AbstractLevelDefinition *level = nullptr);
 
-    // None when the level offers nothing.
+    // Returns null if neither this level nor the one that is being played offers any.
     static const AlternateShapeSetConfigDefinition *
     GetAlternateShapeSetConfigDefinition(const AbstractLevelDefinition *level);
     static const AlternateShapeSetConfigDefinition *GetAlternateShapeSetConfigDefinitionFromPayload();
@@ -36,15 +36,15 @@ public:
 
     virtual ~IGameplayModifierService() = default;
     virtual bool IsEnabled(GameplayModifierType type) const = 0;
-    // Whether levels may bring modifiers. They do, unless a feature that isn't ready says no.
+    // Whether levels may enable modifiers. They may, unless a feature that isn't ready has forbidden it.
     virtual bool LevelsMayEnable() const = 0;
     virtual void SetLevelsMayEnable(bool may) = 0;
     virtual void AddActivator(std::span<const GameplayModifierType> types, const Activator &activator) = 0;
     virtual void RemoveActivator(std::span<const GameplayModifierType> types, const Activator &activator) = 0;
 };
 
-// A modifier is on while one of those who were asked to say so does. Boards may ask from any thread; activators come
-// and go while none is at work.
+// A modifier is on while one of its activators returns true. Boards may ask from any thread; activators are only added
+// and removed while no board is at work.
 class GameplayModifierService : public IGameplayModifierService {
 public:
     bool IsEnabled(GameplayModifierType type) const override;

@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// A list that runs only while its input has a value. It leaves the value to its members, or to whoever set it.
+// A list that runs only while its input has a value. Clearing the value is left to its members, or to whoever set it.
 template <typename T>
 class InputLogic : public MechanicList, public IInputHandler<T> {
 public:
@@ -21,7 +21,7 @@ using InputVector2IntLogic = InputLogic<Vector2Int>;
 using InputVector3IntLogic = InputLogic<Vector3Int>;
 
 struct InputBoolLogicSettings : MechanicListSettings {
-    // Else a false will do as well.
+    // If not set, the list also runs for false.
     bool mustBeTrue = false;
     static void Describe(TypeDescription<InputBoolLogicSettings> type);
 };
@@ -35,12 +35,12 @@ protected:
 };
 
 struct LevelEndLogicSettings : InputBoolLogicSettings {
-    // All colours are equally likely from then on.
+    // Whether all colours are equally likely when the game has ended.
     bool disableColorWeights = false;
     static void Describe(TypeDescription<LevelEndLogicSettings> type);
 };
 
-// Ends the game, and plays what comes after it: once.
+// Ends the game, and then runs the members of this list once.
 class LevelEndLogic final : public MechanicOf<LevelEndLogicSettings, NoState, InputBoolLogic> {
 public:
     using MechanicOf::MechanicOf;

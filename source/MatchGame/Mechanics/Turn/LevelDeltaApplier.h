@@ -7,15 +7,14 @@
 
 namespace MatchGame {
 
-// Applies what a server has changed about a level when it starts: to each board its own part, which is how colours are
-// shared out, and the goals.
+// Applies a server's changes to a level when it starts: each board gets its own colour weights and goals.
 class LevelDeltaApplier final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override { return false; }
 
-    // Also for those who show the goals before there is a board. The rules must have been prepared.
+    // Can also be called to show the goals before there is a board. The rules must have been prepared.
     static void ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals,
                                           const BoardDefinition &rules, const BoardServices &services);
 

@@ -7,7 +7,7 @@
 
 namespace MatchGame {
 
-// Of several entries for a kind the last one counts.
+// If there are several entries for a kind, the last one counts.
 template <typename Entry>
 static const Entry *LastEntryFor(NameId block, const std::vector<Entry> &entries) {
     const auto found =

@@ -6,33 +6,33 @@
 namespace MatchGame {
 
 struct SuggestedInGameBoosterSettings : MechanicSettings {
-    // What stands on the cells of such a block counts in its place.
+    // On cells with such a block, its substitutes count instead.
     struct BlockSubstitution {
         Ref<BlockDefinition> block;
         Ref<BlockDefinition> substitute;
         static void Describe(TypeDescription<BlockSubstitution> type);
     };
-    // How many hit points a booster takes off such a block, and so what it is worth. For all others that is 1.
+    // How many hit points a booster takes off such a block, which is also its worth. For all others this is 1.
     struct ThresholdOverride {
         Ref<BlockDefinition> block;
         int32_t hpThreshold = 0;
         static void Describe(TypeDescription<ThresholdOverride> type);
     };
-    // The progress of the mechanic tells what is left of the goal.
+    // For a goal whose remaining count is measured by a mechanic.
     struct GoalCountSubstitution {
         Ref<BlockDetector> detector;
         Ref<MechanicDefinition> mechanic;
         static void Describe(TypeDescription<GoalCountSubstitution> type);
     };
 
-    // A block that intercepts the hits on one of these kinds counts in its place, up to so many hit points.
+    // A block that intercepts the hits on one of these kinds counts instead, up to this number of hit points.
     std::vector<Ref<BlockDefinition>> checkInterception;
     int32_t hpThreshold = 1;
     std::vector<BlockSubstitution> blockSubstitutes;
     std::vector<BlockDetector::Substitute> blockDetectorSubtitutes;
     std::vector<ThresholdOverride> thresholdOverrides;
     std::vector<GoalCountSubstitution> goalCountSubstitutes;
-    // Where it looks.
+    // The depths whose blocks are examined.
     std::vector<Ref<BoardDepthId>> targetDepths;
 
     static void Describe(TypeDescription<SuggestedInGameBoosterSettings> type);
@@ -48,32 +48,32 @@ public:
     bool Apply(Queue &) override { return false; }
     void OnResolveEnd(Queue &queue, bool resolveDidChange) override;
 
-    // A booster breaks it, or what lies over it and takes it along.
+    // Whether a booster breaks the block, or one above that takes it along.
     bool CanTarget(BlockModel &block) const;
 
 private:
-    // What is left of one goal, and what each line of the board would bring for it.
+    // What is left of one goal, and how much of it a booster could collect in each row and column.
     struct GoalHelperData {
         int32_t remaining = 0;
-        // Further hits that blocks with a count of their own need.
+        // Additional hits for blocks that need more than one.
         int32_t goalCountModifier = 0;
         std::vector<int32_t> countByRows;
         std::vector<int32_t> countByColumns;
     };
     struct Survey {
         BlockDetector::SubstituteMap substitutes;
-        // By the index of the goal.
+        // Indexed like the goals.
         std::vector<GoalHelperData> goalData;
-        // All that boosters could collect, anywhere.
+        // The worth of all that boosters could collect, anywhere.
         int32_t have = 0;
     };
 
     Survey BeginSurvey(const BlockGoalSet &goals) const;
     int32_t Remaining(const BlockGoal &goal) const;
     void Examine(BlockModel &block, const BlockGoalSet &goals, Survey &survey) const;
-    // The block that a booster would hit for this one; none where one hit is not enough.
+    // Returns the block that a booster would hit to collect this one; null if one hit is not enough.
     BlockModel *FindTarget(BlockModel &block, NameId modifier, int32_t threshold) const;
-    // Enters the target into the lines that cross it, and tells what it is worth.
+    // Adds the target to the rows and columns that cross it, and returns what it is worth.
     int32_t Count(BlockModel &target, const BlockDefinition *substitute, int32_t threshold, GoalHelperData &goal) const;
     static bool OneLineIsEnough(const Survey &survey, std::vector<int32_t> GoalHelperData::*counts, int32_t lines);
 };

@@ -5,21 +5,21 @@
 // Small mechanics that structure a turn.
 namespace MatchGame {
 
-// All that followed from a move is done.
+// Announces that all that followed from a move is done.
 class MoveComplete final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
     bool Apply(Queue &queue) override;
 };
 
-// Blocks that can be hit once for each reduce can be hit again.
+// Ends a reduce, so that blocks which can be hit once per reduce can be hit again.
 class ReduceComplete final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
     bool Apply(Queue &queue) override;
 };
 
-// Sets the clock forward by which interval spawners release their blocks.
+// Advances the counter by which interval spawners release their blocks.
 class SpawnInterval final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;

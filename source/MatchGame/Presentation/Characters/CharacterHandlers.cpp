@@ -3,7 +3,7 @@
 
 #include "MatchGame/Commands/CharacterCommands.h"
 
-// What the characters on blocks are told.
+// Handlers of the commands for the characters on blocks.
 namespace MatchGame {
 
 namespace {

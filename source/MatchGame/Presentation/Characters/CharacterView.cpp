@@ -25,7 +25,7 @@ void CharacterView::OnCreated() {
 
 void CharacterView::OnUpdate() {
     const float deltaTime = FrameTime::Delta();
-    // A movement that begins in this frame makes its first step by itself.
+    // These come first: a movement that begins in this frame makes its first step by itself.
     LerpLook(deltaTime);
     SelfToggleLoop(deltaTime);
     if (idleLoopEnabled)
@@ -41,7 +41,7 @@ void CharacterView::OnDestroyed() {
     AnimatorView::OnDestroyed();
 }
 
-// Animations
+// --- Animations ---
 
 void CharacterView::TriggerCharacterAnimation(const Parameter &param, const Action &onComplete) {
     if (!Animator())
@@ -113,7 +113,7 @@ void CharacterView::SetCharacterContainedBlock(Hostside::Sprite *sprite) {
         subBlockSprite->SetSprite(sprite);
 }
 
-// What it does by itself
+// --- Idle behaviour ---
 
 void CharacterView::IdleLoop(float deltaTime) {
     if (idleBreakRepeat < 1) {
@@ -164,7 +164,7 @@ void CharacterView::SelfToggleLoop(float deltaTime) {
     }
 }
 
-// Eyes
+// --- Eyes ---
 
 void CharacterView::LookAt(const Vector2 &look) {
     if (!Animator())
@@ -232,7 +232,7 @@ void CharacterView::EyeMonitorLoop(float deltaTime) {
     }
 }
 
-// Taps
+// --- Taps ---
 
 void CharacterView::ListenToTaps() {
     Camera *camera = Norvex::ICameraService::Main();
@@ -264,7 +264,7 @@ void CharacterView::OnAnyTap(const Vector3 &position) {
     Look((position - GetTransform()->Position()).XY().Normalized(), EYE_LOOK_TIME);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void CharacterView::IdleBreak::Describe(TypeDescription<IdleBreak> type) {
     type.Fields<&IdleBreak::animationParameter, &IdleBreak::minRepeats, &IdleBreak::maxRepeats>();

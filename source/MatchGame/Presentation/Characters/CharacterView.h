@@ -23,22 +23,24 @@ class CharacterViewTap;
 class EffectorDefinition;
 class GenericTapDetector;
 
-// Somebody who lives on a block (see BlockView::characterView). Between commands it idles with a break now and then,
-// follows taps with its eyes, and answers when it is tapped itself. Its chances are never the board's.
+// A character that lives on a block (see BlockView::characterView). Between commands it idles, with other animations
+// now and then, follows taps with its eyes, and answers when it is tapped itself. It never uses the board's random
+// numbers.
 //
-// The eyes are the animator's parameters "eye_x" and "eye_y". A state that somebody waits for has a
+// The eyes are moved by the animator's parameters "eye_x" and "eye_y". An animator state that can be waited for has a
 // TriggeredStateExitBehavior with the parameter that leads to it.
 class CharacterView final : public Norvex::AnimatorView {
 public:
     using Parameter = Norvex::AnimatorViewParameter;
     struct BoardEffect {
-        // It is fired each time that the state of this parameter is left.
+        // The effect is fired each time that this parameter's state is left.
         Ref<Parameter> animationParameter;
         Ref<EffectorDefinition> boardEffect;
         static void Describe(TypeDescription<BoardEffect> type);
     };
 
-    // Seconds: on a tapped point, in a direction or after a subject has gone, and for the way there.
+    // In seconds: looking at a tapped point, looking in a direction or after a subject has gone, and moving the eyes
+    // there.
     static constexpr float EYE_LOOK_TIME = 1;
     static constexpr float EYE_LOOK_TIME_SHORT = 0.25f;
     static constexpr float EYE_MOVE_TIME = 0.14f;
@@ -46,20 +48,20 @@ public:
     CharacterView();
     ~CharacterView() override;
 
-    // Calls back once, when the state has been left; at once where there is none to wait for.
+    // Calls onComplete once, when the parameter's state has been left; at once if there is no such state.
     void TriggerCharacterAnimation(const Parameter &param, const Action &onComplete = {});
     void SetCharacterParam(const Parameter &param, const Norvex::AnimatorValue &value);
-    // After the state that belongs to the parameter, each time. False when there is none.
+    // Calls back each time that the parameter's state has been left. Returns false if there is none.
     bool SetAnimationCallback(const Parameter &param, const Action &callback);
     void IdleLoopEnable(bool enable) { idleLoopEnabled = enable; }
     void SetCharacterContainedBlock(Hostside::Sprite *sprite);
     const std::vector<BoardEffect> &BoardEffects() const { return boardEffects; }
 
-    // At once, as the board sees it.
+    // Turns the eyes at once, in a direction on the board, however the character is turned.
     void LookAt(const Vector2 &look);
-    // The same in a short movement.
+    // Turns the eyes in a short movement.
     void StartLerpLook(const Vector2 &target);
-    // It keeps to one subject as long as that exists.
+    // Follows the subject with the eyes, and ignores others as long as it exists.
     void LookAtSubject(Norvex::View &subject);
     void LookDirection(Directions::Key direction);
 
@@ -82,7 +84,7 @@ private:
         Directions::Key direction = Directions::Key::None;
         static void Describe(TypeDescription<LookDirectionAnim> type);
     };
-    // A parameter that switches itself back after so many seconds, or goes on and off for good.
+    // A parameter that switches itself back after `time` seconds. With cycle it goes on and off for ever.
     struct SelfToggleAnim {
         Ref<Parameter> animationParameter;
         float time = 0;
@@ -122,13 +124,13 @@ private:
     void OnSelfTapComplete();
     void OnAnyTap(const Vector3 &position);
 
-    // The state in which breaks begin, so many seconds after it has last done something.
+    // The state in which other animations can begin, some seconds after the character has last done something.
     Ref<Parameter> idle;
     float idleMinS = 2;
     float idleMaxS = 4;
     std::vector<IdleBreak> idleBreaks;
     bool idleLoopOnAwake = true;
-    // While it plays, the group has this order.
+    // While this plays, the sorting group has tapSortingOrder.
     Ref<Parameter> tapAnimation;
     Ref<Hostside::SortingGroup> tapSortingGroup;
     int32_t tapSortingOrder = 0;
@@ -136,7 +138,7 @@ private:
     std::vector<SelfToggleAnim> selfToggleAnims;
     std::vector<BoardEffect> boardEffects;
     std::vector<SoundMapping> soundList;
-    // How it is turned on the board.
+    // How the character is turned on the board.
     Directions::Key orientation = Directions::Key::N;
     bool hasEyes = true;
     Ref<Hostside::SpriteRenderer> subBlockSprite;
@@ -156,7 +158,7 @@ private:
 
     std::unique_ptr<CharacterViewTap> viewTap;
     std::unique_ptr<GenericTapDetector> eyeTapLocator;
-    // None while the group isn't raised.
+    // The sorting group's usual order, while the tap animation plays.
     std::optional<int32_t> prevSortingOrder;
 };
 

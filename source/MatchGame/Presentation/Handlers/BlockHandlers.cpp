@@ -6,7 +6,7 @@
 
 #include <map>
 
-// What happens to a single block's view.
+// Handlers of what happens to a single block's view.
 namespace MatchGame {
 
 namespace {
@@ -24,7 +24,7 @@ void ShowOverBlock(BoardController &board, const Norvex::View *prototype, const 
 
 void Discard(const DiscardBlockView &command, BoardController &board) { board.DiscardBlockView(command.key); }
 
-// The first choice, or the handler's own.
+// Returns the chosen parameter, or by default the handler's own.
 const Norvex::AnimatorViewParameter *Or(const Norvex::AnimatorViewParameter *chosen,
                                         const Ref<Norvex::AnimatorViewParameter> &usual) {
     return chosen ? chosen : usual.Get();
@@ -76,7 +76,7 @@ private:
         return displayType == DisplayType::Parallel || displayType == DisplayType::ParallelInverse;
     }
 
-    // So that those which went before don't break once more.
+    // Uses a new view, so that layers which broke before don't break again.
     static void ShowLastLayer(const BlockModel &block, BoardController &board) {
         BlockView *old = board.UnmapBlockView(block.key);
         BlockView *fresh = board.CreateBlockView(block);
@@ -119,7 +119,7 @@ public:
     };
 
     const Norvex::View *Find(int32_t viewIndex) const { return EntryAt(effectPrototypes, viewIndex); }
-    // An entry may take the place of what an earlier one has chosen.
+    // An entry may replace the view that an earlier one has chosen.
     const Norvex::View *Find(int32_t viewIndex, int32_t color) const {
         const Norvex::View *view = Find(viewIndex);
         for (const OverrideColorViews &entry : colorEffectOverrides) {
@@ -140,7 +140,7 @@ private:
 };
 DESCRIBED_TYPE(BreakBlockEffectViews, "MatchGame.BreakBlockEffectViews")
 
-// The effect over a block that breaks: that of the block's view for what has broken it, else that of the break.
+// The effect over a block that breaks: the one that its view has for the cause, or else that of the break.
 class BreakBlockEffectHandler final : public Handler<BreakBlockEffect> {
 public:
     static void Describe(TypeDescription<BreakBlockEffectHandler> type) {
@@ -224,7 +224,7 @@ protected:
             return Morph(command, board, onComplete);
         if (options.deparentChildrenInAnim)
             view->DeparentChildren();
-        // The command is there until it completes.
+        // The command exists until onComplete is called.
         view->TriggerAnimation(
             options.animOut, Action(this, [this, &command, &board, onComplete] { Morph(command, board, onComplete); }));
     }
@@ -247,7 +247,7 @@ private:
     }
 };
 
-// Pins a view to a block, or takes it off again.
+// Attaches a view to a block, or removes it again.
 class AttachViewToBlockHandler final : public Handler<AttachViewToBlock> {
 public:
     static void Describe(TypeDescription<AttachViewToBlockHandler>) {}
@@ -272,7 +272,7 @@ private:
     }
 
     void Attach(const AttachViewToBlock &command, const BlockView &block) {
-        // One that still has the name would never be taken off.
+        // An earlier view with the same identifier could never be removed.
         Remove(command);
         const Transform *place = block.GetTransform();
         Norvex::View *view = Instantiate(command.viewPrototype, command.local ? block.GetTransform() : place->Parent());

@@ -11,7 +11,7 @@ namespace {
 
 // How fast blocks follow the push, per second.
 constexpr float FollowSpeed = 10;
-// Both are caps for what designers set.
+// Upper limits for what designers set.
 constexpr float MaxForce = 20;
 constexpr float MaxTurn = 20;
 
@@ -28,10 +28,10 @@ private:
     struct BlockSprings {
         const BlockSpringDynamicsData *data;
         Ref<BlockView> blockView;
-        // The point that pushes, and its way.
+        // The point that pushes the block, and its movement.
         Ref<Transform> tweenTarget;
         std::shared_ptr<Norvex::Tween> springTween;
-        // How its inner part was turned at the beginning.
+        // The rotation of the view's inner part at the beginning.
         Quaternion startRotationOffset;
 
         void Push(float deltaTime);
@@ -93,7 +93,7 @@ void BlockSpringDynamicsController::BlockSprings::Push(float deltaTime) {
     const Vector3 away = block.Position() - tweenTarget->Position();
     const Vector3 towardsViewer = block.Forward() * Math::Dot(away, block.Forward());
     const float force = std::clamp(1 - (away - towardsViewer).Magnitude(), 0.0f, MaxForce);
-    // From where the block is now: it may have begun to fall.
+    // Starts from where the block is now: it may have begun to fall.
     const Vector3 aim = block.Position() + (away - towardsViewer * 2) * (force * (1 - follow));
     inner.SetPosition(Math::Lerp(inner.Position(), aim, follow));
 

@@ -3,7 +3,7 @@
 #include "MatchGame/Commands/PreviewCommands.h"
 #include "MatchGame/Mechanics/Spawners/GoalContainer.h"
 
-// The looks of blocks that hold other blocks.
+// Handlers for the looks of blocks that hold other blocks.
 namespace MatchGame {
 
 namespace {

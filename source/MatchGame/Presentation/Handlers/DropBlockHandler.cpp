@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// What goes with one fall: its animations, its sound, and that a block is cut off at portals.
+// Plays the animations and the sound of one fall, and cuts off the block at portals.
 class Drop final : public IDropListener {
 public:
     Drop(const DropBlock &command, BoardController &board, int32_t landingSound, bool animatesPortals,
@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    // On for the time of the fall.
+    // Whether animStart is on for as long as the fall lasts.
     bool IsSwitch() const { return dynamic_cast<const Norvex::BoolAnimatorViewParameter *>(animStart) != nullptr; }
 
     void Open(int32_t portalKey) const {

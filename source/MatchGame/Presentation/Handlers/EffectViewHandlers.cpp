@@ -134,7 +134,7 @@ private:
         BlockView *copy = CreateBlockView(board.Definition(), block, frame->parent.Get());
         if (!copy)
             return;
-        // It is moved by the effector alone.
+        // The copy must only move with the effector's view.
         for (Animator *animator : copy->GetComponentsInChildren<Animator>(true))
             copy->AddAnimatorToBlackList(*animator);
         copy->SetSortingLayer(frame->sortingLayerName);
@@ -143,7 +143,7 @@ private:
     Ref<Norvex::FloatAnimatorViewParameter> speedParameter;
 };
 
-// Something flies from one cell to another.
+// Shows something that flies from one cell to another.
 class ShowFireworkHandler final : public Handler<ShowFirework> {
 public:
     static void Describe(TypeDescription<ShowFireworkHandler> type) {
@@ -173,7 +173,7 @@ protected:
     }
 
 private:
-    // Of a block that is on its way.
+    // Returns a copy of the block's movement; null if it isn't moving.
     static std::shared_ptr<Norvex::Tween> MoveOf(int32_t blockKey, const BoardController &board) {
         const BlockView *view = board.TryGetBlockView(blockKey);
         return view && view->currentMoveTween ? view->currentMoveTween->Clone() : nullptr;

@@ -18,13 +18,13 @@ const std::vector<Ref<BlockGoalViewSet>> &GoalViewSets(const BoardController &bo
     return isQuest ? board.questGoalViewSets : board.blockGoalViewSets;
 }
 
-// In the world.
+// Returns where the doober starts, in world coordinates.
 Vector3 StartOf(const CollectDoober &command, const BoardController &board) {
     return DooberParams::FixedStartOf(command.viewPrototype)
         .value_or(board.View().GetWorldPosition({command.gridKey, 0}));
 }
 
-// By its id, where the command has one.
+// Finds the goal by its id, if the command has one.
 int32_t IndexOf(const CollectDoober &command, const BlockGoalViewSet &goals) {
     if (command.goalId.empty())
         return command.goalIndex;
@@ -101,7 +101,7 @@ protected:
 private:
     static constexpr auto Counter = BlockDataField::Key::DisplayGoalCount;
 
-    // What flies: the doober of the block's variant, else its look.
+    // Creates the doober of the block's variant, or else a view of the block.
     static Norvex::View *CreatePiece(const ConsumeBlockGoal &command, const BoardController &board) {
         const BlockModel &consumed = *command.consumedBlockModel;
         const BlockDefinition *definition = board.Board().GetBlockDefinition(consumed.name);

@@ -14,13 +14,13 @@ namespace MatchGame {
 
 class BoardController;
 
-// Commands name by its index what a handler's author has listed. None for an index outside the list.
+// Returns an entry of a handler's list, by the index that a command names; null for an index outside the list.
 template <typename T>
 T *EntryAt(const std::vector<Ref<T>> &entries, int32_t index) {
     return static_cast<uint32_t>(index) < entries.size() ? entries[index].Get() : nullptr;
 }
 
-// What the executor knows of a handler.
+// The part of a handler that the executor uses.
 class IHandler : public Target {
 public:
     virtual const std::type_info &CommandType() const = 0;
@@ -31,10 +31,10 @@ public:
 template <typename T>
 class Handler : public IHandler {
 public:
-    // Comes before the handler, and decides when it goes on. A command that it drops counts as played.
+    // Called before the handler, which goes on when this calls next. A command that it drops counts as played.
     using PreProcessor = Delegate<void(T &command, BoardController &board, const Action &next)>;
     PreProcessor preProcessor;
-    // A command is about to be shown.
+    // Raised before a command is shown.
     Signal<Handler, T &> onHandle;
 
     const std::type_info &CommandType() const final { return typeid(T); }
@@ -48,7 +48,7 @@ public:
     }
 
 protected:
-    // Changes the views, and calls back when that is over; at once where nothing needs to wait.
+    // Changes the views, and calls onComplete when that is over; at once if nothing needs to wait.
     virtual void Handle(T &command, BoardController &board, const Action &onComplete) = 0;
 
 private:
@@ -58,14 +58,14 @@ private:
     }
 };
 
-// For commands that show nothing by themselves, but that others listen to.
+// For commands that show nothing by themselves, but have listeners.
 template <typename T>
 class DefaultHandler final : public Handler<T> {
 protected:
     void Handle(T &, BoardController &, const Action &onComplete) override { onComplete(); }
 };
 
-// Authors a handler. Each board gets one of its own.
+// The asset of a handler. Each board gets a handler of its own.
 class HandlerDefinition : public DataAsset {
 public:
     virtual std::unique_ptr<IHandler> CreateHandler() const = 0;

@@ -55,7 +55,7 @@ protected:
     }
 
 private:
-    // What undoes it.
+    // Changes mask and sorting order, and returns an action that restores them.
     static Action ChangeLook(const MoveBlock::Options &options, BlockView &view) {
         Action restoreMask;
         if (options.maskInteraction) {
@@ -76,7 +76,7 @@ private:
     BoardTweener tweener;
 };
 
-// To the edge of the screen, and beyond.
+// Moves a block to the edge of the screen, and beyond.
 class MoveBlockOffscreenHandler final : public Handler<MoveBlockOffscreen> {
 public:
     static void Describe(TypeDescription<MoveBlockOffscreenHandler> type) {
@@ -93,7 +93,7 @@ protected:
         RandomGenerator &random = SharedRandom();
         const Vector2 side =
             Directions::GetVector(command.validOffScreenSides[command.randomize ? random.NextInt(0, sideCount) : 0]);
-        // Straight ahead, or anywhere on that side.
+        // Leaves straight ahead or, with randomize, anywhere on that side.
         Vector3 edge = camera->WorldToViewportPoint(view->GetTransform()->Position());
         if (command.randomize)
             edge.x = edge.y = random.NextFloat();
@@ -126,7 +126,7 @@ protected:
             return onComplete();
         const Vector3 place1 =
             view1 ? view1->GetTransform()->LocalPosition() : board.View().GetLocalPosition(command.destCubeKey);
-        // What follows finds both on their cells, whichever of them is updated first.
+        // Completes when both blocks have arrived, so that what follows finds both on their cells.
         const Action arrive = [onComplete, underWay = std::make_shared<int>(view1 ? 2 : 1)] {
             if (--*underWay == 0)
                 onComplete();
@@ -140,7 +140,7 @@ protected:
     }
 
 private:
-    // Only its curves count.
+    // Only the mover's curves are used.
     Mover mover;
 };
 
@@ -273,7 +273,7 @@ private:
         onComplete();
     }
 
-    // Each stays on its depth. Over when the last one has arrived.
+    // Moves the views, each at its own depth, until the last one has arrived.
     static Routine Fly(Norvex::Tweener &tweener, const std::vector<Ref<BlockView>> &views,
                        const std::vector<Vector3> &places) {
         std::deque<Completion> arrivals;

@@ -15,9 +15,9 @@ class PlayAudioClipHandler final : public Handler<PlayAudio> {
 public:
     struct Clip {
         Ref<AudioClip> audioClip;
-        // How often it may sound at the same time.
+        // How many times the clip may sound at the same time.
         int32_t voices = 1;
-        // When each of them ends, in game time.
+        // When each of the playing clips ends, in game time.
         std::vector<float> ends;
         static void Describe(TypeDescription<Clip> type) { type.Fields<&Clip::audioClip, &Clip::voices>(); }
     };

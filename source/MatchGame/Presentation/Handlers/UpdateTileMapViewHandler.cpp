@@ -134,7 +134,7 @@ private:
         }
     }
 
-    // A load that failed gives none.
+    // The set is null if it could not be loaded.
     void OnLoaded(const BlockDefinition *kind, const SpriteSet &set) {
         internalMap.emplace(kind, set);
         if (--loadsOutstanding > 0)
@@ -185,7 +185,7 @@ private:
     size_t loadsOutstanding = 0;
     std::map<const BlockDefinition *, SpriteSet> internalMap;
     std::vector<CachedCommand> commandCache;
-    // By the key of the block: the order that it shows, and what waits for its view.
+    // By block key: the order of the update that is shown, and the update that waits for the block's view.
     std::map<int32_t, int32_t> appliedOrderMap;
     std::map<int32_t, TileMapUpdate> pendingUpdateMap;
 };

@@ -9,7 +9,7 @@
 #include "Foundation/Format.h"
 #include "Hostside/Drawing/SortingLayerName.h"
 
-// The state of views that are already there.
+// Handlers for the state of existing views.
 namespace MatchGame {
 
 namespace {

@@ -19,10 +19,10 @@ namespace {
 
 using Pointer = Hostside::Input;
 
-// The first finger, or the mouse.
+// The first finger, or the mouse; null if nothing is pressed.
 const Touch *FirstTouch() { return Pointer::Touches().empty() ? nullptr : &Pointer::Touches().front(); }
 
-// Where the button has gone down (Began) or up (Ended) in this frame, if it has.
+// Where the button went down (Began) or up (Ended) in this frame; nullopt if it didn't.
 std::optional<Vector2> PlaceOfButton(int32_t buttonIndex, TouchPhase phase) {
     if (buttonIndex == 0) {
         const Touch *touch = FirstTouch();
@@ -41,7 +41,7 @@ T *FindHit(const Ray &ray) {
 
 }
 
-// Swaps
+// --- Swaps ---
 
 void SwapBlocks::Reset() {
     selectedTile = nullptr;
@@ -114,7 +114,7 @@ void SwapBlocks::LetGo() {
         options.onTapDetected({}, 0);
 }
 
-// Taps
+// --- Taps ---
 
 void TileTap::Update() {
     const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
@@ -183,7 +183,7 @@ void GenericTapDetector::Update() {
         onDetected(camera->ScreenToWorldPoint(*point));
 }
 
-// Keys
+// --- Keys ---
 
 void Keyboard::Update() {
     const bool wentDown = Pointer::WentDown(keyCode);

@@ -14,13 +14,13 @@ namespace Norvex {
 class View;
 }
 
-// What the player does with a finger on the board. What it means is the affair of whoever owns the gesture.
+// Detects what the player does with a finger on the board. The owner of a gesture decides what it means.
 namespace MatchGame {
 
 class CharacterView;
 class TileView;
 
-// Looks for one gesture in every frame while it is enabled, and tells a value when it has been made.
+// Looks for one gesture in every frame while it is enabled, and calls back with its value.
 template <typename T>
 class Detector : public Target {
 public:
@@ -65,7 +65,7 @@ private:
     bool isEnabled = true;
 };
 
-// One that is made at a place which a camera sees.
+// The base of gestures on something that the camera sees.
 template <typename T>
 class TouchDetector : public Detector<T> {
 public:
@@ -76,25 +76,25 @@ protected:
     const Ref<Camera> camera;
 };
 
-// A piece is dragged towards a neighbour: the cells of both. A press and release on one tile is a tap.
+// Detects a drag from a piece towards a neighbour, and gives both cells. A press and release on one tile is a tap.
 class SwapBlocks final : public TouchDetector<DualVector2> {
 public:
     struct Options {
-        // How far the finger goes before it counts, in pixels of the screen.
+        // How far the finger must move for a swap, in pixels of the screen.
         float reqMagnitude = 20;
-        // Tiles that it refuses are as good as no tiles.
+        // Tiles for which the predicate returns false are ignored.
         std::function<bool(TileView &tile)> predicate;
         bool handleTapInput = false;
         std::function<bool(const Vector2Int &gridKey)> onTapPredicate;
-        // A tap chooses a piece, and gives its cell twice and a 1. A tap on its neighbour makes a pair and a 2. One on
-        // the same cell, or a press that comes to nothing, lets go of it with a 0.
+        // A tap on a piece selects it, and gives its cell twice and a count of 1. One on a neighbour then gives both
+        // cells and 2. One on the selected piece, or a press that leads to nothing, ends the selection with 0.
         Delegate<void(const DualVector2 &cells, int32_t count)> onTapDetected;
     };
 
     SwapBlocks(Camera *camera, Norvex::IUpdater *updater, Callback onDetected, Options options)
         : TouchDetector(camera, updater, std::move(onDetected)), options(std::move(options)) {}
 
-    // Forgets what has begun.
+    // Forgets the selected tile and a drag that has begun.
     void Reset();
 
 protected:
@@ -102,22 +102,22 @@ protected:
 
 private:
     TileView *FindTile(const Ray &ray) const;
-    // Both tell of the gesture last: who hears of it may end the level, and this with it.
+    // Both call the callbacks last, as these may end the level and destroy this object.
     bool TrySwap(const Vector2 &position);
     void TryTap(const Vector2 &position);
     void LetGo();
 
     const Options options;
-    // Chosen by an earlier tap.
+    // Selected by an earlier tap.
     Ref<TileView> selectedTile;
     Ref<TileView> startTile;
     Vector2 startPosition;
     Ray startRay;
 };
 
-// In what follows, button 0 is a finger or the first button of the mouse; 1 and 2 are its others.
+// For all gestures below, button 0 is a finger or the first mouse button; 1 and 2 are the other mouse buttons.
 
-// The cell of a tile that is pressed.
+// Detects a press on a tile, and gives its cell.
 class TileTap final : public TouchDetector<Vector2Int> {
 public:
     TileTap(int32_t buttonIndex, Camera *camera, Norvex::IUpdater *updater, Callback onDetected,
@@ -134,7 +134,7 @@ private:
     const std::function<bool(TileView &tile)> predicate;
 };
 
-// The cell of a tile on which the finger goes up twice in a short time.
+// Detects that the finger goes up twice on a tile in a short time, and gives its cell.
 class DoubleTileTap final : public TouchDetector<Vector2Int> {
 public:
     DoubleTileTap(int32_t buttonIndex, int64_t maximumMilliseconds, Camera *camera, Norvex::IUpdater *updater,
@@ -148,12 +148,12 @@ protected:
 private:
     const int32_t buttonIndex;
     const int64_t maximumMilliseconds;
-    // None when the next tap is a first one.
+    // Null if the next tap counts as a first one.
     Ref<TileView> lastTile;
     int64_t lastTime = 0;
 };
 
-// The cell under the pointer whenever that is another one, pressed or not.
+// Gives the cell under the pointer whenever it changes, pressed or not.
 class TileHover final : public TouchDetector<Vector2Int> {
 public:
     using TouchDetector::TouchDetector;
@@ -165,7 +165,7 @@ private:
     std::optional<Vector2Int> priorCell;
 };
 
-// A view that is pressed; without one, any view.
+// Detects a press on the given view, or on any if that is null.
 class ViewTap final : public TouchDetector<Ref<Norvex::View>> {
 public:
     ViewTap(int32_t buttonIndex, Ref<Norvex::View> view, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
@@ -179,7 +179,8 @@ private:
     const Ref<Norvex::View> view;
 };
 
-// A character whose block stands on the tile that is pressed; without one, any tile with a block that is shown.
+// Detects a press on the tile of the given character's block; if the character is null, on any tile with a visible
+// block.
 class CharacterViewTap final : public TouchDetector<Ref<Norvex::View>> {
 public:
     CharacterViewTap(int32_t buttonIndex, Ref<CharacterView> view, Camera *camera, Norvex::IUpdater *updater,
@@ -194,7 +195,7 @@ private:
     const Ref<CharacterView> view;
 };
 
-// The point of the world that is pressed.
+// Detects a press anywhere, and gives the point in the world.
 class GenericTapDetector final : public TouchDetector<Vector3> {
 public:
     GenericTapDetector(int32_t buttonIndex, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
@@ -207,7 +208,7 @@ private:
     const int32_t buttonIndex;
 };
 
-// True when the key goes down, false when it goes up.
+// Gives true when the key goes down, and false when it goes up.
 class Keyboard final : public Detector<bool> {
 public:
     Keyboard(KeyCode keyCode, Norvex::IUpdater *updater, Callback onDetected)

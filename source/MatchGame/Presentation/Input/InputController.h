@@ -10,18 +10,19 @@ namespace Hostside {
 class Camera;
 }
 
-// Who may use the board: every kind of input is a controller of its own, and one state says which of them counts.
+// Decides which kind of input may use the board: each kind has its own controller, and one shared state says which is
+// active.
 namespace MatchGame {
 
 class AbstractInputController;
 class BoardController;
 
-// Boosters have further states, from 100 on.
+// The values of the shared state. Boosters add further ones, from 100 on.
 struct InputState {
     static constexpr int32_t DISABLED = 0;
     static constexpr int32_t RESOLVING = 1;
     static constexpr int32_t SWAP = 2;
-    // A power waits for its target.
+    // A power waits until the player chooses its target.
     static constexpr int32_t POWER = 3;
 };
 
@@ -30,15 +31,15 @@ public:
     virtual int32_t InputState() const = 0;
     virtual void OnLoadLevel() = 0;
     virtual void OnUnloadLevel() = 0;
-    // A turn begins, and ends. The end tells whether the player may go on.
+    // Called when a turn begins and ends. OnResolveComplete returns whether the player may go on.
     virtual void OnResolveStart() = 0;
     virtual bool OnResolveComplete() = 0;
-    // Neither switched off nor busy: only then can a booster take the board for itself.
+    // False while the input is disabled or a turn is running. Only when this is true can a booster take over the board.
     virtual bool CanSetInputState() const = 0;
     virtual bool TrySetInputState(int32_t state) = 0;
 };
 
-// The service by which views learn the state of the input.
+// Lets views read the state of the input.
 class IInputControllerService {
 public:
     virtual ~IInputControllerService() = default;
@@ -58,7 +59,7 @@ public:
 protected:
     virtual void SetInputState(int32_t state) { inputState = state; }
 
-    // In the order in which they were registered.
+    // In the order of registration.
     std::vector<Ref<AbstractInputController>> controllers;
 
 private:
@@ -66,10 +67,10 @@ private:
     Norvex::Updater updater;
 };
 
-// One kind of input, with its settings as designers write them.
+// The base of one kind of input, as an asset with designers' settings.
 class AbstractInputController : public DataAsset {
 public:
-    // Everything else follows when the app is initialised.
+    // Called when it is registered. PostInit follows when the app is initialised.
     void Initialize(IInputController &owner, Norvex::IUpdater &frames);
     virtual void OnPlayStateChanged(bool inPlayState, const std::string &context) {}
 
@@ -78,12 +79,12 @@ public:
 protected:
     virtual void PostInit() = 0;
 
-    // None between levels.
+    // Null between levels.
     BoardController *Board() const;
     static Hostside::Camera *MainCamera();
 
     IInputController *inputController = nullptr;
-    // Drives the gestures.
+    // Updates the gestures.
     Norvex::IUpdater *updater = nullptr;
     Norvex::ServiceRef<ILevelManager> levelManager;
 };

@@ -45,7 +45,7 @@ void BoardProfiler::Edit(Number &number, TextField *field) {
     }));
 }
 
-// Boards
+// --- Boards ---
 
 void BoardProfiler::LoadAt(int32_t index) {
     const auto count = static_cast<int32_t>(boardStates.size());
@@ -90,7 +90,7 @@ void BoardProfiler::OnSwap(const DualVector2 &cells) {
     boardController->Resolve(context, {this, [this](bool) { inputProxy->SetEnabled(true); }});
 }
 
-// The frame rate
+// --- The frame rate ---
 
 void BoardProfiler::Sample(float) {
     sampleDelta += FrameTime::UnscaledDelta();

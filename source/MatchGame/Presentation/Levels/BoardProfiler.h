@@ -12,18 +12,18 @@ class TextField;
 
 namespace MatchGame {
 
-// For developers: loads one board after the other to be played, and tells the frame rate meanwhile.
+// A tool for developers: loads one board after the other to be played, and shows the frame rate.
 class BoardProfiler final : public Norvex::FrameProxy {
 public:
     void Load(const BoardStateDefinition &state);
-    // These go round the list, and do nothing with an empty one.
+    // These wrap around at the ends of the list. With an empty one they do nothing.
     void Reload() { LoadAt(boardIndex); }
     void LoadNext() { LoadAt(boardIndex + 1); }
     void LoadPrevious() { LoadAt(boardIndex - 1); }
-    // None before one is loaded.
+    // Null before a board is loaded.
     BoardController *Board() const { return boardController.get(); }
 
-    // Forgets the misses and the slowest rate.
+    // Resets the misses and the slowest frame rate.
     void Reset();
 
     static void Describe(TypeDescription<BoardProfiler> type);
@@ -37,14 +37,14 @@ private:
     void Unload();
     void OnSwap(const DualVector2 &cells);
     void Sample(float);
-    // What is no whole number changes nothing.
+    // Lets the text field change the number, if its text is a whole one.
     template <typename Number>
     void Edit(Number &number, TextField *field);
 
     Ref<Camera> cameraComponent;
     std::vector<Ref<BlockGoalViewSet>> blockGoalViewSets;
     Ref<Label> caption;
-    // The rate is measured over so many frames; below the minimum they count as a miss.
+    // The frame rate is the average of this many frames; below the minimum it counts as a miss.
     int32_t sampleSize = 10;
     float minimumFramerate = 30;
     // In pixels of the screen.
@@ -59,7 +59,7 @@ private:
 
     std::shared_ptr<BoardController> boardController;
     int32_t boardIndex = 0;
-    // Drives the gesture, and rests during a turn.
+    // Updates the gesture. It is disabled during a turn.
     Ref<FrameProxy> inputProxy;
     std::unique_ptr<SwapBlocks> gesture;
 

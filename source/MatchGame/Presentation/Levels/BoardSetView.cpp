@@ -23,7 +23,7 @@ void BoardSetView::OnDestroyed() {
     ComponentBehavior::OnDestroyed();
 }
 
-// The views
+// --- Views ---
 
 BoardView &BoardSetView::Add(const Vector3Int &size, const Vector2Int &offset) {
     BoardView &view = BoardView::Create(boardViewPrototype.Get(), size, boardParent.Get());
@@ -79,7 +79,7 @@ Routine BoardSetView::Tour(Action onComplete) {
     onComplete();
 }
 
-// The masks
+// --- Masks ---
 
 void BoardSetView::InitTransitionMask(const Vector2Int &maskSize, const BoardView &boardView) {
     const auto optionsFor = [&](const Ref<SpriteMask> &mask, bool isInverse) {
@@ -114,7 +114,7 @@ void BoardSetView::SetMaskInteraction(SpriteMaskInteraction interaction) {
     }
 }
 
-// The layout
+// --- Layout ---
 
 void BoardSetView::FetchAreas() {
     if (portraitUiRectTransform && landscapeUiRectTransform)

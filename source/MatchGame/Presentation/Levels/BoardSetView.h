@@ -11,39 +11,39 @@
 
 namespace MatchGame {
 
-// Holds the views of a level's boards, fits them into the part of the screen that is theirs, and switches between them.
+// Holds the views of a level's boards, fits them into the board's area of the screen, and switches between them.
 class BoardSetView final : public Norvex::ComponentBehavior {
 public:
-    // In tiles, around the masks of a transition.
+    // The width of the frame around masks, in tiles.
     static constexpr int32_t LIQUID_MASK_BORDER = 15;
-    // What the transform service calls the board's part of the screen.
+    // The names of the board's area of the screen in the transform service.
     static constexpr const char *PORTRAIT_AREA = "board-container-portrait";
     static constexpr const char *LANDSCAPE_AREA = "board-container-landscape";
 
-    // The boards lie side by side and slide; else they take each other's place.
+    // Whether the boards lie side by side and slide. Otherwise each takes the previous one's place.
     bool IsContiguous = false;
 
-    // A view for a further board, so many tiles from the level's origin.
+    // Adds a view for a further board, at an offset from the level's origin in tiles.
     BoardView &Add(const Vector3Int &size, const Vector2Int &offset);
     BoardView *CurrentBoardView() const { return viewMux.Current().Get(); }
-    // False when there is no such view, or nothing to switch with.
+    // Returns false without such a view, or without a selector for the transition.
     bool Select(int32_t newIndex, bool transitioning);
-    // Brings the selected view into place.
+    // Moves the selected view into place.
     void SelectTransition(const Action &onComplete, bool hidePriorView);
-    // Goes through all views from the last to the first, which alone stays.
+    // Shows all views from the last to the first, and then hides all but the first.
     void Preview(const Action &onComplete) { StartRoutine(Tour(onComplete)); }
 
-    // The window, in tiles, through which contiguous boards are seen while they slide.
+    // Creates the window through which contiguous boards are seen while they slide. Its size is in tiles.
     void InitTransitionMask(const Vector2Int &maskSize, const BoardView &boardView);
-    // None before that.
+    // Null before InitTransitionMask.
     BoardViewMask *TransitionMask() const { return transitionMask.get(); }
     void SetMaskInteraction(SpriteMaskInteraction interaction);
 
-    // The board's part of the screen as that is turned; none where nobody has said.
+    // The board's area of the screen for the current orientation; null if there is none.
     RectTransform *UiBounds();
-    // Happens in every frame.
+    // Called in every frame.
     void UpdateLayout();
-    // As it is now, and as it was when first asked for. These need a view.
+    // The current size, and the size at the first call. There must be a view.
     Vector2 TileWorldSize() const { return viewMux.Members().at(0)->TileWorldSize(); }
     Vector2 OriginalTileWorldsSize();
     Vector2 WorldSize() const { return TileWorldSize() * static_cast<float>(maxGridSize); }
@@ -68,7 +68,7 @@ private:
     Ref<Transform> boardParent;
     Ref<BoardViewSelector> discreteViewSelector;
     Ref<BoardViewSelector> contiguousViewSelector;
-    // Switched off before each transition.
+    // Disabled before each transition.
     Ref<Animator> animator;
     Ref<SpriteMask> underLiquidTransitionMask;
     Ref<SpriteMask> overLiquidTransitionMask;
@@ -76,14 +76,14 @@ private:
     Ref<SpreadMaskController> spreadMaskPrototype;
     Ref<RectTransform> portraitUiRectTransform;
     Ref<RectTransform> landscapeUiRectTransform;
-    // So many tiles fit along the shorter side of the area.
+    // How many tiles fit along the shorter side of the area.
     int32_t maxGridSize = 9;
-    // What is scaled and moved for that.
+    // Scaled and moved to fit the boards into the area.
     Ref<Transform> uiTransformer;
 
     Norvex::Multiplexer<Ref<BoardView>> viewMux;
     std::unique_ptr<BoardViewMask> transitionMask;
-    // They hang below that one.
+    // Children of the transition mask.
     std::deque<BoardViewMask> liquidMasks;
     std::optional<Vector2> originalTileWorldSize;
     std::array<Vector3, 4> uiPriorCorners{};

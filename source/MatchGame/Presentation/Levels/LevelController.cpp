@@ -1,4 +1,4 @@
-// How the level is put together, and what it does on all of its boards.
+// How the level is assembled, and functions for all of its boards.
 
 #include "MatchGame/Presentation/Levels/LevelController.h"
 
@@ -51,7 +51,7 @@ void LevelController::LogError(std::string_view context, const std::string &mess
     BoardServices::Current().LogError("LevelController", context, message);
 }
 
-// Its components
+// --- Components ---
 
 void LevelController::Initialize(Norvex::IComponent &initializer) {
     if (const auto *set = dynamic_cast<const Norvex::IComponentSet *>(&initializer)) {
@@ -100,7 +100,7 @@ std::vector<Norvex::IComponent *> LevelController::Members() const {
     return alive;
 }
 
-// The assembly
+// --- Assembly ---
 
 void LevelController::Assemble() {
     const auto &boards = boardSimulatorMux.Members();
@@ -159,7 +159,7 @@ void LevelController::AddBoardController(BoardSimulatorComponent &board, int32_t
     if (!Contiguous())
         controller->Part<TileSetController>().Sync();
     controller->FinalizeBoard(true);
-    // Deltas and rules may have changed the goals.
+    // Tuning and mechanics may have changed the goals.
     board.initialBlockGoalTotal = board.simulator->TotalGoalCount(false);
     boardControllerMux.Add(controller);
     view.Hide();
@@ -194,7 +194,7 @@ void LevelController::JoinBoards() {
     }
 }
 
-// All boards
+// --- All boards ---
 
 std::vector<BoardController *> LevelController::Boards() {
     std::vector<BoardController *> boards;
@@ -230,7 +230,7 @@ void LevelController::UnsubscribeFromCommandStream(const Delegate<void(Command &
         board->Commands().onResolve.Remove(onCommand);
 }
 
-// Views
+// --- Views ---
 
 void LevelController::MountBoardView(Transform &root) {
     if (BoardController *board = CurrentBoard())

@@ -20,8 +20,8 @@ class BorderView;
 class CollectDoober;
 class PathMoveCommand;
 
-// A level of several boards as it is played: a board controller for each, and the moves, score and goals of them all.
-// Its definition gives it the boards and the numbers, its owner what shows them:
+// A level of several boards as it is played: it has a board controller for each, and the moves, score and goals of them
+// all. The level's definition creates it with boards and numbers, and the owner adds the views:
 //
 //     const auto level = definition.CreateLevelController(seed, init);
 //     level->Initialize(*boardSetView);
@@ -29,26 +29,26 @@ class PathMoveCommand;
 //     level->Assemble();
 //     level->Preview(startToPlay);
 //
-// All about blocks, views and inputs is the affair of CurrentBoard(). The board set view ends with this.
+// For blocks, views and inputs, use CurrentBoard(). The board set view is destroyed with the level controller.
 class LevelController final : public ILevelController, public Norvex::IComponentSet, private RoutineOwner {
 public:
-    // Seconds.
+    // In seconds.
     static constexpr float PREVIEW_WAIT_TIME = 0.75f;
 
     explicit LevelController(const LevelSettings &prototype) : settings(prototype) {}
     ~LevelController() override;
 
     LevelSettings settings;
-    // A level delta among them is applied at the assembly.
+    // If there is a level delta, Assemble applies it.
     std::vector<std::shared_ptr<TuningData>> TuningDatas;
 
-    // --- Putting it together ---
+    // --- Assembly ---
 
-    // Boards must be running ones, and are copied; everything else stays its giver's.
+    // Adds a component. Boards are copied, and must have a simulator; the level only refers to everything else.
     void Initialize(Norvex::IComponent &initializer) override;
-    // A second one with the same key adds its count to the first.
+    // Adds a number, or its count to an earlier one with the same key.
     void Initialize(const IntGoal &goal);
-    // Builds all boards, and selects none. Without a board set view it throws an InvalidOperationError.
+    // Builds all boards, and selects none. Throws an InvalidOperationError if there is no board set view.
     void Assemble() override;
     std::vector<Norvex::IComponent *> Members() const override;
 
@@ -76,7 +76,7 @@ public:
     void Resolve(std::string_view context, const ResolveCallback &onComplete, bool useCommandQueue) override;
     void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                          const MechanicDefinition &mechanic, bool useCommandQueue = true) override;
-    // The current board's; none without one.
+    // The current board's input; null without one.
     template <typename T>
     T *TryGetInput() const {
         return CurrentBoardSimulator() ? CurrentBoardSimulator()->simulator->GetInput<T>() : nullptr;
@@ -84,7 +84,7 @@ public:
 
     int32_t GetCurrentMoveCount() const override;
     void SetCurrentMoveCount(int32_t value) override;
-    // On all boards.
+    // True if it holds for all boards.
     bool GoalsAreMet() const override;
     bool IsGameOver() const override;
 
@@ -115,12 +115,12 @@ public:
 
     // --- Views ---
 
-    // The assembly has done that.
+    // Assemble has done this.
     void FinalizeBoard(bool) override {}
     void MountBoardView(Transform &root) override;
-    // The tiles of all boards anew, and a rim around them all, which is hidden.
+    // Creates the tiles of all boards again, and a hidden border around all boards together.
     void SyncTileViewsWithModel();
-    // That rim in place of the boards' own. Only for a contiguous level.
+    // Shows the border around all boards, or one around each. Only for a contiguous level.
     void ShowContiguousBorders(bool show);
     void SyncLiquidViewWithModel();
     void SetLiquidPosition(float level, bool animate, const Action &onComplete, float timeScale = 1);
@@ -148,13 +148,13 @@ private:
     void OnBoardBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
     void OnPathMoveCommand(PathMoveCommand &command);
     void OnCollectDooberCommand(CollectDoober &command);
-    // The goals of all boards, added up by their detectors.
+    // The goals of all boards together; equal ones are added up.
     BlockGoalSet MergeGoals() const;
     int32_t LevelGoalIndex(int32_t indexOnBoard) const;
     std::vector<BlockGoalViewSet *> LevelGoalViewSets() const;
     void SyncBlockGoalViews();
 
-    // From board to board: LevelControllerFlow.cpp.
+    // Turns and changes of the board: LevelControllerFlow.cpp.
     ResolveCallback ThenRaiseResolve(const ResolveCallback &onComplete);
     void EndResolve(uint32_t number, bool didChange);
     bool IsBoardComplete() const;
@@ -171,7 +171,7 @@ private:
     std::vector<Ref<Norvex::IComponent>> members;
     std::vector<std::unique_ptr<LevelNumber>> intGoals;
     std::vector<Ref<Norvex::TextView>> intGoalViews;
-    // They collect the breaks of all boards.
+    // These collect the breaks of all boards.
     std::vector<Ref<BlockGoalSet>> blockGoalSets;
     std::vector<Ref<BlockGoalViewSet>> blockGoalViewSets;
     std::vector<Ref<Norvex::ProgressImageView>> boardProgressViews;
@@ -184,7 +184,7 @@ private:
 
     bool isAssembled = false;
     bool previewCompleted = false;
-    // The latest resolve, and who waits for it.
+    // The latest turn, and the callback for its end.
     uint32_t resolveNumber = 0;
     OneShotAction<bool> onResolveOneShot;
 };

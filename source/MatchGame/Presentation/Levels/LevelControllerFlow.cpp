@@ -1,4 +1,4 @@
-// Turns, and the way from one board to the next.
+// Turns, and the switch to the next board.
 
 #include "MatchGame/Presentation/Levels/LevelController.h"
 
@@ -18,7 +18,7 @@ static void CopyRemappings(const BoardModel &from, BoardModel &to) {
     }
 }
 
-// Turns. Whoever is called back may end the level, and this with it.
+// Turns. Any callback may end the level, and destroy this object.
 
 void LevelController::Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) {
     if (!isAssembled) {
@@ -73,7 +73,7 @@ IBoardController::ResolveCallback LevelController::ThenRaiseResolve(const Resolv
             }};
 }
 
-// Moving on
+// --- The next board ---
 
 bool LevelController::IsBoardComplete() const {
     const std::shared_ptr<BlockGoalSet> &goals = CurrentBoardSimulator()->goals;
@@ -165,7 +165,7 @@ Routine LevelController::PlayTransitionCommands(void (Simulator::*notify)(int32_
 void LevelController::CarryMovesOver(const Action &onComplete) {
     const BoardSimulatorComponent *prior = PriorBoardSimulator();
     SetCurrentMoveCount(GetCurrentMoveCount() + (prior ? prior->extraMoves : 0));
-    // Before the callback, which may begin a turn whose pieces are still to fly.
+    // This comes before the callback, as that may begin a turn with flying pieces.
     SyncBlockGoalViews();
     onComplete();
 }
@@ -175,7 +175,7 @@ void LevelController::SetBlockMasksEnabled(bool isEnabled) {
         mask.SetEnabled(isEnabled);
 }
 
-// The preview
+// --- Preview ---
 
 Routine LevelController::TryPreview(Action onComplete) {
     co_await WaitForSeconds(PREVIEW_WAIT_TIME);

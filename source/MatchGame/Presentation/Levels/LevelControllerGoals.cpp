@@ -11,7 +11,7 @@
 
 namespace MatchGame {
 
-// Numbers
+// --- Moves, score and other numbers ---
 
 IntGoal *LevelController::FindIntGoal(const Ref<DataAsset> &bindingKey) const {
     const auto found = std::ranges::find_if(intGoals, [&](const auto &goal) { return goal->bindingKey == bindingKey; });
@@ -52,13 +52,13 @@ void LevelController::ShowNumber(const Ref<DataAsset> &bindingKey, int32_t count
     }
 }
 
-// Collecting
+// --- Collecting goals ---
 
 void LevelController::OnBoardBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     const BoardSimulatorComponent *board = CurrentBoardSimulator();
     if (!board)
         return;
-    // Only one of them sends pieces flying: the simulator's own goals, if it has any.
+    // Only one set of goals sends pieces flying: the simulator's own, if it has any.
     const bool simulatorCollects = board->simulator->GetBlockGoalSet() != nullptr;
     Queue unseen(Queue::Sink::None);
     for (const Ref<BlockGoalSet> &goals : blockGoalSets) {
@@ -98,7 +98,7 @@ void LevelController::OnCollectDooberCommand(CollectDoober &command) {
     }
 }
 
-// The goals of all boards in one row
+// --- The goals of all boards together ---
 
 BlockGoalSet LevelController::MergeGoals() const {
     BlockGoalSet merged;

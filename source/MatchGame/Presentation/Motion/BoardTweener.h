@@ -8,8 +8,8 @@
 
 namespace MatchGame {
 
-// Flies the views of one board for a handler. Designers may give the tweener, which says how a burst of flights goes;
-// it lives as long as the board's view.
+// Gives handlers the tweener that flies views across one board. A prototype from designers says how several flights
+// follow each other. The tweener lives as long as the board's view.
 class BoardTweener {
 public:
     Norvex::PlaneTweener &On(const BoardController &board) {

@@ -2,7 +2,7 @@
 
 namespace MatchGame {
 
-// FallMotion
+// --- The speed of a fall ---
 
 FallMotion::FallMotion(float distance, float gravity, float terminal, float speedBefore)
     : gravity(gravity), terminal(terminal), initialSpeed(std::min(speedBefore, terminal)), distance(distance) {
@@ -19,7 +19,7 @@ float FallMotion::DistanceAt(float seconds) const {
     return initialSpeed * gaining + gravity / 2 * gaining * gaining + terminal * (seconds - gaining);
 }
 
-// AbstractDropper
+// --- Droppers ---
 
 void AbstractDropper::Attach(BlockView &newView) {
     Detach();
@@ -91,7 +91,7 @@ void AbstractDropper::Move() {
             if (waypoint.outlet)
                 current.listener->OnPortalOut(*view);
         }
-        // The parts add up to a little more or less than the whole.
+        // Due to rounding, the ratios don't add up to exactly 1.
         if (done <= waypoint.ratio + 1e-4f)
             return Follow(waypoint, waypoint.ratio > 0 ? std::max(1 - done / waypoint.ratio, 0.0f) : 0);
         done -= waypoint.ratio;

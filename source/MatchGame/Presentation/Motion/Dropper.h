@@ -3,37 +3,37 @@
 #include "MatchGame/Board/DropWaypoint.h"
 #include "MatchGame/Presentation/Views/BlockView.h"
 
-// How a block's view falls.
+// How the view of a block falls.
 namespace MatchGame {
 
 class DropSyncManager;
 
-// Hears of one fall. The view is the one that falls at that moment: a block may change its look on the way.
+// Called during one fall, with the view that falls at that moment: a block may change its view on the way.
 class IDropListener {
 public:
     virtual ~IDropListener() = default;
 
-    // Before it first moves.
+    // Called before the first movement.
     virtual void OnStarted(BlockView &view) = 0;
-    // Between the portals with the keys of the waypoint.
+    // Called when the view enters and leaves a portal. The waypoint has both portals' keys.
     virtual void OnPortalIn(BlockView &view, const DropWaypoint &waypoint) = 0;
     virtual void OnPortalOut(BlockView &view) = 0;
-    // The last one when no further fall waits.
+    // isLast is true if no further fall is waiting.
     virtual void OnLanded(BlockView &view, bool isLast) = 0;
 };
 
 struct DropRequest {
-    // With their positions filled in.
+    // The positions must be filled in.
     std::vector<DropWaypoint> waypoints;
     // In the board's units and seconds.
     float gravity = 0;
     float terminal = 0;
     std::unique_ptr<IDropListener> listener;
-    // For blocks that fall cell by cell, in step with those before them; none for any other fall.
+    // For blocks that fall cell by cell, in step with the blocks ahead; null for any other fall.
     Ref<DropSyncManager> syncManager;
 };
 
-// A fall that gains speed up to a terminal one. In the board's units and seconds.
+// A fall that accelerates up to a terminal speed. In the board's units and seconds.
 struct FallMotion {
     float gravity = 0;
     float terminal = 0;
@@ -48,37 +48,37 @@ struct FallMotion {
     float SpeedAt(float seconds) const { return std::min(initialSpeed + gravity * seconds, terminal); }
     float DistanceAt(float seconds) const;
     bool IsOver() const { return !(time < duration); }
-    // How much of the way is done.
+    // The part of the distance that is covered, from 0 to 1.
     float Ratio() const { return distance > 0 ? DistanceAt(time) / distance : 1; }
 };
 
-// Lets a block's view fall. A drop can pass to another view on its way, when the block changes its look.
+// Lets a block's view fall. When the block changes its view on the way, the fall goes on with the new one.
 class IDropper {
 public:
     virtual ~IDropper() = default;
 
-    // In place of the view before.
+    // Goes on with this view instead of the one before.
     virtual void Attach(BlockView &view) = 0;
-    // A drop waits until there is a view again.
+    // A fall waits until another view is attached.
     virtual void Detach() = 0;
     virtual void Drop(DropRequest request) = 0;
 };
 
-// What all droppers share: they move their view along one way, frame by frame.
+// The base of droppers, which moves the view along its waypoints in every frame.
 class AbstractDropper : public IDropper, public Target {
 public:
     void Attach(BlockView &newView) override;
     void Detach() override;
 
 protected:
-    // From the next update on.
+    // The view moves from the next update on.
     void Start(DropRequest request, float initialSpeed);
-    // How long the part of the way counts that leads to a waypoint inside a spawner.
+    // The distance that counts for the way to a waypoint inside a spawner.
     virtual float DistanceInSpawner(const DropWaypoint &waypoint, float measured) const { return measured; }
-    // The way has been measured.
+    // Called when the distances have been measured.
     virtual void OnStarted() {}
     virtual void OnMoved(const DropWaypoint &towards) {}
-    // The view stands on the last waypoint; the listener is still to be told.
+    // Called when the view has reached the last waypoint. It must call the listener.
     virtual void OnLanded(IDropListener &listener) = 0;
 
     Ref<BlockView> view;
@@ -94,14 +94,14 @@ private:
     void Follow(const DropWaypoint &waypoint, float partLeft);
     void Land();
 
-    // Of a fall that has not been measured yet, for lack of a view.
+    // The initial speed of a fall that can't be measured yet, for lack of a view.
     std::optional<float> waitingSpeed;
     bool hasMoved = false;
-    // How many waypoints it has come to.
+    // How many waypoints the view has set out for.
     size_t reached = 0;
 };
 
-// One fall at a time, each from rest and in step with nobody. A new one takes the place of one that is under way.
+// One fall at a time, each from rest and independent of other blocks. A new fall replaces the current one.
 class Dropper final : public AbstractDropper {
 public:
     void Drop(DropRequest request) override { Start(std::move(request), 0); }

@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// DropperV2
+// --- Falls that wait for each other ---
 
 DropperV2::~DropperV2() {
     EndLife();
@@ -52,7 +52,7 @@ void DropperV2::OnLanded(IDropListener &listener) {
         StartNext(motion.SpeedAt(motion.duration));
 }
 
-// DropSyncManager
+// --- Blocks that fall in step ---
 
 DropSyncManager::DropSyncManager(BoardController &board) : boardView(&board.View()) {}
 
@@ -77,7 +77,7 @@ void DropSyncManager::Sync(DropperV2 &dropper, const Vector2Int &targetCell) con
     if (!ahead || !ahead->isDropping || !ahead->view)
         return;
     const Vector3 way = ahead->view->GetTransform()->LocalPosition() - dropper.view->GetTransform()->LocalPosition();
-    // A little less than a cell, so that rounding doesn't count as closing in.
+    // A little less than a cell, so that rounding errors don't count as catching up.
     if (way.XY().Magnitude() <= 0.9999f * boardView->TileSize().y)
         dropper.motion = ahead->motion;
 }

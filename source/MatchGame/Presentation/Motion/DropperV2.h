@@ -9,8 +9,8 @@ namespace MatchGame {
 
 class BoardController;
 
-// The dropper of block views: one fall after another. A fall that was asked for before the last one ended goes on with
-// its speed, from the next frame on.
+// The dropper that block views use: falls wait for each other. A fall that was requested before the last one ended
+// begins in the next frame, with the speed of that one.
 class DropperV2 final : public AbstractDropper {
 public:
     ~DropperV2() override;
@@ -28,14 +28,14 @@ private:
     void OnLanded(IDropListener &listener) override;
 
     std::deque<DropRequest> waiting;
-    // Its listener is being told of a landing.
+    // Whether the listener's OnLanded is running.
     bool isLanding = false;
-    // The one that it leaves, in a fall that goes in step with others.
+    // The cell that the view is leaving, if it falls in step with others.
     std::optional<Vector2Int> cell;
 };
 
-// Lets blocks that fall cell by cell do it in step: one that has closed in on the block which is leaving the cell ahead
-// takes over its motion.
+// Keeps blocks that fall cell by cell in step: a block that catches up with the one leaving the cell ahead takes over
+// its motion.
 class DropSyncManager final : public Target {
 public:
     explicit DropSyncManager(BoardController &board);

@@ -38,7 +38,7 @@ bool FlowStateController::TriggerAnimation(const Norvex::AnimatorViewParameter &
 
 FlowStateBehavior *FlowStateController::Find(const Norvex::AnimatorViewParameter &trigger) const {
     FlowStateBehavior *found = nullptr;
-    // The last one counts.
+    // The last state with the trigger counts.
     for (FlowStateBehavior *behavior : animator.GetBehaviours<FlowStateBehavior>()) {
         if (behavior->trigger && behavior->trigger->AnimatorHash() == trigger.AnimatorHash())
             found = behavior;

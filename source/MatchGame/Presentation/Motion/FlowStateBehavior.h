@@ -7,8 +7,8 @@
 
 namespace MatchGame {
 
-// On a state of an animator that a trigger leads to: lets code start the state by that trigger, and hear when it is
-// over. Such a state is reached from any other, so that the trigger never waits:
+// Belongs to an animator state that a trigger leads to. Code can start the state by the trigger, and is called back
+// when the state is left. The state must be reachable from any other, so that the trigger never waits:
 //
 //     "states": [
 //         { "name": "Idle" },
@@ -21,8 +21,8 @@ public:
     Ref<Norvex::AnimatorViewParameter> trigger;
 
     bool IsActive() const { return isActive; }
-    // Calls back once: when the state is left, and no later than when the animator is switched off or another callback
-    // takes this one's place.
+    // Starts the state. The callback is called once: when the state is left, when the animator is disabled, or when
+    // Start is called again.
     void Start(Animator &animator, const Action &onExit);
 
     static void Describe(TypeDescription<FlowStateBehavior> type);
@@ -36,14 +36,14 @@ private:
     Norvex::OneShotAction<> exit;
 };
 
-// Starts the states of one animator by their triggers. It is made for a look at the animator, not kept.
+// Starts the states of one animator by their triggers. Create one when it is needed, and don't keep it.
 class FlowStateController {
 public:
     explicit FlowStateController(Animator &animator) : animator(animator) {}
 
     bool IsStateActive(const Norvex::AnimatorViewParameter &trigger) const;
-    // False, without a callback, when the animator has no state for the trigger or is in it already. A speed holds for
-    // the whole animator, also then.
+    // Returns false, and never calls back, if the animator has no state for the trigger or is in it already. Even then
+    // the speed is set for the whole animator.
     bool TriggerAnimation(const Norvex::AnimatorViewParameter &trigger, const Action &onExit,
                           std::optional<float> speed = {}) const;
 

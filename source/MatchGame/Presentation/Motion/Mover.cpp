@@ -30,7 +30,7 @@ void Mover::Step(float deltaTime) {
     if (duration <= 0 || normalizedTime > 1) {
         Place(destination);
         Stop();
-        // Last, for it may end this.
+        // Comes last, as the callback may destroy this object.
         return std::exchange(onComplete, {})();
     }
     const float timeScale = timeScaleCurve.IsEmpty() ? 1 : timeScaleCurve.Evaluate(normalizedTime);

@@ -6,23 +6,23 @@
 
 namespace MatchGame {
 
-// Slides something to a point in a given time, at its own depth: evenly and straight, unless designers give curves over
-// the time from 0 to 1. A copy has the curves, and stands still.
+// Slides something to a point in a given time, and keeps its depth. The motion is even and straight, unless designers
+// set curves over the time from 0 to 1. A copy has the curves, but doesn't move.
 class Mover final : public Target {
 public:
     enum class State { Stop, Move };
 
     AnimationCurve xOffsetCurve;
     AnimationCurve yOffsetCurve;
-    // The time is multiplied by it.
+    // A factor for the time.
     AnimationCurve timeScaleCurve;
 
     Mover() = default;
     Mover(const Mover &prototype) : Target() { *this = prototype; }
     Mover &operator=(const Mover &prototype);
 
-    // It arrives with the first call of the updater after the time is over. A slide that is under way ends untold; its
-    // updater must still be there then.
+    // The target is reached with the first update after the time is over. A slide that is still running ends without
+    // its callback; its updater must still exist then.
     void Move(const Component &component, const Vector2 &to, float seconds, Norvex::IUpdater &frames,
               Action whenArrived = {});
     State CurrentState() const { return updater ? State::Move : State::Stop; }
@@ -40,7 +40,7 @@ private:
     float duration = 0;
     float normalizedTime = 0;
     Action onComplete;
-    // None while it stands still.
+    // Null while nothing moves.
     Norvex::IUpdater *updater = nullptr;
 };
 

@@ -31,7 +31,7 @@ bool Task::Enter(const Action &whenExited) {
 
 void Task::OnStateExited(Animator &animator, const AnimatorStateInfo &state) {
     isActive = false;
-    // Who enters again from here waits for the next end.
+    // A callback that calls Enter again waits for the next end.
     const std::vector<Action> told = std::exchange(waiting, {});
     InvokeEvent(true);
     for (const Action &each : told)

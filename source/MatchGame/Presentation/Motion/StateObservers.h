@@ -4,10 +4,10 @@
 
 #include <functional>
 
-// What designers put on states of an animator so that code hears when they are over.
+// Behaviours for animator states, which call code when the state is left.
 namespace MatchGame {
 
-// Knows whether the animator is in its state, and tells each time that it leaves.
+// Knows whether the animator is in the state, and raises a signal when it leaves.
 class StateObserver : public AnimatorBehaviour {
 public:
     Signal<StateObserver> onExit;
@@ -19,13 +19,13 @@ public:
 
 protected:
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override { isActive = true; }
-    // Listeners still find it active.
+    // IsActive() is still true while listeners are called.
     void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
 
     bool isActive = false;
 };
 
-// The same under further names, by which code tells the states of one animator apart.
+// The same behaviour under other names, by which code tells the states of one animator apart.
 class HideStateObserver final : public StateObserver {
 public:
     static void Describe(TypeDescription<HideStateObserver> type);
@@ -39,12 +39,13 @@ public:
     static void Describe(TypeDescription<ShowStateBehavior> type);
 };
 
-// A state that code asks for and waits for. Who asks while it runs waits for the same end; each is told once.
+// A state that code starts and waits for. If it is started again while it runs, all callbacks wait for the same end,
+// and are called once.
 class Task final : public StateObserver {
 public:
-    // What makes the animator enter the state, and what says whether it may.
+    // Sets what makes the animator enter the state, and what returns whether it may.
     void Bind(Action newStart, std::function<bool()> newValidate = {});
-    // False when it may not.
+    // Returns false if the state may not be entered.
     bool Enter(const Action &whenExited = {});
 
     static void Describe(TypeDescription<Task> type);

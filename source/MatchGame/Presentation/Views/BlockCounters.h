@@ -11,18 +11,18 @@ namespace MatchGame {
 
 class BoardController;
 
-// The numbers that blocks show. They go on counting while pieces arrive; the rules only say where they begin. A board
-// has its own: board.Part<BlockCounters>().
+// The numbers that blocks show. Their start values come from the simulator; then they change when flying pieces arrive.
+// Each board has its own: board.Part<BlockCounters>().
 class BlockCounters {
 public:
     explicit BlockCounters(BoardController &) {}
 
-    // From what the block says, unless it counts already.
+    // Starts a counter with the value of the block's data field. One that exists is only reset if `anew` is true.
     void Begin(const BlockModel &block, BlockDataField::Key field, bool anew = false) {
         if (block.HasDataField(field) && (anew || !counters.contains({block.key, field})))
             counters[{block.key, field}] = block.GetDataField(field, true);
     }
-    // Changes nothing where there is no counter.
+    // Does nothing if there is no counter.
     void Add(const BlockView &view, int32_t blockKey, BlockDataField::Key field, int32_t change) {
         const auto counter = counters.find({blockKey, field});
         Label *label = view.GetComponentInChildren<Label>();

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view IdleClip = "Block_Ani_Idle";
 
-// It has come to an end, and stays there.
+// Whether all states have ended, and nothing else is about to start.
 bool IsSettled(const Animator &animator) {
     for (int layer = 0; layer < animator.LayerCount(); layer++) {
         const AnimatorStateInfo state = animator.CurrentState(layer);
@@ -31,7 +31,7 @@ bool IsSettled(const Animator &animator) {
 
 template <typename F>
 void BlockView::ForEachAnimator(F action) {
-    // What is called may look for the animators anew.
+    // A copy, as the action may reset the cache.
     const std::vector<Ref<Animator>> all = animators.Get(*this);
     for (const Ref<Animator> &each : all) {
         if (each && !animatorBlackList.contains(each->InstanceId()))
@@ -80,7 +80,7 @@ void BlockView::ResetCaches() {
     sortingGroups.Reset();
 }
 
-// Animation
+// --- Animation ---
 
 struct BlockView::ActiveAnimation {
     Action onComplete;
@@ -90,12 +90,13 @@ struct BlockView::ActiveAnimation {
 void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete, float speed) {
     if (!trigger)
         return onComplete();
-    // Held until all have been asked: what one of them ends on the way may end another.
+    // Starts at 1, so that nothing is complete before all animators have been triggered: starting one state may end
+    // another.
     const auto animation = std::make_shared<ActiveAnimation>(ActiveAnimation{onComplete, 1});
     const Action onExit = onComplete ? Action(this, [this, animation] { OnAnimationExit(*animation); }) : Action();
     ForEachAnimator([&](Animator &each) {
         each.SetEnabled(true);
-        // One that does not run would never come to an end.
+        // A state of a disabled animator would never end.
         if (!each.IsActiveAndEnabled() || !GetFlowStateController(each).TriggerAnimation(*trigger, onExit, speed))
             return;
         if (onComplete) {
@@ -154,7 +155,7 @@ void BlockView::DisableAnimator(bool force) {
 }
 
 void BlockView::EnableIdleAnimations(bool enable) {
-    // A view that never rests stands still without its idle clip.
+    // An animator that stays enabled is stopped by removing its idle clip.
     if (animatorAlwaysEnabled && animator->Controller() && (controllerWithoutIdle || !enable)) {
         if (!controllerWithoutIdle) {
             usualController = animator->Controller();
@@ -172,7 +173,7 @@ void BlockView::AddAnimatorToBlackList(Animator &foreign) {
     animatorBlackList.insert(foreign.InstanceId());
 }
 
-// Breaking and leaving
+// --- Breaking and removal ---
 
 void BlockView::BreakWithEffect(const Norvex::AnimatorViewParameter *trigger, const BreakContext &context,
                                 bool completelyBroken, bool effectsOnly, const Action &onComplete, float speed) {
@@ -231,7 +232,7 @@ void BlockView::Discard() {
     View::Discard();
 }
 
-// Falling, sliding, and changing into another view
+// --- Movement, and replacement by another view ---
 
 void BlockView::Drop(DropRequest request) {
     if (!dropper) {
@@ -252,7 +253,7 @@ void BlockView::MoveComponentsTo(BlockView &other) {
         other.dropper->Attach(other);
 }
 
-// Place in the hierarchy
+// --- Place in the hierarchy ---
 
 void BlockView::PushParent(Transform *newParent) {
     pushedParent = GetTransform()->Parent();
@@ -277,7 +278,7 @@ void BlockView::ReparentChildren() {
     animators.Reset();
 }
 
-// Look
+// --- Look ---
 
 Hostside::Sprite *BlockView::Sprite() const {
     if (spriteOverride || sprite)

@@ -25,7 +25,8 @@ class IDropper;
 class Mover;
 struct DropRequest;
 
-// The components of a kind on an object and below it, also inactive ones: looked up once, and again after Reset.
+// Caches the components of a type on an object and its children, also inactive ones. Reset makes the next Get search
+// again.
 template <typename T>
 class ComponentCache {
 public:
@@ -42,91 +43,91 @@ private:
     std::optional<std::vector<Ref<T>>> components;
 };
 
-// Exchanges materials when a view begins and ceases to be animated.
+// Switches materials when a view begins or stops to be animated.
 class AnimatedViewMaterialSwapper final : public Component {
 public:
     void Animate(bool enable);
     static void Describe(TypeDescription<AnimatedViewMaterialSwapper> type);
 
 private:
-    // A material of each list for each renderer.
+    // Each list of materials has one for each renderer.
     std::vector<Ref<SpriteRenderer>> renderers;
     std::vector<Ref<Material>> animatedMaterials;
     std::vector<Ref<Material>> staticMaterials;
-    // Seen only while it is animated.
+    // Active only while the view is animated.
     std::vector<Ref<SceneObject>> animatedObjects;
 };
 
-// One block on the screen. Templates put it on their root object, with everything visible below the "view" transform;
-// a block of several layers has a nested block view for each. Command handlers get it from the board controller and
-// drive it with what follows.
+// One block on the screen. In templates it belongs to the root object, with everything visible below the "view"
+// transform; a block of several layers has a nested block view for each. Command handlers get the view from the board
+// controller.
 //
-// All animators below it hear every trigger and parameter. What a trigger starts is a state with a FlowStateBehavior
-// (see FlowStateBehavior.h); a view without one for the trigger has nothing to wait for.
+// All animators in the view get every trigger and parameter. To be waited for, a trigger must start a state with a
+// FlowStateBehavior (see FlowStateBehavior.h).
 class BlockView : public Norvex::View {
 public:
     // --- Animation ---
 
-    // Calls back once, when the last animator has left the state that the trigger starts; at once where none has such
-    // a state, or all are in it already. The speed holds for the whole animators.
+    // Calls back once, when all animators have left the state that the trigger starts; at once if there is no such
+    // state, or if all are in it already. The speed is set for the whole animators.
     void TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete = {}, float speed = 1);
     void SetAnimatorParameter(const Norvex::AnimatorViewParameter *parameter, const Norvex::AnimatorValue &value = {});
     bool IsAnimationActive(const Norvex::AnimatorViewParameter &trigger);
     static FlowStateController GetFlowStateController(Animator &animator);
-    // All that is triggered and set, for those who show it in another way.
+    // Raised for each trigger and parameter, for components that show it in another way.
     Signal<BlockView, const Norvex::AnimatorViewParameter &> onParameter;
 
-    // The root animator rests when it isn't needed: switched off as soon as it has come to an end. Some views never
-    // rest, unless forced.
+    // The root animator is disabled when it isn't needed, as soon as its animation has ended. Some views keep it
+    // enabled, unless forced.
     void EnableAnimator();
     void DisableAnimator(bool force = false);
-    // An animator that belongs to something else in this view. It is switched off and left alone from then on.
+    // Excludes an animator that belongs to something else in this view: it is disabled, and gets no more triggers.
     void AddAnimatorToBlackList(Animator &animator);
 
-    // --- Breaking and leaving ---
+    // --- Breaking and removal ---
 
-    // Plays the trigger, unless only effects are wanted, and leaves the break effects where the view stands.
+    // Starts the trigger, unless only effects are wanted, and creates the break effects at the view's position.
     void BreakWithEffect(const Norvex::AnimatorViewParameter *trigger, const BreakContext &context,
                          bool completelyBroken, bool effectsOnly, const Action &onComplete, float speed = 1);
-    // The effect for what has broken the block, where it has one of its own.
+    // The view's special effect for breaks by this instigator, if any.
     const Norvex::View *TryGetInstigatorPrototype(NameId instigator) const;
-    // Waits for triggered animations that somebody waits for.
+    // Waits for triggered animations that have a callback.
     void Discard() override;
 
-    // --- Falling, sliding, and changing into another view ---
+    // --- Movement, and replacement by another view ---
 
     void Drop(DropRequest request);
-    // On its depth, with the curves of the prototype; in place of a slide that is under way.
+    // Keeps the depth, and uses the curves of the prototype. Replaces a slide that is still running.
     void Slide(const Mover &prototype, const Vector2 &destination, float duration, const Action &onComplete);
-    // The other one falls on in its place.
+    // Passes a running fall to the other view.
     void MoveComponentsTo(BlockView &other);
     void SyncWith(const BlockView &other) { SetLocalPosition(other.GetTransform()->LocalPosition()); }
-    // The tween that moves it at present, if any.
+    // The tween that moves the view at present, if any.
     std::shared_ptr<Norvex::Tween> currentMoveTween;
 
-    // --- Place in the hierarchy. All of these keep the place in the world ---
+    // --- Place in the hierarchy. All of these keep the position in the world ---
 
-    // For a while: it goes back to the one that it had.
+    // Changes the parent temporarily. PopParent restores it.
     void PushParent(Transform *newParent);
     void PopParent();
-    // The layers stay on the screen while the view itself is animated alone.
+    // Moves the layers out of the view, so that they stay unchanged while it is animated.
     void DeparentChildren();
     void ReparentChildren();
 
     // --- Look ---
 
     Hostside::Sprite *Sprite() const;
-    // What it answers with from now on. Nothing on the screen changes.
+    // Changes only what Sprite() returns, not what is visible.
     void SetSprite(Hostside::Sprite *picture) { spriteOverride = picture; }
-    // 0xAARRGGBB.
+    // The colour is 0xAARRGGBB.
     void SetTintColor(uint32_t color);
 
     SpriteMaskInteraction GetMask() const { return maskInteraction; }
     void SetMask(SpriteMaskInteraction interaction);
-    // For all below it, without being remembered.
+    // Sets it for all renderers, but GetMask() stays the same.
     void SetMaskInteraction(SpriteMaskInteraction interaction);
 
-    // Of the sorting group, or of the sprites without one. Layers are named; an empty name changes nothing.
+    // The sorting layer and order of the sorting group; of the sprites if there is none. An empty name changes nothing.
     std::string GetSortingLayer();
     void SetSortingLayer(std::string_view name);
     void SetSortingLayer(int layer);
@@ -137,25 +138,26 @@ public:
     void CacheCurrentSortingOrder() { cachedSortingOrder = GetSortingOrder(); }
     void UseCachedSortingOrder() { SetSortingOrder(cachedSortingOrder); }
 
-    // Something was added to it or taken away.
+    // Call this after adding or removing components or layers.
     void ResetCaches();
 
-    // --- What designers set ---
+    // --- Set by designers ---
 
-    // Layers and the preview of a contained block go below these; without a preview parent it is the view.
+    // The parent of layers. The preview of a contained block belongs to previewParent, or to `view` if that is null.
     Ref<Transform> view;
     Ref<Transform> previewParent;
-    // What springs move.
+    // Moved by springs.
     Ref<Transform> dynamicsTransform;
-    // Some blocks carry one.
+    // Null for blocks without a character.
     Ref<CharacterView> characterView;
 
-    // --- What the makers of views set ---
+    // --- Set when the view is created ---
 
     bool showContainedBlocks = true;
-    // The looks of a variant that a layer stands for; 0 for all.
+    // The display flags of the variant that this layer shows. The layer has its break effect only if one of them is
+    // hit; 0 for always.
     uint64_t displayFlag = 0;
-    // Sounds of the board by index; -1 is none. The final one falls back on the usual one.
+    // Indices of the board's sounds; -1 for none. Without a final sound the usual one is played.
     int32_t breakSoundIndex = -1;
     int32_t finalBreakSoundIndex = -1;
     std::vector<int32_t> additionalBreakSoundIndex;
@@ -168,7 +170,7 @@ protected:
     void OnUpdate() override;
     void OnDisabled() override;
 
-    // What the view leaves behind when it breaks.
+    // The effect that the view leaves behind when it breaks.
     virtual const Norvex::View *OwnBreakView(bool completelyBroken, bool altBreakView) const;
 
 private:
@@ -179,13 +181,13 @@ private:
     };
     struct ActiveAnimation;
 
-    // But those on the black list.
+    // For all animators but the excluded ones.
     template <typename F>
     void ForEachAnimator(F action);
-    // The nested views.
+    // For the nested block views.
     template <typename F>
     void ForEachLayer(F action) const;
-    // The sorting group and the sprites.
+    // For the sorting group and the sprites.
     template <typename F>
     void ForEachSorted(F action);
     SortingGroup *FirstSortingGroup();
@@ -198,13 +200,13 @@ private:
     Ref<Hostside::Sprite> sprite;
     Ref<Norvex::View> breakViewPrototype;
     Ref<Norvex::View> altBreakViewPrototype;
-    // In cells.
+    // Moves the break effect. In cells.
     Vector2 breakViewGridSizeOffset;
     std::vector<InstigatorBreakEffect> instigatorBreakEffects;
-    // The root animator: that of the object, unless another one is set.
+    // The root animator; by default that of the view's object.
     Ref<Animator> animator;
     bool animatorAlwaysEnabled = false;
-    // Idle animations start up to this many seconds apart.
+    // Idle animations start after a random delay, up to this many seconds.
     float randomOffsetIdleAnim = 0;
     Ref<AnimatedViewMaterialSwapper> animatedViewMaterialSwapper;
 

@@ -5,10 +5,10 @@
 #include "Engine/UI/Motion/AnimationController.h"
 #include "Engine/UI/Views/AnimatorView.h"
 
-// Views of blocks that need more than a BlockView offers, and what stands in their templates.
+// Subclasses of BlockView, and components for the templates of blocks.
 namespace MatchGame {
 
-// Leaves something else behind when the block is gone than when it only lost a layer.
+// Has a special break effect for when the block is completely broken, and not only loses a layer.
 class BreakViewOptionsBlockView final : public BlockView {
 public:
     static void Describe(TypeDescription<BreakViewOptionsBlockView> type);
@@ -20,12 +20,12 @@ private:
     Ref<Norvex::View> completelyBrokenViewPrototype;
 };
 
-// A block that grows together with its neighbours: each quarter has a picture of its own.
+// A block whose look connects with its neighbours: each quarter has its own sprite.
 class TileMapBlockView final : public BlockView {
 public:
     enum class Quadrant { TopLeft, TopRight, BottomLeft, BottomRight };
 
-    // Corners lie a little above the rest.
+    // Corners lie a little in front of the rest.
     void SetSprite(Quadrant quadrant, Hostside::Sprite *sprite, bool isCorner, bool flipX, bool flipY);
 
     static void Describe(TypeDescription<TileMapBlockView> type);
@@ -39,7 +39,7 @@ private:
     float cornerDepth = -0.1f;
 };
 
-// In a block's template: plays clips for what the block is told, beside its animators.
+// In a block's template: plays clips for the triggers and parameters of the block view.
 class BlockViewAnimationController final : public Norvex::AnimationController {
 public:
     static void Describe(TypeDescription<BlockViewAnimationController> type);
@@ -48,10 +48,10 @@ protected:
     void OnCreated() override;
 };
 
-// Does something extra now and then while it idles.
+// Starts an extra animation now and then while it idles.
 class StochasticView final : public Norvex::AnimatorView {
 public:
-    // After the state that belongs to the parameter, each time. False when there is none.
+    // Calls back each time that the parameter's state is left. Returns false if there is none.
     bool SetAnimationCallback(const Norvex::AnimatorViewParameter &parameter, const Action &callback);
 
     static void Describe(TypeDescription<StochasticView> type);
@@ -63,10 +63,10 @@ protected:
 private:
     void DrawNextTrigger();
 
-    // The state in which it may happen; at any other time it is left out.
+    // The trigger is only set in this state, and skipped in any other.
     Ref<Norvex::AnimatorViewParameter> idle;
     Ref<Norvex::AnimatorViewParameter> triggerParameter;
-    // Seconds from one to the next.
+    // The seconds between two triggers.
     float timeMin = 2;
     float timeMax = 4;
 

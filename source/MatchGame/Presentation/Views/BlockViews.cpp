@@ -12,7 +12,7 @@ namespace MatchGame {
 
 namespace {
 
-// The one of the other looks that the configuration names for a definition; none for its usual look.
+// Returns the alternative look that the configuration chooses for a definition; null for the usual look.
 template <typename Option>
 const Option *ChosenOption(const NamedAsset &definition, const std::vector<Option> &options) {
     const auto &chosen = BoardServices::Current().Configuration()->blocks.nameVariantListOptionIndex;
@@ -27,7 +27,7 @@ T *LoadView(const WeakReference &reference) {
     return found ? found->Root()->GetComponent<T>() : nullptr;
 }
 
-// Puts a block's view together: the first view becomes the root, the others its layers.
+// Creates a block's view from several ones: the first becomes the root, the others its layers.
 class ViewAssembly {
 public:
     explicit ViewAssembly(Transform *parent) : parent(parent) {}
@@ -44,7 +44,7 @@ public:
             root = view;
     }
 
-    // What a variant shows at its present hit points.
+    // Adds the views of a variant for its current hit points.
     void Add(const Variant &variant) {
         Add(variant.Definition()->baseView.Get(), variant.displayFlag);
         const DisplayType displayType = variant.Definition()->displayType;
@@ -57,7 +57,7 @@ public:
     }
 
 private:
-    // The entry that stands for the hit points. Whether it, or one below it, hides what is inside.
+    // Adds the entry for the current hit points. Returns whether it, or an earlier one, hides the contained blocks.
     bool AddStage(const Variant &variant) {
         const VariantData *current = variant.CurrentData();
         bool hidesContainedBlocks = false;
@@ -74,7 +74,7 @@ private:
         }
         return hidesContainedBlocks;
     }
-    // All entries as far as the hit points reach, or, inversely, as far as they are gone.
+    // Adds all entries up to the current hit points or, for the inverse type, up to the lost ones.
     bool AddStack(const Variant &variant, bool showsDamage) {
         int32_t left = showsDamage ? variant.totalHp - variant.hp : variant.hp;
         bool hidesContainedBlocks = false;
@@ -84,7 +84,7 @@ private:
                 continue;
             hidesContainedBlocks |= entry.hideContainedBlocks;
             Add(entry.enabledView.Get(), variant.displayFlag);
-            // A layer that is partly there is seen.
+            // A layer with only a part of its hit points is visible, too.
             if (showsDamage ? left >= entry.hp : left > 0)
                 Add(entry.view.Get(), variant.displayFlag);
             left -= entry.hp;
@@ -119,7 +119,7 @@ BlockView *CreateBlockView(const BoardDefinition &board, const BlockModel &block
     if (!view)
         return nullptr;
 
-    // The tint is the block's own: layers of modifiers keep their colours.
+    // The tint is only for the block itself, so the modifiers' layers are added later.
     for (const ModifierVariant &modifier : block.modifiers) {
         const auto *tint = FindDataField(modifier.variant.Definition()->referenceDataFields,
                                          BlockDataField::Key::ModifyBlockTintColor);
@@ -154,7 +154,7 @@ Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t varian
     return view ? view->Sprite() : nullptr;
 }
 
-// The looks of goals
+// --- Pictures of goals ---
 
 Hostside::Sprite *BlockDetector::Block::Icon() const {
     const VariantDefinition *variant = definition ? definition->TryGetVariant(variantIndex) : nullptr;

@@ -3,18 +3,18 @@
 #include "MatchGame/Board/BoardDefinition.h"
 #include "MatchGame/Presentation/Views/BlockView.h"
 
-// The views that the definitions of blocks name, put together for a block as it is.
+// Creates the views of blocks from their definitions.
 namespace MatchGame {
 
-// The view of its kind with one layer for each variant and modifier that shows something. None when the kind has no
-// look. It belongs to no board yet.
+// Returns the view of the block's kind, with a layer for each visible variant and modifier; null if the kind has no
+// view. The view isn't added to a board.
 BlockView *CreateBlockView(const BoardDefinition &board, const BlockModel &block, Transform *parent = nullptr);
 
-// The template that shows a variant of a kind or a modifier, and its picture; for pictures of blocks outside the board.
+// The template and the sprite for a variant of a block or modifier; for pictures of blocks outside the board.
 const BlockView *GetBlockView(const BoardDefinition &board, NameId name, int32_t variantIndex);
 Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t variantIndex);
 
-// What flies to the counter of a goal, and stands there as its picture. None when the goal has no such thing.
+// Creates the piece that flies to a goal's counter, and is also the goal's picture. Null if there is none.
 Norvex::View *CreateDoober(BlockDetector &detector);
 
 }

@@ -7,7 +7,7 @@
 
 namespace MatchGame {
 
-// BoardOverlay
+// --- The dark overlay ---
 
 void BoardOverlay::Display(float seconds) {
     timeLeft = std::max(timeLeft, seconds);
@@ -28,7 +28,7 @@ void BoardOverlay::Describe(TypeDescription<BoardOverlay> type) {
 }
 DESCRIBED_TYPE(BoardOverlay, "MatchGame.BoardOverlay")
 
-// PortalEffectComponent
+// --- Portals ---
 
 void PortalEffectComponent::PlayOpenAnimation() {
     const bool wasClosed = currentOpenTime <= 0;

@@ -2,13 +2,13 @@
 
 #include "MatchGame/Presentation/Views/BlockView.h"
 
-// Small components of templates that stand beside the blocks.
+// Small components for templates other than blocks.
 namespace MatchGame {
 
-// Darkens the board for a while.
+// Darkens the board for some time.
 class BoardOverlay final : public Component {
 public:
-    // For so many seconds, or as long as it stays dark anyway.
+    // Darkens the board for this many seconds, or longer if an earlier call asked for that.
     void Display(float seconds);
     static void Describe(TypeDescription<BoardOverlay> type);
 
@@ -17,13 +17,13 @@ private:
 
     Ref<SpriteRenderer> spriteRenderer;
     float maxAlpha = 0.5f;
-    // Change of the alpha in a second.
+    // The change of the alpha value per second.
     float speed = 2;
     float timeLeft = 0;
     float alpha = 0;
 };
 
-// Opens a portal's view when a block passes, and closes it when none has passed for a while.
+// Opens a portal's view when a block passes through it, and closes it some time after the last one.
 class PortalEffectComponent final : public Component {
 public:
     void PlayOpenAnimation();
@@ -36,18 +36,18 @@ private:
     Ref<Norvex::AnimatorViewParameter> animOpenKey;
     Ref<Norvex::AnimatorViewParameter> animCloseKey;
     float openTime = 0.5f;
-    // 0 when it is closed.
+    // 0 if the portal is closed.
     float currentOpenTime = 0;
 };
 
-// On the template of a piece that flies to a goal: starts it at a place of the screen, not at its cell.
+// For the template of a piece that flies to a goal: lets it start at a fixed point of the screen, not at its cell.
 class DooberParams final : public Component {
 public:
     bool useViewportStartPosition = false;
-    // From the world's origin, in parts of the screen.
+    // Relative to the origin of the world, in viewport units.
     Vector3 viewportOffset;
 
-    // In the world; none for a piece that starts at its cell.
+    // The start position in the world; nullopt if the piece starts at its cell.
     static std::optional<Vector3> FixedStartOf(const Component *prototype);
     static void Describe(TypeDescription<DooberParams> type);
 };

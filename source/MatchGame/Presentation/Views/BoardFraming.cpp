@@ -16,7 +16,7 @@ namespace MatchGame {
 
 namespace {
 
-// Of the rim, in the world; none without one.
+// The bounds of the board's border in the world, if it has one.
 std::optional<Bounds> OutlineOf(const Ref<BoardView> &view) {
     std::optional<Bounds> outline;
     if (!view)
@@ -34,7 +34,7 @@ std::optional<Bounds> OutlineOf(const Ref<BoardView> &view) {
 
 }
 
-// Selectors
+// --- Switching between boards ---
 
 void BoardViewSelector::Select(BoardView &view, Transform &boardParent, const Action &onComplete, bool hidePriorView) {
     view.Host()->SetActive(true);
@@ -58,14 +58,14 @@ void AnimatorBoardViewSelector::Prepare(BoardView &view, Transform &boardParent)
 }
 
 void AnimatorBoardViewSelector::Move(Transform &boardParent, const Action &onArrived) {
-    // Those that have left before would pass by again.
+    // Hides earlier boards, which would move across the screen again.
     for (int i = 0; priorBoardParent && i < priorBoardParent->ChildCount(); i++) {
         if (auto *earlier = priorBoardParent->Child(i)->GetComponent<BoardView>())
             earlier->Hide();
     }
     priorView->GetTransform()->SetParent(priorBoardParent.Get());
     priorView->CenterAt(Vector3::Zero);
-    // The one before may still want to switch it off.
+    // The previous transition may still be about to disable the animator.
     StopAllRoutines();
     animator->SetEnabled(true);
     auto *exit = animator->GetBehaviour<Norvex::StateExitBehavior>();
@@ -98,7 +98,7 @@ void PlaneTweenBoardViewSelector::Move(Transform &boardParent, const Action &onA
 
 void PlaneTweenBoardViewSelector::OnUpdate() { tween.Step(FrameTime::Delta()); }
 
-// Constraints
+// --- Fitting cameras and sprites ---
 
 void CameraBoardViewConstraint::OnUpdate() {
     const std::optional<Bounds> outline = OutlineOf(boardView);
@@ -143,7 +143,7 @@ void SpreadMaskController::OnLevelLoad(LevelLoadComplete &) {
     spriteConstraint->Host()->SetActive(isActive);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BoardViewSelector::Describe(TypeDescription<BoardViewSelector> type) { type.Base<Component>(); }
 void AnimatorBoardViewSelector::Describe(TypeDescription<AnimatorBoardViewSelector> type) {

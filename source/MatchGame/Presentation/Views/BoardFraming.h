@@ -6,12 +6,12 @@
 #include "Engine/UI/Motion/Tween.h"
 #include "Hostside/Animation/Animator.h"
 
-// Which of a level's boards is in sight, and what is fitted to it.
+// Switches between a level's boards, and fits cameras and pictures to a board.
 namespace MatchGame {
 
 class GameModeIndicator;
 
-// Brings the board that is played next into place. Nothing moves for the first one.
+// Moves the next board into place. The first board is placed without an animation.
 class BoardViewSelector : public Component {
 public:
     void Select(BoardView &view, Transform &boardParent, const Action &onComplete, bool hidePriorView);
@@ -25,8 +25,8 @@ protected:
     Ref<BoardView> priorView;
 };
 
-// With an animation that the trigger "SelectBoard" starts, for boards that take each other's place. The state in which
-// it plays has a StateExitBehavior.
+// Switches boards that take each other's place, with an animation that the trigger "SelectBoard" starts. The
+// animation's state must have a StateExitBehavior.
 class AnimatorBoardViewSelector final : public BoardViewSelector {
 public:
     static void Describe(TypeDescription<AnimatorBoardViewSelector> type);
@@ -37,11 +37,11 @@ private:
     Routine SwitchOffAnimator();
 
     Ref<Animator> animator;
-    // Where the board before goes.
+    // The previous board's parent during the animation.
     Ref<Transform> priorBoardParent;
 };
 
-// By sliding the parent of all boards, which lie side by side.
+// Slides the parent of all boards, which lie side by side.
 class PlaneTweenBoardViewSelector final : public BoardViewSelector {
 public:
     static void Describe(TypeDescription<PlaneTweenBoardViewSelector> type);
@@ -58,7 +58,7 @@ private:
     Vector3 destination;
 };
 
-// Keeps a camera on the outline of a board.
+// Fits a camera to the outline of a board.
 class CameraBoardViewConstraint final : public Component {
 public:
     Ref<MatchGame::BoardView> boardView;
@@ -71,7 +71,7 @@ private:
     Ref<Camera> constraintCam;
 };
 
-// Keeps a picture as large as the longer side of a board's outline, and in its middle.
+// Centres a sprite on a board, and makes it as large as the longer side of the board's outline.
 class SpriteBoardViewConstraint final : public Component {
 public:
     Ref<MatchGame::BoardView> boardView;
@@ -84,7 +84,7 @@ private:
     Ref<Renderer> spriteRenderer;
 };
 
-// Both, while a level of one game mode is played.
+// Activates a camera and a sprite constraint in levels of one game mode.
 class SpreadMaskController final : public Component {
 public:
     void SetConstraints(BoardView &view);

@@ -8,7 +8,7 @@
 
 namespace MatchGame {
 
-// The mask
+// --- Masks ---
 
 BoardViewMask::BoardViewMask(const BoardModel *board, const BoardView &view, const Options &options)
     : gridSize(options.gridSize ? *options.gridSize : board->GridSize()), mask(options.spriteMask) {
@@ -57,7 +57,7 @@ void BoardViewMask::SetSortingOrderRange(int32_t back, int32_t front) {
     mask->SetOrderRange(back, front);
 }
 
-// The liquid
+// --- Liquid ---
 
 void LiquidView::MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete) {
     Transform &transform = *GetTransform();
@@ -88,7 +88,7 @@ LiquidController::LiquidController(BoardController &board) : boardView(&board.Vi
     if (!boardView->liquidViewPrototype)
         return;
     view = Instantiate(boardView->liquidViewPrototype, boardView->GetTransform());
-    // Far around the board too, for the sprite is wider than that.
+    // The wide frame hides the parts of the sprite beside the board.
     mask.emplace(&board.Board(), *boardView,
                  BoardViewMask::Options{.spriteMask = view->spriteMask.Get(),
                                         .filter = [](const TileModel &tile) { return !tile.isEmpty && !tile.noLiquid; },

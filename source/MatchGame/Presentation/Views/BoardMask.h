@@ -7,36 +7,36 @@
 
 #include <functional>
 
-// What is cut to the shape of a board: a mask of its cells, and the liquid that fills them.
+// A mask with the shape of a board, and the liquid that fills the board.
 namespace MatchGame {
 
 class BoardController;
 class BoardModel;
 class TileModel;
 
-// A mask of one texel for each cell. Texels are counted from the lower left of the frame around the cells.
+// A mask of one texel for each cell. Texels are counted from the lower left corner of the frame around the cells.
 class BoardViewMask final {
 public:
     struct Options {
-        // One that the scene has; else a new one.
+        // The mask to use; null for a new one.
         SpriteMask *spriteMask = nullptr;
-        // The tiles that the mask lets through; without it, all.
+        // Returns whether the mask lets a tile through. If empty, all tiles are let through.
         std::function<bool(const TileModel &tile)> filter;
-        // In cells; else that of the board.
+        // In cells; by default the board's.
         std::optional<Vector2Int> gridSize;
-        // How wide the frame is.
+        // The width of the frame around the cells.
         int32_t border = 0;
-        // The frame and what the filter refuses are on, the rest is off.
+        // Whether the mask is on for the frame and the refused tiles, and off for all others.
         bool isInverse = false;
     };
-    // Without a board all cells are let through.
+    // If the board is null, all cells are let through.
     BoardViewMask(const BoardModel *board, const BoardView &view, const Options &options);
     ~BoardViewMask();
     BoardViewMask(const BoardViewMask &) = delete;
     BoardViewMask &operator=(const BoardViewMask &) = delete;
 
     bool Get(const Vector2Int &texel) const { return texture->GetPixel(texel.x, texel.y).a != 0; }
-    // Seen once Apply has been called.
+    // Becomes visible with Apply.
     void Set(const Vector2Int &texel, bool isOn) {
         texture->SetPixel(texel.x, texel.y, isOn ? Color::White : Color::Clear);
     }
@@ -44,9 +44,9 @@ public:
 
     bool IsEnabled() const { return mask && mask->Host()->IsActiveInHierarchy(); }
     void SetEnabled(bool isEnabled);
-    // It acts on what is sorted between the two.
+    // Only what has a sorting order between these two is masked.
     void SetSortingOrderRange(int32_t back, int32_t front);
-    // None once its object has been destroyed.
+    // Null if the mask's object has been destroyed.
     SpriteMask *Mask() const { return mask.Get(); }
     const Vector2Int &GridSize() const { return gridSize; }
 
@@ -57,18 +57,18 @@ private:
     Ref<SpriteMask> mask;
 };
 
-// The surface of a board's liquid, as designers draw it: a sprite that is seen only outside its mask.
+// The surface of a board's liquid, made by designers: a sprite that is only visible outside its mask.
 class LiquidView final : public Component {
 public:
     Ref<SpriteMask> spriteMask;
-    // That of the level, while it moves from one board to the next.
+    // The mask of the level, used during the transition between boards.
     Ref<SpriteMask> TransitionMask;
 
-    // In the board's space. Only the height takes time.
+    // In the board's local space. Only the vertical movement is animated.
     void MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete);
     int SortingOrder() const { return spriteRenderer->SortingOrder(); }
     void SetSortingOrder(int order) { spriteRenderer->SetSortingOrder(order); }
-    // As it was at the first call.
+    // The sprite's size at the first call.
     Vector3 FullSpriteSize() const;
 
     static void Describe(TypeDescription<LiquidView> type);
@@ -83,13 +83,14 @@ private:
     mutable std::optional<Vector3> fullSpriteSize;
 };
 
-// The liquid of one board, where its view has a template for it: board.Part<LiquidController>(). It starts hidden.
+// The liquid of one board, which is hidden at first: board.Part<LiquidController>(). Does nothing if the board's view
+// has no template for it.
 class LiquidController final : public Target {
 public:
     explicit LiquidController(BoardController &board);
     ~LiquidController() override;
 
-    // Up to a level, counted in rows. The sorting order is counted from that of the template.
+    // The level of the liquid is in rows. The sorting order is added to that of the template.
     void Show(float level, int32_t sortingOrder, bool animate, const Action &onComplete = {});
     void SetDepth(float level, bool animate, const Action &onComplete = {}, float timeScale = 1);
     void Hide(const Action &onComplete = {});

@@ -14,24 +14,24 @@ class BorderView;
 class LiquidView;
 class TileView;
 
-// The root of one board in the scene: its blocks and tiles stand below it. It turns cells into places, with a small
-// step in depth for each layer and row, so that higher layers and lower rows lie in front. x goes to the right, y up,
-// and the first cell's centre is the origin.
+// The root of one board in the scene, with its blocks and tiles as children. It converts cells into positions: x goes
+// to the right, y up, and the origin is the centre of the first cell. A small step in depth for each layer and row puts
+// higher layers and lower rows in front.
 class BoardView : public Norvex::View {
 public:
-    // A board for so many columns, rows and layers. Without a template it has no tiles.
+    // The dimensions are columns, rows and layers. If the prototype is null, the board has no tiles.
     static BoardView &Create(const BoardView *prototype, const Vector3Int &dimensions, Transform *parent = nullptr);
 
     const Vector3Int &Dimensions() const { return dimensions; }
     void SetDimensions(const Vector3Int &newDimensions) { dimensions = newDimensions; }
-    // In the world's units, of the dark tile's template.
+    // The size of the dark tile's template, in units of the world.
     Vector2 TileSize() const;
-    // The same as the board is scaled and turned.
+    // The size in the world, as the board is scaled and rotated.
     Vector2 TileWorldSize() const;
-    // Of all cells, in the board's own space.
+    // The size of all cells, in the board's local space.
     Vector2 Size() const;
 
-    // In the board's space. The depth counts layers: -1 lies behind the first one, where the tiles are.
+    // In the board's local space. The depth is a layer; tiles are at -1, behind the first layer.
     Vector3 GetLocalPosition(const Vector3 &cell) const;
     Vector3 GetLocalPosition(const Vector3Int &cubeKey) const;
     Vector3 GetLocalPosition(const Vector2Int &gridKey, int depth) const {
@@ -43,35 +43,35 @@ public:
     }
     Vector3 WorldCenterPosition() const { return GetTransform()->TransformPoint(GetCenterPosition(0)); }
 
-    // Puts the middle of the board there.
+    // Moves the centre of the board to this position.
     void CenterAt(const Vector3 &position);
-    // Puts it so many tiles away from its parent.
+    // Moves the board this many tiles from its parent's origin.
     void PlaceAt(const Vector2Int &offset);
     void SetBlockPosition(BlockView &view, const Vector3Int &cubeKey);
 
-    // One for each piece of the rim; none for a piece that draws nothing.
+    // One renderer for each piece of the border; null for a piece that has none.
     std::vector<Renderer *> BorderRenderers() const;
 
-    // Of all blocks and tiles.
+    // Sets it for all blocks and tiles.
     void SetMaskInteraction(SpriteMaskInteraction interaction);
 
-    // By key. Only the board controller adds and removes them; a view may have gone already.
+    // By block key. Only the board controller adds and removes views. Some may be destroyed already.
     std::unordered_map<int32_t, Ref<BlockView>> blockViewMap;
 
-    // What lies behind the blocks (see TileViews.h).
+    // Templates of the tiles behind the blocks (see TileViews.h).
     Ref<TileView> darkTile;
     Ref<TileView> lightTile;
     Ref<Norvex::View> tileSelector;
-    // Lies on the tiles where things fall another way than down. It is drawn pointing up.
+    // Marks tiles where blocks don't fall down but in another direction. The template must point up.
     Ref<Norvex::View> gravityMark;
     Ref<LiquidView> liquidViewPrototype;
     Ref<SpriteMask> aboveLiquidMask;
     Ref<SpriteMask> underLiquidMask;
 
-    // Between two layers, and between two rows.
+    // The steps in depth from layer to layer, and from row to row.
     float zInterval = -0.1f;
     float yIntervalOnZ = -0.00001f;
-    // For each depth the layer in which it is seen, where that is not the depth itself.
+    // The layer in which each depth is displayed. By default, that is the depth itself.
     std::vector<float> layerOfDepth;
 
     static void Describe(TypeDescription<BoardView> type);

@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// Its view is never reported as shown: the work is done when all parts have ended.
+// Shows a view of several parts, and calls back when all of them have ended.
 class MultiViewEffectorController final : public EffectorController {
 public:
     explicit MultiViewEffectorController(Norvex::AsyncMultiView &view) : EffectorController(view) {}

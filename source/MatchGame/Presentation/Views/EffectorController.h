@@ -8,15 +8,15 @@
 
 namespace MatchGame {
 
-// What an effector shows when it is fired: its view, and what sets it going once it has been placed.
+// Controls the view of an effector that is fired: the view is created and placed first, and then started.
 class EffectorController {
 public:
     explicit EffectorController(Norvex::View &view) : view(&view) {}
     virtual ~EffectorController() = default;
 
-    // None once it has gone.
+    // Null if the view has been destroyed.
     Norvex::View *View() const { return view.Get(); }
-    // Calls back when it has done its work.
+    // Starts the view, and calls back when it has done its work.
     virtual void Show(const Action &onShown) { view->Show(onShown); }
     void Dispose() {
         if (view)
@@ -27,7 +27,7 @@ protected:
     const Ref<Norvex::View> view;
 };
 
-// Shows one of several templates, by the variant of the block that fires.
+// Has a list of templates, and uses the one for the variant of the block that fires.
 template <typename V>
 class ViewEffectorControllerDefinition final : public EffectorControllerDefinition {
 public:
@@ -40,11 +40,11 @@ public:
     }
 };
 
-// In the template of an effector's view: where the look of a block is shown.
+// A component of an effector view's template: marks where the look of a block is shown.
 class BlockViewForEffectorComponent final : public Component {
 public:
     Ref<Transform> parent;
-    // Empty keeps that of the block's view.
+    // Empty for the block view's own sorting layer.
     SortingLayerName sortingLayerName;
     static void Describe(TypeDescription<BlockViewForEffectorComponent> type);
 };

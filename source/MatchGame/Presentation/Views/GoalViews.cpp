@@ -40,7 +40,7 @@ void AddTo(std::vector<GoalView *> &views, const std::vector<Ref<GoalView>> &mor
 
 }
 
-// One goal
+// --- One goal ---
 
 void GoalView::SetCount(int32_t newCount) {
     count = std::max(newCount, -1);
@@ -72,7 +72,7 @@ void GoalView::SetIcon(Norvex::View *icon, bool hidesCount) {
         Destroy(child->Host());
     if (!icon)
         return;
-    // It rests here, also when it is one that moves on its way.
+    // The goal's picture stands still, even if the piece is animated in flight.
     if (auto *motion = icon->GetComponent<ClipPlayer>())
         Destroy(motion);
     icon->Show();
@@ -105,7 +105,7 @@ void GoalView::Consume(Norvex::View *doober, const Action &onComplete, bool effe
                                                              : flights->Activate(*doober, destination, events);
     if (!flight)
         return OnArrived(doober, onComplete, effectOnly);
-    // The goals may move meanwhile. The flight outlives its own callback.
+    // The goals may move meanwhile. The raw pointer is safe, since the callback belongs to the flight.
     if (!parentToDestination)
         flight->events.onStep = Action(this, [this, flight = flight.get()] {
             if (dooberDestination)
@@ -156,7 +156,7 @@ void BlockGoalView::Describe(TypeDescription<BlockGoalView> type) {
 
 void QuestGoalView::Describe(TypeDescription<QuestGoalView> type) { type.Base<GoalView>(); }
 
-// All goals together
+// --- Progress bar ---
 
 void BlockGoalProgressBar::SetGoal(int32_t newGoal) {
     goal = newGoal;
@@ -232,7 +232,7 @@ void BlockGoalProgressBar::Describe(TypeDescription<BlockGoalProgressBar> type) 
                 &Self::onCompletePfx, &Self::progressAnimator>();
 }
 
-// The set
+// --- Set of goals ---
 
 void BlockGoalViewSet::OnCreated() {
     ComponentBehavior::OnCreated();

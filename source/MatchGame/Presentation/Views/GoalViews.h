@@ -12,29 +12,30 @@ namespace Norvex {
 class Tweener;
 }
 
-// The goals of the board as the player sees them over it.
+// The goals that the player sees above the board.
 namespace MatchGame {
 
 class BlockGoalSet;
 class Queue;
 class Simulator;
 
-// One goal: its picture and the number that is left. Pieces fly to it and are counted when they arrive; then its
+// One goal, with its picture and the number that is left. Pieces fly to it and are counted when they arrive; then its
 // animator gets the trigger "Consume".
 class GoalView : public Norvex::AnimatorView {
 public:
     const std::string &Id() const { return id; }
     bool IsActive() const { return Host()->IsActiveInHierarchy(); }
-    // A negative one shows no number.
+    // With a negative count, a goal with a check mark shows neither number nor mark.
     void SetCount(int32_t newCount);
-    // Added to the number that is shown, from the next count on.
+    // Added to the displayed number, from the next SetCount on.
     void SetCountTextOffset(int32_t offset) { countTextOffset = offset; }
-    // None clears it.
+    // Null removes the picture.
     void SetIcon(Norvex::View *icon, bool hideCount);
-    // Whether a mark takes the place of the number when nothing is left. Goals without such a mark don't care.
+    // Whether a check mark replaces the number when nothing is left. Ignored by goals without a check mark.
     virtual void SetEnableCheckmark(bool enable) {}
 
-    // The piece flies there and then counts, unless it is only an effect. Or one counts at once.
+    // The piece flies to the goal and is counted there, unless effectOnly is true. Without a piece, one is counted at
+    // once.
     void Consume(Norvex::View *doober, const Action &onComplete, bool effectOnly);
     void Consume();
     void Add() { SetCount(count + 1); }
@@ -44,7 +45,7 @@ public:
 protected:
     int32_t ShownCount() const { return count + countTextOffset; }
     virtual void UpdateCount();
-    // How one more changes the number.
+    // Changes the number when a piece has been counted.
     virtual void ApplyConsume() { SetCount(count - 1); }
 
     Ref<Label> countText;
@@ -54,15 +55,15 @@ private:
     void OnArrived(const Ref<Norvex::View> &doober, const Action &onComplete, bool effectOnly);
 
     std::string id;
-    // The icon hangs below this one.
+    // The parent of the picture.
     Ref<Transform> blockViewTransform;
     Ref<Transform> dooberDestination;
-    // Pieces hang below the destination on their way, and so follow it; otherwise they fly in the world.
+    // If true, flying pieces are children of the destination and follow it; if false, they fly in the world.
     bool parentToDestination = true;
     Ref<Norvex::Tweener> tweener;
-    // In its place, where the configuration wants the older flights.
+    // Used instead of `tweener` if the configuration asks for the older flights.
     Ref<Norvex::Tweener> legacyTweener;
-    // Told of everything that is counted.
+    // Raised for everything that is counted.
     Ref<Norvex::AnimatorViewParameterEventBinding> animatorBinding;
     Ref<Norvex::AnimatorViewParameter> onConsumeParameter;
 
@@ -70,7 +71,7 @@ private:
     int32_t countTextOffset = 0;
 };
 
-// Counts down to a mark.
+// Counts down, and can show a check mark at the end.
 class BlockGoalView final : public GoalView {
 public:
     Hostside::Animator *Animator() const override;
@@ -88,7 +89,7 @@ private:
     bool enableCheckmark = true;
 };
 
-// Counts up what was collected.
+// Counts up the pieces that were collected.
 class QuestGoalView final : public GoalView {
 public:
     static void Describe(TypeDescription<QuestGoalView> type);
@@ -97,7 +98,7 @@ protected:
     void ApplyConsume() override { Add(); }
 };
 
-// How much of all goals is done. It shows 100 % only at the end.
+// The progress of all goals together. It only shows 100 % when all are done.
 class BlockGoalProgressBar final : public Component {
 public:
     void SetThreshold(int32_t percent) { threshold = percent; }
@@ -115,7 +116,7 @@ private:
     void Show(float fraction, int32_t percent, bool isPastThreshold);
     void Celebrate(const Ref<ParticleSystem> &particles);
 
-    // From this percentage on it looks different.
+    // From this percentage on the bar looks different.
     int32_t threshold = 100;
     Ref<Image> progressBar;
     Ref<Image> progressBarHighlight;
@@ -127,35 +128,35 @@ private:
     Ref<ParticleSystem> onProgressPfx;
     Ref<ParticleSystem> onThresholdCrossedPfx;
     Ref<ParticleSystem> onCompletePfx;
-    // Gets the trigger "Progress", and rests in the state "Idle".
+    // Gets the trigger "Progress", and must have the state "Idle".
     Ref<Animator> progressAnimator;
 
     int32_t currProgress = 0;
     int32_t goal = 0;
 };
 
-// The goals of a board in their order.
+// Shows the goals of a board in their order.
 class BlockGoalViewSet : public Norvex::ComponentBehavior {
 public:
-    // The ones in use.
+    // The views that are in use.
     virtual std::vector<GoalView *> GoalViews() const;
-    // The one at the index, else the one for all others; or none.
+    // Returns the view at the index, or by default the one for all others, which may be null.
     GoalView *TryGetBlockGoalView(int32_t goalIndex) const;
 
-    // So many pieces fly from the point in the world to the goal. Without a template, or with skipDoober, they count at
-    // once.
+    // Lets pieces fly from a point in the world to the goal. If there is no template, or with skipDoober, they are
+    // counted at once.
     void Consume(int32_t goalIndex, const Norvex::View *dooberPrototype, const Vector3 &startPosition, int32_t count,
                  bool effectOnly, bool skipDoober);
-    // The goal asks for more.
+    // Called when the goal asks for more.
     void Add(int32_t goalIndex, int32_t count);
-    // Pieces are on their way.
+    // Whether pieces are still flying.
     bool IsConsuming() const { return consumesInProgress > 0; }
     Signal<BlockGoalViewSet> onConsumeComplete;
 
     void Reset();
-    // With their pictures and numbers, as many as there are views.
+    // Shows the pictures and numbers of as many goals as there are views.
     virtual void ShowGoals(const BlockGoalSet &goals);
-    // From here on the overall progress follows this simulator.
+    // From now on the progress bar shows the progress in this simulator.
     void InitializeTotalGoal(Simulator &simulator);
 
     static void Describe(TypeDescription<BlockGoalViewSet> type);
@@ -176,19 +177,19 @@ private:
 
     Ref<Norvex::ComponentSetBinding> componentBinder;
     Ref<GoalView> defaultGoalView;
-    // Flying pieces lie on its sorting layer.
+    // Flying pieces get the sorting layer of this canvas.
     Ref<Canvas> dooberSortingLayer;
     Ref<BlockGoalProgressBar> progressBar;
 
-    // Until the next Reset, which whoever ends the simulator calls.
+    // Set until the next Reset, which must come before the simulator is destroyed.
     Simulator *simulator = nullptr;
     Connection resolveEnd;
     int32_t consumesInProgress = 0;
-    // The bar waits for what is still flying.
+    // Whether the bar is updated when the last flying piece has arrived.
     bool syncOnLastConsumeComplete = false;
 };
 
-// Has further views, which come first in levels with more goals than it has of the others.
+// Has additional views, which are put before the usual ones if a level has more goals than usual views.
 class BlockGoalViewMultiSet final : public BlockGoalViewSet {
 public:
     void SwitchGoalViewList(bool useExtended) { usingExtended = useExtended; }

@@ -8,7 +8,7 @@
 
 namespace MatchGame {
 
-// Tiles
+// --- Tiles ---
 
 void TileView::SetMaskInteraction(SpriteMaskInteraction interaction) {
     for (Renderer *renderer : GetComponentsInChildren<Renderer>(true))
@@ -23,7 +23,7 @@ void TileView::PlayClip(AnimationClip &clip) {
     animation->Blend(clip.Name());
 }
 
-// The rim
+// --- Border ---
 
 void BorderView::SetActiveBorderEffect(int32_t index) {
     if (!IsInside(index, static_cast<int>(borderEffects.size())))
@@ -40,8 +40,8 @@ void BorderView::ToggleActiveBorderEffect(bool on) {
 std::vector<uint16_t> TileBorderBuilder::FindPieces(const Vector2Int &gridKey, const IsEmpty &isEmpty) {
     if (isEmpty(gridKey))
         return {};
-    // A piece that runs along the side ends at each corner of the tile by what lies behind that corner and behind the
-    // other side there.
+    // An end of the border piece along one side. Its shape depends on the cell diagonally behind this corner of the
+    // tile, and on the next cell in the end's direction.
     struct End {
         Vector2Int direction;
         Mark bevel;
@@ -88,7 +88,7 @@ void TileBorderBuilder::BuildBorder(const Vector2Int &gridKey, Transform *parent
     }
 }
 
-// The tiles of a board
+// --- All tiles of a board ---
 
 void TileSetController::Sync() {
     Clear();

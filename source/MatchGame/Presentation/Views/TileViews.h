@@ -10,13 +10,13 @@
 
 #include <functional>
 
-// The ground that the blocks stand on, and the rim around it.
+// The tiles behind the blocks, and the border around them.
 namespace MatchGame {
 
 class BoardController;
 class BoardModel;
 
-// One tile. The pieces of the rim hang below its visible part.
+// One tile. The pieces of the border are children of its View().
 class TileView final : public Component {
 public:
     Vector2Int gridKey;
@@ -27,13 +27,13 @@ public:
         return renderer ? renderer->Bounds().Size().XY() : Vector2::One;
     }
     void SetMaskInteraction(SpriteMaskInteraction interaction);
-    // Beside what plays already.
+    // Blends with the clips that are already playing.
     void PlayClip(AnimationClip &clip);
 
     static void Describe(TypeDescription<TileView> type);
 
 protected:
-    // Fingers find it by its collider.
+    // Gestures find the tile by its collider.
     void OnCreated() override { GetOrAddComponent<BoxCollider>(); }
 
 private:
@@ -41,10 +41,10 @@ private:
     Ref<ClipPlayer> animation;
 };
 
-// A piece of the rim, with effects of which one can be switched on.
+// A piece of the border. One of its effects can be switched on.
 class BorderView final : public Norvex::View {
 public:
-    // An index outside the list changes nothing. The effect is not switched on by this.
+    // Selects an effect without switching it on. Does nothing if the index is outside the list.
     void SetActiveBorderEffect(int32_t index);
     void ToggleActiveBorderEffect(bool on);
 
@@ -55,11 +55,11 @@ private:
     Ref<Norvex::View> activeBorderEffect;
 };
 
-// Chooses the pieces of the rim for each tile by what lies around it.
+// Chooses the border pieces of a tile from the cells around it.
 class TileBorderBuilder final : public DataAsset {
 public:
-    // A piece's number is made of these: its side, and what its ends look like. The template for it has the number as
-    // its name. Straight ends count as the side itself.
+    // A border piece has a number, the name of its template: a mark for its side plus one for the shape of each end.
+    // Straight ends have the mark of the side, which counts only once.
     enum Mark : uint16_t {
         TOP = 1,
         BOTTOM = 2,
@@ -76,9 +76,10 @@ public:
     };
     using IsEmpty = std::function<bool(const Vector2Int &gridKey)>;
 
-    // For the sides behind which nothing is: top, bottom, left, right. An empty cell has none.
+    // Returns the pieces for the sides with an empty cell behind them: top, bottom, left, right. An empty cell has
+    // none.
     static std::vector<uint16_t> FindPieces(const Vector2Int &gridKey, const IsEmpty &isEmpty);
-    // Adds the pieces for which there are templates.
+    // Creates the border pieces that have a template.
     void BuildBorder(const Vector2Int &gridKey, Transform *parent, const IsEmpty &isEmpty,
                      std::vector<Ref<BorderView>> &borders) const;
 
@@ -93,15 +94,15 @@ class TileSetController final : public Target {
 public:
     explicit TileSetController(BoardController &board) : board(board) {}
 
-    // Makes all tiles and the rim anew.
+    // Creates all tiles and the border again.
     void Sync();
     void Clear();
-    // None where the board has a hole.
+    // Null if the cell is empty.
     TileView *GetTileView(const Vector2Int &gridKey) const;
     bool Owns(const TileView &tile) const;
     void Play(const Vector2Int &gridKey, AnimationClip &clip);
 
-    // The marker on the selected tile; none hides it.
+    // Marks the selected tile; nullopt hides the marker.
     void SetTileSelectorPosition(const std::optional<Vector2Int> &gridKey);
 
     const std::vector<Ref<BorderView>> &Borders() const { return borders; }

@@ -4,10 +4,10 @@
 
 namespace MatchGame {
 
-// A board for one mechanic that hears of breaks. Pieces lie at depth 0, and what covers them at depth 1.
+// A board for one mechanic that observes breaks. Pieces lie at depth 0, and what covers them at depth 1.
 template <typename M>
 struct AreaBoard : MoverBoard<M> {
-    // Its commands are those that Written tells of.
+    // Hits a block in a turn of its own, whose commands Written() returns.
     bool Hit(const Vector3Int &cubeKey, int32_t damage = 1, BreakContext context = {}) {
         context.targetCubeKey = cubeKey;
         context.damage = damage;

@@ -14,7 +14,7 @@ using namespace MatchGame;
 
 namespace {
 
-// The tiles that have properties, as rows.
+// The board as rows, with an x for each tile that has properties.
 std::string StampsOf(const BoardModel &board) {
     std::string rows;
     for (int y = board.Size().y - 1; y >= 0; y--) {
@@ -53,7 +53,7 @@ TEST(ObjectBlockersTest, ASmallObjectUncoversAtOnceAndALargeOneAtTheNextStep) {
     EXPECT_TRUE(test.Step());
 
     test.Hit({0, 1, 1});
-    // The last one is gone, but its stamps must still be lifted.
+    // No object is left, but its tile properties must still be removed.
     test.Board().OnDirtyBoard();
     EXPECT_EQ(StampsOf(test.Board()), "xx.\nxx.");
     EXPECT_TRUE(test.Step());
@@ -74,7 +74,7 @@ TEST(ObjectBlockersTest, NewObjectsAreStampedUnlessTheConfigurationSwitchesTheir
 }
 
 TEST(DisplayCaseTest, RefillsAndWearsOut) {
-    // What is in the case and its hit points, after each time that its content is broken.
+    // The course has the case's content and its hit points after each break of the content.
     const struct {
         bool whenContentBroken, onFinalBreak, isActive;
         std::string course;
@@ -128,7 +128,7 @@ TEST(TileMapTest, TellsBlocksOfTheirNeighboursInOrder) {
     AreaBoard<TileMap> test;
     test.settings.tileBlock = &test.DefineBlock('t', "Tile");
     test.Start({"tR", "tt"});
-    // Neighbours and order of each update.
+    // The neighbours and the order of each update command.
     const auto updates = [&] {
         std::string text;
         for (const UpdateTileMapView *update : test.Written<UpdateTileMapView>())

@@ -12,7 +12,7 @@ using namespace MatchGame;
 
 namespace {
 
-// Fillers are f, drainers d.
+// A board with fillers, f, and drainers, d.
 struct LiquidBoard : AreaBoard<Liquid> {
     LiquidBoard() {
         settings.fillerBlock = &DefineBlock('f', "Filler");

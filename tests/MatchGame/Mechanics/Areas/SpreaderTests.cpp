@@ -93,7 +93,7 @@ TEST(SpreaderTest, AModifierCreepsOverItsNeighbours) {
     EXPECT_TRUE(test.Step());
 }
 
-// The cover is g, at depth 1. Walls stop it, and under a stone, #, there can be none.
+// A board whose pieces can be covered with glaze, g, at depth 1. Walls stop the glaze, and it never covers a stone, #.
 struct GlazeBoard : AreaBoard<SpreaderGoal> {
     GlazeBoard() {
         BlockDefinition &glaze = DefineBlock('g', "Glaze");
@@ -112,7 +112,7 @@ struct GlazeBoard : AreaBoard<SpreaderGoal> {
     }
 
     int32_t GoalsLeft() const { return simulator->GetBlockGoalSet()->Goals()[0].count; }
-    // Hits the cells of the row from the second on, as the block on the first one does.
+    // Hits all other cells of the bottom row, with the first block as the instigator.
     void Shoot() {
         BreakContext context;
         context.instigator.Set(At(0, 0));

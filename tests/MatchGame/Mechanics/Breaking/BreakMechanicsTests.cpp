@@ -81,7 +81,7 @@ TEST_F(BreakNeighborTest, ColoursMustFit) {
     BlockDefinition &lamp = test.DefineSpecial('L', "Lamp");
     settings.affectedNeighbors = {{.blockDefinition = &lamp}};
     Requirements().variantMustMatch = true;
-    // The lamps are red, and the combo is green.
+    // The lamps are red, and the block that breaks first is green.
     test.Start({"LRLGL"});
     Break({3, 0, 0});
     EXPECT_EQ(test.Rows(), "LRL.L");
@@ -146,7 +146,7 @@ TEST_F(BreakMechanicsTest, SomeBlocksBreakByThemselves) {
     test.Start({"K"});
     std::vector<int32_t> hp;
     for (int i = 0; i < 8; i++) {
-        // A break repeats the rule at once.
+        // After a break the mechanic is applied again in the same turn, and counts on.
         Resolve();
         hp.push_back(test.At(0, 0)->GetHp(true));
     }
@@ -192,7 +192,7 @@ TEST_F(BreakMechanicsTest, ADelayedBreakComesOnce) {
     Break({0, 0, 0});
     Break({0, 0, 0});
     EXPECT_EQ(test.At(0, 0)->GetHp(true), 2);
-    // A clone has its own memory of the hit.
+    // The clone has its own copy of the pending hit.
     auto clone = test.simulator->Clone();
     EXPECT_TRUE(clone->Resolve("Ahead"));
     EXPECT_EQ(clone->Board().GetBlockModel({0, 0, 0})->GetHp(true), 1);

@@ -7,7 +7,7 @@ using namespace MatchGame;
 
 namespace {
 
-// Twenty moves for thirty goals. Left alone, all that spawns is blue.
+// A level with twenty moves for thirty pieces. Without help, all new pieces are blue.
 struct CascadesTest : TunedBoardTest {
     CascadesTest() {
         MatchShapesDefinition &shapes = test.DefineShapes({test.ShapeOf({"xxxx"}), test.ShapeOf({"xxx"})});
@@ -19,7 +19,7 @@ struct CascadesTest : TunedBoardTest {
         test.SpawnFrom("B", true);
         test.AddGoal('P', 30);
     }
-    // Fires below half of the moves, while any goal is left.
+    // For when less than half of the moves, but more than one goal, are left.
     static ActivationPoint Late(int32_t cascades = 1, int32_t moves = 1, int32_t pieces = 4) {
         return {.movesPct = 50,
                 .movesDirection = -1,
@@ -107,7 +107,7 @@ TEST_F(CascadesTest, AfterBoughtMovesTheListDecides) {
         Start({"RRG"});
         EXPECT_EQ(Refill(0), "RRB");
         std::string last;
-        // A spent entry leaves only at the next move, in which none is taken.
+        // A point that is used up is only removed at the next move, in which no new one activates.
         for (const int32_t moves : {5, 4, 3, 2})
             last += Refill(moves).back();
         EXPECT_EQ(last, goesOn ? "RBBR" : "RBBB");

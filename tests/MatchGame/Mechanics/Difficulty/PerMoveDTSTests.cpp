@@ -15,7 +15,7 @@ using testing::Not;
 
 namespace {
 
-// Reports a given progress in levels of its mode, and 7 goals on its board.
+// Returns a fixed progress in levels of its game mode, and a total of 7 goals.
 struct GivenProgress : GoalProgressCalculatorDefinition {
     struct Calculator : GoalProgressCalculator {
         explicit Calculator(const GivenProgress &given) : given(given) {}

@@ -16,8 +16,8 @@ namespace {
 constexpr Check AllChecks{7};
 
 struct RuntimeColorWeightTest : testing::Test, BoardServices {
-    // Six colours, of which the last were designed with the greatest weights, and the first with the greatest dynamic
-    // ones.
+    // There are six colours. The last ones have the greatest designed weights, and the first ones the greatest dynamic
+    // weights.
     RuntimeColorWeightTest() {
         configuration->useRuntimeColorSystem = true;
         test.init.services = this;
@@ -35,7 +35,7 @@ struct RuntimeColorWeightTest : testing::Test, BoardServices {
     void SetRatios(std::string base, std::string dcw) {
         test.level.runtimeColorInfo = {true, std::move(base), std::move(dcw), 100};
     }
-    // By colour.
+    // The weights of all colours.
     std::vector<int32_t> LiveWeights(int32_t RandomBlockModelFactory::Entry::*kind) {
         std::vector<int32_t> result;
         for (const auto &entry : dynamic_cast<RandomBlockModelFactory &>(*test.Board().ColorFactory()).Entries())
@@ -76,7 +76,7 @@ TEST_F(RuntimeColorWeightTest, BakedColorsComeBeforeOthers) {
         std::string base;
         std::vector<int32_t> expected;
     };
-    // Goals are 30 red and 2 green ones; blue spawns.
+    // The goals are 30 red and 2 green pieces; blue ones spawn.
     test.AddGoal('R', 30);
     test.AddGoal('G', 2);
     test.SpawnFrom("B");
@@ -113,7 +113,7 @@ TEST_F(RuntimeColorWeightTest, SomeColorsAndBlocksAreNeverBaked) {
     weights.prototype.bakedColorChecksPerformed = AllChecks;
     weights.prototype.invalidBlocks = {{&test.piece, Check::Board}};
 
-    // Lists that contain each other are walked once, and the colours themselves are not.
+    // Factories that contain each other must not lead to an endless loop. The colour factory itself isn't searched.
     auto &spawned = test.Make<BlockModelFactoryDefinitionOf<SpawnerBlockModelFactory>>("Spawned");
     auto &list = test.Make<BlockModelFactoryDefinitionOf<BlockModelFactoryList>>("List");
     spawned.prototype.blocks = {{.block = test.Legend('G')}, {.block = test.Legend('B')}};

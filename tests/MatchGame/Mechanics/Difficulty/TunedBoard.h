@@ -9,8 +9,8 @@
 
 namespace MatchGame {
 
-// A board that only refills, so that what tuning makes of the new blocks stays to be seen. Its mechanics are all
-// finalised, and asked for spawns.
+// A board that refills but never matches, so that the effect of tuning on new blocks stays visible. All added mechanics
+// are finalised, and may replace spawned blocks.
 struct TunedBoardTest : testing::Test, BoardServices {
     struct ControllerSettings : MechanicSettings {
         double output = 0;
@@ -47,7 +47,7 @@ struct TunedBoardTest : testing::Test, BoardServices {
         test.Start(std::move(rows), seed);
         test.simulator->Finalize();
     }
-    // Empties the top row's last cells, and has them refilled with so many moves left: the board afterwards.
+    // Empties the last cells of the top row, refills them with this many moves left, and returns the board.
     std::string Refill(int32_t movesLeft, int cells = 1, Simulator *simulator = nullptr) {
         simulator = simulator ? simulator : test.simulator.get();
         const Vector3Int size = simulator->Board().Size();

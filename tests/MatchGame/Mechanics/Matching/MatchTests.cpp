@@ -16,7 +16,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// A board with a special, swaps, and matches that follow one another until nothing matches any more.
+// A board with a special block, swaps, and matches that are repeated until nothing matches any more.
 struct MatchTest : testing::Test {
     MatchTest() {
         match.prototype.matchShapes = &test.DefineShapes(
@@ -158,7 +158,7 @@ TEST_F(MatchTest, SpecialsAreMadeWhereTheyMay) {
     }
 }
 
-// "SwapBlocks" or, for those that are written together, "[BreakBlock CreateBlock]".
+// For example "SwapBlocks" or, for a nested queue, "[BreakBlock CreateBlock]".
 std::string Names(const Queue &queue) {
     std::string names;
     for (const Command *command : queue.Commands()) {
@@ -190,7 +190,7 @@ TEST_F(MatchTest, BlocksFlyIntoTheirSpecial) {
                                 " [CreateBlock] [CreateBlock]] [IncrementMove] [] ResolveEnd");
 }
 
-// What is only counted comes out as what is shown.
+// A turn that only counts its commands has the same result as one that is shown.
 TEST_F(MatchTest, LookingAheadEqualsPlaying) {
     StartEndless();
     Simulator &live = *test.simulator;
@@ -249,7 +249,7 @@ TEST_F(MatchTest, FiftyMovesAheadLeaveNoTrace) {
     EXPECT_EQ(test.Rows(), filled) << "The same assets still make the same board";
 }
 
-// Two specials beside each other, and what they do when one is swapped onto the other.
+// A board for combos of two special blocks, which are swapped with each other.
 struct ComboTest : MatchTest {
     ComboTest() {
         test.SetProperty(special, Key::Comboable, 1);

@@ -13,7 +13,7 @@ using Move = MatchMaker::Move;
 
 namespace {
 
-// The plain rules over a drawing: swap, look what hangs together, try every shape everywhere.
+// The rules in their plainest form, to compare with: makes every swap, and tries every shape on every cell.
 class PlainRules {
 public:
     PlainRules(std::vector<std::string> rows, const MatchShapesDefinition &shapes, bool allowSwapWithNoBlock)
@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    // 'W' is a wall, 'M' is red and green at once. Outside there is nothing but walls.
+    // W is a wall, and M is red and green at once. Cells outside the board are walls.
     static std::string ColorsOf(char letter) {
         return letter == 'M' ? "RG" : letter == 'W' || letter == '.' ? "" : std::string(1, letter);
     }
@@ -89,10 +89,10 @@ TEST(MovesTest, FindsWhatThePlainRulesFind) {
         {TestBoard::ShapeOf({"xxxx"}), across, upright},
         {across, upright, TestBoard::ShapeOf({"xx", "xx"})},
         {TestBoard::ShapeOf({"x..", "x..", "xxx"}), TestBoard::ShapeOf({"x.x"}), TestBoard::ShapeOf({"xxxxx"})}};
-    // How often each letter is drawn: from few moves to boards full of matches.
+    // A letter that is listed more often has more blocks. Some boards have few moves, others are full of matches.
     const std::vector<std::string> letterSets{"RGBYPO", "RGBYRGBYRGBYW.", "RGBYP.", "RGB", "RGBYRGBYM", "RRRGGGB..."};
     RandomGenerator random(7);
-    // One for boards of all sizes.
+    // The same object is used for boards of all sizes.
     MatchMaker matchMaker(0);
     int found = 0;
     int stuck = 0;
@@ -155,7 +155,7 @@ TEST(MovesTest, SpecialsMoveWithoutAMatch) {
     struct Case {
         std::vector<std::string> rows;
         std::vector<Move> moves;
-        // Whether a move is left when specials that break alone don't count.
+        // Whether a move is left if breaking single blocks doesn't count as one.
         bool withoutSingles;
     };
     for (const Case &board :

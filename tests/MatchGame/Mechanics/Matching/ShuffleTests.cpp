@@ -19,7 +19,7 @@ struct ShuffleTest : testing::Test {
         test.DefineBlock('W', "Wall", {{Key::Matchable, 1}});
         settings.matchShapes = &shapes;
     }
-    // The cells that the shuffle tells of.
+    // Resolves a turn, and returns the cells of its shuffle command.
     std::vector<Vector3Int> Resolve() {
         Queue &queue = test.simulator->RecordingQueue();
         changed = test.simulator->Resolve("Test", &queue);

@@ -12,7 +12,7 @@ using namespace MatchGame;
 
 namespace {
 
-// Belt pieces are drawn as their variant's index: 9 leads east, 6 west.
+// A belt is drawn as its variant's index: 9 moves blocks east, 6 west.
 struct BeltBoard : MoverBoard<ConveyorBelt> {
     BeltBoard() {
         settings.conveyorBelts = {&DefineVariants("Belt", "0123456789ab")};
@@ -109,7 +109,7 @@ TEST(BlockSpinnerTest, TurnsItsSquareUnlessItIsHeld) {
     }
 }
 
-// Swappers are drawn as their order; x is alone in another set.
+// Swappers are drawn as their order in the set; x is alone in another set.
 struct SwapperBoard : MoverBoard<BlockSwapper> {
     SwapperBoard() {
         BlockDefinition &kind = DefineBlock('x', "Swapper");

@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// A board for one mechanic that moves blocks. Pieces lie at depth 0 and ride, and what moves them lies at depth 1. A
-// wall, W, has three layers and stays where it is.
+// A board for one mechanic that moves blocks. The pieces at depth 0 are moved by blocks at depth 1. A wall, W, has
+// three layers and can't be moved.
 template <typename M>
 struct MoverBoard : TestBoard {
     MoverBoard() {
@@ -17,7 +17,7 @@ struct MoverBoard : TestBoard {
 
     M &Mover() const { return *simulator->GetMechanic<M>(); }
 
-    // Applies the mechanic once. A clone that only counts its commands goes first, and must come to the same.
+    // Applies the mechanic once, first to a clone that only counts its commands. Both must have the same result.
     bool Step() {
         const std::string before = Rows();
         const std::unique_ptr<Simulator> clone = simulator->Clone();
@@ -30,7 +30,7 @@ struct MoverBoard : TestBoard {
         return changed;
     }
 
-    // What the last step has written of a class.
+    // The commands of a class from the last step.
     template <typename T>
     std::vector<const T *> Written(const Queue *queue = nullptr) const {
         std::vector<const T *> found;
@@ -43,7 +43,7 @@ struct MoverBoard : TestBoard {
         return found;
     }
 
-    // A kind whose variants have no colour, drawn with one letter each.
+    // A kind of block without colours. Each of its variants has a letter.
     BlockDefinition &DefineVariants(const std::string &name, std::string_view letters) {
         BlockDefinition &kind = DefineBlock(letters[0], name);
         for (int32_t index = 1; index < std::ssize(letters); index++) {

@@ -9,7 +9,7 @@ using namespace MatchGame;
 
 namespace {
 
-// The inlet, i, faces east. Of the outlets, o faces north and w west. S is a wall that is not to be hit.
+// The portal inlet i faces east, and the outlets o and w face north and west. S is a stone that rollers don't hit.
 template <typename M>
 struct RollerBoard : MoverBoard<M> {
     RollerBoard() {
@@ -77,9 +77,9 @@ TEST(CandyBallTest, TakesEachPortalOnce) {
         std::vector<std::string> portals;
         std::string after;
     } cases[] = {{{".io", "..."}, "RGY\nBP."},
-                 // Round and round.
+                 // The portals form a circle.
                  {{"wi.", "..."}, "R.G\nBPY"},
-                 // The second inlet to an outlet has none.
+                 // The inlet in the bottom row has taken the only outlet.
                  {{".io", "i.."}, "RG.\nBPY"}};
     for (const auto &[portals, after] : cases) {
         BallBoard test;
@@ -107,7 +107,7 @@ TEST(CandyBallTest, OnlyBoostersAndPowersBreakItWhereItStands) {
     EXPECT_FALSE(test.Step());
 }
 
-// ? faces where its display flag says.
+// The roll ? faces where its display flag says.
 struct CinnamonBoard : RollerBoard<CinnamonRoll> {
     CinnamonBoard() {
         settings.cinnamonRollBlock = MakeRoller(DefineVariants("Roll", "^v><?"));

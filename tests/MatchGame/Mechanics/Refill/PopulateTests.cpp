@@ -31,7 +31,7 @@ struct PopulateTest : testing::Test {
         for (const Cell &cell : cells)
             test.Board().SetBlockModel(Vector3Int(cell, 0), nullptr);
     }
-    // Resolves a turn, and keeps what it wrote.
+    // Resolves a turn, and stores its drop commands.
     bool Resolve() {
         Queue &queue = test.simulator->RecordingQueue();
         drops.clear();
@@ -73,7 +73,7 @@ TEST_F(PopulateTest, FillsWhatCanBeReached) {
                            "BPR\n"
                            "RGY");
     EXPECT_EQ(test.simulator->GetSpawnedBlocks().size(), 0u) << "The last refill had nothing to do";
-    // Five ways for the first four: the very first one was fed straight down before it slid on.
+    // The first four pieces have five drops: the very first one fell straight down, and then slid aside.
     EXPECT_THAT(WayOf(*drops[4]), ElementsAre(Cell(1, 3), Cell(0, 2), Cell(2, 0)));
     EXPECT_FALSE(Resolve());
     EXPECT_TRUE(drops.empty());
@@ -190,13 +190,13 @@ TEST_F(PopulateTest, PortalsAreTakenOnce) {
     EXPECT_TRUE(drops[0]->waypoints[1].inlet);
     EXPECT_TRUE(drops[0]->waypoints[3].snap);
 
-    // Back to the top, and then no second time.
+    // The portal leads back to the top, but no piece takes it twice.
     test.Start({".", "R", "."}, 1, {{"E", ".", "I"}});
     Resolve();
     EXPECT_EQ(test.Rows(), ".\n.\nR");
     EXPECT_FALSE(Resolve());
 
-    // Two circles one above the other: nothing is left hanging.
+    // Two such circles, one above the other, must leave no piece hanging in the air.
     for (const auto &[letter, kind] : {std::pair('i', 'I'), {'e', 'E'}})
         test.AddToLegend(letter, *test.Legend(kind).blockDefinition, 0).dataFields.push_back({.value = 1});
     test.Start({"R", "G", "B", "."}, 1, {{"E", "I", "e", "i"}});

@@ -13,7 +13,7 @@ namespace MatchGame {
 
 namespace {
 
-// Bees, b, hit the cell on which they land. They prefer crates, C, and never take a stone, #.
+// A board with bees, b, that fly to a cell and hit it. They prefer crates, C, and never choose a stone, #.
 struct SeekerBoard : MoverBoard<BreakSeekers> {
     SeekerBoard() {
         auto &hit = Make<BreakEffectDefinition>("Hit");
@@ -43,7 +43,7 @@ struct SeekerBoard : MoverBoard<BreakSeekers> {
         simulator->ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
     }
 
-    // They prefer the tile ! instead: its priority is 5, for two breaks.
+    // Makes bees prefer the tile ! to crates. Its priority is 5, for two breaks.
     const TileMetaDataId &DefineMark() {
         auto &id = Make<TileMetaDataId>("Priority");
         id.keys = {"priority", "depth", "hp"};

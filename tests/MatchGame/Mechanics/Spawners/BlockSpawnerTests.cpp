@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// The spawner, S, has two layers and emits two cookies, c, onto what can be matched.
+// The spawner, S, has two layers, and puts two cookies, c, on cells with matchable blocks.
 struct Oven : SpawnerBoard<BlockSpawner> {
     Oven() {
         SetFactory("c");

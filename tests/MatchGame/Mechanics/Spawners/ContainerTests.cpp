@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Containers for red pieces, which are the level's goal too.
+// Containers for red pieces, which are also the level's goal.
 struct ContainerBoard : SpawnerBoard<GoalContainer> {
     ContainerBoard() {
         LeaveStanding(box);
@@ -26,7 +26,7 @@ struct ContainerBoard : SpawnerBoard<GoalContainer> {
         AddToLegend(letter, box, 0).dataFields = {
             {Field::GoalCount, capacity}, {Field::SetId, setId}, {Field::OrderId, orderId}};
     }
-    // A red piece that is worth so much breaks.
+    // Breaks a red piece that counts as several.
     void Yield(int32_t worth) {
         shown = &simulator->RecordingQueue();
         simulator->StartResolve("Yield", *shown);
@@ -35,7 +35,7 @@ struct ContainerBoard : SpawnerBoard<GoalContainer> {
         context.numGoalsToCollect = worth;
         simulator->InvokeOnPostBreakBlockEvent(context, 0, *shown);
     }
-    // Of the bottom row; -1 for one that is gone.
+    // The fill counts of the bottom row; -1 for a container that has gone.
     std::vector<int32_t> Fills() const {
         std::vector<int32_t> fills;
         for (int x = 0; x < Board().Size().x; x++)
@@ -70,7 +70,7 @@ TEST(GoalContainer, ContainersTakeTurnsAndSetsFollowEachOther) {
     test.Container('c', 9, 0, 3);
     test.Container('d', 9, 1, 0);
     test.Start({"dabc"});
-    // After the move that fills one, the next keeps its turn.
+    // The containers take turns in the order b, a, c. When b is full and goes, it is still a's turn.
     const std::vector<int32_t> afterEachMove[] = {{0, 0, 1, 0},  {0, 1, 1, 0},  {0, 1, 1, 1},
                                                   {0, 1, -1, 1}, {0, 2, -1, 1}, {0, 2, -1, 2}};
     for (const std::vector<int32_t> &fills : afterEachMove) {
@@ -133,7 +133,7 @@ TEST(GoalContainer, GoesByColourWithoutAConfigurationAndCopesWithNoCapacity) {
     EXPECT_EQ(test.GoalLeft(), 9);
 }
 
-// Tins, T, hold cookies, c.
+// A board with tins, T, that hold cookies, c.
 struct TinBoard : SpawnerBoard<DestructibleGoalSpawner> {
     explicit TinBoard(int32_t goal) {
         settings.blocksSpawned = {&DefineBlock('c', "Cookie", {{Key::Breakable, 1}})};
@@ -147,7 +147,7 @@ struct TinBoard : SpawnerBoard<DestructibleGoalSpawner> {
 TEST(DestructibleGoalSpawner, ReleasesItemsUntilTheGoalHasEnough) {
     TinBoard test(1);
     test.Start({"TcT"});
-    // As a live delta does before the first turn.
+    // Changes the goal before the first turn, as a server can.
     test.simulator->GetBlockGoalSet()->Goals().front().count = 4;
     for (int x : {0, 1, 2, 0}) {
         EXPECT_FALSE(test.Step());

@@ -9,7 +9,7 @@ using namespace MatchGame;
 
 namespace {
 
-// The head, z, leads to the right, as r does; at J the roll turns upwards, and goes on with u.
+// The head of the roll, z, and the part r lead to the right. At J the roll turns upwards, and goes on with u.
 struct RollBoard : SpawnerBoard<FruitRoll> {
     RollBoard() {
         SetProperty(roll, Key::Breakable, 1);

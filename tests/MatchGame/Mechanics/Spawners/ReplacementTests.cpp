@@ -41,7 +41,7 @@ TEST(SpawnOnCollect, TheRefillBringsWhatIsMissing) {
     }
 }
 
-// Says yes twice, then no, and so on.
+// Returns true twice, then false once, and so on.
 class TwoOfThree final : public MechanicOf<MechanicSettings, int> {
 public:
     using MechanicOf::MechanicOf;

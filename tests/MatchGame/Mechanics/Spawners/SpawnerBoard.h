@@ -5,14 +5,15 @@
 
 namespace MatchGame {
 
-// A board for one mechanic that answers hits.
+// A board for one mechanic that reacts to hits.
 template <typename M>
 struct SpawnerBoard : MoverBoard<M> {
     using Field = BlockDataField::Key;
 
     SpawnerBoard() { this->rules.finalizeMechanicDefinition = this->rules.mechanics[0]; }
 
-    // Opens a turn, so that protections last until the next Step. Written() tells what it shows.
+    // Hits a block in a new turn, which stays open until the next Step, so the block stays protected. Written() returns
+    // the commands.
     bool Hit(int x, int y, BreakContext context = {}) {
         this->shown = &this->simulator->RecordingQueue();
         this->simulator->StartResolve("Hit", *this->shown);
@@ -22,7 +23,7 @@ struct SpawnerBoard : MoverBoard<M> {
     void Finalize() { this->simulator->Finalize(this->shown = &this->simulator->RecordingQueue()); }
     int32_t GoalLeft() const { return this->simulator->GetBlockGoalSet()->TotalGoalCount(); }
 
-    // Gives these blocks again and again.
+    // Creates these blocks again and again.
     BlockModelFactoryDefinition &DefineFactory(std::string_view letters) {
         auto &sequence = this->template Make<BlockModelFactoryDefinitionOf<SequenceBlockModelFactory>>("Factory");
         sequence.prototype.repeat = true;
@@ -34,7 +35,7 @@ struct SpawnerBoard : MoverBoard<M> {
     void SetFactory(std::string_view letters) {
         this->template Configure<FactoriesConfigDefinition>().factories = {&DefineFactory(letters)};
     }
-    // Hits only tell the mechanics.
+    // Hits on this kind only inform the mechanics.
     void LeaveStanding(BlockDefinition &kind) {
         kind.breakAction = &this->template Make<InvokeEventOnlyBreakActionDefinition>("Tell");
     }

@@ -13,7 +13,7 @@ using Cell = Vector2Int;
 
 namespace {
 
-// A star is a piece of any colour, a digit one of a random colour that all with the same digit share.
+// A star is a piece of any colour. A digit is a random colour, the same for all cells with this digit.
 struct FinalizeBoardTest : testing::Test {
     FinalizeBoardTest() {
         auto &mechanic = test.DefineMechanic<FinalizeBoard>("FinalizeBoard");
@@ -70,7 +70,7 @@ TEST_F(FinalizeBoardTest, PreparesAMoveWhereThereIsNone) {
     test.DefineBlock('W', "Wall");
     shapes.shapes.push_back(TestBoard::ShapeOf({"xxxx"}));
     for (int seed = 1; seed <= 50; seed++) {
-        // By chance alone hardly any of these boards has a move.
+        // With random colours alone, hardly any of these boards would have a move.
         for (const std::vector<std::string> &board : {std::vector<std::string>{"W*W*", "***W"}, {"*WWW", "****"}}) {
             const std::string rows = Finalized(board, seed);
             EXPECT_TRUE(HasMove()) << rows;

@@ -8,8 +8,8 @@ using namespace MatchGame;
 
 namespace {
 
-// Boosters break pieces, the crate C of two layers and the box X of 2x2 cells, but not the wall W. The sugar s breaks
-// with what lies over it.
+// Boosters break pieces, the crate C with its two layers, and the box X of 2x2 cells, but not the wall W. The sugar s
+// breaks together with the block above it.
 struct SuggestionBoard : TestBoard {
     SuggestionBoard() {
         SetProperty(piece, Key::BreakableBooster, 1);
@@ -21,7 +21,7 @@ struct SuggestionBoard : TestBoard {
         AddRule("Change", [this](Simulator &, Queue &) { return std::exchange(changes, false); });
     }
 
-    // After a turn: 1 for a single hit, - for a row, | for a column.
+    // The suggestions after a turn: 1 for a single hit, - for a row, | for a column.
     std::string Answer(bool changesBoard = true) {
         changes = changesBoard;
         Queue &queue = simulator->RecordingQueue();

@@ -174,7 +174,7 @@ TEST(TurnMechanicsTest, AServerChangesTheLevel) {
     }
 }
 
-// A booster turns pieces into specials.
+// A board with a booster that turns pieces into special blocks.
 struct EffectRandomTest : testing::Test {
     EffectRandomTest() {
         morph.blockDefinitions = {&test.DefineSpecial('S', "Special")};

@@ -35,7 +35,7 @@ struct HandlerTest : PresentedBoardTest {
     Vector2 PlaceOf(const BlockModel &block) const {
         return board->GetBlockView(block.key)->GetTransform()->LocalPosition().XY();
     }
-    // Steps until the turn is over, and tells how long it took.
+    // Plays the queue to its end, and returns the seconds that this took.
     float Play(Queue &queue) {
         bool isOver = false;
         const float start = FrameTime::SinceStart();
@@ -141,7 +141,7 @@ TEST_F(HandlerTest, SlidesAreEvenUnlessTheyHaveCurves) {
     EXPECT_EQ(PlaceOf(*test.At(1, 0)), Vector2(5, 0));
 }
 
-// Falls
+// --- Falls ---
 
 TEST(FallMotionTest, GainsSpeedUpToTheTerminalOne) {
     struct Case {
@@ -229,7 +229,7 @@ TEST_F(HandlerTest, EachPortalIsPassedOnce) {
     EXPECT_THAT(TakeLog(), ElementsAre("in", "starts", "out", "lands"));
 }
 
-// Other commands
+// --- Other commands ---
 
 TEST_F(HandlerTest, WhatFliesToAGoalIsTheOptionThatTheConfigurationChooses) {
     struct Configured : BoardServices {

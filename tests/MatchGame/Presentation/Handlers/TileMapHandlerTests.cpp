@@ -13,7 +13,7 @@ namespace MatchGame {
 
 namespace {
 
-// The pictures of the set are named by their index.
+// Each sprite is named by its index.
 struct TileMapHandlerTest : PresentedBoardTest {
     using enum UpdateTileMapView::Neighbors;
 
@@ -53,7 +53,7 @@ struct TileMapHandlerTest : PresentedBoardTest {
         board->ExecuteCommand<UpdateTileMapView>([this, order] { completed.push_back(order); }, test.At(0, 0)->key,
                                                  kind, UpdateTileMapView::Neighbors(neighbors), order, 0u);
     }
-    // Clockwise from the top left: the index, and how it is mirrored.
+    // The index and the mirroring of each quarter, clockwise from the top left.
     std::string Drawn() {
         std::string text;
         for (const SpriteRenderer *quarter : ViewAt(0, 0)->GetComponentsInChildren<SpriteRenderer>()) {

@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// Three tiles in a row, seen from the front, and a view that drives the gestures.
+// Three tiles in a row, seen from the front, and a view that updates the gestures.
 struct GestureTest : StageTest {
     GestureTest() {
         camera->GetTransform()->SetPosition({0, 0, -10});
@@ -68,7 +68,7 @@ TEST_F(GestureTest, DragsSwapAndTapsTap) {
         {{first, first + Vector2(0, 40), first + Vector2(40, 0), second}, {right}},
         {{second, second + Vector2(30, 0), second - Vector2(30, 0)}, {left}},
         {{PointOf(2), second}, {}},
-        // A tap chooses; the next one lets go, or makes a pair.
+        // The first tap selects a tile; the next ends the selection, or makes a pair.
         {{first}, {tap}},
         {{first}, {letGo}},
         {{first}, {tap}},

@@ -18,7 +18,7 @@ struct BoardFramingTest : PresentedBoardTest {
         const Hostside::Template *made = Load<Template>(name, R"({"type": "Template", "object": )" + object + "}");
         return Instantiate(made->Root())->template GetComponent<T>();
     }
-    // Whether it was there at once.
+    // Returns whether the view was in place at once.
     bool Select(BoardViewSelector &selector, BoardView &view) {
         isOver = false;
         selector.Select(view, *boards, [this] { isOver = true; }, true);
@@ -51,7 +51,7 @@ TEST_F(BoardFramingTest, LiquidRisesWhereItMayBe) {
     EXPECT_EQ(shape.GetTransform()->Position().XY(), Vector2(-15.5f, -15.5f));
     EXPECT_EQ(shape.Sprite()->Area(), Rect(0, 0, 32, 33));
 
-    // Three rows at two a second, and three times as fast.
+    // The liquid moves three rows at two rows per second, and then at three times that speed.
     for (const auto &[level, scale, seconds] : {std::tuple(4.0f, 1.0f, 1.5f), {1.0f, 3.0f, 0.5f}}) {
         Queue &queue = Written();
         queue.Enqueue<MoveLiquid>(InSeries, level, 0u, scale);
@@ -115,7 +115,7 @@ TEST_F(BoardFramingTest, BoardsTakeEachOthersPlace) {
     BoardView &second = BoardView::Create(nullptr, {1, 3, 1}, boards);
     EXPECT_TRUE(Select(*selector, first));
     const BoardView *prior = &first;
-    // The second change begins before the animator of the first one has come to rest.
+    // The second transition begins before the animator of the first one is disabled.
     for (BoardView *next : {&second, &first}) {
         EXPECT_FALSE(Select(*selector, *next));
         Step(6, TimeSpan::FromSeconds(0.1));

@@ -26,7 +26,7 @@ struct GoalViewsTest : PresentedBoardTest {
         goals->onConsumeComplete.Add([this] { log.push_back("consumed at " + Seconds()); });
     }
 
-    // What the player reads: the number, "done" for the mark, or nothing.
+    // What the player sees: the number, "done" for the check mark, or nothing.
     std::string Shown(int32_t index) const {
         const Transform &goal = *goals->TryGetBlockGoalView(index)->GetTransform();
         if (goal.Find("Done")->Host()->IsActiveInHierarchy())

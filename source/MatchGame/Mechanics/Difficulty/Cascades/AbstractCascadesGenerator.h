@@ -16,7 +16,7 @@ struct CascadesGeneratorSettingsBase : MechanicSettings {
 
 struct CascadeHelp {
     const MatchShapesDefinition *shapes = nullptr;
-    // Only where the server's difficulty decides about cascades.
+    // Only set if the server's difficulty decides about cascades.
     const LevelStartDTSTuningData *dtsTuningData = nullptr;
     const std::vector<int32_t> *desperateBuyCascades = nullptr;
     int32_t totalGoals = 1;
@@ -35,16 +35,16 @@ struct CascadeHelp {
     int32_t inducedCascades = 0;
 };
 
-// Helps a player who is behind: some of the blocks that the refill brings get the colours with which they match by
-// themselves. It stands directly after the refill, and at the start of the level. Its two kinds differ in how they tell
-// that the player is behind; the server's difficulty and bought moves come before that in both.
+// Helps a player who is behind: some of the refill's blocks get colours with which they match by themselves. It must
+// come directly after the refill, and be among the mechanics for the start of the level. The derived classes differ in
+// how they tell that the player is behind. In both, the server's difficulty and bought moves come first.
 class AbstractCascadesGenerator : public MechanicOf<CascadesGeneratorSettingsBase, CascadeHelp>,
                                   public Mechanic::IBoosterObserver {
 public:
     static constexpr int32_t DEFAULT_MOVES_REMAINING = 1;
     static constexpr int32_t DEFAULT_MAX_CASCADING_PIECES = 4;
 
-    // The blocks that a point brings along, one after another.
+    // The blocks that spawn one after another once a point has activated.
     struct Spawns {
         std::span<const SpawnData> spawnBlocks;
         int32_t maxSpawnBlocks = 0;
@@ -52,23 +52,23 @@ public:
 
     const MatchShapesDefinition *MatchShapes() const { return state.shapes; }
     bool UsingDTS() const { return state.dtsTuningData != nullptr; }
-    // A block has been recoloured in this level.
+    // Whether a block has been recoloured in this level.
     bool DidCascade() const { return state.didCascade; }
-    // A point has activated in this step; the index is that of the last one.
+    // Whether a point has activated in this step, and the index of the last one that has.
     bool JustCascaded() const { return state.justCascaded; }
     int32_t CascadedIndex() const { return state.cascadedIndex; }
     int32_t CascadeGeneratorActivationNum() const { return state.activations; }
-    // Cascades planted and matches spoilt.
+    // The number of cascades planted and matches spoilt.
     int32_t InducedCascadeNum() const { return state.inducedCascades; }
 
-    // For the injectors: those of the point at CascadedIndex, and of all points that may activate.
+    // For the injectors: the blocks of the point at CascadedIndex, and those of all points that may activate.
     virtual Spawns CascadedSpawns() const = 0;
     virtual std::vector<Spawns> AllSpawns() const = 0;
-    // None without a record of its kind.
+    // Returns nullopt if the level has no tuning for this generator.
     virtual std::optional<int32_t> SpawnBlockCooldown() const = 0;
 
     void OnBooster(Queue &queue, BoosterContext &context) override;
-    // Any moves that are added count as bought, without this call.
+    // Tells that moves were bought. Added moves are noticed without this call.
     void OnDesperateBuy();
 
 protected:
@@ -84,7 +84,8 @@ protected:
     bool IsGameOver() const { return simulator->GetBoolData(Simulator::DataKey::GameOver); }
     int32_t MovesPct() const;
     int32_t GoalsPct(int32_t goalsLeft) const;
-    // How many cascades the server's difficulty or bought moves ask for in this move. None where the points decide.
+    // Returns how many cascades the server's difficulty or bought moves ask for in this move; nullopt if that is up to
+    // the points.
     std::optional<int32_t> TakeDemandedCascades();
     int32_t ApplyPid() const;
     void CountInducedCascade();

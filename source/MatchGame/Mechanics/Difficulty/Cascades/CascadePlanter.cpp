@@ -19,7 +19,7 @@ std::span<CascadePlanter::Group> CascadePlanter::Begin(Simulator &simulator) {
             CellOf(spawned).spawned = &spawned;
     }
 
-    // Room for a whole board, since the groups point into the list.
+    // Reserves memory for a whole board, since the groups point into the list.
     const size_t cellCount = board->Tiles().size();
     members.clear();
     members.reserve(cellCount);

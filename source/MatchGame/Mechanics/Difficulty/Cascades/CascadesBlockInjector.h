@@ -9,14 +9,15 @@
 namespace MatchGame {
 
 struct CascadeInjection {
-    // By the entry of the tuning record that names them.
+    // The blocks for each entry of the tuning record.
     std::shared_ptr<const std::map<const SpawnData *, InjectedBlocks>> factories;
     AbstractCascadesGenerator::Spawns current;
     int32_t remainingSpawnBlocks = 0;
 };
 
-// Lets the next spawners bring the blocks that a generator's point lists, once it has activated; then it rests for some
-// levels. It is a spawn override, and stands after its generator in the turn. The generator must have been made before.
+// When a point of a cascades generator has activated, the next spawners bring the blocks that the point lists. Then
+// this pauses for some levels. It is a spawn override, and must come after its generator in the turn. The generator
+// must have been made before.
 class AbstractCascadesBlockInjector : public MechanicOf<MechanicSettings, CascadeInjection> {
 public:
     void Initialize() override;
@@ -27,7 +28,7 @@ protected:
     AbstractCascadesBlockInjector(const MechanicSettings &settings, int32_t TuningCooldowns::*counter)
         : MechanicOf(settings), cooldown(counter) {}
 
-    // None where the board has none.
+    // Null if the board has none.
     virtual const AbstractCascadesGenerator *Generator() const = 0;
 
 private:

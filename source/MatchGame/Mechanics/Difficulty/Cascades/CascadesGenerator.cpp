@@ -9,11 +9,11 @@ namespace MatchGame {
 
 namespace {
 
-// Stands for the server's difficulty and for bought moves.
+// For cascades that the server's difficulty or bought moves ask for.
 const ActivationPoint demandedPoint{.numMoves = CascadesGenerator::DEFAULT_MOVES_REMAINING,
                                     .maxCascadingPieces = CascadesGenerator::DEFAULT_MAX_CASCADING_PIECES};
 
-// Moves or goals: what is left of them, or where a point has its threshold.
+// Moves or goals: how many are left, or the threshold of a point.
 struct Remainder {
     int32_t pct;
     int32_t count;
@@ -86,7 +86,7 @@ bool CascadesGenerator::Apply(Queue &) {
     return false;
 }
 
-// Points are looked at only while none is at work, and one that is spent leaves at the next move.
+// New points are only evaluated while none is active. A point that is used up is removed at the next move.
 void CascadesGenerator::StartMove() {
     Help().processedMove = simulator->CurrentMoveCount();
     std::vector<ActivationPointApplyData> &active = points.activationPointApplyDataList;
@@ -151,7 +151,8 @@ bool CascadesGenerator::Plant(CascadePlanter::Group &group, ActivationPointApply
     return true;
 }
 
-// One walk over the group, which ends early when a point that plants comes next.
+// Prevents matches of the group's blocks, one after another, until the next activation point is one that plants
+// cascades.
 bool CascadesGenerator::Spoil(CascadePlanter::Group &group) {
     bool didChange = false;
     for (size_t member = group.size(); member-- > 0;) {

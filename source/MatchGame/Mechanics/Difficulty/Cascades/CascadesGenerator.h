@@ -35,18 +35,18 @@ public:
 
     void Initialize() override;
     void Finalize(Queue &queue) override;
-    // Always false: nothing has to run again for a block that nobody has seen.
+    // Always returns false: no rule has to run again for blocks that nobody has seen yet.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
     void CopyState(const Mechanic &source) override;
-    // It gives way to the generator with a curve.
+    // Disables this generator when CascadesGeneratorV2 is in use.
     void OnTuningEnabled(const std::vector<std::string> &tuningEnabledSet) override;
 
 private:
     struct Points {
         CascadesGeneratorTuningData *tuningData = nullptr;
         const MatchShapesDefinition *indirectShapes = nullptr;
-        // None until the first evaluation.
+        // Null until the first evaluation.
         const std::vector<ActivationPoint> *selectedActivationPointList = nullptr;
         std::vector<const ActivationPoint *> activatedData;
         std::vector<ActivationPointApplyData> activationPointApplyDataList;
@@ -56,9 +56,9 @@ private:
     void StartMove();
     void EvaluateActivationPoints();
     void Activate(const ActivationPoint &point, int32_t cascades);
-    // The first one with cascades to go; none when all is done.
+    // Returns the first point that still has cascades to go; null for none.
     ActivationPointApplyData *Pending();
-    // False when the group has nothing more to give.
+    // Both return false when the group has nothing left to use.
     bool Plant(CascadePlanter::Group &group, ActivationPointApplyData &pending);
     bool Spoil(CascadePlanter::Group &group);
 

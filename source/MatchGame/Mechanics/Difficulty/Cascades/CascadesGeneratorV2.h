@@ -11,14 +11,14 @@ class CascadesGeneratorV2 final : public AbstractCascadesGenerator {
 public:
     static constexpr std::string_view NAME = "CascadesGeneratorV2";
 
-    // What was last decided.
+    // The result of the last evaluation of the curve.
     struct ActivationCurveOutput {
-        // In each move.
+        // How many cascades to plant in each move.
         int32_t cascadesCount = 0;
         int32_t movesRemaining = 0;
-        // In each refill.
+        // How many pieces may be recoloured in each refill.
         int32_t maxCascadingPieces = CascadePlanter::UNLIMITED;
-        // What the curve expected; -1 where it says nothing.
+        // The share of the goals that the curve expects to be left; -1 for none.
         int32_t interpolatedGoalPct = 0;
 
         void Reset() { cascadesCount = 0, maxCascadingPieces = CascadePlanter::UNLIMITED; }
@@ -34,7 +34,7 @@ public:
     std::optional<int32_t> SpawnBlockCooldown() const override;
 
     void Initialize() override;
-    // Always false: nothing has to run again for a block that nobody has seen.
+    // Always returns false: no rule has to run again for blocks that nobody has seen yet.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
     void CopyState(const Mechanic &source) override;
@@ -44,9 +44,9 @@ private:
     struct Curve {
         const CascadesGeneratorV2TuningData *tuningData = nullptr;
         ActivationCurveOutput activationCurveOutput;
-        // Those that a move has no room for carry over.
+        // Still to be planted. Cascades that don't fit into a move carry over.
         int32_t cascadesRemaining = 0;
-        // The end of the last part of the curve that has fired.
+        // The index of the point that ends the last section of the curve that has fired.
         int32_t lastCascadedCurve = -1;
     };
 
